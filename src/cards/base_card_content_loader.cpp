@@ -72,10 +72,10 @@ static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) 
   image->Owner()->Name = name;
   image->SetSprite(nullptr);
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
-  auto show = [image, name](Ref<const Sprite> sprite) {
+  auto onLoaded = [image, name](Ref<const Sprite> sprite) {
     if (image->Owner()->Name == name) image->SetSprite(sprite);
   };
-  Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, show, image, true));
+  Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, onLoaded, image, true));
 }
 
 void FillCard(const CardInfo& unitInfo, CardController& card) {
@@ -104,7 +104,7 @@ void FillCard(std::string_view cardId, CardController& card) {
   else FillCard(Player().Data.Units[cardId], card, true);
 }
 
-void FillCard(const UnitDefinition& unitDef, CardController& card, bool locked) {
+void FillCard(const UnitDefinition& unitDef, CardController& card, bool isLocked) {
   CardView& view = *card.View;
   card.Owner()->Name = unitDef.Id;
   card.SetId(unitDef.Id, nullptr);
@@ -114,7 +114,7 @@ void FillCard(const UnitDefinition& unitDef, CardController& card, bool locked) 
   view.SetName(TextUtils::GetUnitName(unitDef.Name));
   view.EnergyTxt->SetText(std::to_string(unitDef.EnergyCost));
   ShowPortrait(view, unitDef, 1);
-  if (locked) view.ShowLock(true, true);
+  if (isLocked) view.ShowLock(true, true);
 }
 
 // Resources and gear
@@ -147,16 +147,17 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   FillItemCard(card, gearId, "gear");
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
-  auto isUnchanged = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
-  // Null if this version of the game is older than the server and lacks the gear.
-  auto show = [=](Ref<const Sprite> sprite) {
-    if (isUnchanged()) image->SetSprite(sprite ? sprite : factory->GetPlaceholderIcon());
+  // False if the card has been reused for another item by the time the image has been loaded.
+  auto isSameItem = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
+  // `sprite` is null if this version of the game is older than the server and lacks the gear.
+  auto showSprite = [=](Ref<const Sprite> sprite) {
+    if (isSameItem()) image->SetSprite(sprite ? sprite : factory->GetPlaceholderIcon());
   };
-  if (gearType == "bodyId") return factory->GetProfileIcon(gearId, show, image);
+  if (gearType == "bodyId") return factory->GetProfileIcon(gearId, showSprite, image);
   Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
-    if (!isUnchanged()) return;
+    if (!isSameItem()) return;
     const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(gearId) : nullptr;
-    if (!option) return show(nullptr);
+    if (!option) return showSprite(nullptr);
     image->Owner()->SetLocalScale(0.8f);
     Ref<const Sprite> sprite =
         icon.empty() ? nullptr
@@ -196,11 +197,11 @@ std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Object> cardPrefab,
                                                      std::span<const std::string> sortedCardIds) {
   int teamIndex = Player().Profile.Cards.CurrentTeam;
   CardUtils::Units units = CardUtils::GetInventoryUnitDefs(false, teamIndex);
-  auto sortIndex = [&](const UnitDefinition* unit) {
+  auto getSortIndex = [&](const UnitDefinition* unit) {
     auto found = std::ranges::find(sortedCardIds, unit->Id);
     return found == sortedCardIds.end() ? -1 : found - sortedCardIds.begin();
   };
-  std::ranges::stable_sort(units, {}, sortIndex);
+  std::ranges::stable_sort(units, {}, getSortIndex);
 
   Cards inventory, cardsInUse;
   std::vector<std::string> newUnits = Data::NewUnitsHelper::GetNewUnits();

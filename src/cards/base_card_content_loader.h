@@ -30,13 +30,13 @@ Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefin
 void FillCard(const Usr::Data::CardInfo& unitInfo, CardController& card);
 // Shows the player's card, or a locked one if they don't own it.
 void FillCard(std::string_view cardId, CardController& card);
-void FillCard(const Db::UnitDefinition& unitDef, CardController& card, bool locked);
+void FillCard(const Db::UnitDefinition& unitDef, CardController& card, bool isLocked);
 void FillCard(CardController& card, const std::string& resourceType);  // `resourceType` is "coin", "gem" or "xp".
 void FillCard(CardController& card, const std::string& gearId, const std::string& gearType, const std::string& icon);
 
 Cards GetInitializedEnemyCards(Ref<Engine::Object> cardPrefab,
                                std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits);
-// Returns one card for each slot of the team, or null for an empty slot. -1 stands for the current team.
+// Returns a card for each slot of the team, or null for an empty slot. If `teamIndex` is -1, uses the current team.
 Cards GetInitializedPlayerTeamCards(Ref<Engine::Object> cardPrefab, int teamIndex = -1);
 // Returns two lists: the cards outside the current team, and faded copies of those that are in it.
 std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Engine::Object> cardPrefab,

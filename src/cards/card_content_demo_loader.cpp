@@ -21,16 +21,16 @@ void CardContentDemoLoader::InitTeam(const Ref<Engine::Object>& cardPrefab) {
 
 void CardContentDemoLoader::InitInventory(const Ref<Engine::Object>& cardPrefab) {
   Ref<Engine::Object> slotPrefab = BaseCardContentLoader::LoadInventorySlotPrefab();
-  std::vector<std::string> sortedIds;
+  std::vector<std::string> allSortedIds;
   for (const Ref<FactionPanel>& panel : editor.FactionPanels()) {
     CardUtils::Units units = CardUtils::GetUnitDefsForFactionPanel(panel->FactionName);
     CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));
-    std::vector<std::string> ids;
-    for (const Db::UnitDefinition* unit : units) ids.push_back(unit->Id);
-    panel->InitSlots(ids, slotPrefab);
-    sortedIds.insert(sortedIds.end(), ids.begin(), ids.end());
+    std::vector<std::string> panelCardIds;
+    for (const Db::UnitDefinition* unit : units) panelCardIds.push_back(unit->Id);
+    panel->InitSlots(panelCardIds, slotPrefab);
+    allSortedIds.insert(allSortedIds.end(), panelCardIds.begin(), panelCardIds.end());
   }
-  auto [cards, cardsInUse] = BaseCardContentLoader::GetInitializedInventoryCards(cardPrefab, sortedIds);
+  auto [cards, cardsInUse] = BaseCardContentLoader::GetInitializedInventoryCards(cardPrefab, allSortedIds);
   // A card has no slot if the collection has no panel for its faction.
   for (const Ref<CardController>& card : cards) {
     if (editor.CardsView().FindSlot(card->Id())) editor.AddCardToInventory(*card);

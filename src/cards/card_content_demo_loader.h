@@ -4,7 +4,8 @@
 
 namespace App::Ui {
 
-// Fills the team editor when it is loaded: the slots with the saved team, the collection with every card of the game.
+// Fills the team editor when it is loaded: puts the saved team into the slots, and every card of the game into the
+// collection.
 class CardContentDemoLoader {
 public:
   explicit CardContentDemoLoader(CardsContentController& editor) : editor(editor) {}

@@ -15,7 +15,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void CardController::Created() {
-  // A copy of a card already contains the counter of the original.
+  // If this card is a copy of another one, it already contains a counter.
   counter = CounterContainer->FindInChildren<App::Ui::CardCounterBar>(Engine::Include::Inactive);
 }
 
@@ -36,8 +36,8 @@ void CardController::SetOwned(bool isOwned) {
   ShowCardCounter(isOwned);
 }
 
-void CardController::SetDraggable(bool draggable) {
-  if (Ref<Lib::Ui::DragComponent> drag = Get<Lib::Ui::DragComponent>()) drag->SetEnabled(draggable);
+void CardController::SetDraggable(bool isDraggable) {
+  if (Ref<Lib::Ui::DragComponent> drag = Get<Lib::Ui::DragComponent>()) drag->SetEnabled(isDraggable);
 }
 
 // The number of copies
@@ -72,13 +72,13 @@ void CardController::TurnOffAnims() {
 // States
 
 void CardController::SetToInUse() {
-  constexpr float alpha = 0.2f;
+  constexpr float fadedAlpha = 0.2f;
   Reset();
   ShowCardCounter(false);
   View->ShowEnergyEgg(false);
   View->ShowLevel(false);
   SetDraggable(false);
-  Kelvar::SetAlpha(Owner(), alpha);
+  Kelvar::SetAlpha(Owner(), fadedAlpha);
   for (const Ref<Engine::Image>& frame : {View->FrameImg, View->UltimateFrameImg}) {
     if (frame) frame->Color.a = 1;
   }
@@ -113,7 +113,7 @@ void CardController::Reset() {
   SetDraggable(true);
   ShowCardCounter(false);
   View->ShowLevel(true);
-  Kelvar::SetAlpha(Owner(), 1, true);  // Include inactive objects, because the card's page may be hidden.
+  Kelvar::SetAlpha(Owner(), 1, true);  // Include inactive objects, because the page with the card may be hidden.
   View->Reset();
 }
 

@@ -31,15 +31,15 @@ public:
 
   const std::string& Id() const { return id; }  // The unit's ID.
   const std::string& Name() const { return Owner()->Name; }
-  const Db::UnitDefinition* Definition() const { return definition; }          // Null if it has never shown a unit.
-  const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }  // Can be null if nobody owns the card.
+  const Db::UnitDefinition* Definition() const { return definition; }  // Null if the card has never shown a unit.
+  const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }  // Can be null if nobody owns it.
   void SetId(const std::string& unitId, const Usr::Data::CardInfo* unitInfo);
 
   bool Owned() const { return owned; }  // True if the player owns the card.
   void SetOwned(bool isOwned);          // Also shows or removes the number of copies.
   void SetCardType(CardType type) { Type = type; }
   void SetRarity(const std::string& rarity) { View->SetRarity(rarity); }
-  void SetDraggable(bool draggable);
+  void SetDraggable(bool isDraggable);
 
   void ShowCardCounter(bool show);
   void SetCardCounter(int have, int need);
@@ -47,7 +47,7 @@ public:
   Ref<App::Ui::CardCounterBar> CardCounterBar();  // Created lazily.
   void TurnOffAnims();
 
-  void SetToInUse();             // Fades the card, because it is in the team already.
+  void SetToInUse();             // Fades the card, which shows that it is already in the team.
   void SetToMapMode(int order);  // Shows the card as part of the world instead of the UI.
   void NullifyActions() { SelectAction = nullptr; }
 

@@ -18,13 +18,13 @@ void CardCounterBar::Created() {
 
 void CardCounterBar::UpdateMaxFillWidth() { fillBarMaxWidth = FillBar->Get<Engine::Rectangle>()->Size().x; }
 
-void CardCounterBar::ShowCount(int have) { Text->SetText(fmt::format("{} / {}", std::max(0, have), needValue)); }
+void CardCounterBar::ShowOwnedCopies(int have) { Text->SetText(fmt::format("{} / {}", std::max(0, have), needValue)); }
 
 void CardCounterBar::SetValues(int have, int need) {
   if (Arrow) Arrow->SetActive(true);
   haveValue = have;
   needValue = need;
-  ShowCount(have);
+  ShowOwnedCopies(have);
   SetTextPosition(CountTextX);
   SetFillProgress(have, need);
   SetColorMode(have >= need ? Mode::Golden : Mode::Blue);
@@ -71,18 +71,23 @@ void CardCounterBar::ShowConsumesParticles(bool show) {
 
 // Animations
 
-Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded) {
+float CardCounterBar::GetAnimationProgress(double startTime) const {
+  auto elapsed = float(Engine::Time.Now - startTime);
+  return std::min(elapsed * SpeedCoef / consumeBarTime, 1.f);
+}
+
+Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float duration, int fromActual, int valueAdded) {
   std::string revealedCard = Revealed;
   co_await Engine::Seconds(delay);
   if (Revealed != revealedCard) co_return;
   if (animator) animator->Trigger("bump");
-  consumeBarTime = time;
+  consumeBarTime = duration;
   double startTime = Engine::Time.Now;
   for (float progress = 0; progress < 1;) {
-    progress = std::min(float(Engine::Time.Now - startTime) * SpeedCoef / consumeBarTime, 1.f);
-    int value = fromActual + int(progress * float(valueAdded));
-    ShowCount(value);
-    SetFillProgress(value, needValue);
+    progress = GetAnimationProgress(startTime);
+    int shownCopies = fromActual + int(progress * float(valueAdded));
+    ShowOwnedCopies(shownCopies);
+    SetFillProgress(shownCopies, needValue);
     if (progress < 1) co_await Engine::NextFrame();
     if (Revealed != revealedCard) co_return;
   }
@@ -90,14 +95,14 @@ Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float time, int 
   SetValues(fromActual + valueAdded, needValue);
 }
 
-Engine::Coroutine CardCounterBar::ConsumeCoroutineAnim(float time) {
-  consumeBarTime = time;
+Engine::Coroutine CardCounterBar::ConsumeCoroutineAnim(float duration) {
+  consumeBarTime = duration;
   double startTime = Engine::Time.Now;
   for (float progress = 0; progress < 1;) {
-    progress = std::min(float(Engine::Time.Now - startTime) * SpeedCoef / consumeBarTime, 1.f);
-    float remaining = float(haveValue) - progress * float(needValue);
-    ShowCount(int(remaining));
-    SetFillProgress(std::clamp(remaining / float(needValue), 0.f, 1.f));
+    progress = GetAnimationProgress(startTime);
+    float remainingCopies = float(haveValue) - progress * float(needValue);
+    ShowOwnedCopies(int(remainingCopies));
+    SetFillProgress(std::clamp(remainingCopies / float(needValue), 0.f, 1.f));
     if (progress < 1) co_await Engine::NextFrame();
   }
   SetValues(haveValue - needValue, needValue);

@@ -35,7 +35,7 @@ public:
   std::vector<ModeVisualDef> ModeDefs;
   FIELDS(Text, FillBar, Arrow, ForUpgradeAnimators, CardCounterParticles, MinFillWidth, SpeedCoef, ModeDefs)
 
-  // The ID of the card that a chest is revealing. AddCoroutineAnim stops counting when it changes.
+  // The ID of the card that a chest is currently revealing. When it changes, AddCoroutineAnim stops.
   static inline std::string Revealed;
 
   void SetValues(int have, int need);
@@ -50,14 +50,15 @@ public:
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
 
-  // Count up new copies, and count down the copies that a level-up consumes. Times are in seconds.
-  Engine::Coroutine AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded);
-  Engine::Coroutine ConsumeCoroutineAnim(float time);
+  // These animations count up new copies, and count down the copies that a level-up consumes. Times are in seconds.
+  Engine::Coroutine AddCoroutineAnim(float delay, float duration, int fromActual, int valueAdded);
+  Engine::Coroutine ConsumeCoroutineAnim(float duration);
 
   void Created() override;
 
 private:
-  void ShowCount(int have);
+  void ShowOwnedCopies(int have);
+  float GetAnimationProgress(double startTime) const;  // From 0 to 1.
 
   int haveValue = 0, needValue = 0;
   float consumeBarTime = 0;

@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-const CardDetailInfo::Stat* CardDetailInfo::Find(std::string_view name) const {
+const CardDetailInfo::Stat* CardDetailInfo::FindStat(std::string_view name) const {
   auto found = std::ranges::find(Stats, name, &Stat::Name);
   return found == Stats.end() ? nullptr : &*found;
 }
@@ -29,19 +29,19 @@ void CardDetailInfo::SetRarity(std::string_view rarity, const Db::UnitDefinition
 
 void CardDetailInfo::SetupStatsRows(const Db::UnitDefinition& definition) {
   using Db::SpellKind;
-  unsigned rows = SpellKind::OfCard(definition.PrototypeId).Details;
+  unsigned spellRows = SpellKind::OfCard(definition.PrototypeId).Details;
   bool isSpell = StatsUtils::IsSpell(definition);
   Reset();
-  if (isSpell && rows == SpellKind::All) return;
-  auto isShown = [&](std::string_view name) {
-    if (name == "attack") return !isSpell || rows & SpellKind::Attack;
-    if (name == "heal") return isSpell && rows & SpellKind::Heal;
-    if (name == "duration") return isSpell && rows & SpellKind::Duration;
-    if (name == "aoe") return isSpell && rows & SpellKind::Area;
+  if (isSpell && spellRows == SpellKind::All) return;
+  auto hasStat = [&](std::string_view name) {
+    if (name == "attack") return !isSpell || spellRows & SpellKind::Attack;
+    if (name == "heal") return isSpell && spellRows & SpellKind::Heal;
+    if (name == "duration") return isSpell && spellRows & SpellKind::Duration;
+    if (name == "aoe") return isSpell && spellRows & SpellKind::Area;
     return !isSpell && (name == "hp" || name == "moveSpeed" || name == "attackSpeed");
   };
   for (const Stat& stat : Stats) {
-    if (stat.Row) stat.Row->SetActive(isShown(stat.Name));
+    if (stat.Row) stat.Row->SetActive(hasStat(stat.Name));
   }
 }
 
@@ -52,16 +52,16 @@ void CardDetailInfo::Reset() {
 }
 
 void CardDetailInfo::SetValue(std::string_view name, const std::string& text) {
-  if (const Stat* stat = Find(name)) stat->Value->SetText(text);
+  if (const Stat* stat = FindStat(name)) stat->Value->SetText(text);
 }
 
 void CardDetailInfo::SetValue(std::string_view name, float number) {
-  if (const Stat* stat = Find(name))
+  if (const Stat* stat = FindStat(name))
     stat->Value->SetText(StatsUtils::FormatFloat(number) + (stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit)));
 }
 
 void CardDetailInfo::SetUpgrade(std::string_view name, float number) {
-  const Stat* stat = Find(name);
+  const Stat* stat = FindStat(name);
   if (!stat || !stat->Upgrade) return;
   bool isShown = stat->IsLowerBetter ? number != 0 : number > 0;
   stat->Upgrade->Owner()->SetActive(isShown);

@@ -9,13 +9,13 @@
 
 namespace App::Ui {
 
-// A panel with the stats of a card. They are set one by one, by name: SetValue("attack", 38).
+// A panel with the stats of a card. Set each stat by its name: SetValue("attack", 38).
 class CardDetailInfo final : public Engine::Component {
 public:
   // A stat, as the template defines it.
   struct Stat {
     std::string Name;
-    std::string Unit;            // The text key of the unit behind the number, such as "STR_SECOND_S".
+    std::string Unit;            // The text key of the unit of measurement, such as "STR_SECOND_S".
     bool IsLowerBetter = false;  // True if a lower value is an improvement.
     Ref<Engine::Label> Value;
     Ref<Engine::Label> Upgrade;
@@ -26,7 +26,7 @@ public:
   std::vector<Stat> Stats;
   FIELDS(PnlStats, Stats)
 
-  // Shows the card's rows and colours every other one.
+  // Shows the rows for the stats that the card has, and colours every other row.
   void SetRarity(std::string_view rarity, const Db::UnitDefinition& definition);
   void SetValue(std::string_view name, const std::string& text);  // No-op if there is no such stat.
   void SetValue(std::string_view name, float number);
@@ -35,7 +35,7 @@ public:
 
 private:
   void SetupStatsRows(const Db::UnitDefinition& definition);
-  const Stat* Find(std::string_view name) const;
+  const Stat* FindStat(std::string_view name) const;
 };
 
 }  // namespace App::Ui

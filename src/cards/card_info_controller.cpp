@@ -30,7 +30,7 @@ namespace App::Ui {
 using Lib::Snd::SoundManager;
 
 constexpr int MaxParticles = 8;
-constexpr int PortraitOrder = 100;  // Added to the window's sorting order, so that the hero is above it.
+constexpr int PortraitOrder = 100;  // Added to the window's sorting order, so that the hero is drawn above the window.
 constexpr float PortraitDelay = 0.5f;
 // In seconds. The new values appear at least this long after the request, even if the server responds sooner.
 constexpr double MinResponseTime = 1;
@@ -38,13 +38,12 @@ constexpr double MinResponseTime = 1;
 void CardInfoController::Created() {
   WindowController::Created();
   view = static_cast<CardInfoView*>(View.Get());
-  auto unlessEnemyUnit = [this](void (*action)()) {
-    return [this, action](auto&) {
-      if (!param.EnemyUnit) action();
-    };
-  };
-  view->OpenStart.Add(this, unlessEnemyUnit([] { UiUtils::AcquireHud(); }));
-  view->CloseFinished.Add(this, unlessEnemyUnit([] { UiUtils::ReleaseHud(false); }));
+  view->OpenStart.Add(this, [this](auto&) {
+    if (!param.EnemyUnit) UiUtils::AcquireHud();
+  });
+  view->CloseFinished.Add(this, [this](auto&) {
+    if (!param.EnemyUnit) UiUtils::ReleaseHud(false);
+  });
 }
 
 void CardInfoController::Init(const std::any& newParam) {
@@ -89,24 +88,24 @@ void CardInfoController::Refresh() {
   if (param.EnemyUnit) view->ShowUpgradeSection(false);
 
   isLoadingPortrait = true;
-  auto loaded = [this] { isLoadingPortrait = false; };
-  int order = Get<Engine::Canvas>()->SortingCanvas()->Order + PortraitOrder;
-  Engine::Run(SpriteLoader, SpriteLoader->LoadPortraitAnimation(&unit, stars, PortraitDelay, loaded, order));
+  auto onLoaded = [this] { isLoadingPortrait = false; };
+  int portraitOrder = Get<Engine::Canvas>()->SortingCanvas()->Order + PortraitOrder;
+  Engine::Run(SpriteLoader, SpriteLoader->LoadPortraitAnimation(&unit, stars, PortraitDelay, onLoaded, portraitOrder));
 }
 
 // At the highest level, an upgrade has no price and requires no copies.
 void CardInfoController::RefreshUpgrade() {
   const CardInfo* card = Card();
-  auto [have, need] = CardInfoUtils::GetCopiesCount(*param.UnitDefintion, card);
-  bool isMax = card && CardInfoUtils::IsMaxed(*card);
+  auto [ownedCopies, requiredCopies] = CardInfoUtils::GetCopiesCount(*param.UnitDefintion, card);
+  bool isMaxed = card && CardInfoUtils::IsMaxed(*card);
   int level = card ? card->Level : 0;
-  int price = isMax ? 0 : Player().Data.Utils.GetLevelUpPrice(std::max(level, 1), param.UnitDefintion->Rarity);
-  hasEnoughCardsToUpgrade = card && !param.EnemyUnit && !isMax && have >= need;
+  int price = isMaxed ? 0 : Player().Data.Utils.GetLevelUpPrice(std::max(level, 1), param.UnitDefintion->Rarity);
+  hasEnoughCardsToUpgrade = card && !param.EnemyUnit && !isMaxed && ownedCopies >= requiredCopies;
   hasEnoughMoneyToUpgrade = Player().CanPay({.Soft = price});
-  view->SetCounterValues(have, need);
+  view->SetCounterValues(ownedCopies, requiredCopies);
   view->SetUpgradeButtonAction([this, price, level] { Engine::Run(this, LevelUp(price, level)); }, param.UnitId);
   view->SetUpgradeButtonActive(hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
-  view->SetToMaxLevel(isMax);
+  view->SetToMaxLevel(isMaxed);
   view->SetUpgradePrice(price);
 }
 
@@ -116,7 +115,7 @@ void CardInfoController::InitARKit() {
   view->SetArButtonAction([] { ARKitDemo::Open(); });
 }
 
-// The player may have bought coins in the shop in the meantime.
+// Called when the window is shown again. The player may have bought coins in the shop in the meantime.
 void CardInfoController::OnActive() {
   if (param.EnemyUnit) return;
   RefreshOwnedCard();
@@ -151,10 +150,10 @@ void CardInfoController::Reset() {
   param = {};
 }
 
-void CardInfoController::SetButtonsEnabled(bool enabled) {
-  if (fullScreenCloser) fullScreenCloser->SetEnabled(enabled);
-  view->SetCloseButtonActive(enabled);
-  view->SetUpgradeButtonActive(enabled && hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
+void CardInfoController::SetButtonsEnabled(bool areEnabled) {
+  if (fullScreenCloser) fullScreenCloser->SetEnabled(areEnabled);
+  view->SetCloseButtonActive(areEnabled);
+  view->SetUpgradeButtonActive(areEnabled && hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
 }
 
 // Level-up: consumes the copies on the screen first, then asks the server, and then shows the new values
@@ -196,8 +195,8 @@ Engine::Coroutine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGaine
   while (isLoadingPortrait) co_await Engine::NextFrame();
   if (xpGained >= 1) HudHelper::PlayXpParticles(std::min(xpGained, MaxParticles), view->FxContainer->Position());
 
-  int starsBefore = CardInfoUtils::GetStars(*unit, fromLevel),
-      starsAfter = CardInfoUtils::GetStars(*unit, fromLevel + 1);
+  int starsBefore = CardInfoUtils::GetStars(*unit, fromLevel);
+  int starsAfter = CardInfoUtils::GetStars(*unit, fromLevel + 1);
   bool hasNewStar = starsBefore != starsAfter;
   view->SetNewLevel(fmt::format("{} {}!", Lib::Ui::Translate("STR_LEVEL"), fromLevel + 1));
   SoundManager::Current()->PlaySfx(hasNewStar ? "Player_levelup" : "LevelUp");

@@ -46,7 +46,7 @@ private:
   void OnCloseClick();
   void OnClose();
   void OnPlayerLeveledUp(int) { hasPlayerLeveledUp = true; }
-  void SetButtonsEnabled(bool enabled);
+  void SetButtonsEnabled(bool areEnabled);
   void CleanUp();  // Unsubscribes from the player's events and unblocks touch input.
 
   Engine::Coroutine LevelUp(int price, int fromLevel);

@@ -20,15 +20,15 @@ std::pair<int, int> GetCopiesCount(const Db::UnitDefinition& unitDef, const Card
 int GetStars(const Db::UnitDefinition& unitDef, int level);
 inline bool IsMaxed(const CardInfo& card) { return card.Level >= card.MaxLevel(); }
 
-// Perks without the hidden ones. The unlocked perks include those that the card has equipped. The locked perks are
-// sorted by the number of stars that they require.
+// Both functions leave out hidden perks. The unlocked perks include those that the card has equipped. The locked perks
+// are sorted by the number of stars that they require.
 std::vector<std::string> GetUnlockedPerks(const CardInfo& card);
 std::vector<Db::UnitPerk> GetLockedPerks(const Db::UnitDefinition& definition,
                                          std::span<const std::string> unlocked = {});
 int GetPerkUnlockedLevel(int perkStars, std::string_view rarity);
 }  // namespace CardInfoUtils
 
-// The stats of a unit at a certain level. Returns -1 for stats that only spells have if the unit isn't a spell.
+// The stats of a card at a certain level. Stats that only spells have are -1 for all other cards.
 namespace StatsUtils {
 using Perks = std::span<const std::string>;
 

@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-static void Bind(const Ref<Lib::Ui::Comp::CButton>& button, std::function<void()> action) {
+static void SetClickHandler(const Ref<Lib::Ui::Comp::CButton>& button, std::function<void()> action) {
   button->Clicked.Clear();
   button->Clicked.Add(std::move(action));
 }
@@ -41,7 +41,7 @@ void CardInfoView::ShowUpgradeSection(bool show) {
 
 void CardInfoView::SetUpgradeButtonAction(std::function<void()> action, const std::string& unitId) {
   UpgradeButton->SetName("BtnUpgrade_" + unitId);  // Lessons find the button by this name.
-  Bind(UpgradeButton, std::move(action));
+  SetClickHandler(UpgradeButton, std::move(action));
 }
 
 void CardInfoView::SetUpgradeButtonActive(bool active, bool hasEnoughMoney) {
@@ -57,7 +57,7 @@ void CardInfoView::SetToMaxLevel(bool isMaxed) {
 
 void CardInfoView::SetCloseButtonAction(std::function<void()> action) {
   SetCloseButtonActive(true);
-  Bind(CloseButton, std::move(action));
+  SetClickHandler(CloseButton, std::move(action));
 }
 
 void CardInfoView::SetCloseButtonActive(bool active) {
@@ -67,15 +67,15 @@ void CardInfoView::SetCloseButtonActive(bool active) {
 }
 
 void CardInfoView::SetArButtonAction(std::function<void()> action) {
-  if (ArButton) Bind(ArButton, std::move(action));
+  if (ArButton) SetClickHandler(ArButton, std::move(action));
 }
 
 Engine::Coroutine CardInfoView::PlayConsumeCardAnim() {
-  constexpr float time = 0.5f;
+  constexpr float duration = 0.5f;
   Lib::Snd::SoundManager::Current()->PlaySfx("ProgressLevel");
   if (LevelUpEffect) LevelUpEffect->SetActive(true);
   CardCounter->ShowConsumesParticles(true);
-  co_await CardCounter->ConsumeCoroutineAnim(time);
+  co_await CardCounter->ConsumeCoroutineAnim(duration);
   CardCounter->ShowConsumesParticles(false);
   if (LevelUpEffect) LevelUpEffect->SetActive(false);
 }

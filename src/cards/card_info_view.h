@@ -27,7 +27,7 @@ public:
   void SetName(std::string_view text) { UnitName->SetText(text); }
   void SetRarityName(std::string_view text) { RarityName->SetText(text); }
   void SetRarityColor(const std::string& rarity);
-  void SetLevelText(std::string_view text);     // An empty text hides the label.
+  void SetLevelText(std::string_view text);     // An empty string hides the label.
   void ShowSpecialText(std::string_view text);  // Hides the level, the copies and the upgrade button.
   void SetNewLevel(std::string_view text) {
     for (const auto& label : NewLevel) label->SetText(text);

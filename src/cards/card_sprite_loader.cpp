@@ -16,7 +16,7 @@ namespace App::Ui {
 using Engine::Object;
 
 constexpr int CanvasOrderOffset = 60;
-constexpr float FadeToWhiteTime = 0.1f, FadeToNormalTime = 0.4f, FadeIn = 0.25f;
+constexpr float FadeToWhiteTime = 0.1f, FadeToNormalTime = 0.4f, FadeInTime = 0.25f;
 
 static Ref<AsyncResourceFactory> Factory() { return Game().AsyncFactory; }
 
@@ -48,8 +48,8 @@ void CardSpriteLoader::ShowPortrait(const Db::UnitDefinition& unitDef, int stars
   portraitName = GetPortraitName(unitDef.Id, stars);
   if (!Portrait) return;
   Portrait->Owner()->SetActive(true);
-  auto show = [image = Portrait](Ref<const Engine::Sprite> portrait) { image->SetSprite(portrait); };
-  Engine::Run(Factory(), Factory()->GetCardPortrait(unitDef.PrototypeId, stars, show, Portrait));
+  auto showPortrait = [image = Portrait](Ref<const Engine::Sprite> portrait) { image->SetSprite(portrait); };
+  Engine::Run(Factory(), Factory()->GetCardPortrait(unitDef.PrototypeId, stars, showPortrait, Portrait));
 }
 
 void CardSpriteLoader::InsertFigure(Ref<Object> figure, int order) {
@@ -65,7 +65,7 @@ void CardSpriteLoader::Disabled() {
 Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
                                                           std::function<void()> onLoaded, int order) {
   if (IsPortraitAlreadyLoaded(unitDef->Id, stars)) {
-    if (Ref<Object> shown = PortraitUi->SpriteObj()) shown->SetActive(true);
+    if (Ref<Object> currentFigure = PortraitUi->SpriteObj()) currentFigure->SetActive(true);
   } else {
     ShowLoadingWheel(true);
     if (delay > 0) co_await Engine::Seconds(delay);
@@ -73,9 +73,9 @@ Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefiniti
     if (Ref<Object> figure = loadedFigure) {
       if (Portrait) Portrait->Owner()->SetActive(false);
       InsertFigure(figure, order);
-      // The animation starts in the next frame. Until then the hero would be fully visible.
+      // The animation only starts in the next frame. Without this, the hero would be fully visible until then.
       Kelvar::SetAlpha(figure, 0);
-      Engine::Animate(figure.Get(), FadeIn, [figure](float t) { Kelvar::SetAlpha(figure, t); });
+      Engine::Animate(figure.Get(), FadeInTime, [figure](float alpha) { Kelvar::SetAlpha(figure, alpha); });
     } else {
       ShowPortrait(*unitDef, stars);
     }
@@ -85,7 +85,8 @@ Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefiniti
 }
 
 Engine::Coroutine CardSpriteLoader::SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars) {
-  Ref<Object> oldFigure = PortraitUi->SpriteObj(), newFigure = oldFigure;
+  Ref<Object> oldFigure = PortraitUi->SpriteObj();
+  Ref<Object> newFigure = oldFigure;
   if (!IsPortraitAlreadyLoaded(unitDef->Id, toStars)) {
     co_await LoadFigure(unitDef, toStars);
     newFigure = loadedFigure;

@@ -20,10 +20,10 @@ public:
   Ref<Engine::Image> Portrait;
   FIELDS(PortraitUi, LoadingWheel, VisualFade, Portrait)
 
-  // `delay` is in seconds. `order` is the sorting order of the hero, which has to be above the window's.
+  // `delay` is in seconds. `order` is the hero's sorting order, which has to be higher than the window's.
   Engine::Coroutine LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
                                           std::function<void()> onLoaded, int order);
-  // Replaces the hero by the form that it has with this number of stars.
+  // Replaces the hero with the form that it has with `toStars` stars.
   Engine::Coroutine SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars);
   bool IsPortraitAlreadyLoaded(const std::string& unitId, int stars) const;
   static std::string GetPortraitName(const std::string& unitId, int stars);

@@ -24,11 +24,11 @@ constexpr std::string_view SpellType = "Spell", SpellPanel = "Spells";
 // Units whose ID begins with "MB_" aren't cards for players.
 static bool IsPlayerCard(const UnitDefinition& unit) { return unit.InTheGame && !unit.Id.starts_with("MB_"); }
 
-template <class Test>
-static CardUtils::Units FilterUnits(Test test) {
+template <class Condition>
+static CardUtils::Units FindUnits(Condition meetsCondition) {
   CardUtils::Units found;
   for (const auto& [id, unit] : Player().Data.Units) {
-    if (test(unit)) found.push_back(&unit);
+    if (meetsCondition(unit)) found.push_back(&unit);
   }
   return found;
 }
@@ -67,34 +67,34 @@ CardUtils::Units CardUtils::GetUnitDefsForFactionPanel(std::string_view panelNam
 }
 
 CardUtils::Units CardUtils::GetSpells() {
-  return FilterUnits([](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.UnitType == SpellType; });
+  return FindUnits([](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.UnitType == SpellType; });
 }
 
 CardUtils::Units CardUtils::GetUnitsFromFaction(std::string_view factionName) {
-  return FilterUnits([&](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.Faction == factionName; });
+  return FindUnits([&](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.Faction == factionName; });
 }
 
 CardUtils::Units CardUtils::GetUnitsFromFactionIgnoreSpells(std::string_view factionName) {
-  return FilterUnits([&](const UnitDefinition& unit) {
+  return FindUnits([&](const UnitDefinition& unit) {
     return IsPlayerCard(unit) && unit.Faction == factionName && unit.UnitType != SpellType;
   });
 }
 
 CardUtils::Units CardUtils::GetInventoryUnitDefs(bool inventoryOnly, int teamIndex) {
-  return FilterUnits([&](const UnitDefinition& unit) {
+  return FindUnits([&](const UnitDefinition& unit) {
     return IsPlayerCard(unit) && !(inventoryOnly && IsCardInTeam(unit.Id, teamIndex));
   });
 }
 
 CardUtils::Units CardUtils::GetUnitsUnlockedInLeague(int leagueIndex) {
-  return FilterUnits(
+  return FindUnits(
       [&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInLeague == leagueIndex + 1; });
 }
 
 CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
   std::string prefix = fmt::format("l{:02}", chapter);
-  Units units = FilterUnits(
-      [&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInGame.starts_with(prefix); });
+  Units units =
+      FindUnits([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInGame.starts_with(prefix); });
   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));
   return units;
 }
@@ -102,10 +102,11 @@ CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
 std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
   if (!card.Definition() || !Player().HasFeature(Experimentation::LandingScreen)) return "";
   const std::string& mission = card.Definition()->UnlockedInGame;  // Empty for cards that are available from the start.
-  int number = mission.empty() ? 1 : Map::WorldMapUtils::GetMainMissionAbsoluteOrder(mission) + 1;
-  if (number < 1) return "";
+  int missionNumber = mission.empty() ? 1 : Map::WorldMapUtils::GetMainMissionAbsoluteOrder(mission) + 1;
+  if (missionNumber < 1) return "";
   bool isWon = mission.empty() || Player().IsMissionFinished(mission);
-  return Lib::Ui::Translate(isWon ? "STR_HERO_IN_CHESTS" : "STR_HERO_UNLOCKS", {{"value", std::to_string(number)}});
+  return Lib::Ui::Translate(isWon ? "STR_HERO_IN_CHESTS" : "STR_HERO_UNLOCKS",
+                            {{"value", std::to_string(missionNumber)}});
 }
 
 std::vector<Db::LeagueUnlock> CardUtils::GetLeagueUnlocks(int league) {
@@ -136,8 +137,9 @@ int Compare(const Value& a, const Value& b) {
   return a < b ? -1 : b < a ? 1 : 0;
 }
 
+// Returns `result`, or the result of the secondary comparer if `result` is 0.
 template <class Comparer, class Card>
-int ThenBy(int result, const Comparer& secondary, const Card& a, const Card& b) {
+int ResolveTie(int result, const Comparer& secondary, const Card& a, const Card& b) {
   return result || !secondary ? result : secondary(a, b);
 }
 
@@ -146,7 +148,7 @@ int CompareRarities(const UnitDefinition& a, const UnitDefinition& b) {
 }
 
 template <class Cards, class Comparer>
-void SortBy(Cards& cards, const Comparer& sorter) {
+void StableSort(Cards& cards, const Comparer& sorter) {
   std::ranges::stable_sort(cards, [&](const auto* a, const auto* b) { return sorter(*a, *b) < 0; });
 }
 
@@ -161,29 +163,30 @@ CardSorter::Comparer CardSorter::NameComparer() {
 }
 
 CardSorter::Comparer CardSorter::RarityComparer(Comparer secondary) {
-  return
-      [=](const UnitDefinition& a, const UnitDefinition& b) { return ThenBy(CompareRarities(a, b), secondary, a, b); };
+  return [=](const UnitDefinition& a, const UnitDefinition& b) {
+    return ResolveTie(CompareRarities(a, b), secondary, a, b);
+  };
 }
 
 CardSorter::Comparer CardSorter::FractionComparer(Comparer secondary) {
   return [=](const UnitDefinition& a, const UnitDefinition& b) {
-    return ThenBy(Compare(FindIndex(Db::Factions, a.Faction), FindIndex(Db::Factions, b.Faction)), secondary, a, b);
+    return ResolveTie(Compare(FindIndex(Db::Factions, a.Faction), FindIndex(Db::Factions, b.Faction)), secondary, a, b);
   };
 }
 
 CardSorter::CardComparer CardSorter::RarityComparer2(Comparer secondary, bool opposite) {
   return [=](const CardInfo& a, const CardInfo& b) {
     int result = CompareRarities(a.Definition(), b.Definition());
-    return ThenBy(opposite ? -result : result, secondary, a.Definition(), b.Definition());
+    return ResolveTie(opposite ? -result : result, secondary, a.Definition(), b.Definition());
   };
 }
 
 CardSorter::CardComparer CardSorter::LevelComparer(CardComparer secondary) {
-  return [=](const CardInfo& a, const CardInfo& b) { return ThenBy(Compare(b.Level, a.Level), secondary, a, b); };
+  return [=](const CardInfo& a, const CardInfo& b) { return ResolveTie(Compare(b.Level, a.Level), secondary, a, b); };
 }
 
-void CardSorter::Sort(CardUtils::Units& cards, const Comparer& sorter) { SortBy(cards, sorter); }
-void CardSorter::Sort(std::vector<const CardInfo*>& cards, const CardComparer& sorter) { SortBy(cards, sorter); }
+void CardSorter::Sort(CardUtils::Units& cards, const Comparer& sorter) { StableSort(cards, sorter); }
+void CardSorter::Sort(std::vector<const CardInfo*>& cards, const CardComparer& sorter) { StableSort(cards, sorter); }
 
 CardFilter::BaseCardFilter CardFilter::ClassTypeFilter(std::vector<std::string> classes) {
   return [classes = std::move(classes)](const CardController& card) {

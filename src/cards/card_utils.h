@@ -20,7 +20,8 @@ namespace CardUtils {
 using Units = std::vector<const Db::UnitDefinition*>;
 using Team = std::vector<const Usr::Data::CardInfo*>;  // Null for an empty slot.
 
-bool IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2);  // Compares only the slots that both have.
+// If one team has more slots, ignores the additional ones.
+bool IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2);
 std::vector<std::string> GetUnitsId(const Team& unitInfos);
 bool IsCardInTeam(std::string_view unitId, int teamIndex);
 bool IsCardOwned(std::string_view cardId);
@@ -38,7 +39,7 @@ Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);
 // What players unlock as they advance.
 Units GetUnitsUnlockedInLeague(int leagueIndex);                  // A league of the arena, counted from 0.
 Units GetHeroUnlocksInChapter(int chapter);                       // Counted from 1.
-std::string GetHeroMissionUnlockTxt(const CardController& card);  // Describes how to get the card. Can be empty.
+std::string GetHeroMissionUnlockTxt(const CardController& card);  // Explains how to get the card. Can be empty.
 std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);       // A league of the map, counted from 1.
 int GetLeagueForUnlockedItem(std::string_view itemId);  // Also a league of the map. -1 if none unlocks the item.
 

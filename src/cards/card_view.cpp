@@ -30,7 +30,7 @@ std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view r
 void CardView::Created() {
   for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon})
     overlay->Instance = (this->*overlay->Container)->Child(0);
-  parts = GetAttachedObjects();
+  originalChildren = GetAttachedObjects();
 }
 
 void CardView::SetRarity(const std::string& rarity) {
@@ -40,8 +40,8 @@ void CardView::SetRarity(const std::string& rarity) {
   Shadow->SetActive(!isUltimate);
   UltimateFrameImg->Owner()->SetActive(isUltimate);
   UltimateShadow->SetActive(isUltimate);
-  auto setSprite = [name = "_" + Extensions::ToLower(rarity)](const char* part, const Ref<Engine::Image>& image) {
-    image->SetSprite(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" + (part + name)));
+  auto setSprite = [suffix = "_" + Extensions::ToLower(rarity)](const char* part, const Ref<Engine::Image>& image) {
+    image->SetSprite(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" + (part + suffix)));
   };
   setSprite("scene", BackgroundImg);
   setSprite("plate", PlateImg);
@@ -64,10 +64,11 @@ void CardView::ShowEnergyEgg(bool show) {
   EnergyTxt->Owner()->SetActive(show);
 }
 
-void CardView::SetToGrayscale(bool set) {
-  Engine::Mesh::MaterialRef grey = set ? UiManager::Current()->Resources->GetSharedMaterial("Cards") : nullptr;
-  BackgroundImg->SetMaterial(grey);
-  UnitPortraitImg->SetMaterial(grey);
+void CardView::SetToGrayscale(bool isGray) {
+  Engine::Mesh::MaterialRef grayMaterial =
+      isGray ? UiManager::Current()->Resources->GetSharedMaterial("Cards") : nullptr;
+  BackgroundImg->SetMaterial(grayMaterial);
+  UnitPortraitImg->SetMaterial(grayMaterial);
 }
 
 void CardView::SetTooltip(const std::string& text) {
@@ -83,7 +84,7 @@ std::vector<Ref<Object>> CardView::GetAttachedObjects() const {
 
 // Overlays
 
-Ref<Object> CardView::Overlay(OverlayDef& overlay) {
+Ref<Object> CardView::GetOverlay(OverlayDef& overlay) {
   if (overlay.Instance) return overlay.Instance;
   Ref<Object> prefab = UiManager::Current()->Resources->GetGameObjectRes(overlay.Template);
   if (!prefab) throw Error("Prefabs/Ui/UiResources has no object \"" + std::string(overlay.Template) + "\"");
@@ -91,8 +92,8 @@ Ref<Object> CardView::Overlay(OverlayDef& overlay) {
   return overlay.Instance;
 }
 
-void CardView::Show(OverlayDef& overlay, bool show) {
-  if (show) Overlay(overlay)->SetActive(true);
+void CardView::ShowOverlay(OverlayDef& overlay, bool show) {
+  if (show) GetOverlay(overlay)->SetActive(true);
   else if (overlay.Instance) overlay.Instance->SetActive(false);
 }
 
@@ -102,7 +103,7 @@ void CardView::DestroyOverlay(OverlayDef& overlay) {
 }
 
 void CardView::ShowLock(bool show, bool controlEgg) {
-  if (show) Show(lock, true);
+  if (show) ShowOverlay(lock, true);
   else HideLock();
   if (controlEgg) ShowEnergyEgg(!show);
   SetToGrayscale(show);
@@ -118,25 +119,25 @@ void CardView::SetUnlockedText(std::string_view text) {
   label->SetText(text);
 }
 
-void CardView::ShowNewRibon(bool show) { Show(ribbon, show); }
+void CardView::ShowNewRibon(bool show) { ShowOverlay(ribbon, show); }
 
 void CardView::ShowNewShineEffect(bool show) {
-  Show(glow, show);
-  Show(shine, show);
+  ShowOverlay(glow, show);
+  ShowOverlay(shine, show);
   ShowNewRibon(show);
 }
 
 void CardView::ShowCardEffect(bool show) {
-  Show(glow, show);
-  Show(shine, !show);
+  ShowOverlay(glow, show);
+  ShowOverlay(shine, !show);
   ShowNewRibon(!show);
 }
 
-void CardView::ShowUnlocked(bool show) { Show(unlocked, show); }
+void CardView::ShowUnlocked(bool show) { ShowOverlay(unlocked, show); }
 
 void CardView::ShowComingSoon(bool show) {
   if (show) HideLock();
-  Show(comingSoon, show);
+  ShowOverlay(comingSoon, show);
 }
 
 // Position
@@ -163,14 +164,16 @@ void CardView::ResetTransform() {
 }
 
 void CardView::FlyFrom(Vector3 worldPosition) {
-  constexpr float time = 0.22f, startScale = 1.35f;
+  constexpr float duration = 0.22f, startScale = 1.35f;
   Ref<Object> face = CardButton->Owner();
   ResetTransform();
   face->SetLocalPosition(Owner()->ToLocal(worldPosition));
   face->SetLocalScale(startScale);
   MoveToFrontLayer();
-  Engine::ScaleTo(face, {1, 1, 1}, time);
-  Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then(IfAlive(this, [this] { MoveToOriginalLayer(); }));
+  Engine::ScaleTo(face, {1, 1, 1}, duration);
+  Engine::MoveTo(face, {}, duration)->With(Engine::Ease::OutBack).Then(IfAlive(this, [this] {
+    MoveToOriginalLayer();
+  }));
 }
 
 void CardView::MoveToFrontLayer() {
@@ -197,7 +200,7 @@ void CardView::Reset() {
   MoveToOriginalLayer();
   ResetTransform();
   for (const Ref<Object>& object : GetAttachedObjects()) {
-    if (std::ranges::find(parts, object) == parts.end()) object->DestroyNow();
+    if (std::ranges::find(originalChildren, object) == originalChildren.end()) object->DestroyNow();
   }
   ShowEnergyEgg(true);
   SetToGrayscale(false);

@@ -51,12 +51,12 @@ public:
   void ShowLevel(bool show);
   void SetLevelText(std::string_view text);
   void ShowEnergyEgg(bool show);
-  void SetToGrayscale(bool set);
+  void SetToGrayscale(bool isGray);
   void SetTooltip(const std::string& text);
 
   // Covers the card with a lock and turns it grey. With `controlEgg`, also hides the energy cost of a locked card.
   void ShowLock(bool show, bool controlEgg);
-  void HideLock();                              // The card stays grey.
+  void HideLock();                              // Removes only the lock. The card stays grey.
   void SetUnlockedText(std::string_view text);  // No-op if the card has no lock.
 
   void ShowNewRibon(bool show);
@@ -66,15 +66,15 @@ public:
   void ShowComingSoon(bool show);
 
   // The objects of these overlays. Created lazily.
-  Ref<Engine::Object> CardGlowGo() { return Overlay(glow); }
-  Ref<Engine::Object> CardShineGo() { return Overlay(shine); }
-  Ref<Engine::Object> LockGo() { return Overlay(lock); }
-  Ref<Engine::Object> RibbonNewGo() { return Overlay(ribbon); }
-  Ref<Engine::Object> UnlockedGo() { return Overlay(unlocked); }
-  Ref<Engine::Object> ComingSoonGo() { return Overlay(comingSoon); }
+  Ref<Engine::Object> CardGlowGo() { return GetOverlay(glow); }
+  Ref<Engine::Object> CardShineGo() { return GetOverlay(shine); }
+  Ref<Engine::Object> LockGo() { return GetOverlay(lock); }
+  Ref<Engine::Object> RibbonNewGo() { return GetOverlay(ribbon); }
+  Ref<Engine::Object> UnlockedGo() { return GetOverlay(unlocked); }
+  Ref<Engine::Object> ComingSoonGo() { return GetOverlay(comingSoon); }
 
   void SetParent(Ref<Engine::Object> parent) override;  // Also scales the card to fit into its parent.
-  void FlyFrom(Vector3 worldPosition);                  // Animates the card from there to its own position.
+  void FlyFrom(Vector3 worldPosition);                  // Lets the card fly from there to its own position.
   void MoveToFrontLayer();                              // Draws the card above the top window.
   void MoveToOriginalLayer();                           // Undoes MoveToFrontLayer.
 
@@ -88,10 +88,10 @@ private:
     Ref<Engine::Object> CardView::*Container;
     Ref<Engine::Object> Instance = nullptr;
   };
-  Ref<Engine::Object> Overlay(OverlayDef& overlay);
-  void Show(OverlayDef& overlay, bool show);
+  Ref<Engine::Object> GetOverlay(OverlayDef& overlay);  // Creates it if necessary.
+  void ShowOverlay(OverlayDef& overlay, bool show);
   void DestroyOverlay(OverlayDef& overlay);
-  void ResetTransform();                                        // Stops all movement and puts the card into its place.
+  void ResetTransform();  // Stops all animations and returns the card to its normal position.
   std::vector<Ref<Engine::Object>> GetAttachedObjects() const;  // The children of the card and of its button.
 
   OverlayDef lock{"CardLocked", &CardView::LockedContainer};
@@ -100,8 +100,8 @@ private:
   OverlayDef ribbon{"CardRibbonNew", &CardView::RibbonNewContainer};
   OverlayDef unlocked{"CardUnlocked", &CardView::UnlockedContainer};
   OverlayDef comingSoon{"CardComingSoon", &CardView::ComingSoonContainer};
-  // The card's own children. Reset destroys all others, which were added by screens.
-  std::vector<Ref<Engine::Object>> parts;
+  // The children that the template contains. Reset destroys all others, because screens have added them.
+  std::vector<Ref<Engine::Object>> originalChildren;
   Ref<Lib::Ui::TooltipController> tooltip;
   Ref<Engine::Canvas> canvas;
   Ref<Engine::Raycaster> canvasRaycaster;

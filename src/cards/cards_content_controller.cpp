@@ -62,15 +62,16 @@ void CardsContentController::Load() {
   ToggleChanged(OnlyShowOwned);
 }
 
+// Waits a frame, because the collection can't be scrolled before its cards have been arranged.
 Engine::Coroutine CardsContentController::SelectImportantCard() {
   co_await Engine::NextFrame();
   view->SetInvetoryScrollToBeginning();
 }
 
 void CardsContentController::Open() {
-  auto& added = Player().Events.OnUnitsAdded;
-  added.Remove<&CardsContentController::OnUnitsAdded>(this);
-  added.Add<&CardsContentController::OnUnitsAdded>(this);
+  auto& unitsAdded = Player().Events.OnUnitsAdded;
+  unitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
+  unitsAdded.Add<&CardsContentController::OnUnitsAdded>(this);
 }
 
 void CardsContentController::Close() {
@@ -89,11 +90,11 @@ void CardsContentController::Reset() {
 }
 
 void CardsContentController::Refresh() {
-  int saved = Player().Profile.Cards.CurrentTeam;
-  if (CurrentTeam != saved) {
-    CurrentTeam = saved;
-    teamSwitcher.SwitchToTeam(saved);
-    view->SetTeamTitle(saved);
+  int savedTeam = Player().Profile.Cards.CurrentTeam;
+  if (CurrentTeam != savedTeam) {
+    CurrentTeam = savedTeam;
+    teamSwitcher.SwitchToTeam(savedTeam);
+    view->SetTeamTitle(savedTeam);
   }
   RefreshTeam();
   RefreshInventory();
@@ -139,7 +140,7 @@ void CardsContentController::RefreshInventory() {
       card->SetToInUse();
     } else {
       card->SetDraggable(card->Owned());
-      if (card->Owned()) MakeDraggable(*card);  // The player may have won it since the last visit.
+      if (card->Owned()) MakeDraggable(*card);  // The player may have won the card since the last visit.
       ShowUpgradeGlow(*card);
       card->View->ShowNewRibon(std::ranges::find(newUnits, unit->Id) != newUnits.end());
       card->View->ShowComingSoon(unit->ComingSoon && !card->Owned());
@@ -157,14 +158,15 @@ void CardsContentController::MakeDraggable(CardController& card) {
   drag->BeginDragAction.Add<&CardsContentController::OnDragStarted>(this);
   drag->DragAction.Add<&CardsContentController::OnDrag>(this);
   drag->EndDragAction.Add<&CardsContentController::OnDragFinished>(this);
-  drag->UseDragRestriction = card.Type == CardController::CardType::Inventory;  // Other gestures scroll the collection.
+  // In the collection, only gestures towards the team drag a card. The others scroll the collection.
+  drag->UseDragRestriction = card.Type == CardController::CardType::Inventory;
 }
 
 void CardsContentController::AddCardToTeam(CardController& card, Ref<SlotController> slot) {
   if (!slot) {
-    auto free = std::ranges::find_if(Slots, [](const auto& other) { return other->IsFree(); });
-    if (free == Slots.end()) return;
-    slot = *free;
+    auto freeSlot = std::ranges::find_if(Slots, [](const auto& candidate) { return candidate->IsFree(); });
+    if (freeSlot == Slots.end()) return;
+    slot = *freeSlot;
   }
   card.SetCardType(CardController::CardType::Team);
   slot->AddCard(card);
@@ -191,7 +193,7 @@ void CardsContentController::PopCardFromInventory(CardController& card) {
 }
 
 Ref<SlotController> CardsContentController::PopCardFromTeam(CardController& card) {
-  auto slot = std::ranges::find_if(Slots, [&](const auto& other) { return other->Card() == &card; });
+  auto slot = std::ranges::find_if(Slots, [&](const auto& candidate) { return candidate->Card() == &card; });
   if (slot == Slots.end()) return nullptr;
   (*slot)->PopCard();
   card.NullifyActions();
@@ -248,6 +250,7 @@ void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::Po
   if (isFromCollection) view->FindSlot(card->Id())->ShowInUseText(true);
 }
 
+// Highlights the slot to which the card is dragged. Outside of all slots, the last one stays highlighted.
 void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEvent& event) {
   if (Ref<Engine::Object> copy = drag.DraggedObject()) dragPosition = copy->Position();
   for (const Ref<SlotController>& slot : Slots) {
@@ -257,7 +260,8 @@ void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEv
   }
 }
 
-// Wherever the card was dropped, it flies into its slot, which can be the old one or a new one.
+// Called when a drag ends, after OnDrop. Lets the card fly from where it was dropped to the slot that it belongs to
+// now.
 void CardsContentController::OnDragFinished(DragComponent& drag, const Engine::PointerEvent&) {
   Kelvar::SetAlpha(drag.Owner(), 1);
   SelectSlot(nullptr);
@@ -281,14 +285,17 @@ void CardsContentController::OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine
   SaveIfComplete();
 }
 
+// `slot` is null if the card was dropped on the collection.
 void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, DragComponent& drag) {
   Ref<CardController> card = drag.Get<CardController>();
-  if (card && card->Type == CardController::CardType::Inventory && slot) return MoveIntoTeam(*card, *slot, copy);
+  bool isFromTeam = card && card->Type == CardController::CardType::Team;
+  if (card && !isFromTeam && slot) return MoveIntoTeam(*card, *slot, copy);
   copy.Destroy();
-  if (!card || card->Type != CardController::CardType::Team) return;
+  if (!isFromTeam) return;
+  auto teamSize = std::ranges::count_if(Slots, [](const auto& candidate) { return !candidate->IsFree(); });
   if (slot) {
     MoveWithinTeam(*card, slot);
-  } else if (std::ranges::count_if(Slots, [](const auto& one) { return !one->IsFree(); }) > 1) {
+  } else if (teamSize > 1) {
     PopCardFromTeam(*card);
     AddCardToInventory(*card);
   } else {
@@ -298,15 +305,15 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
 
 // If the slot contains another card, the two cards swap their slots.
 void CardsContentController::MoveWithinTeam(CardController& card, Ref<SlotController> slot) {
-  Ref<CardController> other = slot->Card();
-  if (other == &card) return;
+  Ref<CardController> otherCard = slot->Card();
+  if (otherCard == &card) return;
   Ref<SlotController> oldSlot = PopCardFromTeam(card);
   Vector3 otherPosition = slot->Owner()->Position();
-  if (other) PopCardFromTeam(*other);
+  if (otherCard) PopCardFromTeam(*otherCard);
   AddCardToTeam(card, slot);
-  if (!other) return;
-  AddCardToTeam(*other, oldSlot);
-  other->View->FlyFrom(otherPosition);
+  if (!otherCard) return;
+  AddCardToTeam(*otherCard, oldSlot);
+  otherCard->View->FlyFrom(otherPosition);
 }
 
 // The copy that was dragged becomes the faded card that stays in the collection.
@@ -358,13 +365,13 @@ void CardsContentController::SetAsSeen(CardController& card) {
 }
 
 void CardsContentController::SetInventoryNotifications() {
-  std::vector<std::string> panels;
+  std::vector<std::string> panelNames;
   for (const std::string& id : NewUnitsHelper::GetNewUnits()) {
     if (const Db::UnitDefinition* unit = Player().Data.Units.Find(id))
-      panels.push_back(CardUtils::GetFactionPanelForCard(*unit));
+      panelNames.push_back(CardUtils::GetFactionPanelForCard(*unit));
   }
   for (const Ref<FactionPanel>& panel : view->FactionPanels)
-    panel->ShowNotif(int(std::ranges::count(panels, panel->FactionName)));
+    panel->ShowNotif(int(std::ranges::count(panelNames, panel->FactionName)));
 }
 
 void CardsContentController::ToggleChanged(bool onlyOwned) {
@@ -388,7 +395,7 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 
 bool CardsContentController::HasTeamChanged() const {
   const Usr::User& user = Player();
-  return user.IsWaitingForTeamUpdate ||  // The team that was sent to the server may differ from the one in the slots.
+  return user.IsWaitingForTeamUpdate ||  // The server may have received another team.
          CurrentTeam != user.Profile.Cards.CurrentTeam ||
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }
@@ -407,11 +414,11 @@ void CardsContentController::CheckForSave() {
   if (!HasTeamChanged()) return;
   Ref<Usr::User> user = Context->User;
   user->IsWaitingForTeamUpdate = true;
-  auto saved = [user, self = Ref(this), saveNumber = ++lastSave](const auto&) {
-    // Ignore the response if a later save is still waiting for its own.
+  auto onSaved = [user, self = Ref(this), saveNumber = ++lastSave](const auto&) {
+    // If the team has been saved again since then, wait for the response to that request.
     if (!self || self->lastSave == saveNumber) user->OnTeamUpdate();
   };
-  user->Actions->Cards->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, saved);
+  user->Actions->Cards->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, onSaved);
 }
 
 void CardsContentController::SaveIfComplete() {
@@ -422,8 +429,8 @@ bool CardsContentController::CanClose() { return RandomDeckSwitcher::MeetsCardRe
 
 // Scrolls to a card that can be added, so that the player sees it after closing the message.
 void CardsContentController::ShowCantCloseMessage() {
-  auto free = std::ranges::find_if(inventory, [](const auto& card) { return card->Owned(); });
-  if (free != inventory.end()) view->ScrollRect()->Show(*(*free)->Get<Engine::Rectangle>());
+  auto ownedCard = std::ranges::find_if(inventory, [](const auto& card) { return card->Owned(); });
+  if (ownedCard != inventory.end()) view->ScrollRect()->Show(*(*ownedCard)->Get<Engine::Rectangle>());
   UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION_8"));
 }
 

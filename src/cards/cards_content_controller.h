@@ -67,7 +67,7 @@ private:
   void MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, Lib::Ui::DragComponent& drag);
   void MoveWithinTeam(CardController& card, Ref<SlotController> slot);
   void MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy);
-  void SelectSlot(Ref<SlotController> selected);
+  void SelectSlot(Ref<SlotController> selected);  // Highlights only this slot, or none if it is null.
 
   void RefreshTeam();
   void RefreshInventory();
@@ -81,7 +81,7 @@ private:
   Ref<CardsContentView> view;
   std::vector<Ref<CardController>> inventory;
   Vector3 dragPosition;  // The last position of a card that is dragged.
-  int lastSave = 0;
+  int lastSave = 0;      // The number of the latest request that saves the team.
   TeamSwitcher teamSwitcher{*this};
 };
 

@@ -45,7 +45,7 @@ void CardsContentView::SetInvetoryScrollToBeginning() { ScrollRect()->SetVertica
 void CardsContentView::SetInvetoryToCard(const CardController& card) {
   for (const Ref<FactionPanel>& panel : FactionPanels) {
     std::vector<Ref<CardController>> cards = panel->GetCards();
-    if (std::ranges::any_of(cards, [&](const auto& one) { return one == &card; }))
+    if (std::ranges::any_of(cards, [&](const auto& panelCard) { return panelCard == &card; }))
       ScrollRect()->SetVerticalPosition(GetScrollRelativePosition(card.Owner()->Position()));
   }
 }

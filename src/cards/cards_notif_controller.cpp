@@ -17,16 +17,16 @@ void CardsNotifController::Started() {
   Usr::UserEvents& events = Player().Events;
   events.OnUnitLeveledUp.Add(this, [this](const auto&) { Refresh(); });
   events.OnUnitsAdded.Add(this, [this](const auto&) { Refresh(); });
-  // Sent, for example, when the player gives copies to a clan member.
+  // This event is sent when the player gives copies to a clan member, for example.
   events.OnUnitUpdated.Add(this, [this](const auto&) { Refresh(); });
   events.OnTeamUpdated.Add<&CardsNotifController::Refresh>(this);
   Refresh();
 }
 
 void CardsNotifController::Refresh() {
-  constexpr int untilMissions = 5;
+  constexpr int requiredMissions = 5;
   const Usr::User& user = Player();
-  if (user.GetFinishedMissionCount() < untilMissions) return Show(0);
+  if (user.GetFinishedMissionCount() < requiredMissions) return Show(0);
   Show(int(std::ranges::count_if(user.CurrentTeam(), [](const Usr::Data::CardInfo* card) {
     return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired();
   })));

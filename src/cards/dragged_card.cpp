@@ -12,7 +12,7 @@ namespace App::Ui {
 constexpr float Width = 300;  // The card grows to this width.
 constexpr float GrowTime = 0.12f;
 constexpr float MaxTilt = 9;          // In degrees.
-constexpr float TiltPerSpeed = 1.2f;  // Degrees for each unit of the world per second.
+constexpr float TiltPerSpeed = 1.2f;  // Degrees for each world unit per second.
 constexpr float TiltRate = 12;        // The higher, the faster the card reaches its tilt.
 
 void DraggedCard::Created() {
@@ -26,10 +26,11 @@ void DraggedCard::Created() {
 }
 
 void DraggedCard::Frame() {
-  float x = Owner()->Position().x, seconds = std::max(Engine::Time.Step, 0.001f);
-  float targetTilt = std::clamp((lastX - x) / seconds * TiltPerSpeed, -MaxTilt, MaxTilt);
+  float x = Owner()->Position().x;
+  float frameTime = std::max(Engine::Time.Step, 0.001f);
+  float targetTilt = std::clamp((lastX - x) / frameTime * TiltPerSpeed, -MaxTilt, MaxTilt);
   float tilt = face->LocalRotation();
-  face->SetLocalRotation(tilt + (targetTilt - tilt) * std::min(1.f, seconds * TiltRate));
+  face->SetLocalRotation(tilt + (targetTilt - tilt) * std::min(1.f, frameTime * TiltRate));
   lastX = x;
 }
 

@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// Returns whether the player owns the slot's card. If the slot is empty, the card is in the team.
+// Returns whether the player owns the slot's card. A slot is only empty while its card is in the team.
 static bool IsOwned(const Ref<InventorySlot>& slot) { return !slot->Card() || slot->Card()->Owned(); }
 
 Ref<InventorySlot> FactionPanel::FindSlot(std::string_view cardId) const {
@@ -17,9 +17,9 @@ Ref<InventorySlot> FactionPanel::FindSlot(std::string_view cardId) const {
 }
 
 std::vector<Ref<InventorySlot>> FactionPanel::GetEmptySlots() const {
-  std::vector<Ref<InventorySlot>> empty;
-  std::ranges::copy_if(slots, std::back_inserter(empty), [](const auto& slot) { return !slot->Card(); });
-  return empty;
+  std::vector<Ref<InventorySlot>> emptySlots;
+  std::ranges::copy_if(slots, std::back_inserter(emptySlots), [](const auto& slot) { return !slot->Card(); });
+  return emptySlots;
 }
 
 std::vector<Ref<CardController>> FactionPanel::GetCards() const {

@@ -14,18 +14,19 @@ void HeroEvolutionController::Init(const std::any& param) {
   const auto& hero = std::any_cast<const HeroParams&>(param);
   const Usr::Data::CardInfo& card = Player().Profile.Cards.OwnedCards[hero.UnitDefId];
   const Db::UnitDefinition& unit = card.Definition();
-  int level = CardInfoUtils::GetPerkUnlockedLevel(hero.ToStar, unit.Rarity), stars = card.Stars();
+  int newLevel = CardInfoUtils::GetPerkUnlockedLevel(hero.ToStar, unit.Rarity);
+  int stars = card.Stars();
   LblOrigAttack->SetText(TextUtils::GetNumberWithSpacing(card.Attack()));
   LblOrigHP->SetText(TextUtils::GetNumberWithSpacing(card.Health()));
-  LblNewAttack->SetText(TextUtils::GetNumberWithSpacing(StatsUtils::GetAttack(unit, level, card.EquippedPerks)));
-  LblNewHP->SetText(TextUtils::GetNumberWithSpacing(StatsUtils::GetHp(unit, level, card.EquippedPerks)));
+  LblNewAttack->SetText(TextUtils::GetNumberWithSpacing(StatsUtils::GetAttack(unit, newLevel, card.EquippedPerks)));
+  LblNewHP->SetText(TextUtils::GetNumberWithSpacing(StatsUtils::GetHp(unit, newLevel, card.EquippedPerks)));
   StarsLeft->SetStars(stars);
   StarsRight->SetStars(stars);
 
   int order = Get<Engine::Canvas>()->SortingCanvas()->Order + orderAboveWindow;
-  auto loaded = [this, stars, to = hero.ToStar] { Engine::Run(this, PlayStars(stars, to)); };
+  auto onLoaded = [this, stars, to = hero.ToStar] { Engine::Run(this, PlayStars(stars, to)); };
   Engine::Run(SpriteLoaderLeft, SpriteLoaderLeft->LoadPortraitAnimation(&unit, stars, delay, {}, order));
-  Engine::Run(SpriteLoaderRight, SpriteLoaderRight->LoadPortraitAnimation(&unit, hero.ToStar, delay, loaded, order));
+  Engine::Run(SpriteLoaderRight, SpriteLoaderRight->LoadPortraitAnimation(&unit, hero.ToStar, delay, onLoaded, order));
 }
 
 Engine::Coroutine HeroEvolutionController::PlayStars(int from, int to) {

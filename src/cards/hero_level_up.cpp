@@ -36,47 +36,52 @@ void HeroLevelUpController::Init(const std::any& param) {
   ShowStats();
   ShowNextPerk();
   isAnimRunning = true;
-  Engine::Run(this, Play());
+  Engine::Run(this, PlayLevelUp());
 }
 
-void HeroLevelUpController::Show(const StatRow& row, float before, float after, const char* unit) {
+void HeroLevelUpController::ShowStat(const StatRow& row, float before, float after, const char* unitKey) {
   float gain = after - before;
-  std::string unitText = *unit ? Translate(unit) : "";
+  std::string unitText = *unitKey ? Translate(unitKey) : "";
   row.Row->SetActive(true);
   row.Value->SetText(FormatFloat(before) + unitText);
   row.Addon->Owner()->SetActive(false);
   row.Addon->SetText((gain > 0 ? "+" : "") + FormatFloat(gain) + unitText);
-  if (gain > 0 || (&row == &Cooldown && gain < 0)) improvedStats.push_back(&row);
+  bool isImproved = gain > 0 || (&row == &Cooldown && gain < 0);  // A shorter cooldown is better.
+  if (isImproved) improvedStats.push_back(&row);
 }
 
 void HeroLevelUpController::ShowStats() {
   const Db::UnitDefinition& unit = params.UnitInfo.Definition();
-  int level = params.UnitInfo.Level, next = level + 1;
+  int level = params.UnitInfo.Level;
+  int nextLevel = level + 1;
   improvedStats.clear();
   for (const StatRow* row : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) row->Row->SetActive(false);
-  auto attack = [&](const StatRow& row) {
-    Show(row, float(StatsUtils::GetAttack(unit, level, {})), float(StatsUtils::GetAttack(unit, next, {})));
+  auto showAttack = [&](const StatRow& row) {
+    ShowStat(row, float(StatsUtils::GetAttack(unit, level, {})), float(StatsUtils::GetAttack(unit, nextLevel, {})));
   };
   if (!StatsUtils::IsSpell(unit)) {
-    Show(Hp, float(StatsUtils::GetHp(unit, level, {})), float(StatsUtils::GetHp(unit, next, {})));
-    return attack(Attack);
+    ShowStat(Hp, float(StatsUtils::GetHp(unit, level, {})), float(StatsUtils::GetHp(unit, nextLevel, {})));
+    return showAttack(Attack);
   }
   using Db::SpellKind;
-  unsigned rows = SpellKind::OfCard(unit.PrototypeId).LevelUpRows;
-  if (rows & SpellKind::Heal) attack(Heal);
-  if (rows & SpellKind::Duration)
-    Show(Duration, StatsUtils::GetSpellDuration(unit, level), StatsUtils::GetSpellDuration(unit, next), "STR_SECOND_S");
-  if (rows & SpellKind::Area) Show(Aoe, StatsUtils::GetAoe(unit, level), StatsUtils::GetAoe(unit, next));
-  if (rows & SpellKind::Cooldown)
-    Show(Cooldown, StatsUtils::GetCooldown(unit, level), StatsUtils::GetCooldown(unit, next), "STR_SECOND_S");
-  if (rows & SpellKind::Attack) attack(Attack);
+  unsigned visibleRows = SpellKind::OfCard(unit.PrototypeId).LevelUpRows;
+  if (visibleRows & SpellKind::Heal) showAttack(Heal);
+  if (visibleRows & SpellKind::Duration)
+    ShowStat(Duration, StatsUtils::GetSpellDuration(unit, level), StatsUtils::GetSpellDuration(unit, nextLevel),
+             "STR_SECOND_S");
+  if (visibleRows & SpellKind::Area)
+    ShowStat(Aoe, StatsUtils::GetAoe(unit, level), StatsUtils::GetAoe(unit, nextLevel));
+  if (visibleRows & SpellKind::Cooldown)
+    ShowStat(Cooldown, StatsUtils::GetCooldown(unit, level), StatsUtils::GetCooldown(unit, nextLevel), "STR_SECOND_S");
+  if (visibleRows & SpellKind::Attack) showAttack(Attack);
 }
 
-// Shows the next perk that the hero doesn't have yet. Perks that only the highest level unlocks aren't found.
+// Shows the next perk that the hero doesn't have yet. Ignores perks that only the highest level unlocks.
 void HeroLevelUpController::ShowNextPerk() {
   const Db::Data& data = Player().Data;
   const Usr::Data::CardInfo& card = params.UnitInfo;
-  std::vector<std::string> knownPerks = data.Utils.GetUnlockedPerkIds(card.Definition(), card.Level), newPerks;
+  std::vector<std::string> knownPerks = data.Utils.GetUnlockedPerkIds(card.Definition(), card.Level);
+  std::vector<std::string> newPerks;
   int level = card.Level + 1;
   for (; level < card.MaxLevel(); level++) {
     newPerks = data.Utils.GetUnlockedPerkIds(card.Definition(), level);
@@ -99,13 +104,14 @@ void HeroLevelUpController::ShowNextPerk() {
                              : Translate("STR_LEVELUP_HERO_SKILLS_AT_LEVEL", {{"level", std::to_string(level)}}));
 }
 
-Engine::Coroutine HeroLevelUpController::Play() {
+Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   constexpr float consumeTime = 2.5f, fadeToWhiteTime = 0.1f, fadeToNormalTime = 0.4f;
   const Usr::Data::CardInfo& card = params.UnitInfo;
   const Db::UnitDefinition& unit = card.Definition();
-  int need = card.CopiesRequired(), starsAfter = CardInfoUtils::GetStars(unit, card.Level + 1);
+  int requiredCopies = card.CopiesRequired();
+  int starsAfter = CardInfoUtils::GetStars(unit, card.Level + 1);
   Shine->SetActive(false);
-  CardCounterBar->SetValues(need, need);
+  CardCounterBar->SetValues(requiredCopies, requiredCopies);
   co_await stepDelay.Start(StatsAnimTimer);
 
   auto onCreated = [self = Ref(this)](Ref<Engine::Object> figure) {
@@ -118,9 +124,10 @@ Engine::Coroutine HeroLevelUpController::Play() {
   CardCounterBar->ShowConsumesParticles(true);
   co_await CardCounterBar->ConsumeCoroutineAnim(consumeTime);
   CardCounterBar->ShowConsumesParticles(false);
-  CardCounterBar->SetValues(card.Count - need, card.Level + 1 < card.MaxLevel()
-                                                   ? Player().Data.Utils.GetLevelUpCount(card.Level + 1, unit.Rarity)
-                                                   : 0);
+  int nextLevel = card.Level + 1;
+  bool isNextMaxed = nextLevel >= card.MaxLevel();
+  int nextRequiredCopies = isNextMaxed ? 0 : Player().Data.Utils.GetLevelUpCount(nextLevel, unit.Rarity);
+  CardCounterBar->SetValues(card.Count - requiredCopies, nextRequiredCopies);
   Lib::Snd::SoundManager::Current()->PlaySfx("Player_levelup");
   if (starsAfter != card.Stars()) {
     Shine->SetActive(true);
@@ -144,7 +151,7 @@ Engine::Coroutine HeroLevelUpController::Play() {
 }
 
 void HeroLevelUpController::Frame() {
-  // Only count touches that begin in this window. The touch that has opened it may still have to be released.
+  // Only count touches that begin in this window, because the touch that opened it may not have ended yet.
   if (Engine::Input.WasPressed()) wasTouched = true;
   bool isTap = wasTouched && Engine::Input.WasReleased();
   if (isTap || Engine::Input.WasKeyPressed(Engine::Key::Back)) Tap();

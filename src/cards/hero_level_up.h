@@ -12,8 +12,8 @@
 
 namespace App::Ui {
 
-// "NewHeroLevelUpWindow": shows a level-up in a window of its own. The copies are consumed, the hero takes on its new
-// form, and the gains appear one by one. A tap speeds this up, and the next one closes the window.
+// "NewHeroLevelUpWindow": shows a level-up in a window of its own. The copies are counted down, the hero changes into
+// its new form, and the improvements appear one by one. A tap speeds this up, and the next tap closes the window.
 class HeroLevelUpController final : public Lib::Ui::WindowController {
 public:
   struct Param {
@@ -52,8 +52,9 @@ public:
 private:
   void ShowStats();
   void ShowNextPerk();
-  void Show(const StatRow& row, float before, float after, const char* unit = "");
-  Engine::Coroutine Play();
+  // `unitKey` is the text key of the unit of measurement.
+  void ShowStat(const StatRow& row, float before, float after, const char* unitKey = "");
+  Engine::Coroutine PlayLevelUp();
 
   Param params;
   std::vector<const StatRow*> improvedStats;  // In the order in which they appear.

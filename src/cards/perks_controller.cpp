@@ -28,8 +28,8 @@ static Ref<const Engine::Sprite> GetPerkSprite(const std::string& iconName) {
 
 // A single perk
 
-void PerkItemView::SetUnlocked(bool unlocked, const std::string& text) {
-  Image->Color = unlocked ? UnlockedColor : LockedColor;
+void PerkItemView::SetUnlocked(bool isUnlocked, const std::string& text) {
+  Image->Color = isUnlocked ? UnlockedColor : LockedColor;
   BgLevel->Owner()->SetActive(!text.empty());
   Title->SetText(text);
 }
@@ -80,24 +80,24 @@ void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data
   unitId = definition.Id;
   cardRarity = definition.Rarity;
 
-  std::vector<std::string> unlocked;
-  if (card) unlocked = CardInfoUtils::GetUnlockedPerks(*card);
-  for (const std::string& id : unlocked) Add(id, true, -1);
-  for (const Db::UnitPerk& perk : CardInfoUtils::GetLockedPerks(definition, unlocked)) {
-    Add(perk.Perk, false, CardInfoUtils::GetPerkUnlockedLevel(perk.Star, definition.Rarity));
+  std::vector<std::string> unlockedPerks;
+  if (card) unlockedPerks = CardInfoUtils::GetUnlockedPerks(*card);
+  for (const std::string& id : unlockedPerks) AddPerk(id, true, -1);
+  for (const Db::UnitPerk& perk : CardInfoUtils::GetLockedPerks(definition, unlockedPerks)) {
+    AddPerk(perk.Perk, false, CardInfoUtils::GetPerkUnlockedLevel(perk.Star, definition.Rarity));
   }
   newPerkIds.clear();
-  std::ranges::copy_if(unlocked, std::back_inserter(newPerkIds),
+  std::ranges::copy_if(unlockedPerks, std::back_inserter(newPerkIds),
                        [&](const std::string& id) { return std::ranges::find(knownPerks, id) == knownPerks.end(); });
   Owner()->SetActive(!perkItems.empty() && !StatsUtils::IsSpell(definition));
 }
 
-void PerksController::Add(const std::string& id, bool unlocked, int unlockedAtLevel) {
+void PerksController::AddPerk(const std::string& id, bool isUnlocked, int unlockedAtLevel) {
   const Db::PerkDefinition& perk = Player().Data.Perks[id];
   if (!perk.ShowInGUI) return;
   Ref<PerkItemController> item =
       perkItems.emplace_back(Engine::Instantiate(PerkItemPrefab, PerkContainer)->Get<PerkItemController>());
-  item->Init(perk, GetPerkSprite(perk.Icon), unlocked, unlockedAtLevel);
+  item->Init(perk, GetPerkSprite(perk.Icon), isUnlocked, unlockedAtLevel);
   item->MouseEvent = [this](PerkItemController& pressedItem, bool pressed) { OnPerkEvent(pressedItem, pressed); };
 }
 

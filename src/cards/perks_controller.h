@@ -23,7 +23,7 @@ public:
   FIELDS(Image, Title, BgLevel, UnlockedColor, LockedColor, Effect)
 
   void SetImage(Ref<const Engine::Sprite> sprite) { Image->SetSprite(sprite); }
-  void SetUnlocked(bool unlocked, const std::string& text);
+  void SetUnlocked(bool isUnlocked, const std::string& text);
   void PlayAddAnimation();  // Call this when the perk has just been unlocked.
 };
 
@@ -32,7 +32,7 @@ class PerkItemController final : public Engine::Component, public Engine::PressT
 public:
   std::function<void(PerkItemController&, bool pressed)> MouseEvent;
 
-  void Init(const Db::PerkDefinition& perk, Ref<const Engine::Sprite> sprite, bool unlocked, int unlockedAtLevel);
+  void Init(const Db::PerkDefinition& perk, Ref<const Engine::Sprite> sprite, bool isUnlocked, int unlockedAtLevel);
   const Db::PerkDefinition& PerkDef() const { return *perkDef; }
   bool Unlocked() const { return unlocked; }
   PerkItemView& View() const { return *Get<PerkItemView>(); }
@@ -65,11 +65,11 @@ public:
   FIELDS(PerkContainer, DescriptionContainer, PerkItemPrefab, PerkDescriptionPrefab)
 
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card);
-  void PlayNewPerksAnim();  // Highlights the perks that the last Init has found to be new.
+  void PlayNewPerksAnim();  // Highlights the perks that have been unlocked since the previous Init.
   void Reset();
 
 private:
-  void Add(const std::string& id, bool unlocked, int unlockedAtLevel);
+  void AddPerk(const std::string& id, bool isUnlocked, int unlockedAtLevel);
   void OnPerkEvent(PerkItemController& item, bool pressed);
   void OpenPerkDescription(const PerkItemController& item);
   void ClosePerkDescription();

@@ -13,10 +13,10 @@ bool RandomDeckSwitcher::MeetsCardRequirements(bool showMessage, const std::vect
   constexpr int fullTeamSize = Usr::Data::CardTeams::MaxInTeam;
   const Usr::User& user = Player();
   if (!user.Data.RandomDecks.Enabled || user.Profile.Cards.OwnedCards.Size() < fullTeamSize) return true;
-  auto count = playerSlots
-                   ? std::ranges::count_if(*playerSlots, [](const auto& slot) { return !slot->IsFree(); })
-                   : std::ranges::count_if(user.CurrentTeam(), [](const auto* card) { return card != nullptr; });
-  if (count >= fullTeamSize) return true;
+  auto teamSize = playerSlots
+                      ? std::ranges::count_if(*playerSlots, [](const auto& slot) { return !slot->IsFree(); })
+                      : std::ranges::count_if(user.CurrentTeam(), [](const auto* card) { return card != nullptr; });
+  if (teamSize >= fullTeamSize) return true;
   if (showMessage) UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION_8"));
   return false;
 }

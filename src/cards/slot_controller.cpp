@@ -7,11 +7,11 @@ namespace App::Ui {
 Ref<Engine::Image> SlotView::FrameImg() const { return Owner()->Child(0)->Get<Engine::Image>(); }
 
 void SlotView::Select() {
-  if (!std::exchange(selected, true) && Animator) Animator->Trigger("select");
+  if (!std::exchange(isSelected, true) && Animator) Animator->Trigger("select");
 }
 
 void SlotView::Deselect() {
-  if (std::exchange(selected, false) && Animator) Animator->Trigger("deselect");
+  if (std::exchange(isSelected, false) && Animator) Animator->Trigger("deselect");
 }
 
 Ref<CardController> SlotController::Card() const {

@@ -15,7 +15,7 @@ public:
   void Deselect();
 
 private:
-  bool selected = false;
+  bool isSelected = false;
 };
 
 // A slot for one card of a team.

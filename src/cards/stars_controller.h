@@ -33,8 +33,8 @@ public:
   FIELDS(StarList, Particles)
 
   void SetStars(int stars);
-  Engine::Coroutine PlayStarAddAnimation(int starAdded);  // Counted from 1.
-  void Finish();                                          // Ends all running animations almost at once.
+  Engine::Coroutine PlayStarAddAnimation(int starAdded);  // `starAdded` counts from 1.
+  void Finish();  // Speeds up all running animations, so that they end almost immediately.
   void PlayParticles();
 };
 

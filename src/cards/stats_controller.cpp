@@ -59,7 +59,7 @@ void StatsController::SetStatsForUnit(const UnitDefinition& def, const Usr::Data
   int level = card ? card->Level : 1;
   StatsUtils::Perks perks;
   if (card) perks = card->EquippedPerks;
-  std::string seconds = Lib::Ui::Translate("STR_SECOND_S");
+  std::string secondsUnit = Lib::Ui::Translate("STR_SECOND_S");
 
   FactionItem->SetValues(TextUtils::GetUnitFaction(def.Faction));
   ClassItem->SetValues(UiHelper::GetUnitClassName(def.UnitType));
@@ -79,27 +79,27 @@ void StatsController::SetStatsForUnit(const UnitDefinition& def, const Usr::Data
     float current = valueAt(level);
     row.SetValues(FormatFloat(current) + unit, canDoUpgrade ? FormatFloat(valueAt(level + 1) - current) : "");
   };
-  showDecimal(*CooldownItem, seconds, [&](int atLevel) { return StatsUtils::GetCooldown(def, atLevel); });
-  showDecimal(*DurationItem, seconds, [&](int atLevel) { return StatsUtils::GetSpellDuration(def, atLevel); });
+  showDecimal(*CooldownItem, secondsUnit, [&](int atLevel) { return StatsUtils::GetCooldown(def, atLevel); });
+  showDecimal(*DurationItem, secondsUnit, [&](int atLevel) { return StatsUtils::GetSpellDuration(def, atLevel); });
   showDecimal(*AoeItem, "", [&](int atLevel) { return StatsUtils::GetAoe(def, atLevel); });
   showDecimal(*HealItem, "", [&](int atLevel) { return StatsUtils::GetSpellHeal(def, atLevel, perks); });
 }
 
 void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
-  auto show = [](std::initializer_list<Ref<StatItemView>> rows) {
-    for (const auto& row : rows) row->SetActive(true);
+  auto showItems = [](std::initializer_list<Ref<StatItemView>> items) {
+    for (const auto& item : items) item->SetActive(true);
   };
   using Db::SpellKind;
-  unsigned rows = SpellKind::Cooldown;
-  show({FactionItem, ClassItem});
-  if (StatsUtils::IsSpell(def)) rows = SpellKind::OfCard(def.PrototypeId).Page;
-  else show({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
-  if (rows & SpellKind::Attack) show({AttackItem});
-  if (rows & SpellKind::Heal) show({HealItem});
-  if (rows & SpellKind::Duration) show({DurationItem});
-  if (rows & SpellKind::Area) show({AoeItem});
-  if (rows & SpellKind::Cooldown && !Player().Data.RandomDecks.Enabled) show({CooldownItem});
-  if (xpGained > 0) show({XpItem});
+  unsigned visibleRows = SpellKind::Cooldown;
+  showItems({FactionItem, ClassItem});
+  if (StatsUtils::IsSpell(def)) visibleRows = SpellKind::OfCard(def.PrototypeId).Page;
+  else showItems({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
+  if (visibleRows & SpellKind::Attack) showItems({AttackItem});
+  if (visibleRows & SpellKind::Heal) showItems({HealItem});
+  if (visibleRows & SpellKind::Duration) showItems({DurationItem});
+  if (visibleRows & SpellKind::Area) showItems({AoeItem});
+  if (visibleRows & SpellKind::Cooldown && !Player().Data.RandomDecks.Enabled) showItems({CooldownItem});
+  if (xpGained > 0) showItems({XpItem});
 }
 
 void StatsController::ColorLines() {

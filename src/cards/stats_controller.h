@@ -34,7 +34,7 @@ private:
   bool mainValueChanged = false;
 };
 
-// The stats of a unit. Each child is a row; which ones are visible depends on the unit.
+// The stats of a unit. Each child is a row with one stat. Only the rows that apply to the unit are visible.
 class StatsController final : public Engine::Component {
 public:
   Ref<StatItemView> FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem,

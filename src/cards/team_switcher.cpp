@@ -21,8 +21,9 @@ void TeamSwitcher::OnSwitchTeamClick(bool next) {
 }
 
 void TeamSwitcher::SwitchTeams(bool next) {
-  constexpr int count = Usr::Data::CardTeams::MaxTeams;
-  editor.CurrentTeam = (editor.CurrentTeam + (next ? 1 : count - 1)) % count;
+  constexpr int teamCount = Usr::Data::CardTeams::MaxTeams;
+  int step = next ? 1 : -1;
+  editor.CurrentTeam = (editor.CurrentTeam + step + teamCount) % teamCount;
   editor.CardsView().SetTeamTitle(editor.CurrentTeam);
   SwitchToTeam(editor.CurrentTeam);
   editor.SaveIfComplete();

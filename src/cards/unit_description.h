@@ -9,8 +9,9 @@
 
 namespace App::Ui {
 
-// The description of a hero. Opens while its sign is touched, and stays open for a few seconds after a tap. The sign
-// glows until the player has opened it once. The description of a spell is always visible.
+// The info button in a card's window. The hero's description is visible while the button is touched, and for a few
+// seconds after a tap. The button has a badge until the player has read the description once. The description of a
+// spell is always visible, without a button.
 class UnitDescription final : public Engine::Component, public Engine::PressTarget {
 public:
   Ref<Engine::Label> Description;

@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// A small image of a unit or an item, optionally with its number and its stars.
+// A small icon of a unit or an item, optionally with a count and stars.
 class UnitIconController final : public Lib::Ui::Controller {
 public:
   Ref<Engine::Image> ImgBg;
@@ -18,7 +18,7 @@ public:
   void SetCount(int count);  // Shows a text such as "3x", or nothing for a single item.
   void SetCount(std::string_view text) { LblCount->SetText(text); }
   void SetFontColor(Color color) { LblCount->Color = color; }
-  void ShowCount(bool state) { LblCount->Owner()->SetActive(state); }
+  void ShowCount(bool show) { LblCount->Owner()->SetActive(show); }
   void SetStars(int stars, float starPreferredWidth = -1) { Stars->AddStars(stars, starPreferredWidth); }
 };
 

@@ -35,22 +35,22 @@ void UnitXpBarController::Init(float actualXp, float xpGained, int level, const 
   SetBarProgress(actualXP, levelUpXP);
 }
 
-void UnitXpBarController::Show(float fill, const std::string& text) {
+void UnitXpBarController::SetFillAndText(float fill, const std::string& text) {
   if (ImgXpBarFill) ImgXpBarFill->Get<Engine::Rectangle>()->SetWidth(fullWidth * fill);
   if (LblXpPercent) LblXpPercent->SetText(text);
 }
 
 void UnitXpBarController::SetBarProgress(float xp, float levelUpXp) {
-  Show(xp > 0 && levelUpXp > 0 ? xp / levelUpXp : 0, fmt::format("{}/{}", int(xp), int(levelUpXp)));
+  SetFillAndText(xp > 0 && levelUpXp > 0 ? xp / levelUpXp : 0, fmt::format("{}/{}", int(xp), int(levelUpXp)));
 }
 
-void UnitXpBarController::SetFullBar() { Show(1, Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")); }
+void UnitXpBarController::SetFullBar() { SetFillAndText(1, Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")); }
 
 void UnitXpBarController::Frame() {
   if (IsPlaying) UpdateXpBar();
 }
 
-void UnitXpBarController::Advance() {
+void UnitXpBarController::AddXpOfOneFrame() {
   float step = levelUpXP / 100 * BarStepSpeed;
   xpCounter += step;
   actualXP += step;
@@ -63,7 +63,7 @@ void UnitXpBarController::Advance() {
 
 void UnitXpBarController::UpdateXpBar() {
   if (xpCounter >= totalXp) return;
-  if (actualLevel < maxLevel) Advance();
+  if (actualLevel < maxLevel) AddXpOfOneFrame();
   else xpCounter = totalXp;    // The highest level has been reached.
   if (xpCounter >= totalXp) {  // Replace the counted values by the real ones, because the steps may have gone too far.
     const Usr::Data::UserProfile& profile = Player().Profile;
@@ -74,12 +74,11 @@ void UnitXpBarController::UpdateXpBar() {
   if (actualLevel < maxLevel) {
     if (OnXpUp) OnXpUp(actualXP, levelUpXP);
     SetBarProgress(actualXP, levelUpXP);
-    if (IsPlaying) return;
   } else {
     SetFullBar();
     IsPlaying = false;
   }
-  if (OnFinished) OnFinished();
+  if (!IsPlaying && OnFinished) OnFinished();
 }
 
 }  // namespace App::Ui

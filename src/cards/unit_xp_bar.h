@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// A bar that counts up a reward, level by level: the summoner's XP, or the copies of a card.
+// A bar that shows how a reward adds up, level by level: the summoner's XP, or the copies of a card.
 //
 //   bar.Init(xpBefore, xpGained, levelBefore);
 //   bar.OnLevelUp = [](int level) { ... };
@@ -40,12 +40,12 @@ public:
 
 private:
   void UpdateXpBar();
-  void Advance();  // Advances by one frame.
+  void AddXpOfOneFrame();
   float GetRequiredXp(int level) const;
-  void Show(float fill, const std::string& text);
+  void SetFillAndText(float fill, const std::string& text);
 
   std::optional<Usr::Data::CardInfo> unitStats;
-  float xpCounter = 0;  // The part of totalXp that has been counted.
+  float xpCounter = 0;  // How much of totalXp the animation has added to the bar so far.
   float totalXp = 0;
   float actualXP = 0;
   float levelUpXP = 0;

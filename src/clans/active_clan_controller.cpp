@@ -43,6 +43,7 @@ void ActiveClanController::RefreshPage(int page) {
   if (page == ClanBookmarkController::Events) EventCntr->Open();
 }
 
+// Players who take part in the current clan chest see its page first.
 void ActiveClanController::Refresh() {
   isClosed = false;
   ClanCntr->Init(clanKey);
@@ -62,8 +63,8 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   if (!isClosed) EventCntr->OnClanInfoLoaded();
   Ref<Lib::Ui::MainFrameController> frame = context.UiManager->GetController<Lib::Ui::MainFrameController>();
   // The lobby may create this section before the player opens it. Don't connect to the chat until it is visible.
-  bool isShown = !isClosed && frame && frame->GetMiddleContent() == ClansContentController.Get();
-  if (isShown) clanChat.ConnectToClan(clan);
+  bool isSectionOpen = !isClosed && frame && frame->GetMiddleContent() == ClansContentController.Get();
+  if (isSectionOpen) clanChat.ConnectToClan(clan);
 }
 
 void ActiveClanController::ReloadClan() { ClanCntr->Init(clanKey); }
@@ -79,18 +80,18 @@ void ActiveClanController::Leave() {
 
 void ActiveClanController::OpenEditWindow() {
   const Net::Api::Clan& clan = *ClanCntr->Clan();
-  CreateClanController::ModeData data{.Mode = CreateClanController::WindowMode::EDIT,
-                                      .ClanName = clan.Name,
-                                      .ClanDescription = clan.Description,
-                                      .ClanIcon = clan.Icon,
-                                      .UsePassword = clan.UsePassword,
-                                      .ClanPassword = clan.CurrentPassword};
+  CreateClanController::ModeData currentValues{.Mode = CreateClanController::WindowMode::EDIT,
+                                               .ClanName = clan.Name,
+                                               .ClanDescription = clan.Description,
+                                               .ClanIcon = clan.Icon,
+                                               .UsePassword = clan.UsePassword,
+                                               .ClanPassword = clan.CurrentPassword};
   Engine::Instantiate(CreateClanWindowPrefab, ClansContentController->PnlClanWindows)
       ->Get<CreateClanController>()
-      ->Open(*ClansContentController, data);
+      ->Open(*ClansContentController, currentValues);
 }
 
-// The chat is updated until the player leaves the clan section, also while another page of the clan is open.
+// Stops updating the chat. Until then, the chat is updated even while another page of the clan is open.
 void ActiveClanController::Close() {
   isClosed = true;
   clanChat.StopPolling();

@@ -28,17 +28,17 @@ int64_t ChatCardDailyDonation::GetCountdown() {
 
 void ChatCardDailyDonation::Init() {
   isCountdownRunning = GetCountdown() > 0;
-  auto& tick = UiManager::Current()->OnTimerTick;
-  tick.Remove<&ChatCardDailyDonation::OnTimeTick>(this);
-  tick.Add<&ChatCardDailyDonation::OnTimeTick>(this);
+  auto& timerTick = UiManager::Current()->OnTimerTick;
+  timerTick.Remove<&ChatCardDailyDonation::OnTimeTick>(this);
+  timerTick.Add<&ChatCardDailyDonation::OnTimeTick>(this);
 }
 
 void ChatCardDailyDonation::OnTimeTick() {
-  int64_t countdown = GetCountdown();
-  if (!isCountdownRunning) isCountdownRunning = countdown > 0;
+  int64_t secondsLeft = GetCountdown();
+  if (!isCountdownRunning) isCountdownRunning = secondsLeft > 0;
   if (!isCountdownRunning) return;
-  OnCountdown(countdown);
-  if (countdown >= 0) return;
+  OnCountdown(secondsLeft);
+  if (secondsLeft >= 0) return;
   isCountdownRunning = false;
   OnDailyReset();
 }
@@ -58,9 +58,9 @@ void ChatCardRequester::Init(ChatController& chat) {
   EnableRequestCardBtn(canRequestCard);
 }
 
-void ChatCardRequester::EnableRequestCardBtn(bool state) {
-  chatCntr->RequestCard->SetInteractable(state);
-  chatCntr->RequestCard->GreyUnless(state);
+void ChatCardRequester::EnableRequestCardBtn(bool isEnabled) {
+  chatCntr->RequestCard->SetInteractable(isEnabled);
+  chatCntr->RequestCard->GreyUnless(isEnabled);
   chatCntr->LblCardRequestTimer->SetText(Lib::Ui::Translate("STR_REQUEST"));
 }
 
@@ -87,6 +87,7 @@ void ChatCardRequester::RequestCard(const std::string& cardId) {
     canRequestCard = false;
     OnTimeTick();
   });
+  // The second callback is called if the server rejects the request.
   Player().Actions->Clans->RequestCards(cardId, {startCountdown, startCountdown});
 }
 

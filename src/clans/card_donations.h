@@ -12,11 +12,11 @@ class ChatController;
 // The day for which a player's donations are counted and limited. It begins with the first donation, not at midnight.
 class ChatCardDailyDonation : public Tracked {
 public:
-  // Sent once a second during this day, the last time with a negative value.
-  ::Event<int64_t /*seconds*/> OnCountdown;
+  // Sent once a second during this day. The last value is negative.
+  ::Event<int64_t /*secondsLeft*/> OnCountdown;
   ::Event<> OnDailyReset;
 
-  static int64_t GetCountdown();  // Returns the seconds until this day ends, 0 or less if it has ended.
+  static int64_t GetCountdown();  // Returns how many seconds are left of this day, or 0 or less if it has ended.
   bool IsCountdownRunning() const { return isCountdownRunning; }
   void Init();
   void OnTimeTick();
@@ -34,7 +34,7 @@ public:
   void OnTimeTick();
 
 private:
-  void EnableRequestCardBtn(bool state);
+  void EnableRequestCardBtn(bool isEnabled);
 
   Ref<ChatController> chatCntr;
   bool canRequestCard = false;

@@ -31,14 +31,14 @@ void CardRequestController::Open(ClansContentController& clans, ChatController& 
   canRequestEpic = ClansUtils::CanRequestEpicCards(chat.Clan());
   ShowEpicTimer(!canRequestEpic);
 
-  std::vector<const CardInfo*> cards;
+  std::vector<const CardInfo*> requestableCards;
   for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
     const std::string& rarity = info.Definition().Rarity;
     bool canBeRequested = rarity != "Legendary" && rarity != "Ultimate" && (rarity != Epic || canRequestEpic);
-    if (canBeRequested && info.Level < info.MaxLevel()) cards.push_back(&info);
+    if (canBeRequested && info.Level < info.MaxLevel()) requestableCards.push_back(&info);
   }
-  CardSorter::Sort(cards, CardSorter::RarityComparer2(CardSorter::NameComparer(), true));
-  for (const CardInfo* card : cards) CreateCard(*card, false);
+  CardSorter::Sort(requestableCards, CardSorter::RarityComparer2(CardSorter::NameComparer(), true));
+  for (const CardInfo* card : requestableCards) CreateCard(*card, false);
   OnTimeTick();
 }
 
@@ -67,9 +67,9 @@ void CardRequestController::OnTimeTick() {
   canRequestEpic = ClansUtils::CanRequestEpicCards(clan);
   if (canRequestEpic != couldRequestEpic) UpdateEpicCards();
   if (canRequestEpic) return;
-  int64_t startTime = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
-  int64_t millisecondsLeft = startTime - TimeUtils::UnixTimeNowMilliseconds();
-  PnlEpicTimer->SetActive(millisecondsLeft > 0);  // Otherwise the next chest hasn't started yet.
+  int64_t epicStartTime = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
+  int64_t millisecondsLeft = epicStartTime - TimeUtils::UnixTimeNowMilliseconds();
+  PnlEpicTimer->SetActive(millisecondsLeft > 0);  // Not positive if the next chest hasn't started yet.
   LblEpicTimer->SetText(
       Translate("STR_REQUEST_EPIC_LATER", {{"time", TimeUtils::FormatTime(float(millisecondsLeft / 1000))}}));
 }
@@ -80,7 +80,7 @@ void CardRequestController::UpdateEpicCards() {
     for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
       if (info.Definition().Rarity == Epic) CreateCard(info, true);  // Even at its maximum level.
     }
-    // The new cards have moved the others, so the next tap might hit the wrong card.
+    // The new cards push the other cards aside, so the next tap might hit the wrong card.
     Engine::Input.DebounceCostlyTaps();
     return;
   }
@@ -93,9 +93,9 @@ void CardRequestController::UpdateEpicCards() {
   std::erase_if(cardsList, isEpic);
 }
 
-void CardRequestController::ShowEpicTimer(bool state) {
-  PnlEpicTimer->SetActive(state);
-  PnlEpic->SetActive(!state);
+void CardRequestController::ShowEpicTimer(bool show) {
+  PnlEpicTimer->SetActive(show);
+  PnlEpic->SetActive(!show);
   auto showAmount = [](const Ref<Engine::Label>& label, const char* textKey, const char* rarity) {
     const Db::ClanDonationDefinition* definition = Player().Data.ClanDonations.Find(rarity);
     label->SetText(Translate(textKey, {{"value", std::to_string(definition ? definition->RequestAmount : 0)}}));
@@ -108,7 +108,7 @@ void CardRequestController::ShowEpicTimer(bool state) {
 
 void CardRequestController::OnCardSelect(CardController& card) {
   // Ignore further taps: only one card can be requested.
-  for (const Ref<CardController>& other : cardsList) other->SelectAction = nullptr;
+  for (const Ref<CardController>& listedCard : cardsList) listedCard->SelectAction = nullptr;
   if (chatController) chatController->CardRequester.RequestCard(card.Id());
   Close();
 }

@@ -7,7 +7,7 @@ namespace App::Ui {
 
 class ChatController;
 
-// Lets the player choose the card to request from the clan. Epic cards can only be requested on the last day on which
+// Lets the player choose which card to request from the clan. Epic cards can only be requested on the last day on which
 // the clan can fill its chest.
 class CardRequestController final : public ClanWindowController {
 public:
@@ -28,7 +28,7 @@ private:
   void UpdateEpicCards();  // Adds the epic cards to the list, or removes them.
   void CreateCard(const Usr::Data::CardInfo& info, bool addAsFirst);
   void OnCardSelect(CardController& card);
-  void ShowEpicTimer(bool state);
+  void ShowEpicTimer(bool show);
 
   Ref<ChatController> chatController;
   std::vector<Ref<CardController>> cardsList;

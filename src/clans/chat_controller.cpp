@@ -43,8 +43,8 @@ void ChatController::Init(App::Ui::ClansContentController& clans) {
   CardDailyDonation.Init();
 }
 
-void ChatController::ConnectToClan(const Net::Api::Clan& connected) {
-  clan = connected;
+void ChatController::ConnectToClan(const Net::Api::Clan& newClan) {
+  clan = newClan;
   if (ChatInputField->IsInteractable) return;  // Already connected.
   ChatInputField->IsInteractable = true;
   ChatBtn->SetInteractable(true);
@@ -67,13 +67,13 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   // A player who has just joined the clan may still be tapping where the "Join" button was. Ignore such taps, so that
   // they don't donate a card by accident.
   if (messages.empty() && ScrollArea->ContainsPixel(Engine::Input.Pointer())) Engine::Input.DebounceTaps();
-  bool isOpen = !messages.empty() && Owner()->IsActive();
+  bool isUpdate = !messages.empty() && Owner()->IsActive();
   for (size_t i = 0; i < chat.size(); i++) {
     // The server has deleted these messages.
     while (i < messages.size() && messages[i]->Id < chat[i].Index) RemoveRow(i);
     if (i >= messages.size()) {
       AddMessage(chat[i]);
-      if (isOpen && i + 1 == chat.size()) Game().SoundManager->PlaySfx("MessageIn");
+      if (isUpdate && i + 1 == chat.size()) Game().SoundManager->PlaySfx("MessageIn");
       scrollToLastMessageFlag = true;
     } else if (messages[i]->Id != chat[i].Index) {  // Another clan's chat, or a message that can't be shown.
       ClearMessages();
@@ -104,7 +104,8 @@ void ChatController::AddMessage(const ClanChatMessage& message) {
   messages.push_back(row);
 }
 
-// Players who have left the clan keep the portrait that was last seen here. Unknown players get a default portrait.
+// Remembers the portraits of all members, to show them even after they have left the clan. Unknown players get a
+// default portrait.
 void ChatController::ShowPortrait(const ClanChatMessage& message, const Message& row) {
   Ref<UiEnemyIconController> portrait = row.Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   if (!portrait) return;
@@ -112,12 +113,12 @@ void ChatController::ShowPortrait(const ClanChatMessage& message, const Message&
   static std::map<std::string, Usr::Data::CustomizationConfig> portraits;  // Kept until the game is closed.
   auto sender = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
   if (sender != clan.Members.end()) portraits[message.SenderKey] = sender->Customization;
-  auto [entry, isUnknown] = portraits.try_emplace(message.SenderKey);
+  auto [portraitEntry, isUnknown] = portraits.try_emplace(message.SenderKey);
   if (isUnknown) {
-    entry->second.SpriteOptions = UiHelper::GetDefaultCustoms(entry->second.BodyId, false);
-    entry->second.SpriteOptions.Set("beard", "no_beard");
+    portraitEntry->second.SpriteOptions = UiHelper::GetDefaultCustoms(portraitEntry->second.BodyId, false);
+    portraitEntry->second.SpriteOptions.Set("beard", "no_beard");
   }
-  portrait->Init(entry->second);
+  portrait->Init(portraitEntry->second);
 }
 
 void ChatController::RemoveRow(size_t index) {
@@ -141,8 +142,8 @@ void ChatController::LateFrame() {
   if (ScrollDownBtn->Owner()->IsActiveSelf() != canScrollDown) ScrollDownBtn->Owner()->SetActive(canScrollDown);
 }
 
-// Sends the player's message. It appears with the next update of the chat. What the player has typed in the meantime
-// stays in the field.
+// Sends the player's message, which appears with the next update of the chat. Text that the player types before the
+// server has responded stays in the field.
 void ChatController::OnSendBtnClick() {
   ChatInputField->StartEditing();  // Keeps the keyboard open for the next message, also after a double tap.
   std::string typedText = ChatInputField->Value();

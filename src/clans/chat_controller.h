@@ -34,12 +34,12 @@ public:
   const std::vector<Ref<Message>>& Messages() const { return messages; }
 
   void Init(App::Ui::ClansContentController& clans);
-  void ConnectToClan(const Net::Api::Clan& connected);
+  void ConnectToClan(const Net::Api::Clan& newClan);
   void DisconnectFromClan();
-  void OnClanInfoLoaded(const Net::Api::Clan& loaded) { clan = loaded; }
+  void OnClanInfoLoaded(const Net::Api::Clan& loadedClan) { clan = loadedClan; }
   // Updates the rows so that they match `chat`. An empty chat leaves the rows as they are.
   void SyncWithMessages(const std::vector<Net::Api::ClanChatMessage>& chat);
-  // Shows that the player now owns `ownedCards` copies of the card in all requests for it except `messageId`.
+  // Updates the number of copies that the player owns in all requests for this card, except in the message `messageId`.
   void UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards);
   void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount,
                         bool isPlayersRequest);

@@ -61,7 +61,7 @@ static int64_t ParseTimestamp(std::string_view text) {
 }
 
 Engine::Coroutine ClanChat::Polling() {
-  constexpr float timeout = 10, maxInterval = 240;  // In seconds.
+  constexpr float maxWait = 10, maxRefreshInterval = 240;  // In seconds.
   const Net::Services& services = Game().Session->Services;
   for (;;) {
     co_await Engine::Seconds(1);
@@ -69,10 +69,10 @@ Engine::Coroutine ClanChat::Polling() {
         .Url = services.ServerController.Url + "/clanchatpolling?key=" + Engine::UrlEncode(currentClan),
         .IsIdempotent = true};
     std::shared_ptr<const Engine::HttpCall> call = services.Http.Start(std::move(request));
-    for (float waited = 0; !call->IsDone && waited < timeout; waited += Engine::Time.UnscaledStep)
+    for (float elapsed = 0; !call->IsDone && elapsed < maxWait; elapsed += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();
     int64_t timestamp = call->IsDone ? ParseTimestamp(call->Body) : 0;
-    bool isRefreshDue = Engine::Clock::RealSeconds() - lastRequestTime >= maxInterval;
+    bool isRefreshDue = Engine::Clock::RealSeconds() - lastRequestTime >= maxRefreshInterval;
     if (timestamp != chatLastUpdatedTimestamp) hasChanged = true;
     else if (!isRefreshDue) continue;
     chatLastUpdatedTimestamp = timestamp;

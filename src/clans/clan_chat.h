@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// Keeps a clan's chat up to date. Once a second, it asks the server only for the time of the chat's last change, and
-// downloads the whole chat if that has changed.
+// Keeps a clan's chat up to date. Once a second, asks the server when the chat was last changed, and downloads the
+// whole chat only if there has been a change.
 class ClanChat : public Tracked {
 public:
   using Messages = std::vector<Net::Api::ClanChatMessage>;
@@ -35,8 +35,8 @@ private:
   std::string currentClan;  // The clan's key, or empty if not connected.
   int64_t chatLastUpdatedTimestamp = 0;
   bool hasChanged = false;  // A change was noticed, and the new messages are being downloaded.
-  // When the whole chat was last requested. That happens every few minutes even without news, so that other members see
-  // that the player is online.
+  // When the whole chat was last requested. It is requested every few minutes even without a change, so that other
+  // members see that the player is online.
   double lastRequestTime = 0;
   Engine::CoroutineHandle polling;
 };

@@ -34,7 +34,7 @@ void ClanChestEventController::Refresh() {
   UiManager::Current()->OnTimerTick.Add<&ClanChestEventController::UpdateEventDuration>(this);
   const Net::Api::Clan* clan = clanEventCntr->ActiveClanController->ClanCntr->Clan();
   clanChestData = clan ? clan->ClanChest : Net::Api::ClanChestEvent{};
-  Refresh(clanChestData.State);
+  ShowState(clanChestData.State);
 }
 
 void ClanChestEventController::Close() {
@@ -42,25 +42,28 @@ void ClanChestEventController::Close() {
 }
 
 int ClanChestEventController::GetChestLevelIndex(int victories, const std::vector<Db::ClanChestTier>& tiers) {
-  auto next = std::ranges::find_if(tiers, [&](const Db::ClanChestTier& tier) { return tier.Victories > victories; });
-  return int(next - tiers.begin()) - (next == tiers.end() ? 1 : 0);
+  auto unreachedTier =
+      std::ranges::find_if(tiers, [&](const Db::ClanChestTier& tier) { return tier.Victories > victories; });
+  if (unreachedTier == tiers.end()) return int(tiers.size()) - 1;
+  return int(unreachedTier - tiers.begin());
 }
 
-void ClanChestEventController::Refresh(EventState state) {
+void ClanChestEventController::ShowState(EventState state) {
   const Lib::Ui::UiContext& context = Game();
   const std::string& userKey = context.Session->UserKey();
   const std::vector<Db::ClanChestTier>& tiers = Player().Data.ClanChestTiers;
   amIParticipating = clanChestData.IsParticipating(userKey);
-  int total = 0;
-  for (const auto& [member, victories] : clanChestData.Contributors) total += victories;
-  int level = GetChestLevelIndex(total, tiers);
+  int totalVictories = 0;
+  for (const auto& [member, victories] : clanChestData.Contributors) totalVictories += victories;
+  int level = GetChestLevelIndex(totalVictories, tiers);
 
   if (tiers.empty() || !clanChestData.IsEventActive() || !amIParticipating) {
     ShowLocked();
     if (!clanChestData.IsEventActive()) LblEndsIn->SetText("");
   } else if (state == EventState::RUNNING) {
     int levelStart = level > 0 ? tiers[size_t(level) - 1].Victories : 0;
-    ShowProgress(total - levelStart, tiers[size_t(level)].Victories - levelStart, level + 1, int(tiers.size()));
+    ShowProgress(totalVictories - levelStart, tiers[size_t(level)].Victories - levelStart, level + 1,
+                 int(tiers.size()));
   } else if (state == EventState::CLAIMING) {
     const int* ownVictories = clanChestData.Contributors.Find(userKey);
     ShowClaim(level > 0, ownVictories && *ownVictories > 0);
@@ -72,23 +75,23 @@ void ClanChestEventController::Refresh(EventState state) {
 void ClanChestEventController::UpdateEventDuration() {
   if (claimingReward) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
-  bool isShown = clanEventCntr->IsShown();
-  auto timeUntil = [&](int64_t moment) {
-    return TimeUtils::FormatTime(float(std::max<int64_t>(moment - now, 0) / 1000));
+  bool isPageOpen = clanEventCntr->IsShown();
+  auto formatTimeUntil = [&](int64_t endTime) {
+    return TimeUtils::FormatTime(float(std::max<int64_t>(endTime - now, 0) / 1000));
   };
   switch (clanChestData.State) {
     case EventState::RUNNING:
-      if (isShown) LblEndsIn->SetText(Translate("STR_ENDS_IN") + " " + timeUntil(clanChestData.EndTime));
+      if (isPageOpen) LblEndsIn->SetText(Translate("STR_ENDS_IN") + " " + formatTimeUntil(clanChestData.EndTime));
       if (clanChestData.EndTime > now) return;
       clanChestData.State = EventState::CLAIMING;
-      return Refresh(EventState::CLAIMING);
+      return ShowState(EventState::CLAIMING);
     case EventState::CLAIMING:
       if (!amIParticipating || clanChestData.EndGraceTime <= now) CloseEvent();
       return;
     case EventState::CLOSED:
-      if (isShown)
+      if (isPageOpen)
         LblDesc->SetText(
-            fmt::format("<size=40>{} {}</size>", Translate("STR_STARTS_IN"), timeUntil(clanChestData.StarTime)));
+            fmt::format("<size=40>{} {}</size>", Translate("STR_STARTS_IN"), formatTimeUntil(clanChestData.StarTime)));
       if (clanChestData.StarTime < now) ReloadClan();
       return;
     case EventState::NONE: return;
@@ -125,12 +128,12 @@ void ClanChestEventController::CloseEvent() {
   clanChestData.State = EventState::CLOSED;
   claimingReward = false;
   clanEventCntr->ActiveClanController->ClanCntr->HideVictories();
-  Refresh(EventState::CLOSED);
+  ShowState(EventState::CLOSED);
 }
 
 // Appearance
 
-void ClanChestEventController::ShowRunning() {
+void ClanChestEventController::ResetAppearance() {
   PnlProgress->SetActive(true);
   PnlClaim->SetActive(false);
   PnlVictoryEffect->SetActive(false);
@@ -142,7 +145,7 @@ void ClanChestEventController::ShowRunning() {
 }
 
 void ClanChestEventController::ShowLocked() {
-  ShowRunning();
+  ResetAppearance();
   LblProgress->SetText("");
   LblChestLevel->SetText("");
   LblDesc->SetText(Translate("STR_CLAN_CHEST_NOT_IN_CLAN"));
@@ -153,7 +156,7 @@ void ClanChestEventController::ShowLocked() {
 }
 
 void ClanChestEventController::ShowProgress(int progress, int maxProgress, int chestLevel, int maxChestLevel) {
-  ShowRunning();
+  ResetAppearance();
   LblProgress->SetText(progress < maxProgress ? fmt::format("{}/{}", progress, maxProgress) : Translate("STR_MAX"));
   LblChestLevel->SetText(fmt::format("{}: {}/{}", Translate("STR_LEVEL"), chestLevel, maxChestLevel));
   ImgBarFill->SetFill(maxProgress > 0 ? std::min(float(progress) / float(maxProgress), 1.0f) : 0);
@@ -161,7 +164,7 @@ void ClanChestEventController::ShowProgress(int progress, int maxProgress, int c
 
 void ClanChestEventController::ShowClaim(bool isGoalReached, bool hasContributed) {
   bool canClaim = isGoalReached && hasContributed;
-  ShowRunning();
+  ResetAppearance();
   PnlProgress->SetActive(false);
   PnlClaim->SetActive(true);
   PnlVictoryEffect->SetActive(canClaim);

@@ -11,8 +11,8 @@ namespace App::Ui {
 class ClanEventController;
 
 // The clan chest, which members fill by winning battles in the arena. Shows its progress and remaining time, and
-// finally lets everyone who has contributed claim the reward, if there is one. The clock of this device determines when
-// it switches between these states. The chest's data is a part of the clan's, which ClanController requests.
+// finally lets everyone who has contributed claim the reward, if there is one. The device's clock determines when
+// the chest switches between these states. The chest's data is a part of the clan's, which ClanController requests.
 class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;
@@ -37,14 +37,14 @@ public:
 private:
   using EventState = Net::Api::ClanChestEvent::EventState;
 
-  void Refresh(EventState state);
+  void ShowState(EventState state);
   void UpdateEventDuration();
   void ReloadClan();
   void OnClaimClick();
   void CloseEvent();
 
   void ShowProgress(int progress, int maxProgress, int chestLevel, int maxChestLevel);
-  void ShowRunning();
+  void ResetAppearance();
   void ShowLocked();
   void ShowClaim(bool isGoalReached, bool hasContributed);
 
@@ -53,7 +53,7 @@ private:
   bool amIParticipating = false;
   bool claimingReward = false;
   int64_t reloadedStartTime = 0;  // The chest's start time for which ReloadClan last reloaded the clan.
-  int64_t lastReloadTime = 0;     // When ReloadClan last did that, in Unix milliseconds.
+  int64_t lastReloadTime = 0;     // When ReloadClan last reloaded the clan, in Unix milliseconds.
 };
 
 }  // namespace App::Ui

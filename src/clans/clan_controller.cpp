@@ -20,7 +20,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void ClanController::Created() {
-  DescriptionTxt->EnableTags(false);  // Players wrote both texts, so tags in them mustn't be applied.
+  DescriptionTxt->EnableTags(false);  // Players write both texts, so show any tags in them as plain text.
   NameTxt->EnableTags(false);
   Lib::Ui::Evt::Event::Register<&ClanController::OnUiEvent>(this);
 }
@@ -30,8 +30,8 @@ void ClanController::Init(const std::string& clanKey, std::function<void()> onRe
                           std::move(onResponse));
 }
 
-void ClanController::Show(const Net::Api::Clan& loaded) {
-  clan = loaded;
+void ClanController::Show(const Net::Api::Clan& newClan) {
+  clan = newClan;
   NameTxt->SetText(clan->Name);
   DescriptionTxt->SetText(Lib::Ui::TranslateIfKey(clan->Description));
   if (DescriptionFrame) DescriptionFrame->SetActive(!clan->Description.empty());
@@ -40,12 +40,12 @@ void ClanController::Show(const Net::Api::Clan& loaded) {
   MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), Player().Data.Globals.ClanMemberLimit));
   ImgPasswordProtected->SetActive(clan->UsePassword);
 
-  auto showMember = IfAlive(this, [this](const Usr::Data::UserInfo& member) { ShowMemberDetail(member); });
+  auto onProfileClick = IfAlive(this, [this](const Usr::Data::UserInfo& member) { ShowMemberDetail(member); });
   for (size_t i = 0; i < clan->Members.size(); i++) {
     if (i == clanMembers.size())
       clanMembers.push_back(Engine::Instantiate(ClanMemberItemPrefab, MembersContainer)->Get<ClanMember>());
     clanMembers[i]->Owner()->SetActive(true);
-    clanMembers[i]->FillClanMember(int(i) + 1, clan->Members[i], *clan, showMember);
+    clanMembers[i]->FillClanMember(int(i) + 1, clan->Members[i], *clan, onProfileClick);
   }
   for (size_t i = clan->Members.size(); i < clanMembers.size(); i++) clanMembers[i]->Owner()->SetActive(false);
   OnClanInfoLoaded(*clan);

@@ -11,7 +11,7 @@ namespace App::Ui {
 class ClanController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
-  Ref<Engine::Object> DescriptionFrame;  // The frame around the description, hidden if that is empty. Optional.
+  Ref<Engine::Object> DescriptionFrame;  // Optional. Hidden if there is no description.
   RequiredRef<Engine::Image> ImgClanFlag;
   RequiredRef<Engine::Object> ImgPasswordProtected;
   RequiredRef<Engine::Object> MembersContainer;
@@ -24,9 +24,9 @@ public:
   // Requests the clan from the server and shows it. Call it again to update the view. `onResponse` is called for every
   // response, even if the clan no longer exists.
   void Init(const std::string& clanKey, std::function<void()> onResponse = {});
-  void Show(const Net::Api::Clan& loaded);
+  void Show(const Net::Api::Clan& newClan);
   const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // Null until the clan has been loaded.
-  void HideVictories();  // Hides how often each member has won for the clan chest. Called when the chest closes.
+  void HideVictories();  // Hides how often each member has won for the clan chest. Call this when the chest closes.
 
   void Created() override;
 

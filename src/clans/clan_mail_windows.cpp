@@ -69,18 +69,18 @@ void ClanDonationWindowController::Init(const std::any& param) {
   }
   const Db::ClanDonationDefinition* definition =
       card ? Player().Data.ClanDonations.Find(card->Definition()->Rarity) : nullptr;
-  int limit = definition ? definition->RequestAmount : 0;
-  LblCardsReceived->SetText(message.Received < limit ? fmt::format("{} / {}", message.Received, limit)
-                                                     : Translate("STR_MAX"));
-  ImgBarFill->SetFill(limit > 0 ? std::min(float(message.Received) / float(limit), 1.0f) : 0);
+  int receiveLimit = definition ? definition->RequestAmount : 0;
+  LblCardsReceived->SetText(message.Received < receiveLimit ? fmt::format("{} / {}", message.Received, receiveLimit)
+                                                            : Translate("STR_MAX"));
+  ImgBarFill->SetFill(receiveLimit > 0 ? std::min(float(message.Received) / float(receiveLimit), 1.0f) : 0);
 
   Ref<Engine::Object> lineTemplate = PnlDonors->Child(0);
   lineTemplate->SetActive(false);
   for (const auto& [name, count] : message.Donators) {
-    Ref<Engine::Object> donor = Engine::Instantiate(lineTemplate, PnlDonors);
-    donor->SetActive(true);
-    donor->Get<Engine::Label>()->EnableTags(false);
-    donor->Get<Engine::Label>()->SetText(fmt::format("{}x {}", count, name));
+    Ref<Engine::Object> donorLine = Engine::Instantiate(lineTemplate, PnlDonors);
+    donorLine->SetActive(true);
+    donorLine->Get<Engine::Label>()->EnableTags(false);
+    donorLine->Get<Engine::Label>()->SetText(fmt::format("{}x {}", count, name));
   }
   BtnOk->BackKeyClick = true;
   BtnOk->Clicked.Add(this, [this, onClose = data.OnClose] {

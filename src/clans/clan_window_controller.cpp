@@ -32,10 +32,10 @@ void ClanWindowController::Close() {
   else Owner()->Destroy();  // An inactive window can't play its closing animation.
 }
 
-void ClanWindowController::Show(bool state) {
-  Owner()->SetActive(state);
+void ClanWindowController::Show(bool isVisible) {
+  Owner()->SetActive(isVisible);
   // While this window is visible, the back key has to close it instead of asking whether to quit the game.
-  clansController->View->ActivateQuitButton(!state);
+  clansController->View->ActivateQuitButton(!isVisible);
 }
 
 void ClanWindowController::OnEvent(const std::string& name) {

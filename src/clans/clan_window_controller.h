@@ -18,7 +18,7 @@ public:
 
   void Open(ClansContentController& clans);
   virtual void Close();                   // Also called when the player taps outside the window.
-  void Show(bool state);                  // Hides the window without closing it, or shows it again.
+  void Show(bool isVisible);              // Hides the window without closing it, or shows it again.
   void OnEvent(const std::string& name);  // Called by the animator. "CloseFinished" destroys the window.
 
   void Created() override;  // Overrides have to call this.

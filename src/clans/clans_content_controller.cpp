@@ -69,8 +69,8 @@ void ClansContentController::ShowContent() {
   }
   shownClanKey = clanKey;
   if (clanKey.empty() && HasKickMessage(*Context)) Engine::CallLater(this, 0, ClansUtils::OnPlayerKickOutError);
-  if (clanKey.empty()) Show<JoinClanController>(JoinClanPrefab, "JoinClanContent");
-  else Show<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");
+  if (clanKey.empty()) RefreshOrCreate<JoinClanController>(JoinClanPrefab, "JoinClanContent");
+  else RefreshOrCreate<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");
 }
 
 void ClansContentController::OpenChatPage() {
@@ -79,7 +79,7 @@ void ClansContentController::OpenChatPage() {
 }
 
 template <class Content>
-void ClansContentController::Show(const Ref<Engine::Object>& prefab, const char* name) {
+void ClansContentController::RefreshOrCreate(const Ref<Engine::Object>& prefab, const char* name) {
   if (CurrentContent) return CurrentContent->Get<Content>()->Refresh();
   Ref<Engine::Object> contentObject = Engine::Instantiate(prefab, PnlClanContent);
   contentObject->Name = name;

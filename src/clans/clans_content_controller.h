@@ -61,7 +61,7 @@ public:
 private:
   void ShowContent();
   template <class Content>
-  void Show(const Ref<Engine::Object>& prefab, const char* name);
+  void RefreshOrCreate(const Ref<Engine::Object>& prefab, const char* name);
 
   std::string shownClanKey;  // The key of the clan that is shown, or empty if it is the list of clans to join.
 };

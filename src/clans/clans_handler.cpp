@@ -42,7 +42,7 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
   Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onJoined), onOutdated});
 }
 
-// Calls onFinished, which closes the window, before Refresh, because that may replace the content behind it.
+// Calls `onFinished`, which closes the window, before Refresh, which may replace the page behind the window.
 static void HandleResult(ClansContentController& clans, const std::string& result,
                          const ClansHandler::Finished& onFinished, const ClansHandler::Failed& onFailed) {
   if (!EqualsIgnoreCase(result, "ok")) {
@@ -79,7 +79,7 @@ void ClansHandler::OnLeaveClan() {
   Player().Actions->Clans->LeaveClan({WithInputLock(refresh), refresh});
 }
 
-// Drops the result if the player has joined a clan in the meantime, because the list is gone then.
+// Ignores the result if the player has joined a clan in the meantime, because there is no list of clans to join then.
 void ClansHandler::OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies,
                                 int minSize, int maxSize) {
   auto onResponse = [this](const FindClanResponse& response) {
@@ -107,19 +107,19 @@ bool CanRequestEpicCards(const Clan& clan) {
 }
 
 int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members) {
-  int sum = 0;
+  int totalTrophies = 0;
   for (const Usr::Data::UserInfo& member : members) {
     const int* trophies = member.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
-    sum += trophies ? *trophies : 0;
+    totalTrophies += trophies ? *trophies : 0;
   }
-  return sum;
+  return totalTrophies;
 }
 
 Ref<const Engine::Sprite> GetFlag(const std::string& iconId) {
   return Engine::World::Current().Assets.Load<const Engine::Sprite>(Paths::ClanFlagsPath + iconId);
 }
 
-static const char* JoinErrorTextKey(const std::string& error) {
+static const char* FindJoinErrorTextKey(const std::string& error) {
   if (error == "clanFull") return "STR_CLANS_FULL_CLAN";
   if (error == "banned") return "STR_CLANS_KICKED_JOIN";
   if (error == "wrongPassword") return "STR_CLANS_WRONG_PASSWORD";
@@ -127,7 +127,7 @@ static const char* JoinErrorTextKey(const std::string& error) {
 }
 
 void JoinClanError(const std::string& error) {
-  const char* textKey = JoinErrorTextKey(error);
+  const char* textKey = FindJoinErrorTextKey(error);
   if (!textKey) return;
   PlaySfx("AnswerWrong");
   UiMessageBox::OpenMessage("", Lib::Ui::Translate(textKey), {}, true);
@@ -145,7 +145,7 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> on
     if (response.Success()) return onClanLoaded(response.Clan);
     Ref<Lib::Ui::WindowController> infoWindow =
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
-    // Nobody was looking at another clan, so this was the player's own.
+    // No window shows another clan, so this was the player's own.
     if (!infoWindow) return OnPlayerKickOutError();
     CloseWhenVisible(*infoWindow);
     RefreshSection();  // Removes the clan from the list.
@@ -159,7 +159,7 @@ void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReaso
       {WithQuietInputLock(RefreshSection), RefreshSection});  // The request also fails if the member has already left.
 }
 
-// The inbox contains a message with the reason.
+// Checks the inbox, because it contains a message with the reason.
 void OnPlayerKickOutError() {
   Ref<UiManager> ui = UiManager::Current();
   if (ui->PopupQueue.IsLobbyOpen()) {

@@ -49,37 +49,37 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   RefreshCreateButton();
 }
 
-static void SetInteractable(Engine::TextField& field, bool state) {
-  constexpr float grey = 191 / 255.0f;
-  field.IsInteractable = state;
-  field.Get<Engine::Image>()->Color = state ? Color{1, 1, 1, 1} : Color{grey, grey, grey, 1};
+static void SetInteractable(Engine::TextField& field, bool isInteractable) {
+  constexpr float grayLevel = 191 / 255.0f;
+  field.IsInteractable = isInteractable;
+  field.Get<Engine::Image>()->Color = isInteractable ? Color{1, 1, 1, 1} : Color{grayLevel, grayLevel, grayLevel, 1};
 }
 
-void CreateClanController::SetPasswordInteractable(bool state) {
-  SetInteractable(*ClanPasswordInputField, state);
+void CreateClanController::SetPasswordInteractable(bool isInteractable) {
+  SetInteractable(*ClanPasswordInputField, isInteractable);
   RefreshCreateButton();
 }
 
-void CreateClanController::LockNameField(bool state) {
-  ImgLock->SetActive(state);
-  Rules->SetActive(!state);
-  SetInteractable(*ClanNameInputField, !state);
+void CreateClanController::LockNameField(bool isLocked) {
+  ImgLock->SetActive(isLocked);
+  Rules->SetActive(!isLocked);
+  SetInteractable(*ClanNameInputField, !isLocked);
 }
 
 // Flag
 
 void CreateClanController::CreateFlags(const std::string& selectedFlag) {
-  Ref<Engine::Object> first = PnlIcons->Child(0);
+  Ref<Engine::Object> buttonTemplate = PnlIcons->Child(0);
   for (int i = 0; i < FLAGS_COUNT; i++) {
     std::string name = "ClanFlag" + std::to_string(i);
     Ref<const Engine::Sprite> flag = ClansUtils::GetFlag(name);
     if (!flag) continue;
-    Ref<Engine::Object> item = i == 0 ? first : Engine::Instantiate(first, PnlIcons);
-    Ref<Lib::Ui::Comp::CButton> button = item->Get<Lib::Ui::Comp::CButton>();
+    Ref<Engine::Object> flagObject = i == 0 ? buttonTemplate : Engine::Instantiate(buttonTemplate, PnlIcons);
+    Ref<Lib::Ui::Comp::CButton> button = flagObject->Get<Lib::Ui::Comp::CButton>();
     button->SetName(name);
     button->Clicked.Clear();
     button->Clicked.Add(this, [this, name] { ChooseFlag(name); });
-    item->Find("Flag")->Get<Engine::Image>()->SetSprite(flag);
+    flagObject->Find("Flag")->Get<Engine::Image>()->SetSprite(flag);
     if (name == selectedFlag) ChooseFlag(name);
   }
 }
@@ -110,7 +110,8 @@ void CreateClanController::RefreshCreateButton() {
 
 // Creating and editing
 
-static bool IsContinuationByte(char byte) { return (byte & 0xC0) == 0x80; }  // All bytes of a character but the first.
+// In UTF-8, every byte of a character except the first is a continuation byte.
+static bool IsContinuationByte(char byte) { return (byte & 0xC0) == 0x80; }
 
 std::string CreateClanController::RemoveEmoji(std::string_view text) {
   std::string result;
@@ -126,7 +127,7 @@ std::string CreateClanController::RemoveEmoji(std::string_view text) {
 
 void CreateClanController::OnCreateClick() {
   Db::Cost cost{.Hard = clanCostHC};
-  if (!Player().CanPay(cost)) return OpenShop(cost);
+  if (!Player().CanPay(cost)) return OfferToBuyGems(cost);
   LblNameFail->Owner()->SetActive(false);
   LblDescFail->Owner()->SetActive(false);
   if (!CheckName()) return;
@@ -150,8 +151,8 @@ void CreateClanController::OnCreateFailed(const std::string& result) {
   else if (result == "invalidClanDescription") showError(LblDescFail, "STR_CLAN_DESC_INVALID");
 }
 
-// Hides the window while the player is in the shop, and shows it again after a purchase. Otherwise, closes it.
-void CreateClanController::OpenShop(const Db::Cost& cost) {
+// Hides the window while the player is in the shop. Shows it again if they buy gems there, and closes it if they don't.
+void CreateClanController::OfferToBuyGems(const Db::Cost& cost) {
   auto visitShop = [this, self = Ref(this)] {
     Show(false);
     auto flow = std::make_shared<NotEnoughResFlow>();

@@ -43,15 +43,15 @@ public:
   static std::string RemoveEmoji(std::string_view text);
 
 private:
-  void SetPasswordInteractable(bool state);
-  void LockNameField(bool state);
+  void SetPasswordInteractable(bool isInteractable);
+  void LockNameField(bool isLocked);
   void CreateFlags(const std::string& selectedFlag);
   void ChooseFlag(const std::string& iconId);
   bool CheckName();
   void RefreshCreateButton();
   void OnCreateClick();
   void OnCreateFailed(const std::string& result);
-  void OpenShop(const Db::Cost& cost);
+  void OfferToBuyGems(const Db::Cost& cost);
 
   ModeData data;
   bool validName = false;

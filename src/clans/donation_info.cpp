@@ -38,20 +38,20 @@ void DonationInfoController::Init(const DonationInfoData& data) {
 }
 
 void DonationInfoController::SetDailyDonationTxt(bool isNewDay) {
-  auto showRarity = [&](const Label& coins, const Label& donated, std::string_view rarity) {
+  auto showRarity = [&](const Label& coinsLabel, const Label& countLabel, std::string_view rarity) {
     const Db::ClanDonationDefinition& definition = Player().Data.ClanDonations[rarity];
     const int* donatedToday = isNewDay ? nullptr : Player().Profile.DailyDonations.Find(rarity);
-    coins->SetText(fmt::format("{}: +{}", TextUtils::GetUnitRarity(rarity), definition.RewardSC));
-    ShowCount(*donated, rarity, donatedToday ? *donatedToday : 0, definition.DailyLimit);
+    coinsLabel->SetText(fmt::format("{}: +{}", TextUtils::GetUnitRarity(rarity), definition.RewardSC));
+    ShowCount(*countLabel, rarity, donatedToday ? *donatedToday : 0, definition.DailyLimit);
   };
   showRarity(LblCommonCoins, LblCommon, "Common");
   showRarity(LblRareCoins, LblRare, "Rare");
   showRarity(LblEpicCoins, LblEpic, "Epic");
 }
 
-void DonationInfoController::OnCountdown(int64_t seconds) {
+void DonationInfoController::OnCountdown(int64_t secondsLeft) {
   LblTimer->SetText(Lib::Ui::Translate("STR_RESET_IN") + " " +
-                    TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0))));
+                    TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
 }
 
 void DonationInfoController::ResetDailyDonations() {

@@ -31,7 +31,7 @@ public:
   void Created() override;
 
 private:
-  void OnCountdown(int64_t seconds);
+  void OnCountdown(int64_t secondsLeft);
   void ResetDailyDonations();
   void SetDailyDonationTxt(bool isNewDay);
 

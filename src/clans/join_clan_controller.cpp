@@ -48,12 +48,12 @@ void JoinClanController::Refresh() {
 }
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
-  // Don't let players who have just left a clan join another one by accident, because they are still tapping. Taps
-  // outside the list, for example on another section of the lobby, aren't affected.
-  constexpr float maxSeconds = 6, pause = 0.5f;
+  // Players who have just left a clan may still be tapping. Ignore taps on the list for a while, so that they don't
+  // join another clan by accident. Taps outside the list, for example on another section of the lobby, still work.
+  constexpr float maxDuration = 6, pause = 0.5f;
   Ref<Engine::ScrollView> list = PnlClans->FindInParents<Engine::ScrollView>();
   auto isInList = [&](const Engine::Object& object) { return object.FindInParents<Engine::ScrollView>() == list; };
-  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isInList).Object) Engine::Input.DebounceTaps(maxSeconds, pause);
+  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isInList).Object) Engine::Input.DebounceTaps(maxDuration, pause);
   for (size_t i = 0; i < clans.size(); i++) {
     if (i == clanDetails.size()) {
       clanDetails.push_back(clansContentController->CreateClanDetail());

@@ -33,7 +33,9 @@ void RegisterClans(Engine::World& world) {
   samples["ClanChestMessageWindow"] = [] { return ClanChestMsgData(); };
   samples["ClanMessageWindow"] = [] {
     auto message = std::make_shared<Usr::Data::ClanMessage>();
-    message->ClanMsgType = "kicked", message->ClanName = "Night Owls", message->ClanIcon = "ClanFlag0",
+    message->ClanMsgType = "kicked";
+    message->ClanName = "Night Owls";
+    message->ClanIcon = "ClanFlag0";
     message->KickReason = "INACTIVITY";
     return ClamMsgData{message};
   };

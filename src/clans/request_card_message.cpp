@@ -50,8 +50,8 @@ void RequestCardMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   Id = message.Index;
   isPlayersRequest = message.SenderKey == Game().Session->UserKey();
   cardId = message.Payload["cardRequested"].Text();
-  JsonView limit = message.Payload["receiveLimit"];
-  cardLimit = limit.IsNumber() ? limit.Int() : 0;
+  JsonView receiveLimit = message.Payload["receiveLimit"];
+  cardLimit = receiveLimit.IsNumber() ? receiveLimit.Int() : 0;
   const std::string& rarity = Player().Data.Units[cardId].Rarity;
   donationDefinition = Player().Data.ClanDonations.Find(rarity);
   RewardTxt->SetText(fmt::format("+{}", donationDefinition ? donationDefinition->RewardSC : 0));
@@ -70,9 +70,9 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
     donations.Set(std::string(donor), count.Int());
     if (donor == Game().Session->UserKey()) playerDonationAmount = std::max(playerDonationAmount, count.Int());
   }
-  int sum = 0;
-  for (const auto& [donor, count] : donations) sum += count;
-  cardReceived = std::max(cardReceived, sum);
+  int totalDonations = 0;
+  for (const auto& [donor, count] : donations) totalDonations += count;
+  cardReceived = std::max(cardReceived, totalDonations);
   RefreshOwnedCardInfo();
   ShowCard();
   ShowSender(message, clan, *NickTxt);
@@ -80,7 +80,7 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
   SetBtnDonate();
 }
 
-// Shows the card with the stars of the player's own copy, if there is one.
+// If the player owns the card, shows it with their number of stars.
 void RequestCardMessage::ShowCard() {
   const Usr::Data::CardInfo* owned = Player().FindCard(cardId);
   if (!card) {
@@ -134,10 +134,10 @@ std::string RequestCardMessage::FindDonateRestriction() const {
 }
 
 void RequestCardMessage::SetBtnDonate() {
-  bool isOpen = !isPlayersRequest && !isClosed;
-  BtnDonate->Owner()->SetActive(isOpen);
-  RewardTxt->Owner()->SetActive(isOpen);
-  if (!isOpen) return;
+  bool isButtonVisible = !isPlayersRequest && !isClosed;
+  BtnDonate->Owner()->SetActive(isButtonVisible);
+  RewardTxt->Owner()->SetActive(isButtonVisible);
+  if (!isButtonVisible) return;
   bool canDonate = CanDonate();
   BtnDonate->SetName(fmt::format("BtnDonate_{}", Id));
   BtnDonate->GreyUnless(canDonate);
@@ -170,7 +170,7 @@ void RequestCardMessage::OnDonateClick() {
   auto onOutdated = [this] {
     playerDonationAmount--;
     cardReceived--;
-    OnUnitChange();
+    OnOwnCardChange();
     ChatCntr->OnDonationRejected();
   };
   Player().Actions->Clans->DonateCards(Id, {WithQuietInputLock([] {}), IfAlive(this, onOutdated)});
@@ -185,14 +185,14 @@ void RequestCardMessage::UpdateCardsOwned(int count) {
 }
 
 void RequestCardMessage::OnUnitsAdded(const std::vector<std::string>& ids) {
-  if (std::ranges::find(ids, cardId) != ids.end()) OnUnitChange();
+  if (std::ranges::find(ids, cardId) != ids.end()) OnOwnCardChange();
 }
 
 void RequestCardMessage::OnUnitLeveledUp(const std::string& id) {
-  if (id == cardId) OnUnitChange();
+  if (id == cardId) OnOwnCardChange();
 }
 
-void RequestCardMessage::OnUnitChange() {
+void RequestCardMessage::OnOwnCardChange() {
   RefreshOwnedCardInfo();
   ShowOwnedCards();
   SetBtnDonate();

@@ -23,7 +23,7 @@ public:
 
   Ref<ChatController> ChatCntr;
 
-  // False if this version of the game doesn't have the card.
+  // Returns false if this version of the game doesn't have the card.
   static bool CanShow(const Net::Api::ClanChatMessage& message);
 
   const std::string& CardId() const { return cardId; }
@@ -48,7 +48,7 @@ private:
   void OnDailyReset() { SetBtnDonate(); }
   void OnUnitsAdded(const std::vector<std::string>& ids);
   void OnUnitLeveledUp(const std::string& id);
-  void OnUnitChange();
+  void OnOwnCardChange();
   void OnLanguageChanged(const std::string&);
 
   std::string cardId;

@@ -13,7 +13,7 @@ void SearchClanController::Created() {
   ClanWindowController::Created();
   AdvancedOptions->SetActive(ShowAdvancedOptions->On());
   ShowAdvancedOptions->Switched.Add(this,
-                                    [this](SwitchController& advanced) { AdvancedOptions->SetActive(advanced.On()); });
+                                    [this](SwitchController& toggle) { AdvancedOptions->SetActive(toggle.On()); });
   MembersInputField->Changed.Add(
       this, [this](const std::string&) { MembersSlider->SetValue(float(ReadNumber(*MembersInputField))); });
   MembersSlider->Changed.Add(this, [this](float value) {

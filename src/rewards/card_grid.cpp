@@ -6,23 +6,24 @@
 namespace App::Ui {
 
 // Returns the visible part of a card. The grid's layout positions the card object itself.
-static Ref<Engine::Object> Face(const Ref<Engine::Object>& card) { return card->Child(0); }
+static Ref<Engine::Object> GetFace(const Ref<Engine::Object>& card) { return card->Child(0); }
 
 void CardGrid::AddCard(Ref<Engine::Object> card) {
   card->SetParent(Owner(), Engine::KeepTransform::Local);
   card->SetLocalScale(1);
   card->SetLocalRotation(0);
-  Face(card)->SetActive(false);
+  GetFace(card)->SetActive(false);
   Arrange(Owner()->ChildCount());
 }
 
 // The fewer cards there are, the larger they get.
-void CardGrid::Arrange(int count) {
+void CardGrid::Arrange(int cardCount) {
   constexpr int maxLargeCards = 5, maxInOneRow = 6, maxMediumCards = 12;
-  if (Ref<Engine::Grid> layout = Get<Engine::Grid>()) layout->Columns = count <= maxInOneRow ? count : (count + 1) / 2;
+  if (Ref<Engine::Grid> layout = Get<Engine::Grid>())
+    layout->Columns = cardCount <= maxInOneRow ? cardCount : (cardCount + 1) / 2;
   float scale = 1;
-  if (count <= maxMediumCards) scale = 1.3f;
-  if (count <= maxLargeCards) scale = 1.6f;
+  if (cardCount <= maxMediumCards) scale = 1.3f;
+  if (cardCount <= maxLargeCards) scale = 1.6f;
   Owner()->Parent()->SetLocalScale(scale);
 }
 
@@ -30,7 +31,7 @@ Engine::Coroutine CardGrid::ShowCards() {
   CardsInGridShowingInProgress = true;
   for (const Ref<Engine::Object>& card : Owner()->Children()) {
     if (!card) continue;
-    Face(card)->SetActive(true);
+    GetFace(card)->SetActive(true);
     AddAnimator(card);
     Lib::Snd::SoundManager::Current()->PlaySfx("CardPlace");
     co_await Engine::Seconds(ShowCardInterval);
@@ -48,9 +49,9 @@ void CardGrid::AddAnimator(const Ref<Engine::Object>& card) const {
 
 void CardGrid::ReleaseCards() {
   for (const Ref<CardController>& card : Owner()->FindAllInChildren<CardController>(Engine::Include::Inactive)) {
-    Face(card->Owner())->SetActive(true);
+    GetFace(card->Owner())->SetActive(true);
     if (Ref<Engine::Animator> animator = card->Get<Engine::Animator>()) {
-      // Ends the animation, because the next user of the card expects it in its normal state.
+      // Skip to the end of the animation, because the pool has to get the card back in its normal state.
       animator->Play(animator->State().Name, 1);
       animator->DestroyNow();
     }

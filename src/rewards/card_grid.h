@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// Contains the cards that have come out of a chest. They are hidden until all of them are there, and then appear one by
+// Contains the cards that have come out of a chest. They stay hidden until the chest is empty, and then appear one by
 // one. Each chest needs a new grid.
 class CardGrid final : public Engine::Component {
 public:
@@ -22,11 +22,11 @@ public:
 
   void AddCard(Ref<Engine::Object> card);
   Engine::Coroutine ShowCards();
-  void ReleaseCards();  // Returns them to their pool.
+  void ReleaseCards();  // Returns the cards to their pool.
   void Destroyed() override { ReleaseCards(); }
 
 private:
-  void Arrange(int count);
+  void Arrange(int cardCount);
   void AddAnimator(const Ref<Engine::Object>& card) const;
 };
 

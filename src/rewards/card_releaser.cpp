@@ -31,7 +31,7 @@ void CardReleaser::DeclareRequirements(Engine::TemplateRequirements& needs) cons
 
 void CardReleaser::Release(const ChestRewardData& reward) {
   SetVisible(true, 1);
-  Build(reward);
+  BuildCard(reward);
   Animator->Speed = 1;
   const auto* unit = std::get_if<CardData>(&reward);
   bool hasOwnAnimation = unit && (unit->Rarity == "Legendary" || unit->Rarity == "Ultimate");
@@ -39,13 +39,13 @@ void CardReleaser::Release(const ChestRewardData& reward) {
 }
 
 void CardReleaser::SkipToGrid(const ChestRewardData& reward) {
-  Build(reward);
+  BuildCard(reward);
   PlaceCurrentCardToGrid();
 }
 
 Ref<CardController> CardReleaser::CurrentCard() const {
-  Ref<Engine::Object> first = CardContainer->Child(0);
-  return first ? first->Get<CardController>() : nullptr;
+  Ref<Engine::Object> firstChild = CardContainer->Child(0);
+  return firstChild ? firstChild->Get<CardController>() : nullptr;
 }
 
 void CardReleaser::PlaceCurrentCardToGrid() {
@@ -61,12 +61,12 @@ void CardReleaser::ShowRarityEffects(const std::string& rarity) const {
     effect->SetActive(!rarity.empty() && effect->Name.find(rarity) != std::string::npos);
 }
 
-void CardReleaser::SetVisible(bool visible, int delay) { Engine::Run(this, SetVisibleDelayed(visible, delay)); }
+void CardReleaser::SetVisible(bool isVisible, int delay) { Engine::Run(this, SetVisibleDelayed(isVisible, delay)); }
 
-Engine::Coroutine CardReleaser::SetVisibleDelayed(bool visible, int delay) {
+Engine::Coroutine CardReleaser::SetVisibleDelayed(bool isVisible, int delay) {
   for (; delay > 0; delay--) co_await Engine::NextFrame();
-  Animator->Speed = visible ? 1 : 0;
-  Container->SetActive(visible);
+  Animator->Speed = isVisible ? 1 : 0;
+  Container->SetActive(isVisible);
 }
 
 void CardReleaser::SpeedUp() {
@@ -108,21 +108,21 @@ void CardReleaser::Destroyed() {
 
 // The card's content, and the details beside it
 
-void CardReleaser::ToggleInfoPanelVisibility(bool visible) {
-  for (const Ref<Engine::Label>& text : {HeroName, Rarity, Level}) text->Owner()->SetActive(visible);
-  UpgradeAvailable->SetActive(visible);
-  CounterBarUnits->Owner()->SetActive(visible);
-  CounterBarResources->Owner()->SetActive(visible);
+void CardReleaser::ToggleInfoPanelVisibility(bool isVisible) {
+  for (const Ref<Engine::Label>& text : {HeroName, Rarity, Level}) text->Owner()->SetActive(isVisible);
+  UpgradeAvailable->SetActive(isVisible);
+  CounterBarUnits->Owner()->SetActive(isVisible);
+  CounterBarResources->Owner()->SetActive(isVisible);
 }
 
-void CardReleaser::Build(const ChestRewardData& reward) {
+void CardReleaser::BuildCard(const ChestRewardData& reward) {
   resource = {};
   revealSound.clear();
   ShowRarityEffects("");
-  std::visit([this](const auto& data) { Build(data); }, reward);
+  std::visit([this](const auto& data) { BuildCard(data); }, reward);
 }
 
-void CardReleaser::Build(const CardData& unit) {
+void CardReleaser::BuildCard(const CardData& unit) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unit.CardId);
   CardCounterBar::Revealed = unit.CardId;
   revealSound = "Reveal" + unit.Rarity;
@@ -137,9 +137,10 @@ void CardReleaser::Build(const CardData& unit) {
   if (unit.Maxed) {
     CounterBarUnits->SetToMax();
   } else {
-    constexpr float delay = 1, time = 0.5f;
+    constexpr float delay = 1, duration = 0.5f;
     CounterBarUnits->SetValues(std::max(0, unit.CurrentCardCount), unit.CardsNeededForLevelUp);
-    Engine::Run(this, CounterBarUnits->AddCoroutineAnim(delay, time, unit.CurrentCardCount, unit.CardsCountObtained));
+    Engine::Run(this,
+                CounterBarUnits->AddCoroutineAnim(delay, duration, unit.CurrentCardCount, unit.CardsCountObtained));
   }
 
   BaseCardContentLoader::FillCard(unit.CardId, *card);
@@ -147,16 +148,16 @@ void CardReleaser::Build(const CardData& unit) {
   card->View->ShowLevel(false);
   card->View->ShowEnergyEgg(false);
   card->View->ShowNewRibon(unit.New);
-  SetUpCard(*card, unit.Rarity, unit.Rarity, fmt::format("x{}", unit.CardsCountObtained));
+  FinishCard(*card, unit.Rarity, unit.Rarity, fmt::format("x{}", unit.CardsCountObtained));
 }
 
-void CardReleaser::Build(const ResourceData& reward) {
+void CardReleaser::BuildCard(const ResourceData& reward) {
   resource = reward;
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab());
-  const char* nameId = "STR_XP";
-  if (reward.Name == "coin") nameId = "STR_COINS";
-  if (reward.Name == "gem") nameId = "STR_GEMS";
-  std::string name = Translate(nameId);
+  const char* nameKey = "STR_XP";
+  if (reward.Name == "coin") nameKey = "STR_COINS";
+  if (reward.Name == "gem") nameKey = "STR_GEMS";
+  std::string name = Translate(nameKey);
   ToggleInfoPanelVisibility(true);
   CounterBarUnits->Owner()->SetActive(false);
   UpgradeAvailable->SetActive(false);
@@ -166,11 +167,11 @@ void CardReleaser::Build(const ResourceData& reward) {
   HeroName->SetText(name);
   BaseCardContentLoader::FillCard(*card, reward.Name);
   card->View->SetName(name);
-  SetUpCard(*card, reward.Name, reward.Name == "gem" ? "epic" : reward.Name,
-            fmt::format("+{}", reward.CardsCountObtained));
+  FinishCard(*card, reward.Name, reward.Name == "gem" ? "epic" : reward.Name,
+             fmt::format("+{}", reward.CardsCountObtained));
 }
 
-void CardReleaser::Build(const GearData& gear) {
+void CardReleaser::BuildCard(const GearData& gear) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab());
   bool isBody = gear.Type == "bodyId";
   ToggleInfoPanelVisibility(true);
@@ -184,22 +185,22 @@ void CardReleaser::Build(const GearData& gear) {
   BaseCardContentLoader::FillCard(*card, gear.GearId, gear.Type, gear.Icon);
   card->View->SetName(TextUtils::GetGearKind(gear.Type));
   if (gear.Type.empty()) card->View->UnitPortraitImg->SetSprite(Game().AsyncFactory->GetPlaceholderIcon());
-  SetUpCard(*card, "gear", "common", "");
+  FinishCard(*card, "gear", "common", "");
 }
 
-void CardReleaser::SetUpCard(CardController& card, const std::string& colors, const std::string& back,
-                             const std::string& badge) {
+void CardReleaser::FinishCard(CardController& card, const std::string& colorName, const std::string& backName,
+                              const std::string& badge) {
   card.ShowCardCounter(false);
   card.View->CardButton->SetInteractable(false);
   card.SetDraggable(false);
-  if (std::optional<RaritySettings> settings = CardSettings::GetRaritySettings(colors)) {
+  if (std::optional<RaritySettings> colors = CardSettings::GetRaritySettings(colorName)) {
     for (const Ref<Engine::Object>& object : TintedObjects) {
       Color& color = object->Get<Engine::Graphic>()->Color;
-      color = {settings->Frame.r, settings->Frame.g, settings->Frame.b, color.a};
+      color = {colors->Frame.r, colors->Frame.g, colors->Frame.b, color.a};
     }
   }
   BackSideCardRarity->SetSprite(
-      UiManager::Current()->Resources->GetSprite("card_back", "card_back_" + Extensions::ToLower(back)));
+      UiManager::Current()->Resources->GetSprite("card_back", "card_back_" + Extensions::ToLower(backName)));
   if (!badge.empty()) {
     Ref<Engine::Object> plusCount = Engine::Instantiate(PlusCountPrefab, card.Owner()->Child(0));
     plusCount->Name = "PlusCount";

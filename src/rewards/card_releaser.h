@@ -11,8 +11,8 @@
 
 namespace App::Ui {
 
-// Lets one card fly out of a chest: face down, in the colours of its rarity. It turns over, and details about it appear
-// beside it. Then it joins the other cards in the grid.
+// Lets a card fly out of a chest, face down and in the colours of its rarity. The card turns over, and its details
+// appear beside it. Then it joins the other cards in the grid.
 //
 // The animator has the trigger "release", and others for the best cards. Their clips call OnEvent with "start",
 // "reveal" (when the sound of the card's rarity begins), "turn", "placed" and "finish".
@@ -28,7 +28,7 @@ public:
   RequiredRef<CardCounterBar> CounterBarUnits;
   RequiredRef<ResourcesCounterBar> CounterBarResources;
   RequiredRef<Engine::Image> BackSideCardRarity;   // The card's back.
-  std::vector<Ref<Engine::Object>> TintedObjects;  // They get the card's colour.
+  std::vector<Ref<Engine::Object>> TintedObjects;  // These get the colour of the card.
   Ref<Engine::Object> RarityFXContainer;  // Contains effects. Those whose names contain the card's rarity are shown.
   FIELDS(Animator, Container, CardContainer, PlusCountPrefab, CardGrid, HeroName, Rarity, Level, UpgradeAvailable,
          CounterBarUnits, CounterBarResources, BackSideCardRarity, TintedObjects, RarityFXContainer)
@@ -39,25 +39,28 @@ public:
 
   void Release(const ChestRewardData& reward);
   void SkipToGrid(const ChestRewardData& reward);  // Puts the card into the grid without showing it first.
-  Ref<CardController> CurrentCard() const;         // Null if there is none, or if it is in the grid already.
+  Ref<CardController> CurrentCard() const;         // Null if there is none, or if it is already in the grid.
   void PlaceCurrentCardToGrid();
-  void SetVisible(bool visible, int delay);  // `delay` is in frames.
+  void SetVisible(bool isVisible, int delay);  // `delay` is in frames.
   void SpeedUp();
   void Cancel();
-  void ToggleInfoPanelVisibility(bool visible);
+  void ToggleInfoPanelVisibility(bool isVisible);
 
   void OnEvent(const std::string& event);
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
   void Destroyed() override;
 
 private:
-  Engine::Coroutine SetVisibleDelayed(bool visible, int delay);
-  void Build(const ChestRewardData& reward);
-  void Build(const CardData& unit);
-  void Build(const ResourceData& reward);
-  void Build(const GearData& gear);
+  Engine::Coroutine SetVisibleDelayed(bool isVisible, int delay);
+  void BuildCard(const ChestRewardData& reward);
+  void BuildCard(const CardData& unit);
+  void BuildCard(const ResourceData& reward);
+  void BuildCard(const GearData& gear);
   void ShowRarityEffects(const std::string& rarity) const;  // An empty rarity hides all effects.
-  void SetUpCard(CardController& card, const std::string& colors, const std::string& back, const std::string& badge);
+  // Tints the details in the colours of this rarity or resource. `backName` selects the image of the card's back. An
+  // empty `badge` adds no badge.
+  void FinishCard(CardController& card, const std::string& colorName, const std::string& backName,
+                  const std::string& badge);
 
   std::string revealSound;  // Depends on the card's rarity. Empty for rewards that aren't units.
   ResourceData resource;    // The amount that flies to its counter. Empty for other rewards.

@@ -18,7 +18,7 @@ class Chest final : public Engine::Component {
 public:
   RequiredRef<Engine::Animator> Animator;
   RequiredRef<Engine::Label> CardLeft;  // How many cards are left.
-  // The first one is shown for two stars, the next one for three, and so on.
+  // The first object is shown for two stars, the next one for three, and so on.
   std::vector<Ref<Engine::Object>> ChestStars;
   std::vector<Ref<Engine::Object>> ChestRarityFX;  // One for each kind of card, with names such as "EpicGlowFX".
   RequiredRef<Engine::Graphic> Seam;               // The gap between the chest and its lid.

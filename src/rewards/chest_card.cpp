@@ -21,7 +21,7 @@ namespace App::Ui {
 using Engine::Sprite;
 using Lib::Ui::UiManager;
 
-void ChestCardController::Fill(const std::string& id, CardType type, int count, bool isNew) {
+void ChestCardController::SetReward(const std::string& id, CardType type, int count, bool isNew) {
   Id = id;
   Type = type;
   Count = count;
@@ -39,16 +39,16 @@ void ChestCardController::SetClipHandlers(Engine::Object& glow, std::function<vo
 void ChestCardController::Hide() { CardGo->SetActive(false); }
 
 void ChestCardController::PlayShowAnim(float delay) {
-  if (IsNewCard) Show();
-  else Engine::CallLater(this, delay, [this] { Show(); });
+  if (IsNewCard) FlyIn();
+  else Engine::CallLater(this, delay, [this] { FlyIn(); });
 }
 
-void ChestCardController::Show() {
-  constexpr float time = 0.3f;
+void ChestCardController::FlyIn() {
+  constexpr float duration = 0.3f;
   CardGo->SetActive(true);
   if (StartAnimPos) {
     CardGo->SetPosition(StartAnimPos->Position());
-    Engine::MoveTo(CardGo, {}, time)->With(Engine::Ease::Linear);
+    Engine::MoveTo(CardGo, {}, duration)->With(Engine::Ease::Linear);
   }
   Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
   if (Lightrays) Lightrays->SetActive(IsNewCard);
@@ -57,7 +57,7 @@ void ChestCardController::Show() {
 // Cards of units
 
 void UnitChestCardController::Init(const std::string& id, int count, bool isNewCard, std::function<void()> onRevealed) {
-  Fill(id, CardType::UNIT, count, isNewCard);
+  SetReward(id, CardType::UNIT, count, isNewCard);
   CardCntr = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
   CardCntr->SetDraggable(false);
   CardCntr->View->CardButton->SetEnabled(false);
@@ -105,11 +105,12 @@ static const char* GetColorName(ChestCardController::CardType type) {
 }
 
 void ItemChestCardController::Init(const std::string& id, CardType type, int count, std::function<void()> onRevealed) {
-  Fill(id, type, count, false);
+  SetReward(id, type, count, false);
   LblCount->SetText(TextUtils::GetNumberWithSpacing(count));
-  auto show = [image = ImgIcon](Ref<const Sprite> sprite) { image->SetSprite(sprite); };
-  if (type == CardType::SC) Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_coins_pack", show, ImgIcon);
-  else if (type == CardType::HC) Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_gems_pack", show, ImgIcon);
+  auto showSprite = [image = ImgIcon](Ref<const Sprite> sprite) { image->SetSprite(sprite); };
+  if (type == CardType::SC) Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_coins_pack", showSprite, ImgIcon);
+  else if (type == CardType::HC)
+    Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_gems_pack", showSprite, ImgIcon);
   else if (type == CardType::GEAR) ShowGear();
   else ImgIcon->SetSprite(type == CardType::XP ? SprXP : SprTrophy);
 
@@ -118,7 +119,7 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
   };
   setSprite(FrameImg, "frame");
   setSprite(BackgroundImg, "scene");
-  for (Engine::Object* hidden : {LblCount->Owner(), ImgIcon->Owner(), CardGlow.Get()}) hidden->SetActive(false);
+  for (Engine::Object* object : {LblCount->Owner(), ImgIcon->Owner(), CardGlow.Get()}) object->SetActive(false);
   SetClipHandlers(
       *CardGlow, [this](int) { TurnOverCard(); }, std::move(onRevealed));
 }
@@ -131,13 +132,13 @@ void ItemChestCardController::ShowGear() {
   if (gear == data.SummonerGear.end()) return ImgIcon->SetSprite(placeholder);
   if (gear->Type == "bodyId") {
     LblCount->SetText(TextUtils::GetSummonerName(data, Id));
-    auto show = [image = ImgIcon, placeholder](Ref<const Sprite> sprite) {
+    auto showSprite = [image = ImgIcon, placeholder](Ref<const Sprite> sprite) {
       image->SetSprite(sprite ? sprite : placeholder);
     };
-    return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
+    return Context->AsyncFactory->GetProfileIcon(Id, showSprite, ImgIcon);
   }
-  auto show = IfAlive(this, [this, placeholder, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
-    if (Id != id) return;  // The card shows another item by now.
+  auto onGroupLoaded = IfAlive(this, [this, placeholder, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
+    if (Id != id) return;  // The card has been reused for another item.
     const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
     if (!option) return ImgIcon->SetSprite(placeholder);
     Ref<const Sprite> sprite;
@@ -147,7 +148,7 @@ void ItemChestCardController::ShowGear() {
     ImgIcon->SetSprite(sprite);
     ImgIcon->Color = option->Color;
   });
-  Engine::Run(Context->AsyncFactory, Context->AsyncFactory->LoadSummonerCustoms(gear->Type, show));
+  Engine::Run(Context->AsyncFactory, Context->AsyncFactory->LoadSummonerCustoms(gear->Type, onGroupLoaded));
 }
 
 void ItemChestCardController::TurnOverCard() {

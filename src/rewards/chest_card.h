@@ -9,8 +9,9 @@
 
 namespace App::Ui {
 
-// A small card in a row of rewards, face down until it is revealed. Its glow turns it over: the clip on CardGlow calls
-// OnAnimationEvent at that moment (with 0 for a unit's card), and OnAnimationEnd at the end.
+// A small card in a row of rewards, face down until it is revealed. A glow covers the card while it is turned over: the
+// glow's animation clip calls OnAnimationEvent at that moment (with 0 for a unit's card), and OnAnimationEnd at the
+// end.
 class ChestCardController : public Lib::Ui::Controller {
 public:
   enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC: coins, HC: gems.
@@ -27,14 +28,14 @@ public:
 
   virtual void Hide();
   virtual void RevealCard() = 0;
-  void PlayShowAnim(float delay);  // Lets the card fly in after `delay` seconds, or at once if it is new.
+  void PlayShowAnim(float delay);  // Lets the card fly in after `delay` seconds, or immediately if it is new.
 
 protected:
-  void Fill(const std::string& id, CardType type, int count, bool isNew);
+  void SetReward(const std::string& id, CardType type, int count, bool isNew);
   static void SetClipHandlers(Engine::Object& glow, std::function<void(int)> onEvent, std::function<void()> onRevealed);
 
 private:
-  void Show();
+  void FlyIn();
 };
 
 // Copies of a unit's card.

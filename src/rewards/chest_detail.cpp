@@ -24,12 +24,12 @@ void ChestDetail::Open(Param newParam, const Ref<Engine::Object>& parent) {
     param.Action();
     Close();
   });
-  auto closeByTap = [this] {
+  auto closeOnTap = [this] {
     Close();
     Engine::Input.DebounceTaps();
   };
-  BackButton->Clicked.Add(this, closeByTap);
-  Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = closeByTap;
+  BackButton->Clicked.Add(this, closeOnTap);
+  Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = closeOnTap;
   ChestName->SetText(
       fmt::format("{} / {} {}", Translate(slot.ChestData.ChestName), Translate("STR_PVP"), slot.ArenaIndex + 1));
   ChestImage->SetSprite(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + slot.ChestType));
@@ -47,7 +47,8 @@ void ChestDetail::Open(Param newParam, const Ref<Engine::Object>& parent) {
 
 void ChestDetail::ShowState() {
   constexpr float delay = 0.7f;
-  bool isLocked = param.Type == DetailType::locked, isActive = param.Type == DetailType::active;
+  bool isLocked = param.Type == DetailType::locked;
+  bool isActive = param.Type == DetailType::active;
   StatePanel->SetActive(false);
   if (!isLocked) Engine::CallLater(this, delay, [this] { StatePanel->SetActive(true); });
   AnotherChestInProgressText->SetActive(!isActive);
@@ -60,19 +61,19 @@ void ChestDetail::ShowState() {
 
 void ChestDetail::ShowRewards(const QxChestData& chest) {
   constexpr float delay = 0.6f;
-  int extra = chest.HintRare + chest.HintEpic + chest.HintLegendary;
+  int extraCards = chest.HintRare + chest.HintEpic + chest.HintLegendary;
   CoinsText->SetText(fmt::format("{} - {}", TextUtils::GetNumberWithSpacing(chest.CoinsMinCount),
                                  TextUtils::GetNumberWithSpacing(chest.CoinsMaxCount)));
-  CardsText->SetText(fmt::format("x{}", chest.HintCommon + extra));
+  CardsText->SetText(fmt::format("x{}", chest.HintCommon + extraCards));
   ExtraCardsPanel->SetActive(false);
-  if (extra < 1) return;
-  auto show = [](const Ref<Engine::Label>& label, int count) {
+  if (extraCards < 1) return;
+  auto showCount = [](const Ref<Engine::Label>& label, int count) {
     label->Owner()->Parent()->SetActive(count > 0);
     label->SetText(fmt::format("x{}", count));
   };
-  show(RareCountText, chest.HintRare);
-  show(EpicCountText, chest.HintEpic);
-  show(LegendaryCountText, chest.HintLegendary);
+  showCount(RareCountText, chest.HintRare);
+  showCount(EpicCountText, chest.HintEpic);
+  showCount(LegendaryCountText, chest.HintLegendary);
   Engine::CallLater(this, delay, [this] { ExtraCardsPanel->SetActive(true); });
 }
 

@@ -16,7 +16,7 @@ public:
   enum class DetailType {
     locked,         // The chest can start to unlock.
     active,         // The chest is unlocking.
-    anotherActive,  // Another chest is unlocking, so this one can only be opened at once, for gems.
+    anotherActive,  // Another chest is unlocking, so this one can only be opened instantly, with gems.
   };
   struct Param {
     QxChestSlotData Slot;

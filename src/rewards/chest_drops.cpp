@@ -16,13 +16,16 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
+// Returns the chests that are in the arena's usual sequence, in their variants for this league.
 std::vector<std::string> ChestDropUtils::GetArenaChestIds(int leagueIndex) {
   std::vector<std::string> ids;
-  const auto* chain = Player().Data.ChestChain.Find("Default");
+  const auto* chestChain = Player().Data.ChestChain.Find("Default");
+  if (!chestChain) return ids;
   for (const auto& [kind, chests] : Player().Data.SlotChestProgression) {
-    if (kind == "ArenaLeague" || size_t(leagueIndex) >= chests.size()) continue;
+    bool isInChain = std::ranges::find(*chestChain, kind) != chestChain->end();
+    if (!isInChain || kind == "ArenaLeague" || size_t(leagueIndex) >= chests.size()) continue;
     const std::string& id = chests[size_t(leagueIndex)];
-    if (!id.empty() && chain && std::ranges::find(*chain, kind) != chain->end()) ids.push_back(id);
+    if (!id.empty()) ids.push_back(id);
   }
   return ids;
 }
@@ -32,13 +35,13 @@ std::vector<ChestDropData> ChestDropUtils::GetChestDropsData(int leagueIndex) {
   for (const std::string& id : GetArenaChestIds(leagueIndex)) {
     const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(id);
     if (!chest) continue;
-    std::map<std::string, Db::ChestHint> hints = Player().Data.Utils.GetChestHints(id);
-    int cards = 0;
-    for (const auto& [rarity, hint] : hints) cards += hint.Guaranteed;
-    drops.push_back({.CardCount = cards,
-                     .RareCount = hints["Rare"].Guaranteed,
-                     .EpicCount = hints["Epic"].Guaranteed,
-                     .LegendaryCount = hints["Legendary"].Guaranteed,
+    std::map<std::string, Db::ChestHint> chestHints = Player().Data.Utils.GetChestHints(id);
+    int cardCount = 0;
+    for (const auto& [rarity, hint] : chestHints) cardCount += hint.Guaranteed;
+    drops.push_back({.CardCount = cardCount,
+                     .RareCount = chestHints["Rare"].Guaranteed,
+                     .EpicCount = chestHints["Epic"].Guaranteed,
+                     .LegendaryCount = chestHints["Legendary"].Guaranteed,
                      .MinCoinsCount = chest->MinSC,
                      .MaxCoinsCount = chest->MaxSC,
                      .MinGemsCount = chest->MinHC,
@@ -89,9 +92,10 @@ int ChestDropItem::ChestIndex() const {
 void ChestDropsWindowController::Init(const std::any& param) {
   const auto& data = std::any_cast<const ChestDropsData&>(param);
   LeagueNumber->SetText(data.LeagueNumber);
-  size_t count = 0, perRow = size_t(std::max(ChestsPerRow, 1));
+  size_t dropIndex = 0;
+  auto dropsPerRow = size_t(std::max(ChestsPerRow, 1));
   for (const ChestDropData& drop : ChestDropUtils::GetChestDropsData(data.LeagueIndex)) {
-    size_t row = std::min(count++ / perRow, ChestRowsContainers.size() - 1);
+    size_t row = std::min(dropIndex++ / dropsPerRow, ChestRowsContainers.size() - 1);
     Engine::Instantiate(DropPrefab, ChestRowsContainers[row])->Get<ChestDropItem>()->Init(drop);
   }
 }

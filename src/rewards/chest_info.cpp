@@ -14,34 +14,34 @@ using Lib::Ui::UiManager;
 void ChestRewardInfo::Show(const std::string& chestId) {
   const Db::Data& data = Player().Data;
   const Db::SlotChestDefinition& chest = data.SlotChests[chestId];
-  std::map<std::string, Db::ChestHint> hints = data.Utils.GetChestHints(chestId);
-  auto guaranteed = [&](const char* rarity) { return hints[rarity].Guaranteed; };
-  auto isPossible = [&](const char* rarity) { return hints[rarity].Chance; };
-  SetGuaranteedReward(chest.MinSC, chest.MinHC, guaranteed("Common"), guaranteed("Rare"), guaranteed("Epic"),
-                      guaranteed("Legendary"), guaranteed("Ultimate"));
+  std::map<std::string, Db::ChestHint> chestHints = data.Utils.GetChestHints(chestId);
+  auto getGuaranteed = [&](const char* rarity) { return chestHints[rarity].Guaranteed; };
+  auto isPossible = [&](const char* rarity) { return chestHints[rarity].Chance; };
+  SetGuaranteedReward(chest.MinSC, chest.MinHC, getGuaranteed("Common"), getGuaranteed("Rare"), getGuaranteed("Epic"),
+                      getGuaranteed("Legendary"), getGuaranteed("Ultimate"));
   SetPossibleReward(isPossible("Rare"), isPossible("Epic"), isPossible("Legendary"), isPossible("Ultimate"));
 }
 
 void ChestRewardInfo::SetGuaranteedReward(int coins, int gems, int commons, int rares, int epics, int legendaries,
                                           int ultimates) {
-  auto show = [](const Ref<Label>& label, int count) {
+  auto showCount = [](const Ref<Label>& label, int count) {
     if (!label) return;
     label->SetText(TextUtils::GetNumberWithSpacing(count));
     label->Owner()->Parent()->SetActive(count > 0);
   };
-  show(LblCoins, coins);
-  show(LblGems, gems);
-  show(LblCommons, commons);
-  show(LblRares, rares);
-  show(LblEpics, epics);
-  show(LblLegendaries, legendaries);
-  show(LblUltimates, ultimates);
+  showCount(LblCoins, coins);
+  showCount(LblGems, gems);
+  showCount(LblCommons, commons);
+  showCount(LblRares, rares);
+  showCount(LblEpics, epics);
+  showCount(LblLegendaries, legendaries);
+  showCount(LblUltimates, ultimates);
 }
 
 void ChestRewardInfo::SetPossibleReward(bool rares, bool epics, bool legendaries, bool ultimates) {
-  bool isAny = rares || epics || legendaries || ultimates;
-  LblMayContain->SetActive(isAny);
-  PnlPossibleReward->SetActive(isAny);
+  bool isAnyPossible = rares || epics || legendaries || ultimates;
+  LblMayContain->SetActive(isAnyPossible);
+  PnlPossibleReward->SetActive(isAnyPossible);
   LblPossibleRares->SetActive(rares);
   LblPossibleEpics->SetActive(epics);
   LblPossibleLegendaries->SetActive(legendaries);

@@ -29,7 +29,7 @@ public:
   void SetPossibleReward(bool rares, bool epics, bool legendaries, bool ultimates);
 };
 
-// Shows its panel when it is tapped or held.
+// Shows a panel while it is touched, and for a few seconds after a tap.
 class ChestInfoController final : public Engine::Component, public Engine::PressTarget {
 public:
   RequiredRef<Engine::Object> PnlChestInfo;

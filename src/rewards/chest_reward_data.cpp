@@ -36,33 +36,36 @@ GearData ChestRewardDataConverter::ConvertToGearData(const std::string& gearId) 
   return {.GearId = gearId, .Type = definition->Type, .Icon = definition->Icon};
 }
 
+static ResourceData CreateXpReward(const Usr::User& player, int xpGained) {
+  int level = player.Profile.Level;
+  int xpBefore = player.Profile.CurrentXp - xpGained;
+  std::vector<int> levels;
+  if (level < player.Data.Globals.MaxSummonerLevel()) levels.push_back(player.XpToNextLevel());
+  // The reward may have raised the player's level. Go back to the level that they had before.
+  while (xpBefore < 0 && level > 1) {
+    level--;
+    levels.insert(levels.begin(), player.Data.UserLevels[size_t(level) - 1].XPNeeded);
+    xpBefore += levels.front();
+  }
+  return {"xp", xpGained, std::max(0, xpBefore), std::move(levels)};
+}
+
 std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::ChestData& chest,
                                                                const ChestParams& params) {
   const Usr::User& player = Player();
   std::vector<ChestRewardData> rewards;
-  auto addResource = [&](const char* name, int amount, int current) {
-    if (amount > 0) rewards.push_back(ResourceData{name, amount, std::max(0, current - amount), {}});
+  auto addResource = [&](const char* name, int amount, int currentAmount) {
+    if (amount > 0) rewards.push_back(ResourceData{name, amount, std::max(0, currentAmount - amount), {}});
   };
   addResource("coin", chest.SC, player.Profile.SoftCurrency);
   addResource("gem", chest.HC, player.Profile.HardCurrency);
-  if (chest.UserXp > 0) {
-    int level = player.Profile.Level, before = player.Profile.CurrentXp - chest.UserXp;
-    std::vector<int> levels;
-    if (level < player.Data.Globals.MaxSummonerLevel()) levels.push_back(player.XpToNextLevel());
-    // The reward may have raised the player's level. Go back to the level that they had before.
-    while (before < 0 && level > 1) {
-      level--;
-      levels.insert(levels.begin(), player.Data.UserLevels[size_t(level) - 1].XPNeeded);
-      before += levels.front();
-    }
-    rewards.push_back(ResourceData{"xp", chest.UserXp, std::max(0, before), std::move(levels)});
-  }
+  if (chest.UserXp > 0) rewards.push_back(CreateXpReward(player, chest.UserXp));
   for (const std::string& id : chest.SummonerGear) rewards.push_back(ConvertToGearData(id));
 
-  const std::vector<std::string>& before = params.UserStatusData.OwnedUnits;
+  const std::vector<std::string>& ownedBefore = params.UserStatusData.OwnedUnits;
   auto addCard = [&](const std::string& id, int count) {
     if (player.Data.Units.Find(id))
-      rewards.push_back(ConvertToCardData(id, count, std::ranges::find(before, id) == before.end()));
+      rewards.push_back(ConvertToCardData(id, count, std::ranges::find(ownedBefore, id) == ownedBefore.end()));
     else
       Engine::World::Current().ReportProblem("A chest contains cards of a unit that isn't in the game database: \"" +
                                              id + "\"");
@@ -75,13 +78,13 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
 
 // Resources come first, then gear, then cards by their rarity.
 int ChestRewardSorter::GetPriority(const ChestRewardData& reward) {
-  constexpr int gear = 3;
-  static constexpr std::array<std::string_view, gear> resources = {"coin", "gem", "xp"};
+  constexpr int gearPriority = 3;
+  static constexpr std::array<std::string_view, gearPriority> resources = {"coin", "gem", "xp"};
   if (const auto* resource = std::get_if<ResourceData>(&reward))
     return int(std::ranges::find(resources, resource->Name) - resources.begin());
   const auto* card = std::get_if<CardData>(&reward);
   auto rarity = card ? std::ranges::find(Db::Rarities, card->Rarity) : std::end(Db::Rarities);
-  return rarity == std::end(Db::Rarities) ? gear : gear + 1 + int(rarity - std::begin(Db::Rarities));
+  return rarity == std::end(Db::Rarities) ? gearPriority : gearPriority + 1 + int(rarity - std::begin(Db::Rarities));
 }
 
 void ChestRewardSorter::Sort(std::vector<ChestRewardData>& rewards) {

@@ -37,7 +37,7 @@ struct ResourceData {
 // A piece of gear.
 struct GearData {
   std::string GearId;
-  std::string Type;  // Where it is worn. "bodyId" is a whole skin.
+  std::string Type;  // The part of the body where it is worn. "bodyId" is a whole skin.
   std::string Icon;
   std::string Name = "gear";
   int CardsCountObtained = 1;
@@ -46,7 +46,7 @@ struct GearData {
 // A card that comes out of a chest.
 using ChestRewardData = std::variant<CardData, ResourceData, GearData>;
 
-// Converts the content of a chest into cards. The player's profile has to include that content already.
+// Converts the content of a chest into cards. The player's profile already has to include that content.
 namespace ChestRewardDataConverter {
 // The result is sorted, with the best cards at the end.
 std::vector<ChestRewardData> Convert(const Data::ChestData& chest, const ChestParams& params);

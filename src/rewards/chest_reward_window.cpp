@@ -29,7 +29,7 @@ namespace Key = KvUiConfig::DataKey;
 namespace Window = KvUiConfig::Window;
 
 constexpr std::string_view FirstTutorialMission = "l00_t00_tut1001";
-constexpr auto Leaving = "leaving";
+constexpr auto LeaveCall = "leaving";
 
 static Vector3 ScaleXY(float scale) { return {scale, scale, 1}; }
 
@@ -58,9 +58,9 @@ void ChestRewardController::Init(const std::any& param) {
     throw Error("ChestRewardWindow needs a ChestData in the PersistentData and ChestParams as its parameter");
   params = *newParams;
 
-  std::vector<std::string> received;
-  for (const auto& [id, count] : chestData->Drops) received.push_back(id);
-  Data::NewUnitsHelper::CheckForNewUnits(received, params->UserStatusData.OwnedUnits);
+  std::vector<std::string> receivedUnits;
+  for (const auto& [id, count] : chestData->Drops) receivedUnits.push_back(id);
+  Data::NewUnitsHelper::CheckForNewUnits(receivedUnits, params->UserStatusData.OwnedUnits);
   rewards = ChestRewardDataConverter::Convert(*chestData, *params);
   if (HasNewLevel()) SubtractLevelRewards();
   canWatchAd = CanWatchAd(chestData->ChestVisual);
@@ -76,6 +76,17 @@ void ChestRewardController::Init(const std::any& param) {
   chest->CardReleaseAction = [this] { ReleaseCard(); };
   ShowLight("");
 
+  SetUpCardReleaser();
+  SetUpButtons();
+
+  constexpr float impactTime = 0.5f, dimmedLight = 0.75f;
+  Engine::CallLater(this, impactTime, [this] {
+    Context->SoundManager->PlaySfx("ChestImpact");
+    if (releasedCount == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), dimmedLight);
+  });
+}
+
+void ChestRewardController::SetUpCardReleaser() {
   CardReleaser->SetVisible(false, 0);
   CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) {
     if (card) CardZModifier->Apply(*card->Owner());
@@ -85,26 +96,22 @@ void ChestRewardController::Init(const std::any& param) {
   });
   CardReleaser->CardReleaseFinished.Add(
       this, [this](CardController*) { chest->SetRarityEffect(GetLightName(NextReward())); });
+}
 
+void ChestRewardController::SetUpButtons() {
   TapToContinue->SetActive(false);
   NextButton->Owner()->SetActive(false);
   TakeAllButton->Owner()->SetActive(false);
   WatchAdButton->Owner()->Parent()->SetActive(false);
   ChestButton->Clicked.Add(this, [this] { TryOpenChest(); });
   ChestButton->OnPointerDownAction.Add(this, [this] {
-    if (NextReward() && !chest->Playing && !CardReleaser->Playing) pressCoroutine = Engine::Run(this, Press());
+    if (NextReward() && !chest->Playing && !CardReleaser->Playing) pressCoroutine = Engine::Run(this, PlayPressAnim());
   });
   ChestButton->OnPointerUpAction.Add(this, [this] { PlayReleaseAnim(); });
   TakeAllButton->Clicked.Add(this, [this] { TakeAll(); });
   NextButton->Clicked.Add(this, [this] { LeaveGrid(); });
-  WatchAdButton->Button->OnPointerDownAction.Add(this, [this] { Engine::CancelCalls(*this, Leaving); });
+  WatchAdButton->Button->OnPointerDownAction.Add(this, [this] { Engine::CancelCalls(*this, LeaveCall); });
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
-
-  constexpr float impactTime = 0.5f, dimmedLight = 0.75f;
-  Engine::CallLater(this, impactTime, [this] {
-    Context->SoundManager->PlaySfx("ChestImpact");
-    if (counter == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), dimmedLight);
-  });
 }
 
 // The player has already received the rewards of a new level, but the next window presents them, so this one leaves
@@ -121,7 +128,7 @@ void ChestRewardController::SubtractLevelRewards() {
   }
 }
 
-// The server may send any type of chest, but only known types may become part of a file name.
+// The type comes from the server, so check it before using it as a part of a file name.
 void ChestRewardController::CreateChest(const std::string& visual) {
   static constexpr std::string_view types[] = {"wooden", "silver", "golden", "giant", "magical", "clan", "free"};
   std::string type = std::ranges::find(types, visual) == std::end(types) ? "silver" : visual;
@@ -133,29 +140,31 @@ void ChestRewardController::CreateChest(const std::string& visual) {
 }
 
 void ChestRewardController::ShowLight(const std::string& kind, float strength) {
-  constexpr float time = 0.35f;
+  constexpr float fadeDuration = 0.35f;
   for (const Ref<Engine::Object>& light : Lights) {
     Ref<Engine::Graphic> image = light->Get<Engine::Graphic>();
-    float target = light->Name == kind ? strength : 0;
-    if (target > 0) light->SetActive(true);
+    float targetAlpha = light->Name == kind ? strength : 0;
+    if (targetAlpha > 0) light->SetActive(true);
     if (!light->IsActive()) continue;  // Skip unused lights. Each active one covers the whole screen.
     Engine::StopTweens(*image);
-    Engine::Animate<float>(image.Get(), image->Color.a, target, time, [image](float alpha) {
+    Engine::Animate<float>(image.Get(), image->Color.a, targetAlpha, fadeDuration, [image](float alpha) {
       image->Color.a = alpha;
-    })->Then([light, target] { light->SetActive(target > 0); });
+    })->Then([light, targetAlpha] { light->SetActive(targetAlpha > 0); });
   }
   for (const Ref<Engine::Graphic>& rays : Rays) {
-    Color before = rays->Color, target = chest->Seam->Color;
-    target.a = before.a;
+    Color startColor = rays->Color;
+    Color targetColor = chest->Seam->Color;
+    targetColor.a = startColor.a;
     Engine::StopTweens(*rays);
-    Engine::Animate(rays.Get(), time, [=](float t) { rays->Color = Lerp(before, target, t); });
+    Engine::Animate(rays.Get(), fadeDuration,
+                    [=](float progress) { rays->Color = Lerp(startColor, targetColor, progress); });
   }
 }
 
 // Releasing the cards
 
 const ChestRewardData* ChestRewardController::NextReward() const {
-  return counter < rewards.size() ? &rewards[counter] : nullptr;
+  return releasedCount < rewards.size() ? &rewards[releasedCount] : nullptr;
 }
 
 void ChestRewardController::TryOpenChest() {
@@ -191,16 +200,16 @@ void ChestRewardController::ReleaseCard() {
   if (!next) return;  // The player has tapped "Take all" while the chest was opening.
   TakeAllButton->Owner()->SetActive(true);
   TapToContinue->SetActive(true);
-  counter++;
+  releasedCount++;
   CardReleaser->Release(*next);
-  chest->SetCardsLeft(int(rewards.size() - counter));
+  chest->SetCardsLeft(int(rewards.size() - releasedCount));
 }
 
 void ChestRewardController::TakeAll() {
   PlaceCard();
   if (CardReleaser->Playing) CardReleaser->Cancel();
   CardReleaser->SetVisible(false, 0);
-  for (; const ChestRewardData* next = NextReward(); counter++) CardReleaser->SkipToGrid(*next);
+  for (; const ChestRewardData* next = NextReward(); releasedCount++) CardReleaser->SkipToGrid(*next);
   chest->SetCardsLeft(0);
   ShowGrid();
 }
@@ -218,37 +227,37 @@ void ChestRewardController::ShowGrid() {
   WatchAdButton->Initialize(true);
   WatchAdButton->SetMultiplier(Player().Data.Globals.DoubleRewardMultiplicator_PveChest);
   WatchAdButton->Owner()->Parent()->SetActive(true);
-  ChestButton->SetInteractable(false);  // Otherwise a tap too many would skip the offer.
+  ChestButton->SetInteractable(false);  // Players who go on tapping the chest would otherwise skip the offer.
 }
 
-// Leaves the window, but not before the player has seen the cards for a moment. Ignores the very first taps, because
-// they were still meant for the chest.
+// Leaves the window, but only after the player has seen the cards for a moment. Ignores taps at the very beginning,
+// because they were meant for the chest.
 void ChestRewardController::LeaveGrid() {
-  constexpr float ignoreTaps = 0.3f, minTime = 0.8f;
-  auto visibleTime = float(Engine::Time.Now - gridStartTime);
-  if (visibleTime < ignoreTaps) return;
-  Engine::CancelCalls(*this, Leaving);
+  constexpr float ignoredDuration = 0.3f, minDuration = 0.8f;
+  auto visibleDuration = float(Engine::Time.Now - gridStartTime);
+  if (visibleDuration < ignoredDuration) return;
+  Engine::CancelCalls(*this, LeaveCall);
   auto leave = [this] {
     if (Context->WindowManager->IsOpen(Name())) OnLastClick();
   };
-  Engine::CallLater(this, minTime - visibleTime, leave, Leaving);
+  Engine::CallLater(this, minDuration - visibleDuration, leave, LeaveCall);
 }
 
-// Animates the chest being pressed.
-Engine::Coroutine ChestRewardController::Press() {
-  constexpr float time = 0.1f, pressed = 0.9f;
-  float from = ChestContainer->LocalScale().x;
-  for (float elapsed = 0; elapsed < time; elapsed += Engine::Time.Step) {
-    ChestContainer->SetLocalScale(ScaleXY(Lerp(from, pressed * from, elapsed / time)));
+// The chest shrinks a little while it is pressed.
+Engine::Coroutine ChestRewardController::PlayPressAnim() {
+  constexpr float duration = 0.1f, pressedScale = 0.9f;
+  float startScale = ChestContainer->LocalScale().x;
+  for (float elapsed = 0; elapsed < duration; elapsed += Engine::Time.Step) {
+    ChestContainer->SetLocalScale(ScaleXY(Lerp(startScale, pressedScale * startScale, elapsed / duration)));
     co_await Engine::NextFrame();
   }
-  ChestContainer->SetLocalScale(ScaleXY(pressed * from));
+  ChestContainer->SetLocalScale(ScaleXY(pressedScale * startScale));
 }
 
 void ChestRewardController::PlayReleaseAnim() {
   pressCoroutine.Stop();
-  constexpr float time = 0.12f;
-  Engine::ScaleTo(ChestContainer, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
+  constexpr float duration = 0.12f;
+  Engine::ScaleTo(ChestContainer, {1, 1, 1}, duration)->With(Engine::Ease::OutBack);
 }
 
 // What comes after the chest
@@ -316,7 +325,7 @@ bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
 }
 
 void ChestRewardController::OnWatchAdClick() {
-  Engine::CancelCalls(*this, Leaving);
+  Engine::CancelCalls(*this, LeaveCall);
   AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_PveChest, IfAlive(this, [this] { DoubleReward(); }));
 }
 
@@ -335,10 +344,10 @@ void ChestRewardController::ShowBonusCoins(int coins) {
   Ref<Engine::Object> badge = coins > 0 && card && card->Name == "coin" ? card->Find("PlusCount") : nullptr;
   if (!badge) return;
   Ref<Engine::Label> label = badge->FindInChildren<Engine::Label>(Engine::Include::Inactive);
-  int before = 0;
+  int normalCoins = 0;  // Read from the badge, which shows a text such as "+50".
   std::string_view text = label->Text();
-  std::from_chars(text.data() + 1, text.data() + text.size(), before);
-  label->SetText("+" + TextUtils::GetNumberWithSpacing(before + coins));
+  std::from_chars(text.data() + 1, text.data() + text.size(), normalCoins);
+  label->SetText("+" + TextUtils::GetNumberWithSpacing(normalCoins + coins));
   card->Get<CardController>()->View->ShowCardEffect(true);
   Context->SoundManager->PlaySfx("ChestItemReveal");
 }

@@ -14,9 +14,9 @@
 
 namespace App::Ui {
 
-// "ChestRewardWindow": a reward comes out of a chest here, card by card. Each tap releases the next card, or speeds up
-// the one that is flying. At the end, all cards are shown side by side. After a battle, this window also leads the
-// player on. It is usually opened by UiMessageBox::OpenNewChestWindow.
+// "ChestRewardWindow": shows the content of a chest, card by card. Each tap releases the next card, or speeds up
+// the one that is flying. At the end, all cards are shown side by side. After a battle, this window also opens
+// the next screen. Usually opened by UiMessageBox::OpenNewChestWindow.
 class ChestRewardController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> ChestContainer;
@@ -40,19 +40,21 @@ public:
   void Destroyed() override { ResetCardDepth(); }
 
 private:
-  const ChestRewardData* NextReward() const;  // Null if all cards are out.
+  const ChestRewardData* NextReward() const;  // Null if the chest is empty.
   void SubtractLevelRewards();
   void CreateChest(const std::string& visual);
+  void SetUpCardReleaser();
+  void SetUpButtons();
   void ShowLight(const std::string& kind, float strength = 1);
 
   void TryOpenChest();
   void ReleaseCard();
   void PlaceCard();
-  void ResetCardDepth();  // Undoes CardZModifier, because the next user of the card expects it in its normal state.
+  void ResetCardDepth();  // Undoes CardZModifier before the card is used elsewhere.
   void TakeAll();
   void ShowGrid();
   void LeaveGrid();
-  Engine::Coroutine Press();
+  Engine::Coroutine PlayPressAnim();
   void PlayReleaseAnim();
 
   // What comes after the chest
@@ -74,7 +76,7 @@ private:
   // Unset before Init, because creating ChestParams would remove the saved snapshot of the player.
   std::optional<ChestParams> params;
   std::vector<ChestRewardData> rewards;
-  size_t counter = 0;  // How many cards are out.
+  size_t releasedCount = 0;  // How many cards have come out of the chest.
   Ref<Chest> chest;
   double gridStartTime = 0;
   bool canWatchAd = false;

@@ -13,8 +13,8 @@ namespace App::Ui {
 
 int QxChestSlotData::PriceToOpenNow(int64_t now) const {
   if (OpenningStartTime <= 0 || TotalOpenTime <= 0) return std::max(1, ChestData.OpenNowPrice);
-  float remaining = 1 - float(now - OpenningStartTime) / float(TotalOpenTime);
-  return std::max(1, int(std::ceil(std::clamp(remaining, 0.0f, 1.0f) * float(ChestData.OpenNowPrice))));
+  float remainingShare = 1 - float(now - OpenningStartTime) / float(TotalOpenTime);
+  return std::max(1, int(std::ceil(std::clamp(remainingShare, 0.0f, 1.0f) * float(ChestData.OpenNowPrice))));
 }
 
 QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slot) {
@@ -22,7 +22,7 @@ QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slo
   const Db::SlotChestDefinition& chest = database.SlotChests[slot.ChestId];
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   float boost = Player().Boost(Usr::Data::LiveOpsBooster::BoosterTypes::CHEST_SLOT_COOLDOWN, now);
-  std::map<std::string, Db::ChestHint> hints = database.Utils.GetChestHints(slot.ChestId);
+  std::map<std::string, Db::ChestHint> chestHints = database.Utils.GetChestHints(slot.ChestId);
   QxChestSlotData data{.State = static_cast<QxArenaDefs::ChestSlotState>(slot.ChestStatus),
                        .TotalOpenTime = slot.AvailableFrom - slot.UnlockingFrom,
                        .OpenningStartTime = slot.UnlockingFrom,
@@ -37,10 +37,10 @@ QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slo
                     .CoinsMaxCount = chest.MaxSC,
                     .GemsMinCount = chest.MinHC,
                     .GemsMaxCount = chest.MaxHC,
-                    .HintCommon = hints["Common"].Guaranteed,
-                    .HintRare = hints["Rare"].Guaranteed,
-                    .HintEpic = hints["Epic"].Guaranteed,
-                    .HintLegendary = hints["Legendary"].Guaranteed,
+                    .HintCommon = chestHints["Common"].Guaranteed,
+                    .HintRare = chestHints["Rare"].Guaranteed,
+                    .HintEpic = chestHints["Epic"].Guaranteed,
+                    .HintLegendary = chestHints["Legendary"].Guaranteed,
                     .OpeningDuration = int(double(chest.Hours * Hour) / boost),
                     .AdSpeedUpTime = chest.AdSpeedupTimeM};
   if (data.State == QxArenaDefs::Unlocking && data.IsTimeOver(now)) {

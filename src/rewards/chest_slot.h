@@ -49,7 +49,7 @@ namespace ChestsSlotDataConvertor {
 QxChestSlotData Convert(const Usr::Data::ChestSlot& slot);
 }  // namespace ChestsSlotDataConvertor
 
-// What the chest slots need from the arena's tab.
+// The functions of the arena's tab that the chest slots use.
 class IQxArenaContent {
 public:
   virtual bool IsSomeChestUnlocking() const = 0;

@@ -37,7 +37,7 @@ static ChestSlot* FindSlot(int slotId) {
   return found == slots.end() ? nullptr : &*found;
 }
 
-static float ChestBoost() {
+static float GetChestBoost() {
   return Player().Boost(Usr::Data::LiveOpsBooster::BoosterTypes::CHEST_SLOT_COOLDOWN,
                         TimeUtils::UnixTimeNowMilliseconds());
 }
@@ -50,7 +50,7 @@ void ChestSlotController::Created() {
 
 void ChestSlotController::Load(QxChestSlotData newData, bool useAnimatedState) {
   data = std::move(newData);
-  boost = ChestBoost();
+  boost = GetChestBoost();
   OpenTimer->Reset();
   price = data.PriceToOpenNow(TimeUtils::UnixTimeNowMilliseconds());
   TotalOpenTime->SetText(TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
@@ -65,8 +65,8 @@ void ChestSlotController::Load(QxChestSlotData newData, bool useAnimatedState) {
 }
 
 void ChestSlotController::ShowState(bool isAnimated) {
-  static constexpr std::string_view names[] = {"Locked", "Unlocking", "Open", "LockedForGems", "Empty"};
-  for (const Ref<Engine::Object>& state : States) state->SetActive(state->Name == names[data.State]);
+  static constexpr std::string_view stateNames[] = {"Locked", "Unlocking", "Open", "LockedForGems", "Empty"};
+  for (const Ref<Engine::Object>& state : States) state->SetActive(state->Name == stateNames[data.State]);
   CardContainer->SetActive(data.State != Empty);
   ActionButton->SetEnabled(data.State != Empty);
   StateText->Owner()->SetActive(data.State == Open || data.State == Locked);
@@ -74,9 +74,9 @@ void ChestSlotController::ShowState(bool isAnimated) {
   Engine::StopTweens(*chest);
   chest->SetLocalScale(1);
   if (!isAnimated || data.State == Empty) return;
-  constexpr float startScale = 0.4f, time = 0.45f;
+  constexpr float startScale = 0.4f, duration = 0.45f;
   chest->SetLocalScale(startScale);
-  Engine::ScaleTo(chest, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
+  Engine::ScaleTo(chest, {1, 1, 1}, duration)->With(Engine::Ease::OutBack);
   Lib::Snd::SoundManager::Current()->PlaySfx(data.State == Open ? "ChestShake3" : "ChestImpact");
 }
 
@@ -105,13 +105,13 @@ std::string ChestSlotController::GetUnlockText() const {
                      TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
 }
 
-// A booster may start or end while the player is watching, or while the device is asleep.
+// Recalculates the chest's times if a booster has started or ended, which can happen at any moment.
 void ChestSlotController::UpdateBoost() {
-  const ChestSlot* slot = boost == ChestBoost() ? nullptr : FindSlot(data.SlotIndex);
+  const ChestSlot* slot = boost == GetChestBoost() ? nullptr : FindSlot(data.SlotIndex);
   if (!slot) return;
   Load(ChestsSlotDataConvertor::Convert(*slot), false);
   if (unlockDetail) unlockDetail->SetButtonText(GetUnlockText());
-  content->RefreshLockedChests();
+  arena->RefreshLockedChests();
 }
 
 void ChestSlotController::Frame() {
@@ -123,7 +123,7 @@ void ChestSlotController::Frame() {
     data.State = Open;
     data.OpenningStartTime = -1;
     Load(data, true);
-    content->RefreshLockedChests();
+    arena->RefreshLockedChests();
   } else if (int newPrice = data.PriceToOpenNow(now); newPrice != price) {
     price = newPrice;
     ShowPrice();
@@ -132,12 +132,12 @@ void ChestSlotController::Frame() {
 
 void ChestSlotController::RefreshLockedState() {
   if (data.State != Locked && data.State != LockedForGems) return;
-  auto state = content->IsSomeChestUnlocking() ? LockedForGems : Locked;
+  auto state = arena->IsSomeChestUnlocking() ? LockedForGems : Locked;
   if (state == data.State) return;
   data.State = state;
   Load(data, false);
   if (!paidDetail || state != Locked) return;
-  paidDetail->Close();  // It still says that another chest is unlocking.
+  paidDetail->Close();  // Its text still says that another chest is unlocking.
   OnButtonClick();
 }
 
@@ -149,7 +149,7 @@ void ChestSlotController::OnButtonClick() {
     OpenChest(false);
   } else if (data.State == Unlocking) {
     OpenDetail(DetailType::active, {}, openNow);
-  } else if (data.State != Empty && content->IsSomeChestUnlocking()) {
+  } else if (data.State != Empty && arena->IsSomeChestUnlocking()) {
     OpenDetail(DetailType::anotherActive, {}, openNow);
   } else if (data.State != Empty) {
     OpenDetail(DetailType::locked, GetUnlockText(), [this] { StartUnlocking(); });
@@ -157,7 +157,7 @@ void ChestSlotController::OnButtonClick() {
 }
 
 void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, std::function<void()> action) {
-  content->ActivateQuitButton(false);
+  arena->ActivateQuitButton(false);
   ChestDetail::Param param{.Slot = data,
                            .Type = type,
                            .ButtonText = buttonText,
@@ -166,7 +166,7 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
                            .AdAvailable = type == DetailType::active && CanWatchAd()};
   param.OnClose = [this] {
     paidDetail = nullptr;
-    content->ActivateQuitButton(true);
+    arena->ActivateQuitButton(true);
   };
   Ref<ChestDetail> newDetail = Engine::Instantiate(ChestDetailPrefab)->Get<ChestDetail>();
   Ref<Engine::Object> slotsPanel = Owner()->Parent()->Parent();
@@ -180,7 +180,7 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
   ShowPrice();
 }
 
-// Updates the profile at once, so that the player doesn't have to wait for the server.
+// Updates the profile before the server has responded, so that the player doesn't have to wait.
 void ChestSlotController::StartUnlocking() {
   ChestSlot* slot = FindSlot(data.SlotIndex);
   if (!slot) return;
@@ -189,7 +189,7 @@ void ChestSlotController::StartUnlocking() {
   slot->UnlockingFrom = now;
   slot->AvailableFrom = now + data.ChestData.OpeningDuration;
   Load(ChestsSlotDataConvertor::Convert(*slot), true);
-  content->RefreshLockedChests();
+  arena->RefreshLockedChests();
 
   auto onStarted = [this](const Net::Api::StartUnlockingChestResponse& reply) {
     const ChestSlot* updatedSlot = FindSlot(reply.SlotId);
@@ -197,8 +197,8 @@ void ChestSlotController::StartUnlocking() {
     data = ChestsSlotDataConvertor::Convert(*updatedSlot);
     OpenTimer->SetStartEndTime(data.OpenningStartTime, data.TotalOpenTime);
   };
-  auto onMissed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
-  Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {WithQuietInputLock(this, onStarted), onMissed});
+  auto onOutdated = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
+  Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {WithQuietInputLock(this, onStarted), onOutdated});
 }
 
 void ChestSlotController::OpenNow() {
@@ -207,7 +207,7 @@ void ChestSlotController::OpenNow() {
   else UiMessageBox::OpenNotEnoughResources(cost);
 }
 
-void ChestSlotController::OpenChest(bool pay) {
+void ChestSlotController::OpenChest(bool payWithGems) {
   Data::UserSnapshot::Save();
   auto onOpened = [self = Ref(this), chestId = data.ChestId](const Net::Api::OpenChestResponse& reply) {
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestOpened}.Send();
@@ -217,11 +217,11 @@ void ChestSlotController::OpenChest(bool pay) {
                                        ChestParams{});
     if (!self) return;
     self->Load({}, false);
-    self->content->RefreshLockedChests();
+    self->arena->RefreshLockedChests();
   };
-  // Called, for example, if the chest isn't ready on the server yet because the device's clock is fast.
-  auto onMissed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
-  Player().Actions->Cards->OpenChest(data.SlotIndex, pay, {WithInputLock(onOpened), onMissed});
+  // Called if the chest isn't ready on the server yet, for example because the device's clock is fast.
+  auto onOutdated = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
+  Player().Actions->Cards->OpenChest(data.SlotIndex, payWithGems, {WithInputLock(onOpened), onOutdated});
 }
 
 void ChestSlotController::SpeedUpOpening() {
@@ -235,7 +235,7 @@ void ChestSlotController::Reload(int slotId) {
   const ChestSlot* slot = FindSlot(slotId);
   if (!slot) return;
   Load(ChestsSlotDataConvertor::Convert(*slot), true);
-  content->RefreshLockedChests();
+  arena->RefreshLockedChests();
 }
 
 }  // namespace App::Ui

@@ -28,10 +28,10 @@ public:
   FIELDS(ActionButton, CardContainer, ChestImage, StateText, OpenNowCostText, TotalOpenTime, VideoAdIcon, OpenTimer,
          Required(States), ChestDetailPrefab)
 
-  void SetQxArenaContent(IQxArenaContent& arena) { content = &arena; }
+  void SetQxArenaContent(IQxArenaContent& newArena) { arena = &newArena; }
   void Load(QxChestSlotData data, bool useAnimatedState);
   const QxChestSlotData& Data() const { return data; }
-  void RefreshLockedState();  // Call this when another chest has started to unlock, or has stopped.
+  void RefreshLockedState();  // Call this when another chest has started or finished unlocking.
 
   void LanguageChanged(const std::string&) override { Load(data, false); }
   void Created() override;
@@ -49,15 +49,16 @@ private:
   void OpenDetail(ChestDetail::DetailType type, std::string buttonText, std::function<void()> action);
   void StartUnlocking();
   void OpenNow();
-  void OpenChest(bool pay);
+  void OpenChest(bool payWithGems);
   void SpeedUpOpening();
   void Reload(int slotId);
 
   QxChestSlotData data;
-  IQxArenaContent* content = nullptr;
+  IQxArenaContent* arena = nullptr;
   int price = 0;
-  float boost = 1;  // The factor of the booster that was active when `data` was calculated.
-  Ref<ChestDetail> paidDetail, unlockDetail;
+  float boost = 1;                // The factor of the booster that was active when `data` was calculated.
+  Ref<ChestDetail> paidDetail;    // The open details of a chest that can only be opened with gems.
+  Ref<ChestDetail> unlockDetail;  // The open details of a chest that can start to unlock.
 };
 
 }  // namespace App::Ui

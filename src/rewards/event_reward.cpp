@@ -27,8 +27,8 @@ using Engine::Sprite;
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-static void ReturnCards(const Object& from) {
-  for (const Ref<CardController>& card : from.FindAllInChildren<CardController>(Engine::Include::Inactive))
+static void ReturnCardsToPool(const Object& container) {
+  for (const Ref<CardController>& card : container.FindAllInChildren<CardController>(Engine::Include::Inactive))
     card->Destroy();
 }
 
@@ -37,12 +37,12 @@ static void ShowImage(const Ref<Engine::Image>& image, Ref<const Sprite> sprite)
   if (sprite) image->SetSprite(std::move(sprite));
 }
 
-static void ReplaceImage(const Ref<Engine::Image>& image, const Ref<Object>& go, float scale) {
+static void ReplaceImage(const Ref<Engine::Image>& image, const Ref<Object>& object, float scale) {
   ShowImage(image, nullptr);
-  go->SetParent(image->Owner(), Engine::KeepTransform::Local);
-  go->SetSiblingIndex(0);
-  go->SetLocalPosition({});
-  go->SetLocalScale(scale);
+  object->SetParent(image->Owner(), Engine::KeepTransform::Local);
+  object->SetSiblingIndex(0);
+  object->SetLocalPosition({});
+  object->SetLocalScale(scale);
 }
 
 // Returns gear without a type if the game database doesn't contain it.
@@ -79,20 +79,20 @@ void EventReward::SetForClaim() {
   SetForClaimActive(true);
 }
 
-void EventReward::SetForClaimActive(bool state) {
-  if (ForClaimGo) ForClaimGo->SetActive(state);
-  if (TakeButton) TakeButton->Owner()->SetActive(state);
+void EventReward::SetForClaimActive(bool isActive) {
+  if (ForClaimGo) ForClaimGo->SetActive(isActive);
+  if (TakeButton) TakeButton->Owner()->SetActive(isActive);
 }
 
-void EventReward::SetProgress(int progress, bool percentage) {
-  ProgressText->SetText(TextUtils::GetNumberWithSpacing(progress) + (percentage ? "%" : ""));
+void EventReward::SetProgress(int progress, bool isPercentage) {
+  ProgressText->SetText(TextUtils::GetNumberWithSpacing(progress) + (isPercentage ? "%" : ""));
 }
 
 void EventReward::SetCount(int count) { ShowCount(CountText, count); }
 
 void EventReward::SetImage(Ref<const Sprite> sprite) { ShowImage(MainImage, std::move(sprite)); }
 
-void EventReward::SetGameObject(Ref<Object> go) { ReplaceImage(MainImage, go, 1); }
+void EventReward::SetGameObject(Ref<Object> object) { ReplaceImage(MainImage, object, 1); }
 
 void EventReward::SetChestInfoActions(std::function<void()> onOpen, std::function<void()> onClose) {
   if (!ChestInfo) return;
@@ -107,7 +107,7 @@ void EventReward::SetClaimGlowColor(Color color) {
 
 void EventReward::SetIconScale(float scale) { MainImage->Owner()->SetLocalScale(scale); }
 
-void EventReward::Destroyed() { ReturnCards(*Owner()); }
+void EventReward::Destroyed() { ReturnCardsToPool(*Owner()); }
 
 // EventLeaderboardReward
 
@@ -121,10 +121,10 @@ void EventLeaderboardReward::SetImage(Ref<const Sprite> sprite, int slot) {
   ShowImage(Slots[size_t(slot)].Image, std::move(sprite));
 }
 
-void EventLeaderboardReward::SetGameObject(Ref<Object> go, int slot) {
-  if (size_t(slot) >= Slots.size()) return ReturnCards(*go);
+void EventLeaderboardReward::SetGameObject(Ref<Object> object, int slot) {
+  if (size_t(slot) >= Slots.size()) return ReturnCardsToPool(*object);
   Slots[size_t(slot)].Container->SetActive(true);
-  ReplaceImage(Slots[size_t(slot)].Image, go, CardScale);
+  ReplaceImage(Slots[size_t(slot)].Image, object, CardScale);
 }
 
 void EventLeaderboardReward::SetCount(int count, int slot) {
@@ -136,14 +136,14 @@ void EventLeaderboardReward::SetName(const std::string& name) {
 }
 
 void EventLeaderboardReward::SetRewardShield(int tier) {
-  constexpr int highest = 3;
+  constexpr int highestShield = 3;
   if (ShieldImage)
-    ShieldImage->SetSprite(UiManager::Current()->Resources->GetSprite("hunter_leaderdoard_tier",
-                                                                      fmt::format("tier_{}", std::min(tier, highest))));
+    ShieldImage->SetSprite(UiManager::Current()->Resources->GetSprite(
+        "hunter_leaderdoard_tier", fmt::format("tier_{}", std::min(tier, highestShield))));
   if (ShieldText) ShieldText->SetText(std::to_string(tier + 1));
 }
 
-void EventLeaderboardReward::Destroyed() { ReturnCards(*Owner()); }
+void EventLeaderboardReward::Destroyed() { ReturnCardsToPool(*Owner()); }
 
 // EventRewardFactory
 
@@ -210,27 +210,27 @@ Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db:
                                                                        Ref<Object> rowTemplate) {
   Ref<EventLeaderboardReward> row = Engine::Instantiate(rowTemplate)->Get<EventLeaderboardReward>();
   int slot = 0;
-  auto label = [&](const std::string& name, int count) {
+  auto setNameAndCount = [&](const std::string& name, int count) {
     row->SetName(name);
     row->SetCount(count, slot++);
   };
   if (const auto* chest =
           rewards.ChestId.empty() ? nullptr : FindOrReport(Player().Data.SlotChests, rewards.ChestId, "chest")) {
     row->SetImage(GetChestSprite(*chest), slot);
-    label(Translate(chest->Name), 0);
+    setNameAndCount(Translate(chest->Name), 0);
   }
   if (const auto* unit = rewards.CardId.empty() ? nullptr : FindOrReport(Player().Data.Units, rewards.CardId, "card")) {
     Ref<CardController> card = CreateCard(rewards.CardId);
     row->SetGameObject(card->Owner(), slot);
-    label(TextUtils::GetUnitName(unit->Name, card->Info() ? card->Info()->Stars() : 1), rewards.CardAmount);
+    setNameAndCount(TextUtils::GetUnitName(unit->Name, card->Info() ? card->Info()->Stars() : 1), rewards.CardAmount);
   }
   if (!rewards.GearId.empty()) {
     row->SetGameObject(CreateGearCard(rewards.GearId)->Owner(), slot);
-    label(GetGearName(FindGear(rewards.GearId)), 0);
+    setNameAndCount(GetGearName(FindGear(rewards.GearId)), 0);
   }
   if (int currencyAmount = rewards.SC + rewards.HC; currencyAmount >= 1) {
     row->SetImage(GetCurrencySprite(rewards), slot);
-    label(Translate(rewards.HC >= 1 ? "STR_GEMS" : "STR_COINS"), currencyAmount);
+    setNameAndCount(Translate(rewards.HC >= 1 ? "STR_GEMS" : "STR_COINS"), currencyAmount);
   }
   row->SetPosition(fmt::format("{} {}-{}", Translate("STR_TOP"), rewards.From, rewards.Top));
   return row;
@@ -274,10 +274,10 @@ void EventRewardFactory::CreateClaimEffect(int sc, int hc, Ref<Object> item) {
   }
   Ref<CardController> card = item->FindInChildren<CardController>();
   if (!card) return;
-  constexpr float largeScale = 1.25f, time = 0.35f;
+  constexpr float largeScale = 1.25f, duration = 0.35f;
   Ref<Object> face = card->View->CardButton->Owner();
   face->SetLocalScale(largeScale);
-  Engine::ScaleTo(face, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
+  Engine::ScaleTo(face, {1, 1, 1}, duration)->With(Engine::Ease::OutBack);
   card->View->ShowNewShineEffect(true);
   card->View->ShowNewRibon(!Player().FindCard(card->Id()));
 }

@@ -12,11 +12,12 @@
 
 namespace App::Ui {
 
-// A reward of a live event, shown as an image or a card. It is out of reach, ready to be claimed, or claimed.
+// A reward of a live event, shown as an image or a card. Shows whether the player can claim it, or has already claimed
+// it.
 class EventReward : public Engine::Component {
 public:
   Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Cover the reward if it has been claimed, or can be.
-  RequiredRef<Engine::Label> ProgressText;    // The progress that the reward requires, or its amount.
+  RequiredRef<Engine::Label> ProgressText;    // The progress that the reward requires, or the amount of the reward.
   RequiredRef<Engine::Label> CountText;       // Such as "x3".
   RequiredRef<Engine::Image> MainImage;
   Ref<Engine::Image> ClaimGlow;
@@ -27,13 +28,13 @@ public:
   virtual void Reset();
   virtual void SetClaimed();
   void SetForClaim();
-  void SetForClaimActive(bool state);
+  void SetForClaimActive(bool isActive);
 
-  void SetProgress(int progress, bool percentage);
+  void SetProgress(int progress, bool isPercentage);
   void SetRewardAmount(const std::string& amount) { ProgressText->SetText(amount); }
   void SetCount(int count);                         // 0 hides the label.
   void SetImage(Ref<const Engine::Sprite> sprite);  // Null hides the image.
-  void SetGameObject(Ref<Engine::Object> go);       // Shows an object such as a card instead of the image.
+  void SetGameObject(Ref<Engine::Object> object);   // Shows an object such as a card instead of the image.
   void SetChestInfoActions(std::function<void()> onOpen, std::function<void()> onClose);
   void SetClaimGlowColor(Color color);
   void SetIconScale(float scale);
@@ -64,7 +65,7 @@ public:
 
   // These ignore slots that the row doesn't have.
   void SetImage(Ref<const Engine::Sprite> sprite, int slot);
-  void SetGameObject(Ref<Engine::Object> go, int slot);
+  void SetGameObject(Ref<Engine::Object> object, int slot);
   void SetCount(int count, int slot);
   void SetName(const std::string& name);
   void SetPosition(const std::string& text) { PositionText->SetText(text); }

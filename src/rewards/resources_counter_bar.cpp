@@ -14,7 +14,7 @@ namespace App::Ui {
 
 using TextUtils::GetNumberWithSpacing;
 
-void ResourcesCounterBar::Show(int remaining) {
+void ResourcesCounterBar::ShowAmount(int remaining) {
   size_t level = 0;
   for (; level < levels.size() && remaining >= levels[level]; level++) remaining -= levels[level];
   Counter->SetText(GetNumberWithSpacing(remaining) +
@@ -26,7 +26,7 @@ void ResourcesCounterBar::SetValues(int newCount, std::vector<int> newLevels, co
   count = newCount;
   levels = std::move(newLevels);
   Disabled();
-  Show(count);
+  ShowAmount(count);
   for (const Ref<Engine::Object>& image : ResImages) image->SetActive(image->Name == type);
 }
 
@@ -36,28 +36,29 @@ void ResourcesCounterBar::Disabled() {
   particles = nullptr;
 }
 
-void ResourcesCounterBar::Collect(int amount, Vector3 from) {
+void ResourcesCounterBar::Collect(int amount, Vector3 startPosition) {
   constexpr int maxParticles = 12;
-  std::string kind = "Coins";
-  if (type == "gem") kind = "Gems";
-  if (type == "xp") kind = "Xp";
-  Ref<Engine::Object> prefab = Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + kind);
+  std::string prefabName = "Coins";
+  if (type == "gem") prefabName = "Gems";
+  if (type == "xp") prefabName = "Xp";
+  Ref<Engine::Object> prefab =
+      Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + prefabName);
   particles =
       Engine::Instantiate(prefab, Lib::Ui::UiManager::Current()->SceneCanvas->Owner())->Get<Vis::CustomParticlePool>();
   particles->Owner()->SetLocalScale({1, 1, 1});
-  particles->Owner()->SetPosition(from);
+  particles->Owner()->SetPosition(startPosition);
   particles->ParticleCount = std::min(amount, maxParticles);
-  auto arrived = std::make_shared<int>(0);
-  auto onArrived = [this, arrived, amount, particleCount = particles->ParticleCount, expectedType = type,
+  auto arrivedCount = std::make_shared<int>(0);
+  auto onArrived = [this, arrivedCount, amount, particleCount = particles->ParticleCount, expectedType = type,
                     expectedCount = count] {
     if (type != expectedType || count != expectedCount) return;
-    ++*arrived;
-    Show(count + int(int64_t(amount) * *arrived / particleCount));
+    ++*arrivedCount;
+    ShowAmount(count + int(int64_t(amount) * *arrivedCount / particleCount));
     Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
     if (type == "xp") sounds->PlaySfx("XpLand");
-    else sounds->PlayNote(type == "gem" ? "GemLand" : "CoinLand", *arrived);
-    constexpr float largeScale = 1.25f, time = 0.12f;
-    Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, time);
+    else sounds->PlayNote(type == "gem" ? "GemLand" : "CoinLand", *arrivedCount);
+    constexpr float largeScale = 1.25f, duration = 0.12f;
+    Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, duration);
     Counter->Owner()->SetLocalScale(largeScale);
   };
   particles->OnParticleFinish.Add(this, onArrived);

@@ -13,8 +13,8 @@ class CustomParticlePool;
 
 namespace App::Ui {
 
-// Shows an amount of coins, gems or XP, and how much XP a level requires. New rewards fly here and are counted as they
-// arrive.
+// Shows how many coins, gems or XP the player has, and how many XP the next level requires. New rewards fly to this bar
+// and are counted as they arrive.
 class ResourcesCounterBar final : public Engine::Component {
 public:
   std::vector<Ref<Engine::Object>> ResImages;  // Named "coin", "gem" and "xp".
@@ -22,11 +22,12 @@ public:
   FIELDS(Required(ResImages), Counter)
 
   void SetValues(int count, std::vector<int> levels, const std::string& resourceType);
-  void Collect(int amount, Vector3 from);  // Lets a reward fly here and counts it up.
+  // Lets a reward fly from `startPosition` to this bar, and counts it up as it arrives.
+  void Collect(int amount, Vector3 startPosition);
   void Disabled() override;
 
 private:
-  void Show(int count);
+  void ShowAmount(int amount);
 
   std::string type;
   int count = 0;

@@ -23,35 +23,35 @@ void DailyShopPanel::Load() {
 
 int64_t DailyShopPanel::GetNextRefreshTime() const { return Player().Profile.Offers.NextCardOfferRefreshTimestamp; }
 
-void DailyShopPanel::ShowNew() {
+void DailyShopPanel::ShowCurrentOffers() {
   shownRefreshTime = GetNextRefreshTime();
   CreateShopItems();
 }
 
 void DailyShopPanel::Refresh() {
-  OnTimeTick();  // Comes first, because after ShowNew it couldn't recognise a new day.
-  ShowNew();
+  OnTimeTick();  // Comes first, because ShowCurrentOffers stores the time by which OnTimeTick recognises a new day.
+  ShowCurrentOffers();
 }
 
 void DailyShopPanel::LanguageChanged(const std::string&) {
   if (!view) return;
   view->SetTitle(Lib::Ui::Translate("STR_SPECIAL_DEALS"));
-  ShowNew();
+  ShowCurrentOffers();
 }
 
-// Any response of the server may contain the offers of a new day, even if they haven't been requested. Then the inbox
-// is checked too, because it may contain rewards for yesterday's quests or a finished season.
+// Any response from the server can contain the offers of a new day, even if the request wasn't about them. On a new
+// day, this also checks the inbox, which may contain rewards for yesterday's quests or for a season that has ended.
 void DailyShopPanel::OnTimeTick() {
   if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
-  // In milliseconds. The time may vary a little between responses, because it is converted from the server's clock.
+  // In milliseconds. The refresh time is converted from the server's clock, so it varies a little between responses.
   constexpr int64_t tolerance = 60'000;
   if (std::abs(GetNextRefreshTime() - shownRefreshTime) > tolerance) {
-    ShowNew();
+    ShowCurrentOffers();
     Context->UiManager->PopupQueue.AddInboxMessage([inbox = Context->InboxController] { inbox->CheckInbox(); }, 0);
   }
-  int64_t left = GetNextRefreshTime() / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
-  if (left > 0) return;
+  int64_t secondsLeft = GetNextRefreshTime() / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
+  if (secondsLeft > 0) return;
   canRefresh = false;
   // The next tick checks whether the day is over for the server, too.
   Player().Actions->Accounts->Refresh(IfAlive(this, [this] { canRefresh = true; }));

@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// A shelf with new offers every day. When the day is over, it requests the next ones from the server.
+// A shelf with new offers every day. When the day is over, it requests the next offers from the server.
 class DailyShopPanel : public ShopPanel {
 public:
   RequiredRef<Engine::Label> LblTimer;
@@ -15,14 +15,14 @@ public:
   void LanguageChanged(const std::string& locale) override;
 
 protected:
-  // Shows the current offers. Uses the existing cards again and adds more if necessary.
+  // Shows the current offers. Reuses the existing cards and adds more if necessary.
   virtual void CreateShopItems() = 0;
 
   Ref<ShopCategoryView> view;
 
 private:
   void OnTimeTick();
-  void ShowNew();
+  void ShowCurrentOffers();
   int64_t GetNextRefreshTime() const;  // In Unix milliseconds.
 
   int64_t shownRefreshTime = 0;

@@ -16,17 +16,19 @@
 
 namespace App::Ui::GemPacksPurchaser {
 
-static std::string Text(std::string_view key) { return Game().TextManager->GetText(key); }
+static std::string GetText(std::string_view key) { return Game().TextManager->GetText(key); }
 
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product) {
-  auto gems = [](int amount) { return TextUtils::GetNumberWithSpacing(amount) + " " + Text("STR_GEMS_UI_CZECH"); };
+  auto formatGems = [](int amount) {
+    return TextUtils::GetNumberWithSpacing(amount) + " " + GetText("STR_GEMS_UI_CZECH");
+  };
   return {.ID = package.ID,
           .StoreType = package.Type,
           .Type = ItemType::GEM,
-          .Name = gems(package.GemAmount),
+          .Name = formatGems(package.GemAmount),
           .SpriteIcon = package.IconName,
           .Price = product ? product->LocalizedPrice : "",
-          .Bonus = package.BonusGems < 1 ? "" : gems(package.GemAmount + package.BonusGems)};
+          .Bonus = package.BonusGems < 1 ? "" : formatGems(package.GemAmount + package.BonusGems)};
 }
 
 static void OpenThanksWindow(ShopGemsThxData data) {
@@ -46,19 +48,19 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
-  // The higher the index, the more gems fly.
-  int index = 0;
-  if (package->Type == "vip") index = 2;
-  else if (!isSubscription) index = int(package - store.StorePackages().data());
-  HudHelper::EnableManualHcUpdate(gems, index, gems, Player().Profile.HardCurrency - gems);
+  // The higher the step, the more gems fly.
+  int particleStep = 0;
+  if (package->Type == "vip") particleStep = 2;
+  else if (!isSubscription) particleStep = int(package - store.StorePackages().data());
+  HudHelper::EnableManualHcUpdate(gems, particleStep, gems, Player().Profile.HardCurrency - gems);
   OpenThanksWindow(
       {.Card = isSubscription
                    ? nullptr
                    : std::make_shared<ShopItemData>(CreateGemShopItemData(*package, store.GetProduct(productId))),
-       .Description = Text(isSubscription ? "STR_CONFIRMATION_HC_SUBSCIPTION_BUY" : "STR_CONFIRMATION_HC_BUY"),
-       .Title = Text(package->Type == "vip" ? "STR_VIP_MONTHLY_PACK" : "STR_AWESOME"),
+       .Description = GetText(isSubscription ? "STR_CONFIRMATION_HC_SUBSCIPTION_BUY" : "STR_CONFIRMATION_HC_BUY"),
+       .Title = GetText(package->Type == "vip" ? "STR_VIP_MONTHLY_PACK" : "STR_AWESOME"),
        .Amount = package->GemAmount,
-       .Index = index,
+       .Index = particleStep,
        .Bonnus = package->BonusGems,
        .Collect = isSubscription,
        .OnBoughtSuccess = std::move(onSeen)});
@@ -67,16 +69,16 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, 0);
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
-  OpenThanksWindow({.Description = Text("STR_SUBSCRIPTION_COLLECTED"),
-                    .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
+  OpenThanksWindow({.Description = GetText("STR_SUBSCRIPTION_COLLECTED"),
+                    .Title = GetText(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
                     .Bonnus = subscription.GemAmount,
                     .Collect = true});
-  auto onMissed = [onCollected] {
+  auto onOutdated = [onCollected] {
     Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // The server hasn't credited any gems.
     onCollected();
   };
   Player().Actions->Shop->ClaimFreeGems(subscription.Type, IapController::PlatformId,
-                                        {WithQuietInputLock(onCollected), onMissed});
+                                        {WithQuietInputLock(onCollected), onOutdated});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

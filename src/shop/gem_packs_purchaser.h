@@ -8,16 +8,16 @@
 #include "services/iap_manager.h"
 #include "shop/shop_item_data.h"
 
-// Presents gems that the player has bought or collected: a window thanks the player, and the gems fly from there to
-// their counter.
+// Presents gems that the player has bought or collected: a window thanks the player, and the gems fly from it to the
+// gem counter.
 namespace App::Ui::GemPacksPurchaser {
 
 // Describes the card of a gem pack.
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product);
 
-// For purchases in the store. `onSeen` is called when the player has seen the result.
+// Presents what the player has bought in the store. `onSeen` is called when the player has seen it.
 void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen);
-// Requests the daily gems of a subscription. Touch input is blocked until the server has responded.
+// Requests and presents the daily gems of a subscription. Touch input is blocked until the server has responded.
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected);
 
 }  // namespace App::Ui::GemPacksPurchaser

@@ -34,8 +34,8 @@ static std::optional<int64_t> FindEndTime(const Effects& effects, std::string_vi
   return found == effects.end() ? std::nullopt : std::optional<int64_t>(found->LastsUntil);
 }
 static int64_t GetSecondsUntil(int64_t end) { return (end - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
-static std::string FormatCountdown(int64_t seconds) {
-  return TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0)));
+static std::string FormatCountdown(int64_t secondsLeft) {
+  return TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0)));
 }
 
 static Ref<ShopGemsController> FindGemsPanel(ShopContentController& shop) {
@@ -49,23 +49,23 @@ static Ref<ShopGemsController> FindGemsPanel(ShopContentController& shop) {
 
 void CollectButton::Created() { UiManager::Current()->OnTimerTick.Add<&CollectButton::OnTimeTick>(this); }
 
-void CollectButton::WatchLock(const std::string& lockType) {
+void CollectButton::SetLock(const std::string& lockType) {
   lockedUntil = FindEndTime(Player().Profile.TimedLocks, lockType).value_or(0);
   CanPickUp(lockedUntil == 0);
   OnTimeTick();
 }
 
-void CollectButton::CanPickUp(bool state) {
-  LblPickUpCountdown->Owner()->SetActive(!state);
-  LblCollect->Owner()->SetActive(state);
-  Button->SetInteractable(state);
+void CollectButton::CanPickUp(bool canPickUp) {
+  LblPickUpCountdown->Owner()->SetActive(!canPickUp);
+  LblCollect->Owner()->SetActive(canPickUp);
+  Button->SetInteractable(canPickUp);
 }
 
 void CollectButton::OnTimeTick() {
   if (lockedUntil == 0) return;
-  int64_t seconds = GetSecondsUntil(lockedUntil);
-  LblPickUpCountdown->SetText(FormatCountdown(seconds));
-  if (seconds > 0) return;
+  int64_t secondsLeft = GetSecondsUntil(lockedUntil);
+  LblPickUpCountdown->SetText(FormatCountdown(secondsLeft));
+  if (secondsLeft > 0) return;
   lockedUntil = 0;
   CanPickUp(true);
 }
@@ -84,7 +84,7 @@ void GemsSubscriptionView::RefreshSubscription(bool hasSubscription) {
   ShowLoading(false);
 }
 
-void GemsSubscriptionView::EnableBuyButton(bool state) { BtnBuySubscription->SetInteractable(state); }
+void GemsSubscriptionView::EnableBuyButton(bool isEnabled) { BtnBuySubscription->SetInteractable(isEnabled); }
 
 bool GemsSubscriptionController::IsVipExperiment() const {
   return Player().HasFeature(Experimentation::VipSubscription);
@@ -100,8 +100,8 @@ void GemsSubscriptionController::Load() {
 }
 
 void GemsSubscriptionController::GetTimeEffects() {
-  runsUntil = FindEndTime(Player().Profile.TimedEffects, PackageId);
-  view->BtnCollectSubscription->WatchLock(PickUpId);
+  subscriptionEnd = FindEndTime(Player().Profile.TimedEffects, PackageId);
+  view->BtnCollectSubscription->SetLock(PickUpId);
 }
 
 void GemsSubscriptionController::Refresh() {
@@ -111,13 +111,13 @@ void GemsSubscriptionController::Refresh() {
     view->LblMonthlyTitle->SetText(
         Translate(IsVipExperiment() && Player().Profile.VipAutoRenew ? "STR_RENEWED" : "STR_ENDS_IN"));
   }
-  if (runsUntil) view->RefreshSubscription(true);
+  if (subscriptionEnd) view->RefreshSubscription(true);
   UpdateMonthlySubscription();
 }
 
 void GemsSubscriptionController::OnIAPLoaded() {
   ShowOffer();
-  view->RefreshSubscription(runsUntil.has_value());
+  view->RefreshSubscription(subscriptionEnd.has_value());
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   view->EnableBuyButton(package && Context->IapController->GetProduct(package->ID));
 }
@@ -125,12 +125,12 @@ void GemsSubscriptionController::OnIAPLoaded() {
 void GemsSubscriptionController::ShowOffer() {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   bool isVip = IsVipExperiment();
-  auto getToken = [](int gems) {
+  auto makeTokens = [](int gems) {
     return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}};
   };
   std::string description;
-  if (package && isVip) description = Translate("STR_VIP_BUY_DESC", getToken(package->BonusGems));
-  else if (package) description = Translate("STR_SUBSCRIPTION_DESC", getToken(package->GemAmount));
+  if (package && isVip) description = Translate("STR_VIP_BUY_DESC", makeTokens(package->BonusGems));
+  else if (package) description = Translate("STR_SUBSCRIPTION_DESC", makeTokens(package->GemAmount));
   view->LblSubscriptionDesc->SetText(description);
   if (view->LblSubscriptionPrice)
     view->LblSubscriptionPrice->SetText(package ? Context->IapController->GetProductPrice(package->ID) : "");
@@ -138,7 +138,7 @@ void GemsSubscriptionController::ShowOffer() {
     view->BtnBuySubscription->Owner()->GetOrAdd<StoreButton>()->SetProduct(package->ID, view->LblSubscriptionPrice);
   constexpr int immediateGems = 500;
   if (package && view->LblGemsImmediately)
-    view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", getToken(immediateGems)));
+    view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", makeTokens(immediateGems)));
 }
 
 void GemsSubscriptionController::LanguageChanged(const std::string&) {
@@ -147,7 +147,7 @@ void GemsSubscriptionController::LanguageChanged(const std::string&) {
 
 void GemsSubscriptionController::OnSubscriptionPurchase() {
   GetTimeEffects();
-  view->RefreshSubscription(runsUntil.has_value());
+  view->RefreshSubscription(subscriptionEnd.has_value());
 }
 
 void GemsSubscriptionController::BuySubscription() {
@@ -165,15 +165,15 @@ void GemsSubscriptionController::CollectSubscription() {
 
 void GemsSubscriptionController::UpdateMonthlySubscription() {
   if (!canRefreshMonthly) return;
-  if (!runsUntil) {
+  if (!subscriptionEnd) {
     if (Player().Profile.Vip) SendRefreshAction();
     return;
   }
-  int64_t seconds = GetSecondsUntil(*runsUntil);
-  view->LblMonthlyCountdown->SetText(seconds > 0 ? FormatCountdown(seconds) : "");
-  if (seconds > 0) return;
+  int64_t secondsLeft = GetSecondsUntil(*subscriptionEnd);
+  view->LblMonthlyCountdown->SetText(secondsLeft > 0 ? FormatCountdown(secondsLeft) : "");
+  if (secondsLeft > 0) return;
   if (IsVipExperiment()) return SendRefreshAction();
-  runsUntil.reset();
+  subscriptionEnd.reset();
   view->RefreshSubscription(false);
 }
 
@@ -183,7 +183,7 @@ void GemsSubscriptionController::SendRefreshAction() {
   Player().Actions->Accounts->Refresh(IfAlive(this, [this] {
     canRefreshMonthly = true;
     GetTimeEffects();
-    if (!runsUntil && Player().Profile.Vip) return;
+    if (!subscriptionEnd && Player().Profile.Vip) return;  // Contradictory, so the next tick sends another request.
     Player().Events.OnVipSubsRefresh();
     Shop->Refresh();
   }));
@@ -203,11 +203,11 @@ void VipSubsWindowController::Init(const std::any& param) {
   params = std::any_cast<VipSubsParam>(param);
   if (params.Shop) params.Shop->SubscriptionBought.Add<&VipSubsWindowController::Refresh>(this);
   Player().Events.OnVipSubsRefresh.Add<&VipSubsWindowController::Refresh>(this);
-  auto getToken = [](int gems) {
+  auto makeTokens = [](int gems) {
     return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}};
   };
-  LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", getToken(params.Subscription->BonusGems)));
-  LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", getToken(params.Subscription->GemAmount)));
+  LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", makeTokens(params.Subscription->BonusGems)));
+  LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", makeTokens(params.Subscription->GemAmount)));
   LblPrice->SetText(Context->IapController->GetProductPrice(params.Subscription->ID));
   BtnSubscribe->Owner()->GetOrAdd<StoreButton>()->SetProduct(params.Subscription->ID, LblPrice);
   Refresh();
@@ -221,7 +221,7 @@ void VipSubsWindowController::Refresh() {
   if (BtnUnsubscribe) BtnUnsubscribe->Owner()->SetActive(isRunning && player.VipAutoRenew);
   LblActivated->SetActive(player.Vip);
   LblBecome->SetActive(!player.Vip);
-  BtnCollect->WatchLock(VipPickedUp);
+  BtnCollect->SetLock(VipPickedUp);
 }
 
 void VipSubsWindowController::Subscribe() {
@@ -232,7 +232,7 @@ void VipSubsWindowController::Subscribe() {
 }
 
 // Refreshes this window and the shop, if they still exist.
-std::function<void()> VipSubsWindowController::GetRefreshCallback() {
+std::function<void()> VipSubsWindowController::MakeRefreshCallback() {
   return [self = Ref(this), shop = params.Shop] {
     if (self) self->Refresh();
     if (shop) shop->Refresh();
@@ -240,11 +240,11 @@ std::function<void()> VipSubsWindowController::GetRefreshCallback() {
 }
 
 void VipSubsWindowController::Unsubscribe() {
-  Player().Actions->Shop->CancelVipSubscription(WithInputLock(GetRefreshCallback()));
+  Player().Actions->Shop->CancelVipSubscription(WithInputLock(MakeRefreshCallback()));
 }
 
 void VipSubsWindowController::Collect() {
-  GemPacksPurchaser::CollectSubscription(*params.Subscription, GetRefreshCallback());
+  GemPacksPurchaser::CollectSubscription(*params.Subscription, MakeRefreshCallback());
 }
 
 }  // namespace App::Ui

@@ -6,8 +6,8 @@
 #include "shop/shop_panel.h"
 #include "ui/window.h"
 
-// Subscriptions with gems every day for a month: the part of the shop's page that sells them, and the window that
-// explains the VIP subscription.
+// Subscriptions, which give the player gems every day for a month: the part of the shop's page that sells them, and the
+// window that explains the VIP subscription.
 namespace App::Ui {
 
 // Collects the daily gems, or shows when the next ones are available.
@@ -17,13 +17,14 @@ public:
   RequiredRef<Engine::Label> LblCollect, LblPickUpCountdown;
   FIELDS(Button, LblCollect, LblPickUpCountdown)
 
-  // `lockType` is one of the player's TimedLocks. Call this again whenever they may have changed.
-  void WatchLock(const std::string& lockType);
+  // The gems can be collected when the player's lock of this type ends. Call this again whenever Profile::TimedLocks
+  // may have changed.
+  void SetLock(const std::string& lockType);
   void OnTimeTick();
   void Created() override;
 
 private:
-  void CanPickUp(bool state);
+  void CanPickUp(bool canPickUp);
   int64_t lockedUntil = 0;  // In Unix milliseconds. 0 if the gems can be collected.
 };
 
@@ -40,14 +41,14 @@ public:
 
   void ShowLoading(bool isLoading);
   void RefreshSubscription(bool hasSubscription);
-  void EnableBuyButton(bool state);
+  void EnableBuyButton(bool isEnabled);
 };
 
 class GemsSubscriptionController final : public ShopPanel {
 public:
   // The type of the package that is sold, and of the player's subscription while it is active.
   std::string PackageId = "monthly";
-  std::string PickUpId = "monthlyPickedUp";  // The lock that lasts until the next daily gems.
+  std::string PickUpId = "monthlyPickedUp";  // The lock that lasts until the player can collect gems again.
   FIELDS(PackageId, PickUpId)
 
   void Load() override;
@@ -66,7 +67,7 @@ private:
   void SendRefreshAction();  // Updates the profile, because the server may have renewed the subscription.
 
   Ref<GemsSubscriptionView> view;
-  std::optional<int64_t> runsUntil;  // In Unix milliseconds. Unset without a subscription.
+  std::optional<int64_t> subscriptionEnd;  // In Unix milliseconds. Unset without a subscription.
   bool canRefreshMonthly = true;
 };
 
@@ -95,7 +96,7 @@ private:
   void Subscribe();
   void Unsubscribe();  // Stops the renewal. The current period isn't shortened.
   void Collect();
-  std::function<void()> GetRefreshCallback();
+  std::function<void()> MakeRefreshCallback();
 
   VipSubsParam params;
 };

@@ -26,9 +26,9 @@ using Lib::Iap::IAPManager;
 using Lib::Iap::IStorePlugin;
 using Usr::Data::ShopOfferMessage;
 
-constexpr auto Overlay = "IapController";
-constexpr auto ShownPurchasesKey = "thankedForPurchases";
-// The server's message if it rejects the receipt. The purchase is then closed at the store.
+constexpr auto InputLockOwner = "IapController";
+constexpr auto PresentedPurchasesKey = "thankedForPurchases";
+// The server's message if it rejects the receipt.
 constexpr auto InvalidPayment = "Payment details invalid";
 
 void IapController::Init() {
@@ -39,7 +39,7 @@ void IapController::Init() {
     iapManager->OnGetItemsError.Add<&IapController::OnGetItemsError>(this);
     iapManager->OnGetPendingPurchases.Add<&IapController::OnGetPendingPurchases>(this);
     iapManager->OnBuy.Add<&IapController::OnBuy>(this);
-    iapManager->OnBuyError.Add<&IapController::Fail>(this);
+    iapManager->OnBuyError.Add<&IapController::FailOrder>(this);
   }
   GetIapProducts({});
 }
@@ -111,24 +111,23 @@ std::shared_ptr<const ShopOfferMessage> IapController::GetOfferMessageForProduct
   return nullptr;
 }
 
-void IapController::GetIapProducts(OnProducts onGetItems, OnError onGetItemsError) {
+void IapController::GetIapProducts(OnProducts onProducts, OnError onError) {
   std::vector<std::string> ids = GetInappProductIDs();
-  bool isRequested = !productRequests.empty() && productRequests.back().Ids == ids;
-  if (!isRequested) productRequests.push_back({.Ids = ids});
-  productRequests.back().Callbacks.emplace_back(std::move(onGetItems), std::move(onGetItemsError));
-  if (isRequested) return;
+  bool isAlreadyRequested = !productRequests.empty() && productRequests.back().Ids == ids;
+  if (!isAlreadyRequested) productRequests.push_back({.Ids = ids});
+  productRequests.back().Callbacks.push_back({std::move(onProducts), std::move(onError)});
+  if (isAlreadyRequested) return;
   if (iapManager && !ids.empty()) return iapManager->GetItems(ids);
   auto reportNoProducts = [this] {
     CompleteRequest([](const auto& callbacks) {
-      if (callbacks.first) callbacks.first({});
+      if (callbacks.OnSuccess) callbacks.OnSuccess({});
     });
   };
   Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
 }
 
 // Removes the request first, because the callbacks may start another one.
-void IapController::CompleteRequest(
-    const std::function<void(const std::pair<OnProducts, OnError>& callbacks)>& notify) {
+void IapController::CompleteRequest(const std::function<void(const ProductCallbacks& callbacks)>& notify) {
   if (productRequests.empty()) return;
   ProductRequest request = std::move(productRequests.front());
   productRequests.pop_front();
@@ -145,13 +144,13 @@ void IapController::OnGetItems(const std::vector<IAPProduct>& list) {
     iapManager->GetPendingPurchases();
   }
   CompleteRequest([&](const auto& callbacks) {
-    if (callbacks.first) callbacks.first(list);
+    if (callbacks.OnSuccess) callbacks.OnSuccess(list);
   });
 }
 
 void IapController::OnGetItemsError(int code, const std::string& message) {
   CompleteRequest([&](const auto& callbacks) {
-    if (callbacks.second) callbacks.second(code, message);
+    if (callbacks.OnFailure) callbacks.OnFailure(code, message);
   });
 }
 
@@ -165,11 +164,12 @@ void IapController::Buy(const std::string& productId, OnBought onBuy, OnError on
     if (onBuyError) onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, error);
     return;
   }
-  // How many seconds the player has to wait for the store's response, at most, after leaving the store's window.
-  constexpr float grace = 1;
+  // How many seconds the input stays blocked after the player has left the store's window, if the store doesn't
+  // respond.
+  constexpr float maxWait = 1;
   UnblockInput();
-  inputLock.emplace(Overlay);
-  timeout = ServiceTimeout::Begin(IfAlive(this, [this] { inputLock.reset(); }), grace);
+  inputLock.emplace(InputLockOwner);
+  timeout = ServiceTimeout::Begin(IfAlive(this, [this] { inputLock.reset(); }), maxWait);
   orders[productId] = {std::move(onBuy), std::move(onBuyError), context.WindowManager->GetActualWindow()};
   iapManager->Buy(productId, context.Session->UserKey());
 }
@@ -206,8 +206,8 @@ void IapController::SubmitPurchase(Purchase purchase) {
   if (!sentPurchases.insert(purchase.Record.PurchaseData).second) return;  // The store reports new purchases twice.
   purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
-  bool isWatched = purchase.IsRequested && context.UiManager->PopupQueue.IsLobbyOpen() &&
-                   context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Window;
+  bool isPlayerWaiting = purchase.IsRequested && context.UiManager->PopupQueue.IsLobbyOpen() &&
+                         context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Window;
   const IAPProduct* product = GetProduct(purchase.ProductId);
   std::function<void(const Net::Api::PurchaseResponse&)> onResponse =
       IfAlive(this, [this, purchase](const auto& response) {
@@ -215,87 +215,91 @@ void IapController::SubmitPurchase(Purchase purchase) {
         if (!response.Success()) sentPurchases.erase(purchase.Record.PurchaseData);
         OnPurchaseResponse(purchase, response);
       });
-  if (isWatched) onResponse = Ui::WithInputLock(std::move(onResponse), Overlay);
+  if (isPlayerWaiting) onResponse = Ui::WithInputLock(std::move(onResponse), InputLockOwner);
   context.Session->Actions.Shop->Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
                                           product ? product->PriceInMicropennies : "",
                                           product ? product->PriceCurrencyCode : "", onResponse);
 }
 
 void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response) {
-  if (!response.Success()) {
-    Net::Session& session = *context.Session;
-    if (response.Message == InvalidPayment) {
-      iapManager->ConsumePurchase(purchase.Record);
-      Show(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
-        Ui::UiMessageBox::OpenSupportMessage(text);
-      });
-    } else if (purchase.IsRequested && response.IsOutdated) {
-      // The purchase stays open at the store and is delivered after the next start.
-      Show(purchase, [&session, reason = response.Message] { session.OnOutdatedRequest(reason); });
-    } else if (purchase.IsRequested) {
-      Show(purchase, [&session, code = response.ResponseCode, message = response.Message] {
-        session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
-      });
-    }
-    // Comes last, because it removes the order, which Show needs.
-    if (purchase.IsRequested) Fail(purchase.ProductId, response.ResponseCode, response.Message);
-    return;
-  }
+  if (!response.Success()) return OnPurchaseFailed(purchase, response);
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
-  if (WasShown(purchase.Record)) return;  // The player has seen it already, but it couldn't be closed at the store.
+  // The store reports a purchase again if it couldn't be completed there, even though the player has seen the reward.
+  if (WasPresented(purchase.Record)) return;
   TrackRevenue(purchase);
   ShowReward(purchase, response.Reward);
+}
+
+void IapController::OnPurchaseFailed(const Purchase& purchase, const Net::Api::PurchaseResponse& response) {
+  Net::Session& session = *context.Session;
+  if (response.Message == InvalidPayment) {
+    iapManager->ConsumePurchase(purchase.Record);
+    QueuePopup(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
+      Ui::UiMessageBox::OpenSupportMessage(text);
+    });
+  } else if (purchase.IsRequested && response.IsOutdated) {
+    // The store hasn't been told that the purchase is complete, so it reports it again after the next start.
+    QueuePopup(purchase, [&session, reason = response.Message] { session.OnOutdatedRequest(reason); });
+  } else if (purchase.IsRequested) {
+    QueuePopup(purchase, [&session, code = response.ResponseCode, message = response.Message] {
+      session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
+    });
+  }
+  // Comes last, because it removes the order, which QueuePopup needs.
+  if (purchase.IsRequested) FailOrder(purchase.ProductId, response.ResponseCode, response.Message);
 }
 
 void IapController::ShowReward(const Purchase& purchase, const Db::Reward& reward) {
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   auto snapshot = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
-  auto showReward = [this, purchase, package, reward, snapshot] {
-    MarkAsShown(purchase.Record);
+  auto presentReward = [this, purchase, package, reward, snapshot] {
+    MarkAsPresented(purchase.Record);
     auto onSeen = IfAlive(this, [this, purchase] {
-      if (purchase.IsRequested) Finish(purchase.ProductId);
+      if (purchase.IsRequested) CompleteOrder(purchase.ProductId);
     });
     if (package) return Ui::GemPacksPurchaser::ProcessReward(purchase.ProductId, reward, onSeen);
     std::vector<std::string> units;
     for (const auto& [unit, count] : reward.Units) units.push_back(unit);
     Ui::Data::NewUnitsHelper::CheckForNewUnits(units, snapshot.OwnedUnits);
-    ShopOfferMessage unknownOffer;  // Used if the offer has left the inbox since the player paid.
-    unknownOffer.Chest = "golden";
-    Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : unknownOffer, reward, snapshot, true);
+    ShopOfferMessage replacementOffer;  // Used if the offer has left the inbox since the player paid.
+    replacementOffer.Chest = "golden";
+    Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : replacementOffer, reward, snapshot,
+                                             true);
     onSeen();
   };
-  Show(purchase, IfAlive(this, showReward));
+  QueuePopup(purchase, IfAlive(this, presentReward));
 }
 
-// Shows something at once if the player is still waiting in the window in which they paid. Otherwise waits until they
-// aren't busy.
-void IapController::Show(const Purchase& purchase, std::function<void()> show) {
+// Shows a popup about this purchase: immediately if the player is still waiting in the window in which they paid, or
+// otherwise as soon as they aren't busy.
+void IapController::QueuePopup(const Purchase& purchase, std::function<void()> showPopup) {
   constexpr int priority = 1'000'000;  // Purchases come first, because the player has paid.
   auto order = orders.find(purchase.ProductId);
   bool hasWindow = purchase.IsRequested && order != orders.end();
-  context.UiManager->PopupQueue.Add(std::move(show), priority, hasWindow ? order->second.Window : nullptr);
+  context.UiManager->PopupQueue.Add(std::move(showPopup), priority, hasWindow ? order->second.Window : nullptr);
 }
 
-// The latest purchases that the player has seen are stored as digests, because their data identifies the player.
+// Stores which purchases the player has seen: only the latest ones, and only digests, because the data of a purchase
+// identifies the player.
 static std::string GetDigest(const IapController::IAPProductPurchase& purchase) {
   return MD5::Md5Sum(purchase.PurchaseData);
 }
-bool IapController::WasShown(const IAPProductPurchase& purchase) const {
-  return context.DataSaver->GetString(ShownPurchasesKey).find(GetDigest(purchase)) != std::string::npos;
+bool IapController::WasPresented(const IAPProductPurchase& purchase) const {
+  return context.DataSaver->GetString(PresentedPurchasesKey).find(GetDigest(purchase)) != std::string::npos;
 }
-void IapController::MarkAsShown(const IAPProductPurchase& purchase) {
+void IapController::MarkAsPresented(const IAPProductPurchase& purchase) {
   constexpr size_t digestLength = 32, maxLength = 50 * digestLength;
-  context.DataSaver->Save(ShownPurchasesKey,
-                          (GetDigest(purchase) + context.DataSaver->GetString(ShownPurchasesKey)).substr(0, maxLength));
+  std::string digests = GetDigest(purchase) + context.DataSaver->GetString(PresentedPurchasesKey);
+  context.DataSaver->Save(PresentedPurchasesKey, digests.substr(0, maxLength));
 }
 
-void IapController::Finish(const std::string& productId) {
+void IapController::CompleteOrder(const std::string& productId) {
   auto order = orders.extract(productId);
   if (order && order.mapped().Bought) order.mapped().Bought(productId);
 }
 
-void IapController::Fail(const std::string& productId, int code, const std::string& message) {
+void IapController::FailOrder(const std::string& productId, int code, const std::string& message) {
   UnblockInput();
   auto order = orders.extract(productId);
   if (order && order.mapped().Failed) order.mapped().Failed(code, message);

@@ -28,9 +28,9 @@ class WindowController;
 
 namespace App {
 
-// Handles purchases for real money. The player pays in the store. Then the server checks the store's receipt and
-// credits the purchase, and only after that is it closed at the store. If this is interrupted, the purchase is
-// delivered at the next start.
+// Handles purchases for real money. The player pays in the store, the server checks the store's receipt and credits the
+// purchase, and then the game reports to the store that the purchase is complete. If this is interrupted, the store
+// reports the purchase again at the next start.
 class IapController : public Tracked {
 public:
   using IAPProduct = Lib::Iap::IAPProduct;
@@ -47,8 +47,9 @@ public:
   void Start();  // Call this when the lobby is open. From then on, paid purchases are delivered.
   void OnDestroy();
 
-  // Calls one of the callbacks, in the next frame at the earliest. Without a store, the list is empty.
-  void GetIapProducts(OnProducts onGetItems, OnError onGetItemsError = {});
+  // Requests the products from the store and calls one of the callbacks, in the next frame at the earliest. Without a
+  // store, the list of products is empty.
+  void GetIapProducts(OnProducts onProducts, OnError onError = {});
 
   // Calls exactly one of the callbacks: `onBuy` when the purchase has been credited and presented, or `onBuyError`
   // if there is no purchase or it will only be delivered after the next start. Touch input is blocked while the player
@@ -74,9 +75,13 @@ private:
     // Stored here, because the offer leaves the inbox before the response is handled.
     std::shared_ptr<const Usr::Data::ShopOfferMessage> Offer;
   };
-  struct ProductRequest {  // A request for products, and the callbacks for its result.
+  struct ProductCallbacks {
+    OnProducts OnSuccess;
+    OnError OnFailure;
+  };
+  struct ProductRequest {
     std::vector<std::string> Ids;
-    std::vector<std::pair<OnProducts, OnError>> Callbacks;
+    std::vector<ProductCallbacks> Callbacks;
   };
   struct Order {
     OnBought Bought;
@@ -90,20 +95,21 @@ private:
   void OnGetItemsError(int code, const std::string& message);
   void OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases);
   void OnBuy(const std::string& productId, const IAPProductPurchase& purchase);
-  void CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& callbacks)>& notify);
+  void CompleteRequest(const std::function<void(const ProductCallbacks& callbacks)>& notify);
 
   bool CanPerformBuy() const { return productsFetched && started; }
   void RunBuyQueue();
   void SubmitPurchase(Purchase purchase);
   void OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response);
-  void Show(const Purchase& purchase, std::function<void()> show);
+  void OnPurchaseFailed(const Purchase& purchase, const Net::Api::PurchaseResponse& response);
+  void QueuePopup(const Purchase& purchase, std::function<void()> showPopup);
   void ShowReward(const Purchase& purchase, const Db::Reward& reward);
-  bool WasShown(const IAPProductPurchase& purchase) const;
-  void MarkAsShown(const IAPProductPurchase& purchase);
+  bool WasPresented(const IAPProductPurchase& purchase) const;
+  void MarkAsPresented(const IAPProductPurchase& purchase);
   void UnblockInput();
   void TrackRevenue(const Purchase& purchase) const;
-  void Finish(const std::string& productId);                                      // Calls the order's OnBought.
-  void Fail(const std::string& productId, int code, const std::string& message);  // Calls the order's OnError.
+  void CompleteOrder(const std::string& productId);                                    // Calls the order's OnBought.
+  void FailOrder(const std::string& productId, int code, const std::string& message);  // Calls the order's OnError.
 
   const Lib::Ui::UiContext& context;
   std::unique_ptr<Lib::Iap::IAPManager> iapManager;  // Null without a store.

@@ -37,8 +37,8 @@ void OpenOfferWallButton::Disabled() {
   ads->OnOfferWallVisibleChangeSignal.Remove<&OpenOfferWallButton::OnVisible>(this);
 }
 
-void OpenOfferWallButton::OnVisible(bool visible) {
-  SignalOfferWallVisible(visible);
+void OpenOfferWallButton::OnVisible(bool isVisible) {
+  SignalOfferWallVisible(isVisible);
   UpdateState();
 }
 
@@ -53,35 +53,35 @@ void OpenOfferWallButton::UpdateState() {
   UpdateState(ads && ads->IsOfferWallReady());
 }
 
-void OpenOfferWallButton::UpdateState(bool ready) {
+void OpenOfferWallButton::UpdateState(bool isReady) {
   using enum ActionOnOfferWallAvailabilityChanged;
   switch (WhenOfferWallAvailabilityChanged) {
-    case SetButtonInteractable: return Button->SetInteractable(ready);
-    case SetButtonActive: return Button->Owner()->SetActive(ready);
-    case SetToggle: return Toggle->SetState(ready);
+    case SetButtonInteractable: return Button->SetInteractable(isReady);
+    case SetButtonActive: return Button->Owner()->SetActive(isReady);
+    case SetToggle: return Toggle->SetState(isReady);
     case SetGraphicAlpha:
-      if (Ref<Engine::Graphic> graphic = Button->Get<Engine::Graphic>()) graphic->Color.a = ready ? 1 : 0.5f;
+      if (Ref<Engine::Graphic> graphic = Button->Get<Engine::Graphic>()) graphic->Color.a = isReady ? 1 : 0.5f;
       return;
     case DispatchEvent: return;
   }
 }
 
-// Listens to the ad network itself, because it reports at once that the player is back.
+// Listens to the ad network directly, because it reports immediately that the player has left the offer wall.
 void OfferWallRewards::Started() {
   AGame::WhenService<IAds>(IfAlive(this, [this](IAds& ads) {
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
-    auto wall = networks.empty() ? nullptr : networks.front()->OfferWall();
-    if (wall) wall->OnOfferWallVisibleChangeSignal.Add<&OfferWallRewards::OnWallVisible>(this);
+    auto offerWall = networks.empty() ? nullptr : networks.front()->OfferWall();
+    if (offerWall) offerWall->OnOfferWallVisibleChangeSignal.Add<&OfferWallRewards::OnWallVisible>(this);
   }));
 }
 
-void OfferWallRewards::OnWallVisible(bool visible) {
-  if (visible) return;
-  auto show = [this](const Net::Api::OfferWallResponse& response) {
+void OfferWallRewards::OnWallVisible(bool isVisible) {
+  if (isVisible) return;
+  auto onResponse = [this](const Net::Api::OfferWallResponse& response) {
     if (response.Amount < 1) return;
     Lib::Ui::UiManager::Current()->PopupQueue.Add(IfAlive(this, [this, gems = response.Amount] { ShowReward(gems); }));
   };
-  Player().Actions->Shop->OfferWallUpdate({.CurrencyID = "N/A"}, IfAlive(this, show));
+  Player().Actions->Shop->OfferWallUpdate({.CurrencyID = "N/A"}, IfAlive(this, onResponse));
 }
 
 void OfferWallRewards::ShowReward(int gems) {

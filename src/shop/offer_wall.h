@@ -34,21 +34,21 @@ public:
 private:
   void OnClick();
   void UpdateState();
-  void UpdateState(bool ready);
+  void UpdateState(bool isReady);
   void OnLoaded(bool) { UpdateState(); }
-  void OnVisible(bool visible);
+  void OnVisible(bool isVisible);
 };
 ENUM_NAMES(OpenOfferWallButton::ActionOnOfferWallAvailabilityChanged, SetButtonInteractable, SetToggle, SetButtonActive,
            SetGraphicAlpha, DispatchEvent)
 
-// Asks the server what the player has earned whenever they leave the offer wall, and shows it as soon as they aren't
-// busy. The gems are credited only when the player has seen them.
+// Whenever the player leaves the offer wall, asks the server how many gems they have earned there, and shows the gems
+// as soon as the player isn't busy. The server credits them only when the player has seen them.
 class OfferWallRewards final : public Engine::Component {
 public:
   void Started() override;
 
 private:
-  void OnWallVisible(bool visible);
+  void OnWallVisible(bool isVisible);
   void ShowReward(int gems);
 };
 

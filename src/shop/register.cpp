@@ -33,8 +33,8 @@ void RegisterShop(Engine::World& world) {
   classes.Add<ShopWatchAdController, ShopWatchAdView, ShopNotifController>();
 
   UiMessageBox::OpenShop = ShopContentController::OpenCategory;
-  GiftMessageController::ShowReward = [](const auto& offer, const auto& reward, const auto& before) {
-    SpecialPacksPurchaser::ProcessReward(offer, reward, before, false);
+  GiftMessageController::ShowReward = [](const auto& offer, const auto& reward, const auto& previousStatus) {
+    SpecialPacksPurchaser::ProcessReward(offer, reward, previousStatus, false);
   };
 
   auto& samples = Lib::Ui::WindowSamples;

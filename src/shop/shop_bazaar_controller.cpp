@@ -20,10 +20,11 @@ void ShopCardBazzarView::ShowImage(const ShopItemData& data) {
   const Db::UnitDefinition* unit = Player().Data.Units.Find(data.ID);
   if (!unit || ImgIcon->Owner()->Name == data.ID) return;
   ImgIcon->Owner()->Name = data.ID;
-  auto show = [image = ImgIcon, id = data.ID](const auto& portrait) {
+  auto showPortrait = [image = ImgIcon, id = data.ID](const auto& portrait) {
     if (image && image->Owner()->Name == id) image->SetSprite(portrait);
   };
-  Engine::Run(context.AsyncFactory, context.AsyncFactory->GetCardPortrait(unit->PrototypeId, 1, show, ImgIcon, true));
+  Engine::Run(context.AsyncFactory,
+              context.AsyncFactory->GetCardPortrait(unit->PrototypeId, 1, showPortrait, ImgIcon, true));
 }
 
 void ShopCardBazzarController::Init(ShopItemData data, const BazzarOffers::OfferData& offer, int alreadyBought) {

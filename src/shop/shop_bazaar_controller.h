@@ -5,7 +5,7 @@
 #include "shop/daily_shop_panel.h"
 
 // The card bazaar offers the same coins, gems and cards to everybody, free or cheap. It isn't part of the shop's page
-// yet, and the server doesn't support it: purchases are only shown.
+// yet, and the server doesn't support it, so the player sees the reward of a purchase but doesn't receive it.
 namespace App::Ui {
 
 class ShopCardBazzarView final : public ShopCardView {

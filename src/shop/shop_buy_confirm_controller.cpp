@@ -11,7 +11,6 @@
 #include "ui_common/card_memory.h"
 #include "ui_common/input_lock.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/time_utils.h"
 #include "ui_common/ui_message_box.h"
 #include "ui_common/ui_utils.h"
 #include "ui_common/window_closer.h"
@@ -35,9 +34,9 @@ void ShopBuyConfirmController::Init(const std::any& param) {
   std::string chestId = player.Data.Utils.GetScaledChestId(data.StoreItem->Value, player);
   chest = &player.Data.SlotChests[chestId];
   if (LblName) LblName->SetText(Lib::Ui::Translate(chest->Name));
-  auto hints = player.Data.Utils.GetChestHints(chestId);
+  auto chestHints = player.Data.Utils.GetChestHints(chestId);
   for (size_t i = 0; i < std::min(std::size(Db::Rarities), LblCards.size()); i++) {
-    int count = hints[std::string(Db::Rarities[i])].Guaranteed;
+    int count = chestHints[std::string(Db::Rarities[i])].Guaranteed;
     LblCards[i]->Owner()->Parent()->SetActive(count > 0);
     LblCards[i]->SetText("x" + std::to_string(count));
   }
@@ -49,12 +48,12 @@ void ShopBuyConfirmController::Init(const std::any& param) {
 }
 
 void ShopBuyConfirmController::SetCost() {
-  int64_t until = data.StoreItem->HCDiscountTimestamp;
-  bool hasDiscount = chest->DiscountHC >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+  int64_t discountEnd = data.StoreItem->HCDiscountTimestamp;
+  bool hasDiscount = ShopHelper::IsDiscountActive(chest->DiscountHC, discountEnd);
   std::string price = TextUtils::GetNumberWithSpacing(chest->PriceHC);
   LblGemsCost->SetText(hasDiscount ? TextUtils::StrikeThrough(price) : price);
   DiscountCntr->Owner()->SetActive(hasDiscount);
-  if (hasDiscount) DiscountCntr->Init(chest->PriceHC - chest->DiscountHC, nullptr, until, [this] { SetCost(); });
+  if (hasDiscount) DiscountCntr->Init(chest->PriceHC - chest->DiscountHC, nullptr, discountEnd, [this] { SetCost(); });
 }
 
 void ShopBuyConfirmController::Buy() {

@@ -18,7 +18,7 @@ struct ShopBuyConfirmParams {
   std::string ShopID;
 };
 
-// "ShopBuyConfirmWindow": sells a chest for gems. Shows the content that is certain.
+// "ShopBuyConfirmWindow": sells a chest for gems. Shows what the chest is certain to contain.
 class ShopBuyConfirmController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;

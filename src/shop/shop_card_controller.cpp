@@ -31,7 +31,7 @@ void ShopCardController::Init(ShopItemData data, const Db::StoreItem* storeItem)
 
 void ShopCardController::Refresh() {
   CheckUserTimedEffects();
-  OnTimeTick();
+  OnTimeTick();  // The free item may have become available since the last tick.
   View->Init(Data);
   if (!IsFreeItem) return;
   View->SetIsCollected(!Data.IsFree);
@@ -51,31 +51,35 @@ void ShopCardController::ShowLockedReason() const {
 
 void ShopCardController::CheckUserTimedEffects() {
   const auto& globals = Player().Data.Globals;
-  const std::pair<const std::string&, const char*> freeItems[] = {{globals.FreeChestId, "FreeChest"},
-                                                                  {globals.FreeCoinsId, "FreeSCBundle"},
-                                                                  {globals.FreeAndroidGemsId, "FreeHCBundle"},
-                                                                  {globals.FreeIOSGemsId, "FreeHCBundle"},
-                                                                  {globals.FreeAmazonGemsId, "FreeHCBundle"}};
-  auto found = std::ranges::find(freeItems, Data.ID, [](const auto& item) -> const std::string& { return item.first; });
-  IsFreeItem = found != std::end(freeItems);
+  struct FreeItem {
+    std::string_view Id;
+    const char* LockType;
+  };
+  const FreeItem freeItems[] = {{globals.FreeChestId, "FreeChest"},
+                                {globals.FreeCoinsId, "FreeSCBundle"},
+                                {globals.FreeAndroidGemsId, "FreeHCBundle"},
+                                {globals.FreeIOSGemsId, "FreeHCBundle"},
+                                {globals.FreeAmazonGemsId, "FreeHCBundle"}};
+  const FreeItem* freeItem = std::ranges::find(freeItems, Data.ID, &FreeItem::Id);
+  IsFreeItem = freeItem != std::end(freeItems);
   Data.IsFreeItem = IsFreeItem;
   if (!IsFreeItem) return;
   View->BtnBuy->SetName(Data.ID);
-  UpdateLock(found->second);
+  UpdateLock(freeItem->LockType);
 }
 
-void ShopCardController::UpdateLock(std::string_view effectType) {
+void ShopCardController::UpdateLock(std::string_view lockType) {
   const auto& locks = Player().Profile.TimedLocks;
-  auto lock = std::ranges::find(locks, effectType, &Usr::Data::TimedUserEffect::EffectType);
+  auto lock = std::ranges::find(locks, lockType, &Usr::Data::TimedUserEffect::EffectType);
   TimeUserEffect = lock == locks.end() ? std::nullopt : std::optional(*lock);
   Data.IsFree = !TimeUserEffect;
 }
 
 void ShopCardController::OnTimeTick() {
   if (!TimeUserEffect) return;
-  int64_t seconds = (TimeUserEffect->LastsUntil - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
-  View->SetCountdown(TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0))));
-  if (seconds > 0) return;
+  int64_t secondsLeft = (TimeUserEffect->LastsUntil - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
+  View->SetCountdown(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
+  if (secondsLeft > 0) return;
   Data.IsFree = true;
   TimeUserEffect.reset();
   OnTimeEffectEnds();

@@ -21,14 +21,14 @@ public:
   ShopItemData Data;
   const Db::StoreItem* StoreItem = nullptr;  // Can be null, for example for gems and cards.
   bool IsFreeItem = false;
-  // Set if the player has taken the free item. It is available again when this ends.
+  // Set while the free item isn't available, because the player has already taken it.
   std::optional<Usr::Data::TimedUserEffect> TimeUserEffect;
 
   using Controller::Init;
   virtual void Init(ShopItemData data, const Db::StoreItem* storeItem = nullptr);
   virtual void Refresh();  // Call this when the item or the player's possessions have changed.
   void OnTimeTick();
-  bool IsLocked() const;  // True until the player has won a certain mission. The button still works.
+  bool IsLocked() const;  // True until the player has won a certain mission. The card can still be tapped.
   void ShowLockedReason() const;
 
   void Created() override;
@@ -37,7 +37,8 @@ public:
 protected:
   virtual void CheckUserTimedEffects();  // Checks whether the player has taken the free item.
   virtual void OnTimeEffectEnds();       // Called when the free item is available again.
-  void UpdateLock(std::string_view effectType);
+  // Reads from the player's lock of this type when the free item is available again.
+  void UpdateLock(std::string_view lockType);
 };
 
 }  // namespace App::Ui

@@ -4,8 +4,8 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "shop/shop_helper.h"
 #include "ui/game.h"
-#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 
@@ -32,13 +32,13 @@ void ShopCardOfferView::ShowImage(const ShopItemData& data) {
 }
 
 void ShopCardOfferView::ShowCost(const ShopItemData& data) {
-  auto show = [&](int price, int basePrice, int discount, int64_t until, bool isCoins) {
-    bool hasDiscount = discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
-    ShopCardView::ShowCost(price, hasDiscount ? Offers::GetPrice(basePrice, AlreadyBought, 1, discount) : 0, until,
-                           isCoins, [this, data] { ShowCost(data); });
+  auto showPrice = [&](int price, int basePrice, int discount, int64_t discountEnd, bool isCoins) {
+    bool hasDiscount = ShopHelper::IsDiscountActive(discount, discountEnd);
+    ShopCardView::ShowCost(price, hasDiscount ? Offers::GetPrice(basePrice, AlreadyBought, 1, discount) : 0,
+                           discountEnd, isCoins, [this, data] { ShowCost(data); });
   };
-  if (data.SC >= 1) show(data.SC, Offer.BaseSCCost, Offer.BaseSCDiscount, data.SCDiscountTimestamp, true);
-  else if (data.HC >= 1) show(data.HC, Offer.BaseHCCost, Offer.BaseHCDiscount, data.HCDiscountTimestamp, false);
+  if (data.SC >= 1) showPrice(data.SC, Offer.BaseSCCost, Offer.BaseSCDiscount, data.SCDiscountTimestamp, true);
+  else if (data.HC >= 1) showPrice(data.HC, Offer.BaseHCCost, Offer.BaseHCDiscount, data.HCDiscountTimestamp, false);
 }
 
 void ShopCardOfferController::Init(ShopItemData data, const Offers::CardOfferData& offer, int alreadyBought) {

@@ -8,12 +8,12 @@
 #include "progress/world_map_utils.h"
 #include "res/async_resource_factory.h"
 #include "services/ad_controller.h"
+#include "shop/shop_helper.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/time_utils.h"
 #include "ui_common/watch_ad_button.h"
 
 namespace App::Ui {
@@ -26,14 +26,11 @@ constexpr const char* CoinPlateStyle = "small_button gold";
 constexpr const char* GemPlateStyle = "small_button blue";
 constexpr const char* WaitingPlateStyle = "small_button deep";
 
-static bool IsDiscountActive(int discount, int64_t until) {
-  return discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
-}
-
-// Creates the ribbon lazily. Cards can't share one, because it counts down only once.
+// Shows the ribbon, and creates it first if necessary. A ribbon counts down only once, so cards in the object pool need
+// new ones each time.
 template <class Ribbon>
-static Ref<Ribbon> CreateRibbon(Ref<Ribbon>& ribbon, const Ref<Engine::Object>& prefab,
-                                const Ref<Engine::Object>& parent) {
+static Ref<Ribbon> ShowRibbon(Ref<Ribbon>& ribbon, const Ref<Engine::Object>& prefab,
+                              const Ref<Engine::Object>& parent) {
   if (!ribbon && prefab && parent) ribbon = Engine::Instantiate(prefab, parent)->Get<Ribbon>();
   if (ribbon) ribbon->Owner()->SetActive(true);
   return ribbon;
@@ -68,7 +65,7 @@ void ShopCardView::InitBonus(const ShopItemData& data) {
     ribbonBonus->Init(data.Bonus, data.BonusTimestamp, [this, data] { InitBonus(data); });
 }
 
-// Names the image's object after its content, so that a card that shows the same item again doesn't reload the image.
+// Gives the image's object the name of the image, so that a card that shows the same item again needn't reload it.
 void ShopCardView::ShowImage(const ShopItemData& data) {
   if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->GetSprite()) return;
   ImgIcon->Owner()->Name = data.SpriteIcon;
@@ -76,13 +73,12 @@ void ShopCardView::ShowImage(const ShopItemData& data) {
   UiManager& ui = *UiManager::Current();
   if (data.Type == ItemType::CHEST)
     return ImgIcon->SetSprite(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
-  ui.Context.AsyncFactory->GetShopItemIcon(
-      "Sprites/Shop/" + data.SpriteIcon,
-      [image = ImgIcon, name = data.SpriteIcon, placeholder = ui.Context.AsyncFactory->GetPlaceholderIcon()](
-          const auto& sprite) {  // Null if this version of the game lacks the image.
-        if (image && image->Owner()->Name == name) image->SetSprite(sprite ? sprite : placeholder);
-      },
-      ImgIcon);
+  auto showSprite = [image = ImgIcon, name = data.SpriteIcon,
+                     placeholder = ui.Context.AsyncFactory->GetPlaceholderIcon()](const auto& sprite) {
+    // `sprite` is null if this version of the game lacks the image.
+    if (image && image->Owner()->Name == name) image->SetSprite(sprite ? sprite : placeholder);
+  };
+  ui.Context.AsyncFactory->GetShopItemIcon("Sprites/Shop/" + data.SpriteIcon, showSprite, ImgIcon);
 }
 
 void ShopCardView::PaintHighlight(std::string_view type) const {
@@ -100,26 +96,29 @@ void ShopCardView::SetCardType(const std::string& type) {
 
 void ShopCardView::ShowCost(const ShopItemData& data) {
   auto onDiscountEnd = [this, data] { ShowCost(data); };
-  auto show = [&](int price, int discount, int64_t until, bool isCoins) {
-    ShowCost(price, IsDiscountActive(discount, until) ? price - discount : 0, until, isCoins, onDiscountEnd);
+  auto showPrice = [&](int price, int discount, int64_t discountEnd, bool isCoins) {
+    ShowCost(price, ShopHelper::IsDiscountActive(discount, discountEnd) ? price - discount : 0, discountEnd, isCoins,
+             onDiscountEnd);
   };
-  if (data.SC >= 1) show(data.SC, data.SCDiscount, data.SCDiscountTimestamp, true);
-  else if (data.HC >= 1) show(data.HC, data.HCDiscount, data.HCDiscountTimestamp, false);
+  if (data.SC >= 1) showPrice(data.SC, data.SCDiscount, data.SCDiscountTimestamp, true);
+  else if (data.HC >= 1) showPrice(data.HC, data.HCDiscount, data.HCDiscountTimestamp, false);
 }
 
-void ShopCardView::ShowCost(int price, int discountPrice, int64_t until, bool isCoins, std::function<void()> onEnd) {
+void ShopCardView::ShowCost(int price, int discountPrice, int64_t discountEnd, bool isCoins,
+                            std::function<void()> onDiscountEnd) {
   ShowOnPlate(PnlPrice, isCoins ? CoinPlateStyle : GemPlateStyle);
   Ref<const Engine::Sprite> icon = isCoins ? ImgCoin : ImgGem;
   ImgPriceIcon->SetSprite(icon);
   std::string text = TextUtils::GetNumberWithSpacing(price);
   LblPrice->SetText(discountPrice > 0 ? TextUtils::StrikeThrough(text) : text);
   ShowDiscountRibbon(discountPrice > 0);
-  if (discountPrice > 0 && ribbonDiscount) ribbonDiscount->Init(discountPrice, icon, until, std::move(onEnd));
+  if (discountPrice > 0 && ribbonDiscount)
+    ribbonDiscount->Init(discountPrice, icon, discountEnd, std::move(onDiscountEnd));
 }
 
 void ShopCardView::ShowOnPlate(const Ref<Engine::Object>& content, const char* style) {
-  auto owner = [](const Ref<Engine::Label>& label) { return label ? Ref<Engine::Object>(label->Owner()) : nullptr; };
-  for (const Ref<Engine::Object>& object : {PnlPrice, owner(LblLocalizePrice), owner(LblCountdown)}) {
+  auto ownerOf = [](const Ref<Engine::Label>& label) { return label ? Ref<Engine::Object>(label->Owner()) : nullptr; };
+  for (const Ref<Engine::Object>& object : {PnlPrice, ownerOf(LblLocalizePrice), ownerOf(LblCountdown)}) {
     if (object) object->SetActive(object == content);
   }
   Plate->Owner()->SetActive(bool(content));
@@ -129,18 +128,17 @@ void ShopCardView::ShowOnPlate(const Ref<Engine::Object>& content, const char* s
 void ShopCardView::SetCountdown(const std::string& text) {
   if (LblCountdown) LblCountdown->SetText(text);
 }
-void ShopCardView::ShowCountdown(bool state) {
-  ShowOnPlate(state ? LblCountdown->Owner() : nullptr, WaitingPlateStyle);
-}
-void ShopCardView::ShowLocalizedPrice(bool state) {
-  ShowOnPlate(state ? LblLocalizePrice->Owner() : nullptr, CoinPlateStyle);
+void ShopCardView::ShowCountdown(bool show) { ShowOnPlate(show ? LblCountdown->Owner() : nullptr, WaitingPlateStyle); }
+void ShopCardView::ShowLocalizedPrice(bool show) {
+  ShowOnPlate(show ? LblLocalizePrice->Owner() : nullptr, CoinPlateStyle);
 }
 void ShopCardView::HideBottomLine() { ShowOnPlate(nullptr, WaitingPlateStyle); }
 
 // States
 
-void ShopCardView::SetIconGray(bool gray) {
-  if (ImgIcon) ImgIcon->SetMaterial(gray ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
+void ShopCardView::SetIconGray(bool isGray) {
+  if (ImgIcon)
+    ImgIcon->SetMaterial(isGray ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
 }
 
 void ShopCardView::SetLocked(bool isLocked, const std::string& missionId) {
@@ -155,43 +153,43 @@ void ShopCardView::SetLocked(bool isLocked, const std::string& missionId) {
                      std::to_string(Map::WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1));
 }
 
-void ShopCardView::SetIsCollected(bool state) {
-  if (FreeCardHighlight) FreeCardHighlight->SetActive(!state);
-  if (state) ShowCountdown(true);
-  if (state) SetIconGray(true);
-  BtnBuy->SetInteractable(!state);
-  if (LblCollected) LblCollected->Owner()->SetActive(state);
+void ShopCardView::SetIsCollected(bool isCollected) {
+  if (FreeCardHighlight) FreeCardHighlight->SetActive(!isCollected);
+  if (isCollected) ShowCountdown(true);
+  if (isCollected) SetIconGray(true);
+  BtnBuy->SetInteractable(!isCollected);
+  if (LblCollected) LblCollected->Owner()->SetActive(isCollected);
 }
 
 void ShopCardView::ShowWatchAd(bool show) {
   show = show && AdHelper::CanShowShopRewardedVideo();
   if (!show || !AdPrefab) {
-    if (ad) ad->SetActive(false);
+    if (watchAdButton) watchAdButton->SetActive(false);
     return;
   }
-  if (!ad) ad = Engine::Instantiate(AdPrefab, PnlAd);
-  ad->SetActive(true);
-  Ref<WatchAdButton> adButton = ad->Get<WatchAdButton>();
-  adButton->Button = BtnBuy;
-  adButton->OnStateChange = [this](bool isReady) {
+  if (!watchAdButton) watchAdButton = Engine::Instantiate(AdPrefab, PnlAd);
+  watchAdButton->SetActive(true);
+  Ref<WatchAdButton> button = watchAdButton->Get<WatchAdButton>();
+  button->Button = BtnBuy;
+  button->OnStateChange = [this](bool isReady) {
     SetIconGray(!isReady);
     Plate->SetStyle(isReady ? FreePlateStyle : WaitingPlateStyle);
   };
-  adButton->OnNotAvailable = [adButton = adButton.Get()] { adButton->OnStateChange(false); };
-  adButton->Initialize(false);
+  button->OnNotAvailable = [button = button.Get()] { button->OnStateChange(false); };
+  button->Initialize(false);
 }
 
-void ShopCardView::ShowVipBadge(bool state) {
-  if (VipBadge) VipBadge->SetActive(state);
+void ShopCardView::ShowVipBadge(bool show) {
+  if (VipBadge) VipBadge->SetActive(show);
 }
-void ShopCardView::ShowName(bool state) { LblName->Owner()->SetActive(state); }
+void ShopCardView::ShowName(bool show) { LblName->Owner()->SetActive(show); }
 
 void ShopCardView::ShowBonusRibon(bool show) {
-  if (show) CreateRibbon(ribbonBonus, RibbonBonusPrefab, PnlBonus);
+  if (show) ShowRibbon(ribbonBonus, RibbonBonusPrefab, PnlBonus);
   else if (ribbonBonus) ribbonBonus->Owner()->SetActive(false);
 }
 void ShopCardView::ShowDiscountRibbon(bool show) {
-  if (show) CreateRibbon(ribbonDiscount, RibbonDiscountPrefab, PnlDiscount);
+  if (show) ShowRibbon(ribbonDiscount, RibbonDiscountPrefab, PnlDiscount);
   else if (ribbonDiscount) ribbonDiscount->Owner()->SetActive(false);
 }
 
@@ -204,8 +202,8 @@ void ShopCardView::Reset() {
   if (LblCollected) LblCollected->Owner()->SetActive(false);
   DestroyRibbon(ribbonBonus);
   DestroyRibbon(ribbonDiscount);
-  if (ad) ad->Destroy();
-  ad = nullptr;
+  if (watchAdButton) watchAdButton->Destroy();
+  watchAdButton = nullptr;
 }
 
 }  // namespace App::Ui

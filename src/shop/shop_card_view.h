@@ -40,16 +40,16 @@ public:
 
   using Component::Init;
   virtual void Init(const ShopItemData& data);
-  void SetCardType(const std::string& type);  // Sets the colours, for example to those of "coin", "gem" or "chest".
+  void SetCardType(const std::string& type);  // Sets the frame's colours. The type is for example "coin" or "chest".
   void SetLocked(bool isLocked, const std::string& missionId);
-  void SetIsCollected(bool state);  // A collected item is grey until it is available again.
-  void ShowWatchAd(bool show);      // Shows that the item requires watching an ad.
+  void SetIsCollected(bool isCollected);  // A collected item is grey until it is available again.
+  void ShowWatchAd(bool show);            // Shows that the item requires watching an ad.
   void SetCountdown(const std::string& text);
-  void ShowCountdown(bool state);  // Shown instead of the price.
-  void ShowLocalizedPrice(bool state);
+  void ShowCountdown(bool show);  // Shown instead of the price.
+  void ShowLocalizedPrice(bool show);
   void HideBottomLine();
-  void ShowVipBadge(bool state);
-  void ShowName(bool state);
+  void ShowVipBadge(bool show);
+  void ShowName(bool show);
   void ShowBonusRibon(bool show);
   void ShowDiscountRibbon(bool show);
   void Reset();
@@ -58,17 +58,17 @@ protected:
   virtual void ShowImage(const ShopItemData& data);
   void PaintHighlight(std::string_view type) const;
   virtual void ShowCost(const ShopItemData& data);  // In coins, or in gems if it doesn't cost coins.
-  // `discountPrice` is the price while a discount lasts, or 0 if there is none. `until` is in Unix seconds.
-  void ShowCost(int price, int discountPrice, int64_t until, bool isCoins, std::function<void()> onEnd);
+  // `discountPrice` is the reduced price, or 0 if there is no discount. `discountEnd` is in Unix seconds.
+  void ShowCost(int price, int discountPrice, int64_t discountEnd, bool isCoins, std::function<void()> onDiscountEnd);
 
 private:
   void InitBonus(const ShopItemData& data);
-  void SetIconGray(bool gray);
+  void SetIconGray(bool isGray);
   void ShowOnPlate(const Ref<Engine::Object>& content, const char* style);
 
   Ref<RibbonBonusController> ribbonBonus;  // Both ribbons are created lazily.
   Ref<RibbonDiscountController> ribbonDiscount;
-  Ref<Engine::Object> ad;
+  Ref<Engine::Object> watchAdButton;
 };
 
 }  // namespace App::Ui

@@ -32,7 +32,7 @@ void ShopCategoryController::Load() {
   ShowTitle();
   view->ShowInfo(ShopId == "ChestShop" && UiMessageBox::HasChestsDropChances());
   for (const Db::StoreItem& item : Player().Data.StoreItems[ShopId]) {
-    if (!IsKnown(item)) continue;
+    if (!CheckItemExists(item)) continue;
     Ref<ShopCardController> card = items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, item.Value));
     card->Init(CreateItemData(item), &item);
     card->View->BtnBuy->Clicked.Add(this, [this, card] { Buy(*card); });
@@ -45,13 +45,13 @@ void ShopCategoryController::ShowTitle() {
   view->SetTitle(Translate(ShopId == "CoinShop" ? "STR_SHOP_NAME_COINSHOP" : "STR_SHOP_NAME_GENERALSHOP"));
 }
 
-const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::string& type) const {
+const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::string& baseId) const {
   const Usr::User& player = Player();
-  return player.Data.SlotChests.Find(player.Data.Utils.GetScaledChestId(type, player));
+  return player.Data.SlotChests.Find(player.Data.Utils.GetScaledChestId(baseId, player));
 }
 
-// The shop's lists and the chests are separate tables of the game database, so a chest may be missing.
-bool ShopCategoryController::IsKnown(const Db::StoreItem& item) const {
+// Returns false and reports a problem if the game database lists a chest for the shop, but doesn't define that chest.
+bool ShopCategoryController::CheckItemExists(const Db::StoreItem& item) const {
   if (ShopId == "CoinShop" || FindChest(item.Value)) return true;
   Engine::World::Current().ReportProblem(
       "The list \"" + ShopId + "\" of the shop has a chest that isn't in the game database: \"" + item.Value + "\"");
@@ -70,12 +70,12 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
                     .SCDiscountTimestamp = item.SCDiscountTimestamp,
                     .Vip = isVip};
   if (ShopId == "CoinShop") {
-    int factor = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
-    auto coins = [](int amount) {
+    int vipFactor = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
+    auto formatCoins = [](int amount) {
       return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");
     };
-    data.Name = coins(item.Amount * factor);
-    if (item.Bonus >= 1) data.Bonus = coins((item.Amount + item.Bonus) * factor);
+    data.Name = formatCoins(item.Amount * vipFactor);
+    if (item.Bonus >= 1) data.Bonus = formatCoins((item.Amount + item.Bonus) * vipFactor);
     data.SpriteIcon = item.IconName;
     data.HC = item.HC;
     data.SC = item.SC;
@@ -96,10 +96,10 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   return data;
 }
 
-// The content of chests and the advantages of VIPs may have changed.
+// Updates all cards, because the variants of the chests or the advantages of VIPs may have changed.
 void ShopCategoryController::Refresh() {
   for (const Ref<ShopCardController>& card : items) {
-    if (!IsKnown(*card->StoreItem)) continue;
+    if (!CheckItemExists(*card->StoreItem)) continue;
     card->Data = CreateItemData(*card->StoreItem);
     card->Refresh();
   }
@@ -139,20 +139,18 @@ void ShopCategoryController::Buy(ShopCardController& card) {
     Context->WindowManager->OpenWindow(Window::ShopBuyConfirmWindow, params);
     return;
   }
-  int index = int(std::ranges::find(items, &card, [](const auto& item) { return item.Get(); }) - items.begin());
-  CoinsConfirmData params{.OnBoughtSuccess =
-                              [shop = Shop] {
-                                if (shop) shop->OnCoinsBought();
-                              },
-                          .ShopCoinsCard = &card,
-                          .Index = index};
+  auto index = int(std::ranges::find(items, Ref(&card)) - items.begin());
+  auto onBought = [shop = Shop] {
+    if (shop) shop->OnCoinsBought();
+  };
+  CoinsConfirmData params{.OnBoughtSuccess = onBought, .ShopCoinsCard = &card, .Index = index};
   Context->WindowManager->OpenWindow(Window::ShopCoinsConfirmWindow, params);
 }
 
 void ShopCategoryController::ClaimChest(ShopCardController& card) {
-  auto send = IfAlive(this, [this, card = Ref(&card)] { SendFreeChestAction(*card); });
-  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopFreeChest, send);
-  else send();
+  auto claim = IfAlive(this, [this, card = Ref(&card)] { SendFreeChestAction(*card); });
+  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopFreeChest, claim);
+  else claim();
 }
 
 void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
@@ -162,24 +160,25 @@ void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
     ShopHelper::OpenChest(response.Rewards, icon);
     if (card) card->Refresh();
   };
-  auto onMissed = IfAlive(&card, [&card] { card.Refresh(); });
+  auto onOutdated = IfAlive(&card, [&card] { card.Refresh(); });
   Player().Actions->Shop->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
-                                       {WithInputLock(onClaimed), onMissed});
+                                       {WithInputLock(onClaimed), onOutdated});
 }
 
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
-  auto offerDouble = IfAlive(this, [this, card = Ref(&card)] {
+  auto offerToDoubleCoins = IfAlive(this, [this, card = Ref(&card)] {
     auto onClaimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
-    ShopOfferConfirmParams params{.Name = card->Data.Name,
-                                  .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
-                                  .ID = card->Data.ID,
-                                  .SlotId = card->StoreItem->Amount,
-                                  .OnBuyCompleted = onClaimed,
-                                  .ShopCard = card};
+    ShopOfferConfirmParams params{
+        .Name = card->Data.Name,
+        .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
+        .ID = card->Data.ID,
+        .SlotId = card->StoreItem->Amount,  // The server identifies free coins by their amount.
+        .OnBuyCompleted = onClaimed,
+        .ShopCard = card};
     Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params);
   });
   ShopHelper::ClaimFreeItem(
-      Ads::AdPlaces::RV_ShopFreeCoins, [this, &card] { SendFreeCoinsAction(card); }, offerDouble);
+      Ads::AdPlaces::RV_ShopFreeCoins, [this, &card] { SendFreeCoinsAction(card); }, offerToDoubleCoins);
 }
 
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {

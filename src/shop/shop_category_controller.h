@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// The shelf with chests or the one with coins, as listed in the game database. On each of them, one item is free from
-// time to time.
+// The shelf with chests, or the one with coins. The game database lists their items. Each shelf has one item that is
+// free from time to time.
 class ShopCategoryController final : public ShopPanel {
 public:
   std::string ShopId;  // "ChestShop" or "CoinShop".
@@ -24,9 +24,9 @@ public:
 
 private:
   ShopItemData CreateItemData(const Db::StoreItem& item) const;
-  bool IsKnown(const Db::StoreItem& item) const;
-  // The variant of the chest that fits the player's progress.
-  const Db::SlotChestDefinition* FindChest(const std::string& type) const;
+  bool CheckItemExists(const Db::StoreItem& item) const;
+  // Returns the variant of the chest that fits the player's progress, or null.
+  const Db::SlotChestDefinition* FindChest(const std::string& baseId) const;
   void ShowTitle();
   void Buy(ShopCardController& card);
   void ClaimChest(ShopCardController& card);

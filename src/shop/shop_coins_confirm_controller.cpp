@@ -14,7 +14,6 @@
 #include "ui/ui_manager.h"
 #include "ui_common/input_lock.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/time_utils.h"
 #include "ui_common/ui_message_box.h"
 #include "ui_common/ui_utils.h"
 #include "ui_common/window_closer.h"
@@ -22,12 +21,12 @@
 namespace App::Ui {
 
 void ShopCoinsConfirmView::SetCost(const ShopItemData& data) {
-  int64_t until = data.HCDiscountTimestamp;
-  bool hasDiscount = data.HCDiscount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+  int64_t discountEnd = data.HCDiscountTimestamp;
+  bool hasDiscount = ShopHelper::IsDiscountActive(data.HCDiscount, discountEnd);
   std::string price = TextUtils::GetNumberWithSpacing(data.HC);
   LblPrice->SetText(hasDiscount ? TextUtils::StrikeThrough(price) : price);
   DiscountCntr->Owner()->SetActive(hasDiscount);
-  if (hasDiscount) DiscountCntr->Init(data.HC - data.HCDiscount, nullptr, until, [this, data] { SetCost(data); });
+  if (hasDiscount) DiscountCntr->Init(data.HC - data.HCDiscount, nullptr, discountEnd, [this, data] { SetCost(data); });
 }
 
 void ShopCoinsConfirmController::Created() {
@@ -52,8 +51,8 @@ void ShopCoinsConfirmController::Init(const std::any& param) {
 
 void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
   if (newCard) newCard->Owner()->DestroyNow();
-  Ref<Engine::Object> copy = Engine::Instantiate(ShopCardRes, coinsView->PnlCardParent);
-  newCard = copy->Get<ShopCardController>();
+  Ref<Engine::Object> cardObject = Engine::Instantiate(ShopCardRes, coinsView->PnlCardParent);
+  newCard = cardObject->Get<ShopCardController>();
   newCard->InjectUiContext(Context);
   newCard->View->AdPrefab = nullptr;  // The card isn't an offer, so it mustn't turn grey while no ad is available.
   newCard->Init(item);

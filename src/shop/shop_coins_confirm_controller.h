@@ -11,7 +11,7 @@ namespace App::Ui {
 struct CoinsConfirmData {
   std::function<void()> OnBoughtSuccess;
   Ref<ShopCardController> ShopCoinsCard;  // The card on the shelf.
-  int Index = 0;                          // Its index there. The higher it is, the more coins fly.
+  int Index = 0;                          // Its index on the shelf. The higher it is, the more coins fly.
 };
 
 class ShopCoinsConfirmView : public Lib::Ui::Window {
@@ -28,8 +28,8 @@ public:
   void SetCost(const ShopItemData& data);
 };
 
-// "ShopCoinsConfirmWindow": sells coins for gems. The coins fly to their counter as soon as the player confirms. The
-// class of "ShopGemsThxWindow" derives from this one.
+// "ShopCoinsConfirmWindow": sells coins for gems. As soon as the player confirms, the coins fly to the coin counter.
+// The class of "ShopGemsThxWindow" derives from this one.
 class ShopCoinsConfirmController : public Lib::Ui::WindowController {
 public:
   Ref<Engine::Object> ShopCardRes;  // The template of the card that the window shows.

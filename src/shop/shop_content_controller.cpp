@@ -27,32 +27,32 @@ void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSiblin
   panel.Owner()->SetSiblingIndex(asFirstSibling ? 0 : INT32_MAX);
 }
 
-void ShopContentView::EnableScroll(bool state) { ScrollPanel->Vertical = state; }
+void ShopContentView::EnableScroll(bool isEnabled) { ScrollPanel->Vertical = isEnabled; }
 
-// Returns the scroll position at which this category is at the top.
-std::optional<float> ShopContentView::FindOffset(const std::string& category) const {
+// Returns the scroll position that puts this category at the top of the view.
+std::optional<float> ShopContentView::FindScrollPosition(const std::string& category) const {
   Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->FindPath(category);
   if (!panel) return std::nullopt;
   Engine::Layout::UpdateDirty();
   const Rectangle& page = *ShopContentPanel->Get<Rectangle>();
   float top = page.Area().Max().y, hiddenHeight = page.Size().y - ScrollPanel->Viewport->Size().y;
-  float distance = top - panel->LocalPosition().y - panel->Get<Rectangle>()->Area().Max().y;
-  return hiddenHeight > 0 ? std::clamp(1 - distance / hiddenHeight, 0.f, 1.f) : 1;
+  float distanceFromTop = top - panel->LocalPosition().y - panel->Get<Rectangle>()->Area().Max().y;
+  return hiddenHeight > 0 ? std::clamp(1 - distanceFromTop / hiddenHeight, 0.f, 1.f) : 1;
 }
 
-bool ShopContentView::ScrollContent(std::optional<float> offset, const std::string& category) {
-  lastScrollOffset = offset;
+bool ShopContentView::ScrollContent(std::optional<float> position, const std::string& category) {
+  lastScrollOffset = position;
   lastScrollCategory = category;
-  std::optional<float> position = offset ? offset : FindOffset(category);
-  if (position) ScrollPanel->SetVerticalPosition(*position);
-  return position.has_value();
+  std::optional<float> newPosition = position ? position : FindScrollPosition(category);
+  if (newPosition) ScrollPanel->SetVerticalPosition(*newPosition);
+  return newPosition.has_value();
 }
 
 void ShopContentView::ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished) {
   lastScrollCategory = category;
-  std::optional<float> position = FindOffset(category);
+  std::optional<float> position = FindScrollPosition(category);
   if (!position) return;
-  bool wasScrolling = std::exchange(ScrollPanel->Vertical, false);
+  bool wasScrollable = std::exchange(ScrollPanel->Vertical, false);
   auto setPosition = [this](float newPosition) {
     ScrollPanel->Vertical = true;  // The position can only be changed while scrolling is enabled.
     ScrollPanel->SetVerticalPosition(newPosition);
@@ -60,8 +60,8 @@ void ShopContentView::ScrollInTime(const std::string& category, float duration, 
   };
   Engine::Animate<float>(this, ScrollPanel->NormalizedPosition().y, *position, duration, setPosition)
       ->With(Engine::Ease::OutCubic)
-      .Then([this, wasScrolling, onFinished] {
-        ScrollPanel->Vertical = wasScrolling;
+      .Then([this, wasScrollable, onFinished] {
+        ScrollPanel->Vertical = wasScrollable;
         if (onFinished) onFinished();
       });
 }
@@ -79,10 +79,10 @@ void ShopContentController::Load() {
   ShopLoaded = IAPLoaded = false;
   openedAt = Engine::Time.Now;
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
-  for (const Ref<ShopPanel>& panel : {OldSubsCntr, VipSubsCntr}) {
-    if (panel) panel->Owner()->SetActive(panel == (isVip ? VipSubsCntr : OldSubsCntr));
-  }
   SubscriptionCntr = isVip ? VipSubsCntr : OldSubsCntr;
+  for (const Ref<ShopPanel>& panel : {OldSubsCntr, VipSubsCntr}) {
+    if (panel) panel->Owner()->SetActive(panel == SubscriptionCntr);
+  }
   if (SubscriptionCntr) {
     SubscriptionCntr->InjectUiContext(Context);
     SubscriptionCntr->Shop = this;
@@ -124,12 +124,12 @@ void ShopContentController::Frame() {
   if (isScrolling || (isReady && ShopView()->ScrollContent({}, scrollCategory))) scrollCategory.clear();
 }
 
-void ShopContentController::OnBought(const char* category, ::Event<>& event) {
+void ShopContentController::OnBought(const char* category, ::Event<>& boughtEvent) {
   if (notEnoughFlow && notEnoughFlow->Category == category) {
     auto flow = std::exchange(notEnoughFlow, nullptr);
     if (flow->OnSuccess) flow->OnSuccess();
   }
-  event();
+  boughtEvent();
 }
 void ShopContentController::OnCoinsBought() { OnBought("CoinsShopCategory", CoinsBought); }
 void ShopContentController::OnGemsBought() { OnBought("GemsShopCategory", GemsBought); }
@@ -160,7 +160,7 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   }
   ui.WindowManager.CloseWindows(openWindows, flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
   if (returnAction) frame->ShowReturnBar(returnAction);
-  // Scroll at once, so that the top of the page isn't visible for a moment.
+  // Scroll immediately, because otherwise the player would see the top of the page for a moment.
   if (!IsTutorialRunning()) shop->ShopView()->ScrollContent({}, category);
   shop->SetScrollToCategory(category);  // Scroll again when everything has been loaded.
 }

@@ -20,26 +20,27 @@ public:
   RequiredRef<Engine::ScrollView> ScrollPanel;
   FIELDS_WITH_BASE(MainFrameMiddleView, ShopContentPanel, ScrollPanel)
 
-  bool HoldScrollPos = false;  // Set while a lesson points at something: keeps the page where it was last scrolled to.
+  bool HoldScrollPos = false;  // Set while a lesson points at something. Keeps the page at its last scroll position.
 
   void AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling);
-  // Scrolls to `offset`, where 1 is the top, or to `category` if `offset` is unset. Returns false if there is no such
-  // category.
-  bool ScrollContent(std::optional<float> offset, const std::string& category);
+  // Scrolls to `position`, where 1 is the top, or to `category` if `position` is unset. Returns false if there is no
+  // such category.
+  bool ScrollContent(std::optional<float> position, const std::string& category);
+  // Scrolls to `category` within `duration` seconds.
   void ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished);
-  void EnableScroll(bool state);
+  void EnableScroll(bool isEnabled);
 
   void Frame() override;
 
 private:
-  std::optional<float> FindOffset(const std::string& category) const;
+  std::optional<float> FindScrollPosition(const std::string& category) const;
 
   std::optional<float> lastScrollOffset;
   std::string lastScrollCategory;
 };
 
-// The lobby's section "ShopContent". Players who come because they couldn't pay are led to the right shelf. With a
-// NotEnoughResFlow, they are also led back when they have bought something there.
+// The lobby's section "ShopContent". Players who are sent here because they couldn't pay see the right shelf first.
+// With a NotEnoughResFlow, they also return to where they came from when they have bought something on that shelf.
 class ShopContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   // The templates of the shelves, from top to bottom. The shelves are named after them.
@@ -62,7 +63,7 @@ public:
   ::Event<> GemsBought;
   ::Event<> SubscriptionBought;
 
-  // Scrolls there as soon as everything has been loaded and no lesson is running.
+  // Scrolls to this category as soon as everything has been loaded and no lesson is running.
   void SetScrollToCategory(const std::string& name) { scrollCategory = name; }
   // UiMessageBox::OpenShop calls this. `flow` contains a shared_ptr to a NotEnoughResFlow, or nothing.
   static void OpenCategory(const std::string& category, const std::any& flow);
@@ -74,7 +75,7 @@ public:
   void Frame() override;
 
 private:
-  void OnBought(const char* category, ::Event<>& event);
+  void OnBought(const char* category, ::Event<>& boughtEvent);
 
   std::shared_ptr<NotEnoughResFlow> notEnoughFlow;
   double openedAt = 0;

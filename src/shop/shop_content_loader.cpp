@@ -67,24 +67,25 @@ void ShopContentLoader::Visit(const ShopOfferMessage& message) {
   bool isPurchasable = !message.IsIAP() || Lib::Iap::HasStore();
   if (message.IsFree() || !message.OfferTypes.Contains("Shop") || !isPurchasable) return;
   const auto& messages = Player().Profile.Inbox.Messages;
-  offers.push_back(std::static_pointer_cast<const ShopOfferMessage>(messages.at(message.Id)));
+  visibleOffers.push_back(std::static_pointer_cast<const ShopOfferMessage>(messages.at(message.Id)));
 }
 
-// Uses the existing panels again, starting with the first one. New ones are added in front, because the most
-// important pack comes last.
+// Reuses the existing panels, starting with the lowest one on the page. New panels are added at the top, because the
+// offers are sorted by rising importance.
 void ShopContentLoader::ShowSpecialPacks() {
-  offers.clear();
+  visibleOffers.clear();
   Player().Profile.Inbox.Accept(*this);
-  std::ranges::stable_sort(offers, {}, &ShopOfferMessage::Priority);
-  for (size_t i = 0; i < offers.size(); i++) {
+  std::ranges::stable_sort(visibleOffers, {}, &ShopOfferMessage::Priority);
+  for (size_t i = 0; i < visibleOffers.size(); i++) {
     bool isNew = i == specialPacks.size();
     if (isNew) specialPacks.push_back(CreatePanel<ShopPackController>(shop.ShopPackCategoryRes, shop));
     Ref<ShopPackController> pack = specialPacks[i];
     if (isNew) shop.ShopView()->AddCategory(*pack, true);
-    pack->Show(offers[i]);
+    pack->Show(visibleOffers[i]);
   }
-  for (size_t i = specialPacks.size(); i-- > offers.size();) specialPacks[i]->Owner()->DestroyNow();
-  offers.clear();
+  // Backwards, because each destroyed pack removes itself from the list.
+  for (size_t i = specialPacks.size(); i-- > visibleOffers.size();) specialPacks[i]->Owner()->DestroyNow();
+  visibleOffers.clear();
 }
 
 void ShopContentLoader::RemovedPackCategory(ShopPackController& pack) { std::erase(specialPacks, Ref(&pack)); }

@@ -10,8 +10,8 @@ namespace App::Ui {
 
 class ShopPackController;
 
-// Fills the shop's page with its parts: special packs that the server offers this player, today's cards, chests, coins
-// and gems. Also requests the store's products for all of them.
+// Creates the parts of the shop's page: special packs that the server offers this player, today's cards, chests, coins
+// and gems. Also requests the store's products and prices, and passes them on to these parts.
 class ShopContentLoader final : public Usr::Data::BaseInboxMessageVisitor {
 public:
   using Pack = std::shared_ptr<const Usr::Data::ShopOfferMessage>;
@@ -24,7 +24,7 @@ public:
   void OnSubscriptionPurchase();
 
   const std::vector<Ref<ShopPanel>>& Panels() const { return panels; }  // From top to bottom, without the packs.
-  // The least important pack first.
+  // The least important pack comes first. It is the lowest one on the page.
   const std::vector<Ref<ShopPackController>>& SpecialPacks() const { return specialPacks; }
   void RemovedPackCategory(ShopPackController& pack);  // Call this when a pack is destroyed.
 
@@ -37,7 +37,7 @@ private:
   ShopContentController& shop;
   std::vector<Ref<ShopPanel>> panels;
   std::vector<Ref<ShopPackController>> specialPacks;
-  std::vector<Pack> offers;  // Only used while the inbox is searched.
+  std::vector<Pack> visibleOffers;  // Only used by ShowSpecialPacks, while it searches the inbox.
 };
 
 }  // namespace App::Ui

@@ -31,19 +31,19 @@ static bool IsGemPack(const Db::StorePackage& package) {
 void ShopGemsController::Load() {
   view = Get<ShopCategoryView>();
   view->ShowInfo(false);
-  Open();
+  OnShopOpened();
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
-  if (package) Show(GemPacksPurchaser::CreateGemShopItemData(*package, nullptr));
+  if (package) ShowGemPack(GemPacksPurchaser::CreateGemShopItemData(*package, nullptr));
 }
 
 void ShopGemsController::Refresh() {
-  Open();
+  OnShopOpened();
   for (const Ref<ShopCardController>& card : items) {
     if (card->Data.StoreType == Free) card->Refresh();
   }
 }
 
-void ShopGemsController::Open() {
+void ShopGemsController::OnShopOpened() {
   ShowTitle();
   if (NetLoading) NetLoading->SetActive(true);
   AnalyticsManager::Instance().TrackExternal("open_gem_shop");
@@ -51,7 +51,7 @@ void ShopGemsController::Open() {
 
 void ShopGemsController::ShowTitle() { view->SetTitle(Translate("STR_SHOP_NAME_GEMSHOP")); }
 
-Ref<ShopCardController> ShopGemsController::Show(const ShopItemData& data) {
+Ref<ShopCardController> ShopGemsController::ShowGemPack(const ShopItemData& data) {
   auto found = std::ranges::find(items, data.ID, [](const auto& card) { return card->Data.ID; });
   bool isNew = found == items.end();
   Ref<ShopCardController> card =
@@ -69,13 +69,13 @@ Ref<ShopCardController> ShopGemsController::Show(const ShopItemData& data) {
   return card;
 }
 
-// Shows only packs that the store sells.
+// Shows only the gem packs that the store sells.
 void ShopGemsController::OnIAPLoaded() {
   const IapController& store = *Context->IapController;
   for (const Db::StorePackage& package : store.StorePackages()) {
     const Lib::Iap::IAPProduct* product = IsGemPack(package) ? store.GetProduct(package.ID) : nullptr;
     if (!product) continue;
-    ShopCardView& card = *Show(GemPacksPurchaser::CreateGemShopItemData(package, product))->View;
+    ShopCardView& card = *ShowGemPack(GemPacksPurchaser::CreateGemShopItemData(package, product))->View;
     card.ShowLocalizedPrice(true);
     card.BtnBuy->Owner()->GetOrAdd<StoreButton>()->SetProduct(package.ID, card.LblLocalizePrice);
   }
@@ -88,7 +88,7 @@ void ShopGemsController::LanguageChanged(const std::string&) {
   const IapController& store = *Context->IapController;
   for (const Ref<ShopCardController>& card : items) {
     const Db::StorePackage* package = store.GetStorePackage(card->Data.ID);
-    if (package) Show(GemPacksPurchaser::CreateGemShopItemData(*package, store.GetProduct(package->ID)));
+    if (package) ShowGemPack(GemPacksPurchaser::CreateGemShopItemData(*package, store.GetProduct(package->ID)));
   }
 }
 
@@ -111,31 +111,31 @@ void ShopGemsController::Buy(const std::string& productId) {
 
 void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
   if (!card.Data.IsFree) return;
-  auto send = IfAlive(this, [this, card = Ref(&card)] { SendFreeGemsAction(card); });
-  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopFreeGems, send);
-  else send();
+  auto claim = IfAlive(this, [this, card = Ref(&card)] { SendFreeGemsAction(card); });
+  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopFreeGems, claim);
+  else claim();
 }
 
-// The gems fly before the server has responded.
+// Thanks the player and lets the gems fly even before the server has responded.
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;
   HudHelper::EnableManualHcUpdate(gems, 0);
-  ShopGemsThxData thanks{.Card = std::make_shared<ShopItemData>(card->Data),
-                         .Description = Translate("STR_CONFIRMATION_HC_SUBSCIPTION_BUY"),
-                         .Title = Translate("STR_FREE"),
-                         .Amount = gems};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks);
+  ShopGemsThxData thanksData{.Card = std::make_shared<ShopItemData>(card->Data),
+                             .Description = Translate("STR_CONFIRMATION_HC_SUBSCIPTION_BUY"),
+                             .Title = Translate("STR_FREE"),
+                             .Amount = gems};
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanksData);
   auto onClaimed = [card] {
     if (card) card->Refresh();
     ShopHelper::OnFreeItemClaimed("FreeGemsCollected");
   };
-  auto onMissed = [card, windows = Context->WindowManager] {
+  auto onOutdated = [card, windows = Context->WindowManager] {
     windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
     if (card) card->Refresh();
   };
   Player().Actions->Shop->ClaimFreeGems("FreeHCBundle", IapController::PlatformId,
-                                        {WithQuietInputLock(onClaimed), onMissed});
+                                        {WithQuietInputLock(onClaimed), onOutdated});
 }
 
 }  // namespace App::Ui

@@ -7,7 +7,7 @@ namespace App::Ui {
 // The shelf with gems for real money. The first card contains a few free gems every day.
 class ShopGemsController final : public ShopPanel {
 public:
-  Ref<Engine::Object> NetLoading;  // Shown until the store has reported its prices.
+  Ref<Engine::Object> NetLoading;  // A loading spinner. Shown until the store has reported its prices.
   FIELDS(NetLoading)
 
   const std::vector<Ref<ShopCardController>>& Items() const { return items; }
@@ -20,8 +20,8 @@ public:
   void Destroyed() override;
 
 private:
-  Ref<ShopCardController> Show(const ShopItemData& data);  // Uses the item's existing card, or creates one.
-  void Open();
+  Ref<ShopCardController> ShowGemPack(const ShopItemData& data);  // Reuses the pack's card, or creates one.
+  void OnShopOpened();
   void ShowTitle();
   void ClaimFreeGems(ShopCardController& card);
   void SendFreeGemsAction(const Ref<ShopCardController>& card);

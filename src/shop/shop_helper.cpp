@@ -8,6 +8,7 @@
 #include "ui/game.h"
 #include "ui/ui_manager.h"
 #include "ui_common/chest_params.h"
+#include "ui_common/time_utils.h"
 #include "ui_common/ui_message_box.h"
 
 namespace App::Ui::ShopHelper {
@@ -28,6 +29,10 @@ void TrackShopItemClicked(const ShopCardController& card) {
   AnalyticsManager::Instance().TrackShopItemClicked(data.ID, data.Price, data.SC, data.HC, data.IsFree, data.ShopID);
 }
 
+bool IsDiscountActive(int discount, int64_t discountEnd) {
+  return discount >= 1 && (discountEnd == 0 || discountEnd > TimeUtils::UnixTimeNow());
+}
+
 Ref<Object> AddCardLightrays(const Ref<Object>& parent, float scale) {
   Ref<Object> rays =
       ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/ShopCardLightrays");
@@ -46,22 +51,22 @@ void Restart(const Ref<Object>& effect) {
 }
 
 void Bump(const Ref<Object>& card) {
-  constexpr float largeScale = 1.18f, time = 0.35f;
-  Vector3 size = card->LocalScale();
+  constexpr float largeScale = 1.18f, duration = 0.35f;
+  Vector3 normalScale = card->LocalScale();
   Engine::StopTweens(*card);
-  Engine::Animate<Vector3>(card.Get(), size * largeScale, size, time, [card](Vector3 newScale) {
+  Engine::Animate<Vector3>(card.Get(), normalScale * largeScale, normalScale, duration, [card](Vector3 newScale) {
     card->SetLocalScale(newScale);
   })->With(Engine::Ease::OutBack);
 }
 
-void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble) {
-  if (!AdHelper::AreShopVideoAdsEnabled()) return atOnce();
-  if (!AdHelper::CanShowShopRewardedVideo()) return offerDouble();
-  AdHelper::ShowRewardedVideo(place, std::move(offerDouble));
+void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> claimNow, std::function<void()> offerToDouble) {
+  if (!AdHelper::AreShopVideoAdsEnabled()) return claimNow();
+  if (!AdHelper::CanShowShopRewardedVideo()) return offerToDouble();
+  AdHelper::ShowRewardedVideo(place, std::move(offerToDouble));
 }
 
-void OnFreeItemClaimed(const char* what) {
-  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ActionFinished, what}.Send();
+void OnFreeItemClaimed(const char* action) {
+  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ActionFinished, action}.Send();
   Player().Events.OnFreeShopItemClaimed();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 #include "data/reward.h"
@@ -9,20 +10,23 @@
 // Functions that the shop's shelves and windows share.
 namespace App::Ui::ShopHelper {
 
-// Takes a card from the object pool, preferably the one that has shown the same item before. Its button has no handlers
-// yet.
+// Takes a card from the object pool, preferably one that has shown the same item before. The card's button has no
+// handlers yet.
 Ref<ShopCardController> CreateCard(const Ref<Engine::Object>& cardTemplate, const std::string& name);
 
 void TrackShopItemClicked(const ShopCardController& card);
+// `discountEnd` is in Unix seconds. 0 means that the discount has no end.
+bool IsDiscountActive(int discount, int64_t discountEnd);
 // Adds light rays behind the parent's other children. They are hidden at first.
 Ref<Engine::Object> AddCardLightrays(const Ref<Engine::Object>& parent, float scale = 0.7f);
 void Restart(const Ref<Engine::Object>& effect);  // Hides the effect and shows it again. Null is allowed.
 void Bump(const Ref<Engine::Object>& card);       // Makes the card bounce.
 
-// Gives away a free item. Beginners and players without ads get it at once. Others can usually double it by watching an
-// ad, and some of them have to watch one even before this offer.
-void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble);
-void OnFreeItemClaimed(const char* what);  // Lessons wait for the event that this sends, such as "FreeChestCollected".
+// Gives the player a free item. Calls `claimNow` for players who can't watch ads in the shop, such as beginners. For
+// the others, calls `offerToDouble`, which offers twice the amount for watching an ad. Some players have to watch an ad
+// even before that.
+void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> claimNow, std::function<void()> offerToDouble);
+void OnFreeItemClaimed(const char* action);  // Sends the event for which lessons wait, such as "FreeChestCollected".
 
 // Call UserSnapshot::Save before the request, so that the chest can show which cards are new.
 void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual);

@@ -18,8 +18,8 @@ void ShopNotifController::Started() {
 }
 
 void ShopNotifController::Refresh() {
-  constexpr int untilMissions = 2;
-  bool isBeginner = Player().GetFinishedMissionCount() < untilMissions;
+  constexpr int requiredMissions = 2;
+  bool isBeginner = Player().GetFinishedMissionCount() < requiredMissions;
   Show(isBeginner ? 0 : UiHelper::ShopFreeItemsReadyCount());
 }
 

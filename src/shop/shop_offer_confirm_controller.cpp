@@ -14,7 +14,6 @@
 #include "ui/ui_manager.h"
 #include "ui_common/input_lock.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/time_utils.h"
 #include "ui_common/ui_message_box.h"
 #include "ui_common/ui_utils.h"
 #include "ui_common/window_closer.h"
@@ -33,21 +32,22 @@ void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   if (Colors) Colors->Show(unit->Rarity);
 }
 
-void ShopOfferConfirmView::SetSoftCost(int price, int discountPrice, int64_t until) {
-  SetCost(price, discountPrice, until, ImgCoin);
+void ShopOfferConfirmView::SetSoftCost(int price, int discountPrice, int64_t discountEnd) {
+  SetCost(price, discountPrice, discountEnd, ImgCoin);
 }
-void ShopOfferConfirmView::SetHardCost(int price, int discountPrice, int64_t until) {
-  SetCost(price, discountPrice, until, ImgGem);
+void ShopOfferConfirmView::SetHardCost(int price, int discountPrice, int64_t discountEnd) {
+  SetCost(price, discountPrice, discountEnd, ImgGem);
 }
 
-void ShopOfferConfirmView::SetCost(int price, int discountPrice, int64_t until, Ref<const Engine::Sprite> icon) {
-  bool hasDiscountPrice = discountPrice >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+void ShopOfferConfirmView::SetCost(int price, int discountPrice, int64_t discountEnd, Ref<const Engine::Sprite> icon) {
+  bool hasDiscount = ShopHelper::IsDiscountActive(discountPrice, discountEnd);
   std::string text = TextUtils::GetNumberWithSpacing(price);
   ImgCostIcon->SetSprite(icon);
-  LblCost->SetText(hasDiscountPrice ? TextUtils::StrikeThrough(text) : text);
-  DiscountCntr->Owner()->SetActive(hasDiscountPrice);
-  if (hasDiscountPrice)
-    DiscountCntr->Init(discountPrice, icon, until, [=, this] { SetCost(price, discountPrice, until, icon); });
+  LblCost->SetText(hasDiscount ? TextUtils::StrikeThrough(text) : text);
+  DiscountCntr->Owner()->SetActive(hasDiscount);
+  if (hasDiscount)
+    DiscountCntr->Init(discountPrice, icon, discountEnd,
+                       [=, this] { SetCost(price, discountPrice, discountEnd, icon); });
 }
 
 // The window
@@ -71,17 +71,19 @@ void ShopOfferConfirmController::Init(const std::any& param) {
   offerView->LblDescription->SetText(data.Description);
   offerView->SetRarity(data.ID);
   if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
-  if (!offerView->BtnBuy) return;  // The rest is only necessary for buying.
+  if (!offerView->BtnBuy) return;  // The rest is only for the window in which cards are bought.
   CalculateCosts(0);
   CreateUnitCard(offerView->PnlCard);
   lightrays = ShopHelper::AddCardLightrays(offerView->PnlCard, 0.7f);
 }
 
-// Card offers change every day. Free coins are always available.
+// Card offers change every day, so the card in this window may no longer be on sale. Anything that isn't a card (the
+// free coins) is always available.
 bool ShopOfferConfirmController::IsOfferAvailable() const {
+  if (!Player().Data.Units.Contains(data.ID)) return true;
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
-  return !Player().Data.Units.Contains(data.ID) || (slot < offers.size() && offers[slot].PrototypeId == data.ID);
+  return slot < offers.size() && offers[slot].PrototypeId == data.ID;
 }
 
 CardInfo ShopOfferConfirmController::UnitInfo() const { return BaseCardContentLoader::CreateUnitInfo(data.ID); }
@@ -121,10 +123,10 @@ int ShopOfferConfirmController::CalculateCosts(int extraCopies) {
   if (offer == offers.CardOffers.end()) return extraCopies;
   size_t index = offer - offers.CardOffers.begin();
   int bought = extraCopies + (index < offers.CardOfferPurchases.size() ? offers.CardOfferPurchases[index] : 0);
-  auto price = [bought](int base, int discount) { return Offers::GetPrice(base, bought, 1, discount); };
-  int coins = price(offer->BaseSCCost, 0), gems = price(offer->BaseHCCost, 0);
-  int discountCoins = offer->BaseSCDiscount >= 1 ? price(offer->BaseSCCost, offer->BaseSCDiscount) : 0;
-  int discountGems = offer->BaseHCDiscount >= 1 ? price(offer->BaseHCCost, offer->BaseHCDiscount) : 0;
+  auto getPrice = [bought](int base, int discount) { return Offers::GetPrice(base, bought, 1, discount); };
+  int coins = getPrice(offer->BaseSCCost, 0), gems = getPrice(offer->BaseHCCost, 0);
+  int discountCoins = offer->BaseSCDiscount >= 1 ? getPrice(offer->BaseSCCost, offer->BaseSCDiscount) : 0;
+  int discountGems = offer->BaseHCDiscount >= 1 ? getPrice(offer->BaseHCCost, offer->BaseHCDiscount) : 0;
   hasDiscount = discountCoins > 0 || discountGems > 0;
   if (discountCoins > 0) discountCost = {.Soft = discountCoins};
   if (discountGems > 0) discountCost = {.Hard = discountGems};
@@ -154,7 +156,7 @@ void ShopOfferConfirmController::Buy() {
   if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
-  Engine::Input.DebounceTaps(0.3f);  // A double tap is meant for one copy. The next one costs more.
+  Engine::Input.DebounceTaps(0.3f);  // Treat a double tap as one purchase, because the next copy costs more.
   Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId,
                                         {WithQuietInputLock(this, [this] { OnBought(); }), MakeCloseCallback(*this)});
 }

@@ -36,11 +36,11 @@ public:
 
   void SetRarity(const std::string& cardId);  // Sets the title and the colours.
   // `discountPrice` is the price with a discount, or 0 if there is none.
-  void SetSoftCost(int price, int discountPrice, int64_t until);
-  void SetHardCost(int price, int discountPrice, int64_t until);
+  void SetSoftCost(int price, int discountPrice, int64_t discountEnd);
+  void SetHardCost(int price, int discountPrice, int64_t discountEnd);
 
 private:
-  void SetCost(int price, int discountPrice, int64_t until, Ref<const Engine::Sprite> icon);
+  void SetCost(int price, int discountPrice, int64_t discountEnd, Ref<const Engine::Sprite> icon);
 };
 
 // "ShopOfferConfirmWindow": sells one of today's cards. It stays open, so that the player can buy more copies, each for
@@ -54,7 +54,7 @@ public:
 protected:
   Ref<CardController> CreateUnitCard(const Ref<Engine::Object>& parent);
   void RefreshCard(CardController& card);  // Shows the player's own card, or a new one if they don't own it.
-  Usr::Data::CardInfo UnitInfo() const;    // The same card as a record.
+  Usr::Data::CardInfo UnitInfo() const;    // That card as a record.
   void PlayOnBoughtEffect();               // Shows light rays and stars, and plays a sound.
   void Close();
   bool IsOfferAvailable() const;

@@ -27,12 +27,12 @@ namespace Window = KvUiConfig::Window;
 void ShopOffersController::Load() {
   DailyShopPanel::Load();
   Player().Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
-    if (auto card = Find(unitId)) card->Refresh();
+    if (auto card = FindCard(unitId)) card->Refresh();
   });
-  // A chest from another shelf may have contained the card, which isn't new any more then.
+  // If a chest from another shelf contained one of these cards, the card isn't new any more.
   Player().Events.OnUnitsAdded.Add(this, [this](const std::vector<std::string>& unitIds) {
     for (const std::string& unitId : unitIds) {
-      if (auto card = Find(unitId)) card->Refresh();
+      if (auto card = FindCard(unitId)) card->Refresh();
     }
   });
 }
@@ -44,6 +44,10 @@ void ShopOffersController::Destroyed() {
 }
 
 // Displaying the offers
+
+static int GetPurchaseCount(const Offers& offers, int slot) {
+  return slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0;
+}
 
 void ShopOffersController::CreateShopItems() {
   const Offers& offers = Player().Profile.Offers;
@@ -66,8 +70,7 @@ void ShopOffersController::CreateShopItems() {
     Ref<ShopCardOfferController> card = items[visibleCount++];
     card->Owner()->SetActive(true);
     card->Owner()->Name = name;
-    card->Init(CreateItemData(slot), offer,
-               slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
+    card->Init(CreateItemData(slot), offer, GetPurchaseCount(offers, slot));
     card->View->BtnBuy->SetName("Btn_" + name);
   }
   for (; visibleCount < items.size(); visibleCount++) items[visibleCount]->Owner()->SetActive(false);
@@ -77,7 +80,7 @@ ShopItemData ShopOffersController::CreateItemData(int slot) const {
   const Usr::User& player = Player();
   const Offers& offers = player.Profile.Offers;
   const Offers::CardOfferData& offer = offers.CardOffers[slot];
-  int bought = slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0;
+  int bought = GetPurchaseCount(offers, slot);
   const Usr::Data::CardInfo* owned = player.FindCard(offer.PrototypeId);
   int amount = offer.Amount * (Offers::IsFree(offer) && player.Profile.Vip ? 2 : 1);
   ShopItemData data{.ID = offer.PrototypeId,
@@ -100,7 +103,7 @@ ShopItemData ShopOffersController::CreateItemData(int slot) const {
   return data;
 }
 
-Ref<ShopCardOfferController> ShopOffersController::Find(const std::string& unitId) const {
+Ref<ShopCardOfferController> ShopOffersController::FindCard(const std::string& unitId) const {
   auto found = std::ranges::find_if(
       items, [&](const auto& card) { return card->Data.ID == unitId && card->Owner()->IsActiveSelf(); });
   return found == items.end() ? nullptr : *found;
@@ -133,13 +136,13 @@ void ShopOffersController::Buy(ShopCardOfferController& card) {
   Context->WindowManager->OpenWindow(Window::ShopOfferConfirmWindow, params);
 }
 
-void ShopOffersController::CheckNewUnit(const std::string& unitId) {
+void ShopOffersController::MarkNewUnit(const std::string& unitId) {
   if (std::exchange(newUnitBought, false)) Data::NewUnitsHelper::CheckForNewUnits({unitId}, {});
 }
 
 void ShopOffersController::OnBought(const std::string& offerId, int alreadyBought, int costSC, int costHC) {
-  CheckNewUnit(offerId);
-  Ref<ShopCardOfferController> card = Find(offerId);
+  MarkNewUnit(offerId);
+  Ref<ShopCardOfferController> card = FindCard(offerId);
   if (!card) return;
   card->Data.SC = costSC;
   card->Data.HC = costHC;
@@ -150,10 +153,10 @@ void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
   auto onClaimed = IfAlive(this, [this, card = Ref(&card)] {
     if (card) OnFreeCardClaimed(*card);
   });
-  auto claimOne = [&] {
+  auto claimNow = [&] {
     Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, WithInputLock(onClaimed));
   };
-  auto offerDouble = [onClaimed, windows = Context->WindowManager, data = card.Data] {
+  auto offerToDouble = [onClaimed, windows = Context->WindowManager, data = card.Data] {
     ShopOfferConfirmParams params{.Name = data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
                                   .ID = data.ID,
@@ -161,11 +164,11 @@ void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
                                   .OnBuyCompleted = onClaimed};
     windows->OpenWindow(Window::ShopWatchAdWindow, params);
   };
-  ShopHelper::ClaimFreeItem(Ads::AdPlaces::RV_ShopFreeCard, claimOne, offerDouble);
+  ShopHelper::ClaimFreeItem(Ads::AdPlaces::RV_ShopFreeCard, claimNow, offerToDouble);
 }
 
 void ShopOffersController::OnFreeCardClaimed(ShopCardOfferController& card) {
-  CheckNewUnit(card.Data.ID);
+  MarkNewUnit(card.Data.ID);
   Lib::Snd::SoundManager::Current()->PlaySfx("Purchased");
   HudHelper::PlayFlyingText(card.Data.Name, card.Owner()->Position());
   card.Refresh(1);

@@ -28,8 +28,8 @@ private:
   void OnBought(const std::string& offerId, int alreadyBought, int costSC, int costHC);
   void CollectFreeCard(ShopCardOfferController& card);
   void OnFreeCardClaimed(ShopCardOfferController& card);
-  void CheckNewUnit(const std::string& unitId);
-  Ref<ShopCardOfferController> Find(const std::string& unitId) const;
+  void MarkNewUnit(const std::string& unitId);
+  Ref<ShopCardOfferController> FindCard(const std::string& unitId) const;
 
   std::vector<Ref<ShopCardOfferController>> items;
   bool newUnitBought = false;

@@ -53,28 +53,28 @@ void ShopPackController::CreateOffer() {
   if (content) content->Destroy();
   content = nullptr;
   if (NetLoadingGo) NetLoadingGo->SetActive(true);
-  Context->AsyncFactory->GetShopOffer(pack->PrefabName,
-                                      [self = Ref(this), offer = pack](const Ref<Engine::Object>& object) {
-                                        if (!self || self->pack != offer) {
-                                          if (object) object->Destroy();
-                                          return;
-                                        }
-                                        if (!object) return self->Owner()->Destroy();  // Remove only this pack.
-                                        self->content = object;
-                                        object->SetParent(self->ContentParent, Engine::KeepTransform::Local);
-                                        object->Get<Engine::Rectangle>()->Fill();
-                                        self->InitPackViewData();
-                                      });
+  auto showOffer = [self = Ref(this), offer = pack](const Ref<Engine::Object>& object) {
+    if (!self || self->pack != offer) {
+      if (object) object->Destroy();
+      return;
+    }
+    if (!object) return self->Owner()->Destroy();  // Remove only this pack.
+    self->content = object;
+    object->SetParent(self->ContentParent, Engine::KeepTransform::Local);
+    object->Get<Engine::Rectangle>()->Fill();
+    self->InitPackViewData();
+  };
+  Context->AsyncFactory->GetShopOffer(pack->PrefabName, showOffer);
 }
 
 void ShopPackController::InitPackViewData() {
   Ref<ShopPackViewData> view = content ? content->Get<ShopPackViewData>() : nullptr;
   if (!view) return;
-  auto loaded = [this] {
+  auto onLoaded = [this] {
     if (NetLoadingGo) NetLoadingGo->SetActive(false);
   };
   view->Init(
-      *pack, localizedPrice, loaded, [this] { Owner()->Destroy(); }, true);
+      *pack, localizedPrice, onLoaded, [this] { Owner()->Destroy(); }, true);
 }
 
 void ShopPackController::OnIAPLoaded() {
@@ -86,7 +86,7 @@ void ShopPackController::OnIAPLoaded() {
 
 void ShopPackController::OnTimeTick() {
   if (!pack) return;
-  // For example, the pack was bought and the store has reported that late.
+  // The pack has left the inbox, for example because the store has reported late that the player bought it.
   if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();
   if (pack->LastsUntil == -1) return;
   int64_t secondsLeft = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();

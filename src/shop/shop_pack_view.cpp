@@ -17,7 +17,7 @@ using Usr::Data::ShopOfferMessage;
 static void SetText(const Ref<Engine::Label>& label, const std::string& text) {
   if (label) label->SetText(text);
 }
-static std::string Times(int count) { return "x" + TextUtils::GetNumberWithSpacing(count); }
+static std::string FormatCount(int count) { return "x" + TextUtils::GetNumberWithSpacing(count); }
 
 void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& localizedPrice,
                             std::function<void()> onLoaded, std::function<void()> onFailed, bool showPrice) {
@@ -44,17 +44,17 @@ void ShopPackViewData::SetLocalizedTitles(const ShopOfferMessage& offer) {
 }
 
 void ShopPackViewData::SetCoinsAndGems(int coins, int gems) {
-  auto show = [](const Ref<Engine::Object>& panel, const Ref<Engine::Label>& label, int amount) {
+  auto showAmount = [](const Ref<Engine::Object>& panel, const Ref<Engine::Label>& label, int amount) {
     if (panel) panel->SetActive(amount > 0);
     SetText(label, TextUtils::GetNumberWithSpacing(amount));
   };
-  show(PnlCoins, LblCoins, coins);
-  show(PnlGems, LblGems, gems);
+  showAmount(PnlCoins, LblCoins, coins);
+  showAmount(PnlGems, LblGems, gems);
 }
 
 void ShopPackViewData::LoadUnitCard(size_t index, const std::string& unitId) {
   if (index >= Cards.size() || !Player().Data.Units.Find(unitId)) return;
-  if (Ref<Engine::Object> old = Cards[index]->Child(0)) old->Get<CardController>()->Destroy();
+  if (Ref<Engine::Object> oldCard = Cards[index]->Child(0)) oldCard->Get<CardController>()->Destroy();
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unitId);
   card->NotUpgradable = true;
   BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(unitId), *card);
@@ -75,7 +75,7 @@ void ShopPackViewData::SetReward(const Db::Reward& reward) {
   for (const auto& [unitId, count] : reward.Units) {
     if (!Player().Data.Units.Find(unitId)) continue;  // The unit is newer than this version of the game.
     LoadUnitCard(index, unitId);
-    ShowCount(index++, Times(count));
+    ShowCount(index++, FormatCount(count));
   }
   for (; index < LblCardsCount.size(); index++) ShowCount(index, "");
   SetCoinsAndGems(reward.Soft, reward.Hard);
@@ -83,19 +83,19 @@ void ShopPackViewData::SetReward(const Db::Reward& reward) {
 
 void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId,
                                       const Db::Reward& reward) {
-  constexpr size_t extraCard = 5;  // Comes after the labels for the rarities.
+  constexpr size_t extraCardLabel = 5;  // Comes after the labels for the rarities.
   auto hints = Player().Data.Utils.GetChestHints(chestId);
   if (!reward.Units.Empty()) {
     const auto& [unitId, count] = *reward.Units.begin();
     LoadUnitCard(0, unitId);
-    ShowCount(extraCard, Times(count));
+    ShowCount(extraCardLabel, FormatCount(count));
   }
   if (chest.Stars < 1) {
     bool hasGuaranteedCards = false;
     for (size_t i = 0; i < std::size(Db::Rarities); i++) {
       int count = hints[std::string(Db::Rarities[i])].Guaranteed;
       hasGuaranteedCards |= count > 0;
-      ShowCount(i, count > 0 ? Times(count) : "");
+      ShowCount(i, count > 0 ? FormatCount(count) : "");
     }
     if (LblChestContains) LblChestContains->SetActive(hasGuaranteedCards);
   } else {
@@ -116,8 +116,9 @@ void ShopPackViewData::SetInGameCost(const ShopOfferMessage& offer) {
   if (LblLocalizedPrice) LblLocalizedPrice->Owner()->SetActive(false);
   if (!LblInGamePrice) return;
   LblInGamePrice->Owner()->Parent()->SetActive(true);
-  LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(offer.PriceHard >= 1 ? offer.PriceHard : offer.PriceSoft));
-  if (ImgCostIcon) ImgCostIcon->SetSprite(offer.PriceHard >= 1 ? ImgGem : ImgCoin);
+  bool isPriceInGems = offer.PriceHard >= 1;
+  LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(isPriceInGems ? offer.PriceHard : offer.PriceSoft));
+  if (ImgCostIcon) ImgCostIcon->SetSprite(isPriceInGems ? ImgGem : ImgCoin);
 }
 
 void ShopPackViewData::SetLocalizedPrice(const std::string& price) {

@@ -43,7 +43,7 @@ private:
   void SetReward(const Db::Reward& reward);
   void SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId, const Db::Reward& reward);
   void SetCoinsAndGems(int coins, int gems);
-  void ShowCount(size_t index, const std::string& count);  // An empty text hides the label.
+  void ShowCount(size_t index, const std::string& count);  // An empty string hides the label.
   void LoadUnitCard(size_t index, const std::string& unitId);
   void SetInGameCost(const Usr::Data::ShopOfferMessage& offer);
 };

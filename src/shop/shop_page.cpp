@@ -18,16 +18,18 @@ void ShopPage::UpdateLayout(Engine::Rectangle& page) {
     else shelvesHeight += item.Size.y + Gap;
   }
   posterWidth = std::max(posterWidth, Keeper->Get<Engine::Rectangle>()->Size().x);
-  const float left = Padding.Left + posterWidth + Gap, width = page.Size().x - Padding.Right - left;
+  const float shelvesLeft = Padding.Left + posterWidth + Gap;
+  const float shelvesWidth = page.Size().x - Padding.Right - shelvesLeft;
 
   // Posters go into the shortest of three columns: on the left, or one of two below the shelves.
   struct Column {
     float Left, Height, Scale;
   };
-  const float halfWidth = (width - Gap) / 2, scale = std::min(1.f, halfWidth / posterWidth),
-              belowLeft = left + (halfWidth - posterWidth * scale) / 2;
-  Column columns[] = {
-      {Padding.Left, 0, 1}, {belowLeft, shelvesHeight, scale}, {belowLeft + halfWidth + Gap, shelvesHeight, scale}};
+  const float halfWidth = (shelvesWidth - Gap) / 2;
+  const float scale = std::min(1.f, halfWidth / posterWidth);  // Of the posters below the shelves.
+  const float secondLeft = shelvesLeft + (halfWidth - posterWidth * scale) / 2;
+  const float thirdLeft = secondLeft + halfWidth + Gap;
+  Column columns[] = {{Padding.Left, 0, 1}, {secondLeft, shelvesHeight, scale}, {thirdLeft, shelvesHeight, scale}};
   // Each poster with its upper left corner, measured from the top of the page.
   std::vector<std::pair<Item, Vector2>> posterPositions;
   for (const Item& item : posters) {
@@ -46,21 +48,26 @@ void ShopPage::UpdateLayout(Engine::Rectangle& page) {
   for (const auto& [item, corner] : posterPositions) setBounds(item, corner, item.Size);
   float shelfTop = 0;
   for (const Item& item : shelves) {
-    setBounds(item, {left, shelfTop}, {width, item.Size.y});
+    setBounds(item, {shelvesLeft, shelfTop}, {shelvesWidth, item.Size.y});
     shelfTop += item.Size.y + Gap;
   }
 
   const Column& keeperColumn = *std::ranges::min_element(columns, {}, &Column::Height);
-  constexpr float wholeHeight = 690, counterHeight = 316;
   keeperTop = keeperColumn.Height;
-  keeperRoom = (height - keeperColumn.Height) / keeperColumn.Scale;
-  bool isWhole = keeperRoom >= wholeHeight;
-  Keeper->Find("FullFigure")->SetActive(isWhole);
-  Keeper->Find("AtCounter")->SetActive(!isWhole);
-  Keeper->SetLocalScale(keeperRoom + Padding.Bottom >= counterHeight ? keeperColumn.Scale : 0);
-  keeperRoom -= isWhole ? wholeHeight : counterHeight;
+  ShowKeeper((height - keeperColumn.Height) / keeperColumn.Scale, keeperColumn.Scale);
   Ref<Engine::Rectangle> keeper = Keeper->Get<Engine::Rectangle>();
   setBounds({keeper, keeper->Size()}, {keeperColumn.Left, keeperColumn.Height}, keeper->Size());
+}
+
+// Shows the whole shopkeeper, or only the upper half behind a counter, or nothing if even that doesn't fit. `room` is
+// the free height.
+void ShopPage::ShowKeeper(float room, float scale) {
+  constexpr float wholeHeight = 690, counterHeight = 316;
+  bool isWhole = room >= wholeHeight;
+  Keeper->Find("FullFigure")->SetActive(isWhole);
+  Keeper->Find("AtCounter")->SetActive(!isWhole);
+  Keeper->SetLocalScale(room + Padding.Bottom >= counterHeight ? scale : 0);
+  keeperRoom = room - (isWhole ? wholeHeight : counterHeight);
 }
 
 void ShopPage::Frame() {

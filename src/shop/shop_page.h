@@ -4,9 +4,9 @@
 
 namespace App::Ui {
 
-// Arranges the shop's page. Posters, which have a fixed width, are on the left, one below the other. The shelves use
-// the rest of the width beside them. Posters that don't fit on the left go below the shelves, two in a row. The
-// shopkeeper stands where there is room.
+// Arranges the shop's page. Posters, which have a fixed width, form a column on the left. The shelves use the rest of
+// the width beside them. Posters for which the left column has no room go below the shelves, two in a row. The
+// shopkeeper stands in the column with the most free space.
 class ShopPage final : public Engine::Layout {
 public:
   float Gap = 0;
@@ -18,8 +18,10 @@ public:
 private:
   void UpdateLayout(Engine::Rectangle& page) override;
 
+  void ShowKeeper(float room, float scale);
+
   float keeperTop = 0;   // The distance from the page's upper edge.
-  float keeperRoom = 0;  // How far the shopkeeper can move down from there.
+  float keeperRoom = 0;  // How far the shopkeeper can move down from `keeperTop`.
 };
 
 }  // namespace App::Ui

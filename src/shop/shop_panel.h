@@ -16,7 +16,7 @@ public:
   Ref<ShopContentController> Shop;  // Set before Load is called.
 
   virtual void Load() {}                    // Called once.
-  virtual void Refresh() {}                 // Updates the content, for example at each later visit.
+  virtual void Refresh() {}                 // Updates the content, for example when the player opens the shop again.
   virtual void OnIAPLoaded() {}             // The store has reported its products and prices, or an error.
   virtual void OnSubscriptionPurchase() {}  // VIPs get more of some items.
 };

@@ -8,7 +8,7 @@ namespace App::Ui {
 
 void OfferRibbon::Created() { Lib::Ui::UiManager::Current()->OnTimerTick.Add<&OfferRibbon::OnTimeTick>(this); }
 
-void OfferRibbon::Count(int64_t until, std::function<void()> onEnd) {
+void OfferRibbon::CountDownTo(int64_t until, std::function<void()> onEnd) {
   timeStamp = until;
   onDiscountEnd = std::move(onEnd);
   if (PnlTime) PnlTime->SetActive(until > 0);
@@ -26,7 +26,7 @@ void OfferRibbon::OnTimeTick() {
 
 void RibbonBonusController::Init(const std::string& bonus, int64_t until, std::function<void()> onEnd) {
   LblBonus->SetText(bonus);
-  Count(until, std::move(onEnd));
+  CountDownTo(until, std::move(onEnd));
 }
 
 void RibbonDiscountController::Init(int price, Ref<const Engine::Sprite> icon, int64_t until,
@@ -34,7 +34,7 @@ void RibbonDiscountController::Init(int price, Ref<const Engine::Sprite> icon, i
   LblPrice->SetText(TextUtils::GetNumberWithSpacing(price));
   if (ImgIcon) ImgIcon->Owner()->SetActive(bool(icon));
   if (ImgIcon && icon) ImgIcon->SetSprite(icon);
-  Count(until, std::move(onEnd));
+  CountDownTo(until, std::move(onEnd));
 }
 
 }  // namespace App::Ui

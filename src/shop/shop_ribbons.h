@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// A ribbon that counts down to the end of an offer and then calls `onEnd`, so that its owner shows the item without the
-// offer. It does this only once: each offer needs a new ribbon.
+// A ribbon that counts down to the end of a bonus or discount and then calls `onEnd`, so that its owner shows the item
+// without it. A ribbon calls `onEnd` only once, so each offer needs a new ribbon.
 class OfferRibbon : public Engine::Component {
 public:
   Ref<Engine::Label> LblTime;
@@ -21,7 +21,7 @@ public:
   void Created() override;
 
 protected:
-  void Count(int64_t until, std::function<void()> onEnd);  // `until` is in Unix seconds. 0 means no end.
+  void CountDownTo(int64_t until, std::function<void()> onEnd);  // `until` is in Unix seconds. 0 means no end.
 
 private:
   int64_t timeStamp = 0;

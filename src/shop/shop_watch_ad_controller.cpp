@@ -32,7 +32,7 @@ void ShopWatchAdController::Init(const std::any& param) {
   ShopOfferConfirmController::Init(param);
   CloseWhenExpired(
       *this, [this] { return isDoubled || IsOfferAvailable() || ShowTodaysCard(); }, "STR_MISSED_OFFER");
-  if (IsCoins()) ShowCoins();
+  if (IsCoins()) ShowCoinsInTitle();
   ShowExtraCards(!IsCoins() && Player().Profile.Vip ? 1 : 0);
   CreateCards();
   bool canWatch = AdHelper::CanShowRewardedVideo();
@@ -43,15 +43,15 @@ void ShopWatchAdController::Init(const std::any& param) {
 }
 
 bool ShopWatchAdController::IsCoins() const { return data.ID == Player().Data.Globals.FreeCoinsId; }
-int ShopWatchAdController::Times() const { return (isDoubled ? 2 : 1) * (Player().Profile.Vip ? 2 : 1); }
-int ShopWatchAdController::Coins() const {
-  return (data.ShopCard->StoreItem->Amount + data.ShopCard->StoreItem->Bonus) * Times();
+int ShopWatchAdController::GetRewardFactor() const { return (isDoubled ? 2 : 1) * (Player().Profile.Vip ? 2 : 1); }
+int ShopWatchAdController::GetCoinReward() const {
+  return (data.ShopCard->StoreItem->Amount + data.ShopCard->StoreItem->Bonus) * GetRewardFactor();
 }
 
 // Display
 
-void ShopWatchAdController::ShowCoins() {
-  adView->LblTitle->SetText(TextUtils::GetNumberWithSpacing(Coins()) + " " + Translate("STR_COINS_UI_CZECH"));
+void ShopWatchAdController::ShowCoinsInTitle() {
+  adView->LblTitle->SetText(TextUtils::GetNumberWithSpacing(GetCoinReward()) + " " + Translate("STR_COINS_UI_CZECH"));
 }
 
 void ShopWatchAdController::ShowExtraCards(size_t count) {
@@ -66,8 +66,8 @@ void ShopWatchAdController::CreateCards() {
     return;
   }
   lightrays = ShopHelper::AddCardLightrays(CreateUnitCard(adView->PnlCard)->Owner()->Parent());
-  size_t extra = Player().Profile.Vip ? adView->PnlDoubledCards.size() : 1;
-  for (size_t i = 0; i < extra; i++) {
+  size_t extraCards = Player().Profile.Vip ? adView->PnlDoubledCards.size() : 1;
+  for (size_t i = 0; i < extraCards; i++) {
     Ref<CardController> card = CreateUnitCard(adView->PnlDoubledCards[i]);
     card->SelectAction = nullptr;
     card->SetOwned(false);
@@ -75,8 +75,8 @@ void ShopWatchAdController::CreateCards() {
   }
 }
 
-// A new day has another free card. Shows that one instead, because the player may have watched an ad to get here.
-// Returns false if there is none.
+// Called if a new day has begun while the window is open. Shows the new day's free card instead of closing the window,
+// because the player may have watched an ad to get here. Returns false if there is no free card.
 bool ShopWatchAdController::ShowTodaysCard() {
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
@@ -84,7 +84,7 @@ bool ShopWatchAdController::ShowTodaysCard() {
   std::vector<Ref<Engine::Object>> cardParents = adView->PnlDoubledCards;
   cardParents.push_back(adView->PnlCard);
   for (const Ref<Engine::Object>& parent : cardParents) {
-    for (const Ref<Engine::Object>& old : parent->Children()) old->Destroy();
+    for (const Ref<Engine::Object>& oldCard : parent->Children()) oldCard->Destroy();
   }
   unitCard = nullptr;
   ShopOfferConfirmParams newParams = data;
@@ -105,7 +105,7 @@ Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine:
   ShopCardView& view = *card->View;
   view.SetIsCollected(false);
   view.FreeCardHighlight->SetActive(false);
-  view.SetCountdown(TextUtils::GetNumberWithSpacing(Coins()));
+  view.SetCountdown(TextUtils::GetNumberWithSpacing(GetCoinReward()));
   view.ShowName(false);
   view.ShowBonusRibon(false);
   view.BtnBuy->SetEnabled(false);
@@ -125,7 +125,7 @@ void ShopWatchAdController::OnWatchAdClick() {
     Net::NetActions& actions = *Player().Actions;
     actions.DelayActions();  // Send both actions in one batch: the first one gets the item, the second one doubles it.
     CollectFreeStuff();
-    actions.Cards->DoubleReward("shop", WithQuietInputLock(this, [this] { Completed(); }));
+    actions.Cards->DoubleReward("shop", WithQuietInputLock(this, [this] { ReportCompletion(); }));
     actions.FlushActions();
   };
   AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopDoubleReward, IfAlive(this, claimDouble));
@@ -136,14 +136,14 @@ void ShopWatchAdController::CollectFreeStuff() {
   auto onClaimed = WithQuietInputLock(this, [this] { OnClaimed(); });
   if (IsCoins()) {
     int particleIndex = isDoubled ? 1 : 0;
-    HudHelper::EnableManualScUpdate(Coins(), particleIndex);
+    HudHelper::EnableManualScUpdate(GetCoinReward(), particleIndex);
     HudHelper::PlayCoinsParticles(particleIndex, adView->PnlCard->Position());
-    ShowCoins();
+    ShowCoinsInTitle();
     Player().Actions->Shop->BuyCoins(data.SlotId, {onClaimed, MakeCloseCallback(*this)});
   } else {
     Usr::Data::CardInfo info = UnitInfo();
     if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
-      unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
+      unitCard->SetCardCounter(info.Count + GetRewardFactor(), info.CopiesRequired());
     Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId, {onClaimed, MakeCloseCallback(*this)});
   }
   RevealCards();
@@ -165,14 +165,14 @@ void ShopWatchAdController::RevealCards() {
 }
 
 void ShopWatchAdController::OnClaimed() {
-  constexpr float visibleTime = 1;
+  constexpr float closeDelay = 1;
   adView->BtnBack->SetInteractable(true);
   if (isDoubled) return;  // The player closes the window themselves.
-  Completed();
-  Engine::CallLater(this, visibleTime, [this] { Close(); });
+  ReportCompletion();
+  Engine::CallLater(this, closeDelay, [this] { Close(); });
 }
 
-void ShopWatchAdController::Completed() {
+void ShopWatchAdController::ReportCompletion() {
   if (unitCard) RefreshCard(*unitCard);
   if (data.OnBuyCompleted) data.OnBuyCompleted("", 0, 0, 0);
 }

@@ -27,9 +27,9 @@ public:
 
 private:
   bool IsCoins() const;
-  int Times() const;  // The factor for the normal amount.
-  int Coins() const;
-  void ShowCoins();  // In the window's title.
+  int GetRewardFactor() const;  // How many times the normal amount the player gets.
+  int GetCoinReward() const;
+  void ShowCoinsInTitle();
   void CreateCards();
   Ref<ShopCardController> CreateCoinsCard(const Ref<Engine::Object>& parent);
   void ShowExtraCards(size_t count);
@@ -40,7 +40,7 @@ private:
   void CollectFreeStuff();
   void RevealCards();
   void OnClaimed();
-  void Completed();
+  void ReportCompletion();
 
   Ref<ShopWatchAdView> adView;
   Ref<ShopCardController> coinCard;

@@ -75,13 +75,13 @@ void ShopSpecialDealController::ShowPrice() {
   if (product) BtnBuy->Owner()->GetOrAdd<StoreButton>()->SetProduct(product->ProductId, LblLocalizedPrice);
 }
 
-void ShopSpecialDealController::EnableButtons(bool state) {
-  BtnBuy->SetInteractable(state && (product || !params.OfferMessage->IsIAP()));
-  BtnRefuse->SetInteractable(state);
-  BtnRefuse->BackKeyClick = state;
+void ShopSpecialDealController::EnableButtons(bool isEnabled) {
+  BtnBuy->SetInteractable(isEnabled && (product || !params.OfferMessage->IsIAP()));
+  BtnRefuse->SetInteractable(isEnabled);
+  BtnRefuse->BackKeyClick = isEnabled;
 }
 
-// If the window opens by itself, for example, the price isn't known yet.
+// Needed if the price isn't known yet, for example because the window has opened by itself.
 void ShopSpecialDealController::RequestProducts() {
   isRequestingProducts = true;
   EnableButtons(false);
@@ -101,9 +101,8 @@ void ShopSpecialDealController::RequestProducts() {
 
 void ShopSpecialDealController::CreateOffer() {
   if (NetLoading) NetLoading->SetActive(true);
-  for (const Ref<Engine::Object>& old : ContentParent->Children()) old->Destroy();
-  Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, [self = Ref(this), offer = params.OfferMessage](
-                                                                           const Ref<Engine::Object>& object) {
+  for (const Ref<Engine::Object>& oldOffer : ContentParent->Children()) oldOffer->Destroy();
+  auto showOffer = [self = Ref(this), offer = params.OfferMessage](const Ref<Engine::Object>& object) {
     if (!self || self->params.OfferMessage != offer) {
       if (object) object->Destroy();
       return;
@@ -118,7 +117,8 @@ void ShopSpecialDealController::CreateOffer() {
       if (self) self->Close();
     };
     if (auto view = object->Get<ShopPackViewData>()) view->Init(*offer, "", onLoaded, onFailed, false);
-  });
+  };
+  Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, showOffer);
 }
 
 void ShopSpecialDealController::OnTimeTick() {
@@ -128,16 +128,16 @@ void ShopSpecialDealController::OnTimeTick() {
   if (secondsLeft <= 0 && !buyInProcess) OnRefuse();
 }
 
-// If the window opens by itself, the player may be tapping on something behind it at that moment, and continue to do
-// so. Ignores such taps, even slow ones.
+// If the window opens by itself, the player may be tapping something behind it at that moment, and go on tapping.
+// Ignores such taps, even slow ones.
 void ShopSpecialDealController::IgnoreAccidentalTaps() {
-  constexpr float reactionTime = 0.7f, minPause = 1.2f, maxTime = 2.5f;
-  auto visibleTime = float(Engine::Time.UnscaledNow - shownSince);
-  isAccidentalTap = params.Location == SpecialDealParams::DisplayLocations::Game && visibleTime < reactionTime;
-  if (isAccidentalTap) Engine::Input.DebounceTaps(maxTime - visibleTime, minPause);
+  constexpr float reactionTime = 0.7f, minPause = 1.2f, maxDuration = 2.5f;
+  auto visibleDuration = float(Engine::Time.UnscaledNow - shownSince);
+  isAccidentalTap = params.Location == SpecialDealParams::DisplayLocations::Game && visibleDuration < reactionTime;
+  if (isAccidentalTap) Engine::Input.DebounceTaps(maxDuration - visibleDuration, minPause);
 }
 
-// Also reacts to taps that miss the button while the window is still growing.
+// Checks every tap, because a tap may miss the button while the window is still growing.
 void ShopSpecialDealController::Frame() {
   if (Engine::Input.WasPressed()) IgnoreAccidentalTaps();
 }

@@ -34,7 +34,7 @@ private:
   void RequestProducts();
   void CreateOffer();
   void OnTimeTick();
-  void EnableButtons(bool state);
+  void EnableButtons(bool isEnabled);
   void IgnoreAccidentalTaps();
   void Buy();
   void BuyInGame(const Db::Cost& cost);

@@ -19,11 +19,11 @@ namespace App::Ui::SpecialPacksPurchaser {
 namespace Window = KvUiConfig::Window;
 
 static void OpenChest(const Db::Reward& reward, const std::string& type, int stars,
-                      const Data::UserStatusData& before) {
-  UiMessageBox::OpenNewChestWindow(reward, type, stars, ChestParams{.UserStatusData = before});
+                      const Data::UserStatusData& previousStatus) {
+  UiMessageBox::OpenNewChestWindow(reward, type, stars, ChestParams{.UserStatusData = previousStatus});
 }
 
-// Puts on the first new body at once and shows the player's summoner with it.
+// Dresses the player's summoner in the first new body and shows the result.
 static void WearBody(const std::vector<std::string>& gear) {
   auto isBody = [&](const std::string& id) {
     auto definition = std::ranges::find(Player().Data.SummonerGear, id, &Db::SummonerGearDefinition::ID);
@@ -38,23 +38,23 @@ static void WearBody(const std::vector<std::string>& gear) {
 }
 
 void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,
-                   const Data::UserStatusData& before, bool showConfirmPopUp) {
+                   const Data::UserStatusData& previousStatus, bool showConfirmPopUp) {
   const Lib::Ui::UiContext& context = Game();
   if (!reward.HasReward()) return;
   if (const auto* chest = Player().Data.SlotChests.Find(offer.Chest))
-    return OpenChest(reward, chest->ChestType, chest->Stars, before);
-  if (offer.IsRewardInChest()) return OpenChest(reward, "golden", 1, before);
+    return OpenChest(reward, chest->ChestType, chest->Stars, previousStatus);
+  if (offer.IsRewardInChest()) return OpenChest(reward, "golden", 1, previousStatus);
   if (!reward.SummonerGear.empty()) return WearBody(reward.SummonerGear);
 
-  constexpr int step = 5;
+  constexpr int particleStep = 5;
   const Usr::Data::UserProfile& player = Player().Profile;
   if (reward.Hard > 0) {
-    HudHelper::EnableManualHcUpdate(reward.Hard, step, reward.Hard, player.HardCurrency - reward.Hard);
-    HudHelper::PlayGemsParticles(step, {});
+    HudHelper::EnableManualHcUpdate(reward.Hard, particleStep, reward.Hard, player.HardCurrency - reward.Hard);
+    HudHelper::PlayGemsParticles(particleStep, {});
   }
   if (reward.Soft > 0) {
-    HudHelper::EnableManualScUpdate(reward.Soft, step, reward.Soft, player.SoftCurrency - reward.Soft);
-    HudHelper::PlayCoinsParticles(step, {});
+    HudHelper::EnableManualScUpdate(reward.Soft, particleStep, reward.Soft, player.SoftCurrency - reward.Soft);
+    HudHelper::PlayCoinsParticles(particleStep, {});
   }
   if (!showConfirmPopUp) return;
   std::string name = context.TextManager->GetText(offer.LocalizedName);

@@ -7,9 +7,9 @@
 // and gems that fly to their counters.
 namespace App::Ui::SpecialPacksPurchaser {
 
-// `reward` is what the server has credited, and `before` describes the player without it. `showConfirmPopUp` adds a
-// message that confirms the purchase, unless the content is shown in a chest or on the summoner.
+// `reward` is what the server has credited, and `previousStatus` describes the player before that. `showConfirmPopUp`
+// adds a message that confirms the purchase, unless the content is shown in a chest or on the summoner.
 void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,
-                   const Data::UserStatusData& before, bool showConfirmPopUp);
+                   const Data::UserStatusData& previousStatus, bool showConfirmPopUp);
 
 }  // namespace App::Ui::SpecialPacksPurchaser

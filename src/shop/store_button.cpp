@@ -7,7 +7,7 @@
 namespace App::Ui {
 
 void StoreButton::SetProduct(const std::string& product, const Ref<Engine::Label>& label) {
-  if (isBuying) Show(false);
+  if (isBuying) UpdateButton(false);
   productId = product;
   price = label;
   Frame();
@@ -16,13 +16,15 @@ void StoreButton::SetProduct(const std::string& product, const Ref<Engine::Label
 void StoreButton::Frame() {
   const Ref<IapController>& store = Game().IapController;
   bool isBeingBought = store && store->IsBuying(productId);
-  if (isBeingBought || isBuying) Show(isBeingBought);
+  if (isBeingBought || isBuying) UpdateButton(isBeingBought);
 }
 
-void StoreButton::Show(bool isBeingBought) {
+void StoreButton::UpdateButton(bool isBeingBought) {
   Ref<Lib::Ui::Comp::CButton> button = Get<Lib::Ui::Comp::CButton>();
   std::string payingText = Lib::Ui::Translate("STR_PAYING");
   if (isBeingBought) {
+    // While the product is being bought, this function disables the button. If it is enabled nevertheless, other code
+    // has enabled it.
     bool hasJustBegun = !isBuying;
     isInteractable = button->IsInteractable() || (isInteractable && !hasJustBegun);
     if (price && price->Text() != payingText) priceText = price->Text();

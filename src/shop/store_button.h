@@ -15,11 +15,11 @@ public:
   void Frame() override;
 
 private:
-  void Show(bool isBuying);
+  void UpdateButton(bool isBuying);
 
   std::string productId;
   Ref<Engine::Label> price;
-  // What the button shows again after the purchase. Includes changes that other code makes in the meantime.
+  // The state to which the button returns after the purchase. Follows changes that other code makes in the meantime.
   std::string priceText;
   bool isInteractable = true;
   bool isBuying = false;

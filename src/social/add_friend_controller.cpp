@@ -28,10 +28,10 @@ bool AddFriendController::Validate() {
   return isValid;
 }
 
-void AddFriendController::ShowResult(bool state, std::string_view text, bool success) {
-  SetNameColor(success);
-  LblResult->SetStyle(success ? "line ink" : "line wrong");
-  LblResult->SetText(state ? text : "");
+void AddFriendController::ShowResult(bool hasText, std::string_view text, bool isSuccess) {
+  SetNameColor(isSuccess);
+  LblResult->SetStyle(isSuccess ? "line ink" : "line wrong");
+  LblResult->SetText(hasText ? text : "");
 }
 
 void AddFriendController::SetNameColor(bool isValid) {

@@ -24,8 +24,8 @@ public:
   void Init(const std::any&) override;
 
   virtual void SendRequestClick();
-  bool Validate();                                                   // Players can't be their own friends.
-  void ShowResult(bool state, std::string_view text, bool success);  // If `state` is false, the result is empty.
+  bool Validate();  // Returns false and shows an error if it is the player's own ID.
+  void ShowResult(bool hasText, std::string_view text, bool isSuccess);  // If `hasText` is false, `text` is ignored.
 
 private:
   void OnValueChanged(const std::string&) { SetNameColor(true); }

@@ -24,7 +24,7 @@ void ChooseProfileController::Created() {
   BtnChoosePrevious->Clicked.Add(this, [this] { Choose(false); });
 }
 
-static std::string InfoLine(int level, const std::string& name, const std::string& id) {
+static std::string FormatProfile(int level, const std::string& name, const std::string& id) {
   return fmt::format("{} {} / {}: {} / {} {}", Translate("STR_LEVEL"), level, Translate("STR_NAME"),
                      TextUtils::GetPlayerName(name), Translate("STR_ACCOUNT_ID"), id);
 }
@@ -46,20 +46,20 @@ void ChooseProfileController::Init(const std::any& param) {
     ImgNetwork->SetSprite(SprFacebook);
   }
   LblPreviousInfo->EnableTags(false);
-  LblPreviousInfo->SetText(InfoLine(params.PreviousLevel, params.PreviousName, params.PreviousId));
-  LblCurrentInfo->SetText(InfoLine(params.CurrentLevel, params.CurrentName, params.CurrentId));
+  LblPreviousInfo->SetText(FormatProfile(params.PreviousLevel, params.PreviousName, params.PreviousId));
+  LblCurrentInfo->SetText(FormatProfile(params.CurrentLevel, params.CurrentName, params.CurrentId));
   PreviousIcon->Init(params.PreviousCustomization);
 
-  std::vector<Usr::Data::CardInfo> previous, current;
+  std::vector<Usr::Data::CardInfo> previousCards, currentCards;
   for (const Usr::Data::PublicUnit& unit : params.PreviousUnits) {
     const Db::UnitDefinition* definition = Player().Data.Units.Find(unit.Id);
-    if (definition) previous.push_back(BaseCardContentLoader::CreateUnitInfo(*definition, unit.Level));
+    if (definition) previousCards.push_back(BaseCardContentLoader::CreateUnitInfo(*definition, unit.Level));
   }
   for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
-    if (card) current.push_back(*card);
+    if (card) currentCards.push_back(*card);
   }
-  ShowCards(previous, PreviousCardSlots);
-  ShowCards(current, CurrentCardSlots);
+  ShowCards(previousCards, PreviousCardSlots);
+  ShowCards(currentCards, CurrentCardSlots);
 }
 
 void ChooseProfileController::ShowCards(const std::vector<Usr::Data::CardInfo>& cards,
@@ -83,19 +83,19 @@ void ChooseProfileController::Destroyed() {
   }
 }
 
-void ChooseProfileController::Choose(bool current) {
+void ChooseProfileController::Choose(bool keepCurrent) {
   // The choice counts even if the window has been closed in the meantime.
   auto onResponse = [close = MakeCloseCallback(*this), onProfileChosen = params.OnProfileChosen](const auto& response) {
-    bool keepsCurrent = response.UseKey.empty();
+    bool isCurrentKept = response.UseKey.empty();
     close();
     if (response.NeedsDecision) return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"));
-    onProfileChosen(keepsCurrent);
+    onProfileChosen(isCurrentKept);
     Net::Session& session = *Game().Session;
-    if (!keepsCurrent) session.ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
+    if (!isCurrentKept) session.ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
     else if (Game().WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
       session.Services.Shell.Restart();  // The game has been waiting for this choice while loading.
   };
-  params.ChooseProfileNetworkAction(current, WithInputLock(onResponse));
+  params.ChooseProfileNetworkAction(keepCurrent, WithInputLock(onResponse));
 }
 
 }  // namespace App::Ui

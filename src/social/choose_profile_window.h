@@ -23,7 +23,7 @@ public:
     std::string CurrentName, CurrentId;  // The profile that is being played.
     int CurrentLevel = 0;
     std::function<void(bool keepCurrent)> OnProfileChosen;
-    std::function<void(bool current, ResponseHandler)> ChooseProfileNetworkAction;
+    std::function<void(bool keepCurrent, ResponseHandler)> ChooseProfileNetworkAction;
     SocialPlatformController::PlatformType PlatformType = SocialPlatformController::PlatformType::facebook;
   };
 
@@ -44,7 +44,7 @@ public:
 
 private:
   void ShowCards(const std::vector<Usr::Data::CardInfo>& cards, const std::vector<Ref<Engine::Object>>& slots);
-  void Choose(bool current);
+  void Choose(bool keepCurrent);
 
   Params params;
   std::vector<Ref<CardController>> instantiatedCards;

@@ -113,7 +113,7 @@ void FacebookSyncInfoController::Init(const std::any& param) {
   Texts->SetActive(false);
   NetLoadingGo->SetActive(true);
   LblDesc3->SetText(infoParams.Txt.empty() ? "" : Translate(infoParams.Txt));
-  auto show = IfAlive(this, [this](LocalizedSpriteLoader::SpritePtr image, bool) {
+  auto showBanner = IfAlive(this, [this](LocalizedSpriteLoader::SpritePtr image, bool) {
     banner = image;
     ImgBanner->SetSprite(image.get());
     ImgBanner->Owner()->SetActive(true);
@@ -123,7 +123,7 @@ void FacebookSyncInfoController::Init(const std::any& param) {
   auto leave = IfAlive(this, [this] { Leave(); });
   std::string language = Context->DataSaver->GetString(KvUiConfig::DataKey::Locale);
   Engine::Run(this, Loader->Load(Context->Session->Services.ServerController.PicturesUrl(), "Events",
-                                 "pub_mode_tutor.jpg", language, show, leave));
+                                 "pub_mode_tutor.jpg", language, showBanner, leave));
 }
 
 void FacebookSyncInfoController::Leave() {

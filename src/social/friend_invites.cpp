@@ -15,9 +15,9 @@ void FriendInviteFindItemController::Created() {
   BtnFind->Clicked.Add(this, [] { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow"); });
 }
 
-void ConnectToFbPanel::SetAction(std::function<void()> connect, std::function<void()> play) {
-  ConnectButton->Clicked.Add(std::move(connect));
-  PlayButton->Clicked.Add(std::move(play));
+void ConnectToFbPanel::SetAction(std::function<void()> onConnect, std::function<void()> onPlay) {
+  ConnectButton->Clicked.Add(std::move(onConnect));
+  PlayButton->Clicked.Add(std::move(onPlay));
 }
 
 void EmailInputFieldController::Init(int index) {
@@ -56,9 +56,9 @@ void EmailInviteController::OnEndEdit() {
 }
 
 bool EmailInviteController::VerifyEmailAddress(std::string_view address) {
-  size_t at = address.find('@');
-  if (at == 0 || at == address.npos || address.find('@', at + 1) != address.npos) return false;
-  std::string_view domain = address.substr(at + 1);
+  size_t atPosition = address.find('@');
+  if (atPosition == 0 || atPosition == address.npos || address.find('@', atPosition + 1) != address.npos) return false;
+  std::string_view domain = address.substr(atPosition + 1);
   return domain.find('.') != domain.npos && domain.front() != '.' && domain.back() != '.';
 }
 
@@ -86,10 +86,10 @@ void EmailInviteController::SaveAddresses() {
 std::string EmailInviteController::GetMailtoUrl(std::string_view address) {
   std::string body = "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nModel: " +
                      Engine::Device.Model() + "\n\nOS: " + Engine::Device.System() + "\n\n________";
-  size_t at = std::min(address.find('@'), address.size());
-  std::string to = Engine::UrlEncode(address.substr(0, at)) + "@" +
-                   Engine::UrlEncode(address.substr(std::min(at + 1, address.size())));
-  return "mailto:" + to + "?subject=INVITATION&body=" + Engine::UrlEncode(body);
+  size_t atPosition = std::min(address.find('@'), address.size());
+  std::string recipient = Engine::UrlEncode(address.substr(0, atPosition)) + "@" +
+                          Engine::UrlEncode(address.substr(std::min(atPosition + 1, address.size())));
+  return "mailto:" + recipient + "?subject=INVITATION&body=" + Engine::UrlEncode(body);
 }
 
 void EmailInviteController::SendInvitation() {

@@ -28,7 +28,7 @@ public:
   FIELDS(ConnectButton, PlayButton)
 
   // Adds these handlers to the existing ones.
-  void SetAction(std::function<void()> connect, std::function<void()> play);
+  void SetAction(std::function<void()> onConnect, std::function<void()> onPlay);
   void Show(bool show) { Owner()->SetActive(show); }
   bool IsShown() const { return Owner()->IsActive(); }
 };
@@ -45,8 +45,8 @@ public:
   void Init(int index);  // The first field can't be removed.
 };
 
-// Lets the player invite up to five friends by email, with the device's mail app. No screen opens this window at the
-// moment.
+// Lets the player invite up to five friends by email, with the device's mail app. Currently unused: no screen opens
+// this window.
 class EmailInviteController final : public Lib::Ui::WindowController {
 public:
   static constexpr size_t MaxAddresses = 5;

@@ -11,12 +11,12 @@
 namespace App::Ui {
 
 void LeaderboardUtils::ShowUserDetail(const std::string& userKey) {
-  auto show = [](const Net::Api::GetUserDetailsResponse& response) {
+  auto openWindow = [](const Net::Api::GetUserDetailsResponse& response) {
     if (!response.Info) return;
     UserDetailsWindowController::Params params{.Info = *response.Info, .OpenFrom = OpenFrom::LEADERBOARDS};
     Game().WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params);
   };
-  Player().Actions->Accounts->GetUserDetails(userKey, WithInputLock(show));
+  Player().Actions->Accounts->GetUserDetails(userKey, WithInputLock(openWindow));
 }
 
 }  // namespace App::Ui

@@ -17,7 +17,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void LoginFlow::Begin() {
-  newest = weak_from_this();
+  latestFlow = weak_from_this();
   inputLock.emplace("SocialLogin", InputLock::Spinner::Immediate);
   timeout = ServiceTimeout::Begin([self = shared_from_this()] { self->OnSignInResult(false); });
   SignIn();
@@ -27,55 +27,55 @@ void LoginFlow::OnSignInResult(bool success) {
   auto self = shared_from_this();
   if (std::exchange(isSignInFinished, true)) {  // The service has responded after the timeout.
     Ref<UiManager> ui = UiManager::Current();
-    if (success && ui && newest.lock() == self) ui->PopupQueue.Add([self] { self->LinkAccount(); });
+    if (success && ui && latestFlow.lock() == self) ui->PopupQueue.Add([self] { self->LinkAccount(); });
     return;
   }
   if (timeout) timeout->End();
   if (success) return LinkAccount();
   inputLock.reset();
-  Finish(Result::FAILED);
+  ReportResult(Result::FAILED);
 }
 
 void LoginFlow::LinkAccount() {
   if (!inputLock) inputLock.emplace("SocialLogin", InputLock::Spinner::Immediate);
-  auto fail = [self = shared_from_this()] {
+  auto onOutdated = [self = shared_from_this()] {
     self->inputLock.reset();
-    self->Finish(Result::FAILED);
+    self->ReportResult(Result::FAILED);
   };
-  SendRequest({}, {[self = shared_from_this()](const Response& response) { self->OnResponse(response); }, fail});
+  SendRequest({}, {[self = shared_from_this()](const Response& response) { self->OnResponse(response); }, onOutdated});
 }
 
 void LoginFlow::OnResponse(const Response& response) {
   inputLock.reset();
   if (response.NeedsDecision && response.PreviousUserInfo) return OpenChooseProfileWindow(*response.PreviousUserInfo);
-  if (response.UseKey.empty()) return Finish(Result::OK);
+  if (response.UseKey.empty()) return ReportResult(Result::OK);
 
   // The external account is linked to another profile.
   auto switchUser = [response] {
     Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
   };
-  const char* text = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
+  const char* textKey = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
   Game().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow,
-                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = switchUser});
-  if (platform == PlatformType::facebook) Finish(Result::OTHER_ACCOUNT_LOADED);
+                                   MessageParams{.Message = Lib::Ui::Translate(textKey), .OnConfirmClick = switchUser});
+  if (platform == PlatformType::facebook) ReportResult(Result::OTHER_ACCOUNT_LOADED);
 }
 
-void LoginFlow::OpenChooseProfileWindow(const Usr::Data::UserInfo& other) {
+void LoginFlow::OpenChooseProfileWindow(const Usr::Data::UserInfo& otherProfile) {
   const Usr::Data::UserProfile& player = Player().Profile;
-  ChooseProfileController::Params params{.PreviousName = other.Name,
-                                         .PreviousId = other.Id,
-                                         .PreviousLevel = other.LastKnownLevel,
-                                         .PreviousCustomization = other.Customization,
-                                         .PreviousUnits = other.Units,
+  ChooseProfileController::Params params{.PreviousName = otherProfile.Name,
+                                         .PreviousId = otherProfile.Id,
+                                         .PreviousLevel = otherProfile.LastKnownLevel,
+                                         .PreviousCustomization = otherProfile.Customization,
+                                         .PreviousUnits = otherProfile.Units,
                                          .CurrentName = player.Name,
                                          .CurrentId = player.Id,
                                          .CurrentLevel = player.Level,
                                          .PlatformType = platform};
   params.OnProfileChosen = [self = shared_from_this()](bool keepCurrent) {
-    self->Finish(keepCurrent ? Result::OK : Result::OTHER_ACCOUNT_LOADED);
+    self->ReportResult(keepCurrent ? Result::OK : Result::OTHER_ACCOUNT_LOADED);
   };
-  params.ChooseProfileNetworkAction = [self = shared_from_this()](bool current, auto reply) {
-    self->SendRequest(current, std::move(reply));
+  params.ChooseProfileNetworkAction = [self = shared_from_this()](bool keepCurrent, auto onResponse) {
+    self->SendRequest(keepCurrent, std::move(onResponse));
   };
   Game().WindowManager->OpenWindow(KvUiConfig::Window::ExternalAccountChooseProfileWindow, params,
                                    {.ToFrontLayer = true});
@@ -97,10 +97,10 @@ void FacebookLoginFlow::SignIn() {
   });
 }
 
-void FacebookLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) {
-  Net::NetActions& server = *Player().Actions;
-  if (keepCurrent) server.Accounts->FacebookLogin(userId, token, *keepCurrent, std::move(reply));
-  else server.Accounts->FacebookLogin(userId, token, std::move(reply));
+void FacebookLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) {
+  Net::NetActions& actions = *Player().Actions;
+  if (keepCurrent) actions.Accounts->FacebookLogin(userId, token, *keepCurrent, std::move(onResponse));
+  else actions.Accounts->FacebookLogin(userId, token, std::move(onResponse));
 }
 
 // The device's game service
@@ -114,12 +114,13 @@ void SocialPlatformLoginFlow::SignIn() {
   Game().SocialPlatformController->Login([self](bool success) { self->OnSignInResult(success); }, false);
 }
 
-void SocialPlatformLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) {
-  Net::NetActions& server = *Player().Actions;
+void SocialPlatformLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) {
+  Net::NetActions& actions = *Player().Actions;
   SocialPlatformController& service = *Game().SocialPlatformController;
   std::string type(NameOf(service.GetPlatformType()));
-  if (keepCurrent) server.Accounts->SocialPlatformLogin(type, service.GetUserId(), *keepCurrent, std::move(reply));
-  else server.Accounts->SocialPlatformLogin(type, service.GetUserId(), std::move(reply));
+  if (keepCurrent)
+    actions.Accounts->SocialPlatformLogin(type, service.GetUserId(), *keepCurrent, std::move(onResponse));
+  else actions.Accounts->SocialPlatformLogin(type, service.GetUserId(), std::move(onResponse));
 }
 
 }  // namespace App::Ui

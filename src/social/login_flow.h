@@ -12,8 +12,8 @@
 
 namespace App::Ui {
 
-// Links the player's profile to an external account, so that it can't be lost. An attempt begins with Start, which
-// takes a callback for the Result:
+// Links the player's profile to an external account, so that the profile can't be lost. Start begins an attempt and
+// takes a callback for the result:
 //
 //   FacebookLoginFlow::Start([](LoginFlow::Result result) { ... });
 //
@@ -34,18 +34,19 @@ protected:
   void Begin();               // Blocks touch input while the player waits for a response.
   virtual void SignIn() = 0;  // Signs in to the external service and reports the result to OnSignInResult.
   // `keepCurrent` is the player's choice between two profiles. Unset if they haven't made one.
-  virtual void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) = 0;
+  virtual void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) = 0;
   void OnSignInResult(bool success);
-  void Finish(Result result) {
+  void ReportResult(Result result) {
     if (onResult) onResult(result);
   }
 
 private:
   void LinkAccount();
   void OnResponse(const Response& response);
-  void OpenChooseProfileWindow(const Usr::Data::UserInfo& other);
+  void OpenChooseProfileWindow(const Usr::Data::UserInfo& otherProfile);
 
-  static inline std::weak_ptr<LoginFlow> newest;  // The latest attempt. Late results of earlier ones are ignored.
+  // The latest attempt. If an earlier attempt succeeds late, it is ignored.
+  static inline std::weak_ptr<LoginFlow> latestFlow;
   const PlatformType platform;
   OnResult onResult;
   Ref<ServiceTimeout> timeout;    // External services may never respond.
@@ -60,7 +61,7 @@ public:
 
 private:
   void SignIn() override;
-  void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) override;
+  void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) override;
   std::string userId, token;
 };
 
@@ -71,7 +72,7 @@ public:
 
 private:
   void SignIn() override;
-  void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) override;
+  void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) override;
 };
 
 }  // namespace App::Ui

@@ -28,11 +28,11 @@ void MemberItem::FillMember(const Net::Api::GetLeaderboardResponse::Record& reco
 }
 
 void MemberItem::Fill(int position, const std::string& id, const std::string& name,
-                      const Usr::Data::CustomizationConfig& look, std::function<void()> onClick) {
+                      const Usr::Data::CustomizationConfig& customization, std::function<void()> onClick) {
   MemberId = id;
   bool isPlayer = id == Player().Profile.Id;
   if (isPlayer) MemberIconCntr->InitPlayerPortrait();
-  else MemberIconCntr->Init(look);
+  else MemberIconCntr->Init(customization);
   SetPosition(position);
   MemberNameTxt->SetText(TextUtils::GetPlayerName(name, id));
   ImgBG->Color = isPlayer ? PlayerColor : OthersColor;

@@ -22,7 +22,7 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnProfile;  // Optional.
   RequiredRef<UiEnemyIconController> MemberIconCntr;
   RequiredRef<Engine::Image> ImgBG;
-  Color OthersColor = {1, 1, 1, 1};  // The background of other players. Only in every second row.
+  Color OthersColor = {1, 1, 1, 1};  // The background of other players. Only visible in every second row.
   Color PlayerColor = {1, 1, 1, 1};  // The background of the player's own row.
   FIELDS(MemberPositionTxt, MemberNameTxt, BtnProfile, MemberIconCntr, ImgBG, OthersColor, PlayerColor)
 
@@ -37,8 +37,8 @@ public:
   void SetParent(Ref<Engine::Object> parent) override;  // Centres the row in its parent.
 
 private:
-  void Fill(int position, const std::string& id, const std::string& name, const Usr::Data::CustomizationConfig& look,
-            std::function<void()> onClick);
+  void Fill(int position, const std::string& id, const std::string& name,
+            const Usr::Data::CustomizationConfig& customization, std::function<void()> onClick);
 };
 
 }  // namespace App::Ui

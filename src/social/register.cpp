@@ -22,9 +22,13 @@ void RegisterSocial(Engine::World& world) {
   };
   Lib::Ui::WindowSamples["ExternalAccountChooseProfileWindow"] = [] {
     ChooseProfileController::Params params;
-    params.PreviousName = "Hana", params.PreviousId = "P7", params.PreviousLevel = 7;
+    params.PreviousName = "Hana";
+    params.PreviousId = "P7";
+    params.PreviousLevel = 7;
     params.PreviousUnits = {{"Archer1", 3, {}}, {"Knight1", 2, {}}};
-    params.CurrentName = "Ann", params.CurrentId = "P8", params.CurrentLevel = 2;
+    params.CurrentName = "Ann";
+    params.CurrentId = "P8";
+    params.CurrentLevel = 2;
     params.OnProfileChosen = [](bool) {};
     return params;
   };

@@ -53,7 +53,7 @@ void SocialPlatformController::ProcessUserUpdate(const Usr::User* user) {
 
 // Google Play
 
-static constexpr auto LeaderboardId = "vyx_trophies";  // The service's ID of the game's only leaderboard.
+static constexpr auto LeaderboardId = "vyx_trophies";  // Google Play's ID for the game's only leaderboard.
 
 GooglePlayGamesController::GooglePlayGamesController() {
   if (std::exchange(activated, true)) return;

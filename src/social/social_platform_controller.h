@@ -34,7 +34,8 @@ public:
 
   bool IsLoggedIn() const;
   std::string GetUserId() const;  // Empty if nobody is signed in.
-  // Call this when the player has changed. Also repeats earlier reports.
+  // Call this whenever the player's data changes. Reports all trophies and achievements, even if the service already
+  // knows them.
   void ProcessUserUpdate(const Usr::User* user);
 };
 ENUM_NAMES(SocialPlatformController::PlatformType, googleplaygames, gamecenter, facebook)

@@ -63,41 +63,41 @@ void UserDetailsWindowController::ShowPlayer() {
   if (info.Id == user.Profile.Id) Portrait->InitPlayerPortrait();
   else Portrait->Init(info.Customization);
 
-  std::vector<Db::EnemyDefinition::EnemyUnit> units;
+  std::vector<Db::EnemyDefinition::EnemyUnit> teamUnits;
   for (const Usr::Data::PublicUnit& unit : info.Units) {
     if (user.Data.Units.Contains(unit.Id))
-      units.push_back({.UnitId = unit.Id, .Level = unit.Level, .ExtraPerks = unit.EquippedPerks});
+      teamUnits.push_back({.UnitId = unit.Id, .Level = unit.Level, .ExtraPerks = unit.EquippedPerks});
   }
   ReleaseCards();
-  AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), units), Slots,
-                true);
+  AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), teamUnits),
+                Slots, true);
   constexpr size_t maxLargeCards = 6;
   constexpr float smallScale = 0.8f;
   Ref<Engine::Grid> grid = Slots.front()->Owner()->Parent()->Get<Engine::Grid>();
-  if (units.size() <= maxLargeCards || !grid) return;
+  if (teamUnits.size() <= maxLargeCards || !grid) return;
   grid->Cell = {grid->Cell.x * smallScale, grid->Cell.y * smallScale};
   grid->MarkDirty();
 }
 
 void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardController>>& cards,
                                                 const std::vector<Ref<SlotController>>& slots, bool skipEmptySlots) {
-  size_t next = 0;
+  size_t slotIndex = 0;
   for (const Ref<CardController>& card : cards) {
-    if (next == slots.size()) {
-      if (card) card->Destroy();
+    if (!card) {
+      if (!skipEmptySlots) slotIndex++;
       continue;
     }
-    if (!card) {
-      if (!skipEmptySlots) next++;
+    if (slotIndex >= slots.size()) {
+      card->Destroy();
       continue;
     }
     card->SetCardType(CardController::CardType::Team);
-    slots[next]->Owner()->SetActive(true);
-    slots[next++]->AddCard(*card);
-    card->SelectAction = IfAlive(this, [this](CardController& chosen) { OnCardSelect(chosen); });
+    slots[slotIndex]->Owner()->SetActive(true);
+    slots[slotIndex++]->AddCard(*card);
+    card->SelectAction = IfAlive(this, [this](CardController& selectedCard) { OnCardSelect(selectedCard); });
     card->SetDraggable(false);
   }
-  for (; skipEmptySlots && next < slots.size(); next++) slots[next]->Owner()->SetActive(false);
+  for (; skipEmptySlots && slotIndex < slots.size(); slotIndex++) slots[slotIndex]->Owner()->SetActive(false);
 }
 
 // The back key has to close the card's window first, and this one only after that.
@@ -117,8 +117,8 @@ void UserDetailsWindowController::InitClanPanel() {
   bool canShowClan = hasClan && parameters.OpenFrom == OpenFrom::LEADERBOARDS;
   bool canKick = hasClan && parameters.OpenFrom == OpenFrom::CLANS && parameters.AmIClanLeader &&
                  info.Key != Context->Session->UserKey();
-  auto showButton = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool isVisible, const char* window,
-                           const std::any& param) {
+  auto setUpButton = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool isVisible, const char* window,
+                            const std::any& param) {
     button->Owner()->SetActive(isVisible);
     button->Clicked.Clear();
     button->Clicked.Add(this, [=, this] {
@@ -126,9 +126,9 @@ void UserDetailsWindowController::InitClanPanel() {
       Context->WindowManager->OpenWindow(window, param);
     });
   };
-  showButton(BtnClanInfo, canShowClan, Window::ClanInfoWindow,
-             ClanInfoData{.ClanKey = info.ClanKey, .OpenFrom = OpenFrom::LEADERBOARDS});
-  showButton(BtnKickFromClan, canKick, Window::KickMemberWindow, info);
+  setUpButton(BtnClanInfo, canShowClan, Window::ClanInfoWindow,
+              ClanInfoData{.ClanKey = info.ClanKey, .OpenFrom = OpenFrom::LEADERBOARDS});
+  setUpButton(BtnKickFromClan, canKick, Window::KickMemberWindow, info);
   PnlClan->SetActive(canShowClan || canKick);
 }
 

@@ -35,8 +35,8 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
 
-  // Puts the cards into the slots and releases those for which there is none. With `skipEmptySlots`, null cards leave
-  // no gaps, and unused slots are hidden.
+  // Puts the cards into the slots, and returns surplus cards to their pool. Null cards stand for empty slots. With
+  // `skipEmptySlots`, the null cards are skipped instead, and unused slots are hidden.
   void AddCardsSlots(const std::vector<Ref<CardController>>& cards, const std::vector<Ref<SlotController>>& slots,
                      bool skipEmptySlots);
 
