@@ -77,9 +77,9 @@ std::string GetFilename(std::string_view path, char separator) {
 std::string RemoveExtension(std::string_view path) { return std::string(path.substr(0, path.rfind('.'))); }
 
 std::string RemoveDigits(std::string_view text) {
-  std::string rest(text);
-  std::erase_if(rest, IsDigit);
-  return rest;
+  std::string withoutDigits(text);
+  std::erase_if(withoutDigits, IsDigit);
+  return withoutDigits;
 }
 
 std::vector<std::string> SplitCsvLine(std::string_view line, char separator) {
@@ -109,10 +109,10 @@ std::string Nicify(std::string_view identifier) {
 }
 
 int GetIndexInBracket(std::string_view name) {
-  size_t from = name.rfind('[');
-  size_t to = name.rfind(']');
-  if (from != name.npos && to != name.npos && from < to) {
-    if (auto index = ParseInt(name.substr(from + 1, to - from - 1))) return *index;
+  size_t open = name.rfind('[');
+  size_t close = name.rfind(']');
+  if (open != name.npos && close != name.npos && open < close) {
+    if (auto index = ParseInt(name.substr(open + 1, close - open - 1))) return *index;
   }
   throw Error("expected a number in brackets in \"" + std::string(name) + "\"");
 }

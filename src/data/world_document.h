@@ -36,10 +36,10 @@ struct WorldDocument : Data, WorldSources {
   FIELDS_WITH_BASE(Data, Required("Globals", Settings), Required(Minions), MinionPerks, TimingDb, UserHealth,
                    Required("UnitStatsProgression", Progression), Required("Missions", MapMissions),
                    Required(PvpMissions), Required("Leagues", AllLeagues))
-  void AfterRead(JsonView from);  // Throws a JsonError if a member is missing that other members need.
+  void AfterRead(JsonView json);  // Throws a JsonError if a member is missing that other members need.
 
   // Implemented in the .cpp file, so that this slow template code is compiled only once.
-  void Read(JsonView document, const ReadOptions& rules);
+  void Read(JsonView document, const ReadOptions& options);
   void Convert(std::string_view signature);
 
 private:

@@ -26,13 +26,14 @@ public:
   std::function<void(const StepResult&)> OnFailed;
   Event<> OnFinished;
 
-  void Boot();  // Starts with the first step, even if an earlier run hasn't finished yet. Its late results are ignored.
+  // Starts with the first step. If an earlier run hasn't finished yet, it is abandoned: its late results are ignored.
+  void Boot();
 
 private:
-  void Run(size_t step);
+  void RunStep(size_t step);
 
   int runId = 0;
-  size_t current = 0;
+  size_t currentStep = 0;
 };
 
 }  // namespace App::Net

@@ -15,7 +15,7 @@ namespace {
 
 using Listener = BootSequence::Listener;
 
-// Opens the window with the privacy consents, unless the player has agreed to them before.
+// Opens the window that asks for the privacy consents, unless the player has agreed to them before.
 void RequestConsent(Session& session, Listener listener) {
   session.Services.Scheduler
       .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
@@ -43,10 +43,9 @@ void DownloadUserProfile(Session& session, Listener listener) {
     session.Services.Experimentation.Data = response.experiments;
     listener({});
   };
-  // Both requests are sent together.
-  constexpr bool waitForNext = true;
-  session.Queue->AcceptRequest(session.Client, {}, waitForNext);
-  session.Queue->AcceptRequest(MakeExperimentsRequest(), onExperiments, !waitForNext);
+  // The first request is delayed, so that both are sent together.
+  session.Queue->AcceptRequest(session.Client, {}, /*isDelayed*/ true);
+  session.Queue->AcceptRequest(MakeExperimentsRequest(), onExperiments, /*isDelayed*/ false);
 }
 
 // Loads the version of the game database that the server uses. Downloads it if it isn't cached.
@@ -56,54 +55,54 @@ public:
 
   void Start(Listener onFinished) {
     listener = std::move(onFinished);
-    downloads = 0;
-    std::optional<std::string> cached;
-    if (session.Store.ReadWorldVersion() == session.WorldVersion) cached = session.Store.ReadCachedWorld();
-    if (cached) Load(*cached);
-    else Download();
+    downloadCount = 0;
+    std::optional<std::string> cachedWorld;
+    if (session.Store.ReadWorldVersion() == session.WorldVersion) cachedWorld = session.Store.ReadCachedWorld();
+    if (cachedWorld) LoadWorld(*cachedWorld);
+    else DownloadWorld();
   }
 
 private:
-  void Load(const std::string& world) {
+  void LoadWorld(const std::string& world) {
     try {
       Db::JSONDataFactory factory;
       if (const std::string& key = session.Services.ServerController.DatabaseKey; !key.empty()) factory.Id = key;
       session.Data = factory.Create(world);
     } catch (const std::exception& error) {
       session.Store.ClearCachedWorld();
-      if (downloads > 0) return Fail(error.what(), -1);
+      if (downloadCount > 0) return Fail(error.what(), -1);
       Dbg::Logging::Get("net").Error(std::string("The cached game database can't be read: ") + error.what());
-      return Download();
+      return DownloadWorld();
     }
     if (session.WorldVersion.empty() || session.Data->Version == session.WorldVersion) listener({});
-    else Download();
+    else DownloadWorld();
   }
 
-  void Download() {
+  void DownloadWorld() {
     constexpr int maxDownloads = 2;
-    if (downloads == maxDownloads) {
-      std::string found = session.Data ? session.Data->Version : "none";
-      return Fail(
-          "The server announced version " + session.WorldVersion + " of the game database and sent version " + found,
-          ServerConnection::WORLD_DOWNLOAD_ERR);
+    if (downloadCount == maxDownloads) {
+      std::string receivedVersion = session.Data ? session.Data->Version : "none";
+      return Fail("The server announced version " + session.WorldVersion + " of the game database and sent version " +
+                      receivedVersion,
+                  ServerConnection::WORLD_DOWNLOAD_ERR);
     }
-    downloads++;
+    downloadCount++;
     std::string url =
         session.Services.ServerController.Url + "/world?version=" + Engine::UrlEncode(session.WorldVersion);
     auto request = WwwRequests::CreateServerGetRequest(url);
     request.IsIdempotent = true;
-    call = session.Services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
-      if (!done.Error.empty()) return Fail(done.Error, ServerConnection::WORLD_DOWNLOAD_ERR);
-      if (done.Body.empty())
+    currentCall = session.Services.Http.Start(std::move(request), [this](const Engine::HttpCall& call) {
+      if (!call.Error.empty()) return Fail(call.Error, ServerConnection::WORLD_DOWNLOAD_ERR);
+      if (call.Body.empty())
         return Fail("Data downloaded but doesn't contain world string!", ServerConnection::WORLD_DOWNLOAD_ERR);
       std::string world;
       try {
-        world = WwwRequests::GetResponse(done);
+        world = WwwRequests::GetResponse(call);
       } catch (const std::exception& error) {
         return Fail(error.what(), -1);
       }
       session.Store.SaveWorldToCache(world, session.WorldVersion);
-      Load(world);
+      LoadWorld(world);
     });
   }
 
@@ -111,8 +110,8 @@ private:
 
   Session& session;
   Listener listener;
-  int downloads = 0;
-  std::shared_ptr<const Engine::HttpCall> call;
+  int downloadCount = 0;
+  std::shared_ptr<const Engine::HttpCall> currentCall;
 };
 
 void FinalizeUser(Session& session, Listener listener) {
@@ -135,12 +134,13 @@ void RefreshUserProfile(Session& session, Listener listener) {
       [&session](const Api::GetExperimentsResponse& response) {
         session.Services.Experimentation.Data = response.experiments;
       },
-      true);
+      /*isDelayed*/ true);
   session.Queue->AcceptRequest(
-      Api::RefreshRequest{}, [listener](const Api::EmptyResponse&) { listener({}); }, false);
+      Api::RefreshRequest{}, [listener](const Api::EmptyResponse&) { listener({}); }, /*isDelayed*/ false);
 }
 
-BootSequence::BootStep Timed(const char* name, BootSequence::BootStep step) {
+// Returns the same step, but also reports how long it takes (see StartupTimer).
+BootSequence::BootStep MeasureStep(const char* name, BootSequence::BootStep step) {
   return [=](Listener listener) {
     step([=](const StepResult& result) {
       StartupTimer::LogStep(name);
@@ -153,10 +153,10 @@ BootSequence::BootStep Timed(const char* name, BootSequence::BootStep step) {
 
 std::vector<BootSequence::BootStep> BootSteps(Session& session) {
   auto dataUpdater = std::make_shared<DataUpdater>(session);
-  return {Timed("consent", [&](Listener listener) { RequestConsent(session, std::move(listener)); }),
-          Timed("profile", [&](Listener listener) { DownloadUserProfile(session, std::move(listener)); }),
-          Timed("game database", [=](Listener listener) { dataUpdater->Start(std::move(listener)); }),
-          Timed("player", [&](Listener listener) { FinalizeUser(session, std::move(listener)); })};
+  return {MeasureStep("consent", [&](Listener listener) { RequestConsent(session, std::move(listener)); }),
+          MeasureStep("profile", [&](Listener listener) { DownloadUserProfile(session, std::move(listener)); }),
+          MeasureStep("game database", [=](Listener listener) { dataUpdater->Start(std::move(listener)); }),
+          MeasureStep("player", [&](Listener listener) { FinalizeUser(session, std::move(listener)); })};
 }
 
 std::vector<BootSequence::BootStep> ResumeSteps(Session& session) {

@@ -48,7 +48,7 @@ struct Clan {
          Named("clanChestStartTime", ClanChest.StarTime), Named("clanChestEndTime", ClanChest.EndTime),
          Named("clanChestGraceEndTime", ClanChest.EndGraceTime), Named("clanChestClaimed", ClanChest.IsChestClaimed),
          Named("clanChestContributors", ClanChest.Contributors), Named("clanChestState", ClanChest.State))
-  void AfterRead(JsonView from);
+  void AfterRead(JsonView json);
 };
 ENUM_NAMES(Clan::Role, Member, Leader)
 
@@ -203,11 +203,11 @@ public:
   using ActionGroup::ActionGroup;
 
   void CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
-                  const std::string& password, ResponseHandler<Api::CreateClanResponse> response);
+                  const std::string& password, ResponseHandler<Api::CreateClanResponse> onResponse);
   void EditClan(const std::string& description, const std::string& icon, const std::string& password,
-                ResponseHandler<Api::EditClanResponse> response);
+                ResponseHandler<Api::EditClanResponse> onResponse);
   void JoinClan(const std::string& clanKey, const std::string& password,
-                ResponseHandler<Api::JoinClanResponse> response);
+                ResponseHandler<Api::JoinClanResponse> onResponse);
   Call<Api::LeaveClanRequest> LeaveClan{this};
   Call<Api::FindClanRequest, &Api::FindClanRequest::Query, &Api::FindClanRequest::Country,
        &Api::FindClanRequest::MinTrophies, &Api::FindClanRequest::MaxTrophies, &Api::FindClanRequest::MinSize,
@@ -218,7 +218,7 @@ public:
 
   Call<Api::GetClanChatRequest> GetClanChat{this};
   Call<Api::SendClanChatMessageRequest, &Api::SendClanChatMessageRequest::Text> SendClanChatMessage{this};
-  void AssignClanRole(const std::string& memberKey, Api::Clan::Role role, EmptyResponseHandler response);
+  void AssignClanRole(const std::string& memberKey, Api::Clan::Role role, EmptyResponseHandler onResponse);
   Call<Api::ResignClanRoleRequest> ResignClanRole{this};
   Call<Api::KickFromClanRequest, &Api::KickFromClanRequest::Kick, &Api::KickFromClanRequest::Reason> KickFromClan{this};
 
