@@ -26,6 +26,26 @@ struct Scanner {
     if (isValid) remaining.remove_prefix(digitCount);
     return number;
   }
+  // Reads the decimals of a second, and returns them in milliseconds.
+  int64_t ReadMilliseconds() {
+    int64_t milliseconds = 0;
+    int64_t digitValue = 100;
+    for (; !remaining.empty() && remaining[0] >= '0' && remaining[0] <= '9'; digitValue /= 10) {
+      milliseconds += digitValue * (remaining[0] - '0');
+      remaining.remove_prefix(1);
+    }
+    return milliseconds;
+  }
+  // Reads a time zone such as "Z", "+02:00" or "-0330", and returns its offset in minutes. UTC if there is none.
+  int ReadZoneOffset() {
+    if (SkipAnyOf("Z") || remaining.empty()) return 0;
+    int sign = remaining[0] == '-' ? -1 : 1;
+    ExpectAnyOf("+-");
+    int hours = ReadNumber(2);
+    SkipAnyOf(":");
+    int minutes = ReadNumber(2);
+    return sign * (hours * 60 + minutes);
+  }
 };
 
 }  // namespace
@@ -38,34 +58,24 @@ std::optional<int64_t> ParseDate(std::string_view text) {
   auto calendarMonth = month(unsigned(scanner.ReadNumber(2)));
   scanner.ExpectAnyOf("-");
   auto calendarDay = day(unsigned(scanner.ReadNumber(2)));
-  int clock[3] = {};
+  int hour = 0;
+  int minute = 0;
+  int second = 0;
   if (scanner.SkipAnyOf("T ")) {
-    for (int i = 0; i < 3; i++) {
-      if (i > 0) scanner.ExpectAnyOf(":");
-      clock[i] = scanner.ReadNumber(2);
-    }
+    hour = scanner.ReadNumber(2);
+    scanner.ExpectAnyOf(":");
+    minute = scanner.ReadNumber(2);
+    scanner.ExpectAnyOf(":");
+    second = scanner.ReadNumber(2);
   }
-  int64_t fraction = 0;
-  if (scanner.SkipAnyOf(".")) {
-    int64_t digitValue = 100;
-    for (; !scanner.remaining.empty() && scanner.remaining[0] >= '0' && scanner.remaining[0] <= '9'; digitValue /= 10) {
-      fraction += digitValue * (scanner.remaining[0] - '0');
-      scanner.remaining.remove_prefix(1);
-    }
-  }
+  int64_t fraction = scanner.SkipAnyOf(".") ? scanner.ReadMilliseconds() : 0;
   scanner.SkipAnyOf(" ");
-  int zoneMinutes = 0;
-  if (!scanner.SkipAnyOf("Z") && !scanner.remaining.empty()) {
-    int sign = scanner.remaining[0] == '-' ? -1 : 1;
-    scanner.ExpectAnyOf("+-");
-    zoneMinutes = scanner.ReadNumber(2) * 60;
-    scanner.SkipAnyOf(":");
-    zoneMinutes = sign * (zoneMinutes + scanner.ReadNumber(2));
-  }
+  int zoneOffset = scanner.ReadZoneOffset();
+
   year_month_day date{calendarYear, calendarMonth, calendarDay};
-  if (!scanner.isValid || !scanner.remaining.empty() || !date.ok() || clock[0] > 23 || clock[1] > 59 || clock[2] > 59)
-    return {};
-  auto time = sys_days(date) + hours(clock[0]) + minutes(clock[1] - zoneMinutes) + seconds(clock[2]);
+  bool isComplete = scanner.isValid && scanner.remaining.empty();
+  if (!isComplete || !date.ok() || hour > 23 || minute > 59 || second > 59) return {};
+  auto time = sys_days(date) + hours(hour) + minutes(minute - zoneOffset) + seconds(second);
   return duration_cast<milliseconds>(time.time_since_epoch()).count() + fraction;
 }
 

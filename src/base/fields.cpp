@@ -145,7 +145,7 @@ const Field* Fields::Find(std::string_view jsonName, bool isCaseSensitive) const
 }
 
 void ReadNested(std::string_view name, const ValueType& type, void* value, JsonView json, const ReadOptions& options) {
-  size_t newProblem = options.Problems ? options.Problems->size() : 0;
+  size_t oldProblemCount = options.Problems ? options.Problems->size() : 0;
   try {
     type.Read(value, json, options);
   } catch (JsonError& error) {
@@ -156,7 +156,18 @@ void ReadNested(std::string_view name, const ValueType& type, void* value, JsonV
     options.Problems->push_back(error);
   }
   if (!options.Problems) return;
-  for (; newProblem < options.Problems->size(); newProblem++) (*options.Problems)[newProblem].PrependPath(name);
+  for (size_t i = oldProblemCount; i < options.Problems->size(); i++) (*options.Problems)[i].PrependPath(name);
+}
+
+static void ReportMissingFields(const Fields& fields, JsonView json, const ReadOptions& options) {
+  for (const Field& field : fields.All()) {
+    if (!field.IsRequired) continue;
+    bool isPresent = !json[field.JsonName].IsNull();
+    for (auto [name, member] : json) {
+      isPresent |= fields.Find(name, options.IsCaseSensitive) == &field && !member.IsNull();
+    }
+    if (!isPresent) ReportProblem("the member \"" + std::string(field.JsonName) + "\" is missing", options);
+  }
 }
 
 void Fields::Read(void* record, JsonView json, const ReadOptions& options) const {
@@ -166,9 +177,8 @@ void Fields::Read(void* record, JsonView json, const ReadOptions& options) const
   size_t expectedIndex = 0;  // Members usually come in the order of the fields, so try this field first.
   size_t requiredFound = 0;
   for (auto [name, member] : json) {
-    const Field* field = expectedIndex < fields.size() && fields[expectedIndex].JsonName == name
-                             ? &fields[expectedIndex]
-                             : Find(name, options.IsCaseSensitive);
+    bool isExpected = expectedIndex < fields.size() && fields[expectedIndex].JsonName == name;
+    const Field* field = isExpected ? &fields[expectedIndex] : Find(name, options.IsCaseSensitive);
     if (!field) {
       if (options.ShouldRejectUnknown) ReportProblem("unknown member \"" + std::string(name) + "\"", options);
       continue;
@@ -177,14 +187,7 @@ void Fields::Read(void* record, JsonView json, const ReadOptions& options) const
     if (field->IsRequired && !member.IsNull()) requiredFound++;
     ReadNested(name, *field->Type, field->AddressIn(record), member, options);
   }
-  if (requiredFound < requiredCount) {
-    for (const Field& field : fields) {
-      bool isPresent = !json[field.JsonName].IsNull();
-      for (auto [name, member] : json) isPresent |= Find(name, options.IsCaseSensitive) == &field && !member.IsNull();
-      if (field.IsRequired && !isPresent)
-        ReportProblem("the member \"" + std::string(field.JsonName) + "\" is missing", options);
-    }
-  }
+  if (requiredFound < requiredCount) ReportMissingFields(*this, json, options);
   if (afterRead) afterRead(record, json);
 }
 
@@ -204,13 +207,13 @@ void Fields::Copy(void* to, const void* from) const {
 }
 
 std::vector<std::string_view> SplitNames(std::string_view list) {
+  constexpr std::string_view separators = ", \n";
   std::vector<std::string_view> names;
-  while (!list.empty()) {
-    size_t end = std::min(list.find(','), list.size());
-    std::string_view name = list.substr(0, end);
-    name.remove_prefix(std::min(name.find_first_not_of(" \n"), name.size()));
-    names.push_back(name.substr(0, name.find_last_not_of(" \n") + 1));
-    list.remove_prefix(std::min(end + 1, list.size()));
+  size_t start = list.find_first_not_of(separators);
+  while (start != list.npos) {
+    size_t end = std::min(list.find_first_of(separators, start), list.size());
+    names.push_back(list.substr(start, end - start));
+    start = list.find_first_not_of(separators, end);
   }
   return names;
 }

@@ -25,7 +25,7 @@
 // JSON, templates, copies, tools and access by name all use that list. A member that is missing in the JSON keeps its
 // initial value. FIELDS_WITH_BASE(Base, ...) adds fields to those of a base class.
 //
-// A member that isn't in the list is neither saved nor sent. tools/check_fields, which ./test runs, reports such members
+// A member that isn't in the list is neither saved nor sent. ./test runs tools/check_fields, which reports such members
 // unless a comment next to them gives the reason: "Not in FIELDS: REASON".
 //
 // In a component, declare a reference that must have a target as RequiredRef<Label> instead of using Required.

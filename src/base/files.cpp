@@ -44,8 +44,11 @@ void CreateFolder(const std::string& folder) {
 }
 
 void CreateFolders(std::string path, bool absolute) {
-  for (size_t separator = path.find(":/"); separator != path.npos; separator = path.find(":/"))
+  size_t separator = path.find(":/");
+  while (separator != path.npos) {
     path.erase(separator, 2);
+    separator = path.find(":/");
+  }
   CreateFolder((absolute ? "/" : "") + path);
 }
 

@@ -46,7 +46,7 @@ std::string Version::GetString(int depth, std::string_view prefix, std::string_v
     if (i > 0) text += '.';
     int minDigits = i < zeros.size() ? zeros[i] - '0' : 0;
     if (minDigits > 4) continue;
-    for (int limit = 10; minDigits > 1; minDigits--, limit *= 10) {
+    for (int limit = 10; minDigits > 1; minDigits--, limit *= 10) {  // Adds a zero for each missing digit.
       if (parts[i] < limit) text += '0';
     }
     text += std::to_string(parts[i]);

@@ -491,7 +491,7 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
 void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::vector<const Mission*> path;
   for (const auto& [id, mission] : world.MapMissions) {
-    if (mission.Type != "Boss" && mission.Type != "MinorBoss") path.push_back(&mission);
+    if (!mission.IsCamp()) path.push_back(&mission);
   }
   for (const auto& [id, mission] : world.PvpMissions) path.push_back(&mission);
   std::ranges::stable_sort(
@@ -548,8 +548,8 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// There must be values for each level that a card or a player can reach.
-void CheckLevels(const WorldDocument& world, Checker& checker) {
+// There must be values for each level that a card can reach.
+void CheckCardLevels(const WorldDocument& world, Checker& checker) {
   // Always needed, because the power of all units is measured against common ones.
   std::set<std::string> rarities = {"Common"};
   for (const auto& [id, unit] : world.Minions) {
@@ -574,6 +574,10 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
       }
     }
   }
+}
+
+void CheckEnemyLevels(const WorldDocument& world, Checker& checker) {
+  Globals settings(world.Settings);
   for (const auto& [id, pattern] : world.AiDb.Definitions) {
     for (const auto& unit : pattern.EnemyTeam.Units) {
       const UnitDefinition* definition = world.Minions.Find(unit.UnitId);
@@ -592,6 +596,10 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
           maxDifference, lowest->Level, lowest->UnitId, highest->Level, highest->UnitId);
     }
   }
+}
+
+void CheckPlayerLevels(const WorldDocument& world, Checker& checker) {
+  Globals settings(world.Settings);
   int playerLevelCount = settings.GetInt("SummonerMaxLevel", 1);
   if (world.UserLevels.size() < size_t(std::max(playerLevelCount, 1))) {
     checker.ReportProblem("UserProgression: expected {} entries, one for each level up to SummonerMaxLevel, found {}",
@@ -660,7 +668,7 @@ void CheckGrowth(const WorldDocument& world, Checker& checker) {
   Series gemsOnPath, gemsInCamps;
   for (const MapMission* mission : path) {
     const MissionRewards* rewards = world.SpecialMissionRewards.Find(mission->Id);
-    Series& series = mission->Type == "Boss" || mission->Type == "MinorBoss" ? gemsInCamps : gemsOnPath;
+    Series& series = mission->IsCamp() ? gemsInCamps : gemsOnPath;
     if (rewards && rewards->OneTimeHC > 0)
       series.Values.emplace_back("SpecialMissionRewards." + mission->Id + ".OneTimeHC", rewards->OneTimeHC);
   }
@@ -668,7 +676,7 @@ void CheckGrowth(const WorldDocument& world, Checker& checker) {
   gemsInCamps.Check(checker);
 }
 
-void CheckNumbers(const WorldDocument& world, Checker& checker) {
+void CheckRules(const WorldDocument& world, Checker& checker) {
   Globals settings(world.Settings);
   for (const char* name : positiveSettings) {
     float value = settings.GetFloat(name, 1);
@@ -681,6 +689,9 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
           rules.TimePhases->BoostCoef);
     }
   }
+}
+
+void CheckAttacks(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, unit] : world.Minions) {
     if (unit.UnitType != "Spell" && unit.AttackCoef > 0 && unit.AttackSpeedCoef <= 0) {
       checker.ReportProblem("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
@@ -692,7 +703,10 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (unit.ProjectileSpeed > 0 && !unit.Ranged)
       checker.ReportProblem("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
   }
-  // Each step needs a mission, and in SoloGrind a price for skipping it.
+}
+
+// Each step of a live event needs a mission, and in SoloGrind a price for skipping it.
+void CheckEvents(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, event] : world.LiveOpsEvents) {
     size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;
     const std::vector<EventMission>* missions = world.LiveOpsMissions.Find(id);
@@ -711,6 +725,9 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
         checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: paid treasures must not contain coins or gems", id);
     }
   }
+}
+
+void ReportEmptyLists(const WorldDocument& world, Checker& checker) {
   auto checkLists = [&](const char* table, const auto& lists) {
     for (const auto& [id, list] : lists) {
       if (list.empty()) checker.ReportProblem("{}.{}: the list is empty", table, id);
@@ -755,9 +772,14 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   CheckMissionOrder(world, checker);
   CheckLeagues(world, checker);
   CheckBehaviours(world, checker);
-  CheckLevels(world, checker);
+  CheckCardLevels(world, checker);
+  CheckEnemyLevels(world, checker);
+  CheckPlayerLevels(world, checker);
   CheckGrowth(world, checker);
-  CheckNumbers(world, checker);
+  CheckRules(world, checker);
+  CheckAttacks(world, checker);
+  CheckEvents(world, checker);
+  ReportEmptyLists(world, checker);
   if (checker.Problems.empty()) {
     try {
       world.Convert("");

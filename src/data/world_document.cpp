@@ -86,9 +86,9 @@ void WorldDocument::ConvertUserLevels() {
 
 void WorldDocument::ConvertMissions() {
   for (auto& [id, mission] : MapMissions) {
-    bool isCamp = mission.Type == "Boss" || mission.Type == "MinorBoss";
+    MissionTypes type = mission.IsCamp() ? MissionTypes::MapCamp : MissionTypes::MapMain;
     const EnemyDefinition* enemy = GetEnemyTeamFromAI(mission.Id);
-    AddMission(id, std::move(mission), isCamp ? MissionTypes::MapCamp : MissionTypes::MapMain).EnemyTeam = enemy;
+    AddMission(id, std::move(mission), type).EnemyTeam = enemy;
   }
   for (auto& [id, mission] : PvpMissions) AddMission(id, std::move(mission), MissionTypes::MapPvp);
   for (const auto& [event, missions] : LiveOpsMissions) {

@@ -15,8 +15,10 @@ struct TimingDb {
 };
 
 struct MapMission : Mission {
-  std::string Type;  // Missions of the types "Boss" and "MinorBoss" are camps beside the path.
+  std::string Type;
   FIELDS_WITH_BASE(Mission, Type)
+
+  bool IsCamp() const { return Type == "Boss" || Type == "MinorBoss"; }  // Camps are beside the path.
 };
 
 // Tables of the document that are needed only to compute other parts of the game database.

@@ -3,6 +3,7 @@
 #include <typeindex>
 
 #include "base/logging.h"
+#include "base/text.h"
 #include "data/globals.h"
 #include "data/player_text.h"
 #include "data/shop_records.h"
@@ -54,12 +55,11 @@ ActionList<Left..., Right...> operator+(ActionList<Left...>, ActionList<Right...
 
 // Returns a copy without keys and passwords, which can be logged.
 Json RedactSecrets(JsonView json) {
+  static constexpr std::string_view secretNames[] = {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"};
   if (!json.IsObject() && !json.IsList()) return Json(json);
   Json copy = json.IsObject() ? Json::Object() : Json::List();
   for (auto [name, value] : json) {
-    bool isSecret = false;
-    for (const char* secretName : {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"})
-      isSecret |= name == secretName;
+    bool isSecret = std::ranges::find(secretNames, name) != std::end(secretNames);
     Json redacted = isSecret ? Json("***") : RedactSecrets(value);
     if (json.IsObject()) copy.Set(name, std::move(redacted));
     else copy.Add(std::move(redacted));
@@ -71,9 +71,7 @@ Json RedactSecrets(JsonView json) {
 
 namespace App::Net {
 
-bool ActionResponse::Success() const {
-  return !IsOutdated && Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
-}
+bool ActionResponse::Success() const { return !IsOutdated && Extensions::EqualsIgnoreCase(Status, "ok"); }
 
 // Only this file creates the descriptions of the actions, because they take long to compile. Other files get them from
 // ActionTypeOf.
@@ -115,12 +113,12 @@ const ActionType* ActionType::Find(std::string_view name) {
 std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, JsonView detail,
                                                            int64_t clockOffset) const {
   std::shared_ptr<ActionResponse> response = MakeResponse(request);
-  std::string readError;
   if (detail["missed"].IsText()) {
     response->IsOutdated = true;
     response->Message = detail["missed"].Text();
     return response;
   }
+  std::string readError;
   try {
     if (!detail.IsObject()) throw JsonError("expected an object, found " + std::string(detail.Describe()));
     Response.Read(response.get(), detail, {.IsCaseSensitive = true, .ClockOffset = clockOffset});

@@ -47,8 +47,10 @@ void AppendPosition(std::string& text, float position) {
   int64_t divisor = 1;
   for (int i = exponent; i < 3 && divisor < 100'000'000; i++) divisor *= 10;
   int64_t thousandths = (mantissa + divisor / 2) / divisor;
-  text += fmt::format("{}{}{:0>{}}.{:03}", position < 0 ? "-" : "", thousandths / 1000, "", std::max(exponent - 3, 0),
-                      thousandths % 1000);
+  if (position < 0) text += '-';
+  text += std::to_string(thousandths / 1000);
+  if (exponent > 3) text.append(size_t(exponent - 3), '0');  // Only if the position is too large for an int64_t.
+  text += fmt::format(".{:03}", thousandths % 1000);
 }
 
 }  // namespace

@@ -52,13 +52,7 @@ void ServerQueue::FlushRequests() {
 
 void ServerQueue::Update() {
   if (isStopped) return CallResponseHandlers();
-  if (!readyOrders.empty() && !hasLookedForStoredBatch) {
-    hasLookedForStoredBatch = true;
-    std::ranges::move(session.Store.ReadWaitingActions(), std::back_inserter(unsentActions));
-    auto storedBatch = session.Store.ReadLastRequest();
-    if (storedBatch && storedBatch->RequestId == lastResponseId)
-      SendBatch({.Data = storedBatch->Data, .IsFromEarlierRun = true});
-  }
+  if (!readyOrders.empty() && !hasLookedForStoredBatch) ResumeEarlierRun();
   if (!currentBatch && !readyOrders.empty()) {
     Batch batch = unsentActions.empty() ? CollectBatch() : CollectUnsentActions();
     session.Store.SaveLastRequest(batch.Data, WaitingActions());
@@ -69,6 +63,14 @@ void ServerQueue::Update() {
     session.Store.SaveWaitingActions(WaitingActions());
   }
   CallResponseHandlers();
+}
+
+void ServerQueue::ResumeEarlierRun() {
+  hasLookedForStoredBatch = true;
+  std::ranges::move(session.Store.ReadWaitingActions(), std::back_inserter(unsentActions));
+  auto storedBatch = session.Store.ReadLastRequest();
+  if (storedBatch && storedBatch->RequestId == lastResponseId)
+    SendBatch({.Data = storedBatch->Data, .IsFromEarlierRun = true});
 }
 
 static Json WriteAction(const ActionOrder& order) {
@@ -87,9 +89,11 @@ std::string ServerQueue::WriteBatch(Json actions) const {
 
 ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   Json actions = Json::List();
-  for (; !unsentActions.empty() && actions.Size() < MaxBatchSize; unsentActions.pop_front()) {
-    unsentActions.front().Set("id", int(actions.Size()) + 1);
-    actions.Add(std::move(unsentActions.front()));
+  while (!unsentActions.empty() && actions.Size() < MaxBatchSize) {
+    Json action = std::move(unsentActions.front());
+    unsentActions.pop_front();
+    action.Set("id", int(actions.Size()) + 1);
+    actions.Add(std::move(action));
   }
   return {.Data = WriteBatch(std::move(actions)), .IsFromEarlierRun = true};
 }
@@ -246,19 +250,21 @@ void ServerQueue::OnError(const std::string& message, int code, bool shouldResta
   Shell& shell = session.Services.Shell;
   NetError error{.Code = code, .Message = message};
   if (code == ServerConnection::SIGNATURE_ERR || code == ServerConnection::VERSION_ERR) {
+    // This version of the game is too old. Its players can get the new one in the store.
     DiscardStoredActions();
     error.Resume = [&shell] { shell.OpenUrl(std::string(Db::Globals::StoreUrl)); };
+    session.OnNetError(error);
+    return;
+  }
+  if (message.starts_with("JSON/")) error.Message = shell.GetText("STR_SERVER_INTERNAL_ERROR");
+  if (message.starts_with("Invalid/")) error.Message = shell.GetText("STR_WARNING_USER_CHANGED");
+  if (shouldRestart) {
+    DiscardStoredActions();
+    error.Resume = [&shell] { shell.Restart(); };
   } else {
-    if (message.starts_with("JSON/")) error.Message = shell.GetText("STR_SERVER_INTERNAL_ERROR");
-    if (message.starts_with("Invalid/")) error.Message = shell.GetText("STR_WARNING_USER_CHANGED");
-    if (shouldRestart) {
-      DiscardStoredActions();
-      error.Resume = [&shell] { shell.Restart(); };
-    } else {
-      error.Resume = [self = Ref<ServerQueue>(this)] {
-        if (self) self->Retry();
-      };
-    }
+    error.Resume = [self = Ref<ServerQueue>(this)] {
+      if (self) self->Retry();
+    };
   }
   session.OnNetError(error);
 }

@@ -78,6 +78,8 @@ private:
   std::string WriteBatch(Json actions) const;
   Batch CollectBatch();
   Batch CollectUnsentActions();
+  // Loads the actions that an earlier run of the game has stored, and sends its last batch again.
+  void ResumeEarlierRun();
   std::vector<Json> WaitingActions() const;
   void SendBatch(Batch batch);
   // Deletes the actions that are stored on the device, so that they aren't sent after the next start.

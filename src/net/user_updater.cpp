@@ -77,7 +77,8 @@ void UserUpdater::UpdateProgress(JsonView section) {
 
 void UserUpdater::UpdateProperty(JsonView section) {
   // If the section doesn't contain the chest slots, they stay as they are.
-  static_cast<PlayerProperty&>(profile) = ReadSection(section, PlayerProperty{.ChestSlots = profile.ChestSlots});
+  PlayerProperty& property = profile;  // The part of the profile that this section contains.
+  property = ReadSection(section, PlayerProperty{.ChestSlots = property.ChestSlots});
   if (session.User) session.User->Events.OnCurrencyChanged();
 }
 
@@ -110,7 +111,8 @@ void UserUpdater::UpdateVisual(JsonView section) {
 void UserUpdater::UpdateInfo(JsonView section) {
   int oldLevel = profile.Level;
   int oldXp = profile.CurrentXp;
-  static_cast<PlayerInfo&>(profile) = ReadSection<PlayerInfo>(section);
+  PlayerInfo& info = profile;  // The part of the profile that this section contains.
+  info = ReadSection<PlayerInfo>(section);
   if (!session.User) return;
   if (oldLevel != 0 && profile.Level > oldLevel) session.User->Events.OnLeveledUp(profile.Level);
   if (profile.CurrentXp != oldXp) session.User->Events.OnXpChanged(profile.CurrentXp);
@@ -132,7 +134,8 @@ void UserUpdater::UpdateInbox(JsonView section) {
 void UserUpdater::UpdateOffers(JsonView section) { profile.Offers = ReadSection<Offers>(section); }
 
 void UserUpdater::UpdateLiveOpsEvents(JsonView section) {
-  static_cast<PlayerEvents&>(profile) = ReadSection<PlayerEvents>(section);
+  PlayerEvents& events = profile;  // The part of the profile that this section contains.
+  events = ReadSection<PlayerEvents>(section);
   if (session.User) session.User->Events.OnLiveOpsUpdated();
 }
 
@@ -147,11 +150,11 @@ void UserUpdater::UpdateTutorial(JsonView section) {
 }
 
 void UserUpdater::UpdateFromMatchProfile(JsonView section) {
-  auto match = ReadSection<MatchProfile>(section);
-  profile.Trophies = std::move(match.Trophies);
-  if (session.User) session.User->Events.OnTrophiesChanged();
-  match.Trophies = std::move(profile.Trophies);
-  static_cast<MatchProfile&>(profile) = std::move(match);
+  auto newValues = ReadSection<MatchProfile>(section);
+  profile.Trophies = newValues.Trophies;
+  if (session.User) session.User->Events.OnTrophiesChanged();  // The other values, such as the leagues, are still old.
+  MatchProfile& matchProfile = profile;
+  matchProfile = std::move(newValues);
 }
 
 }  // namespace App::Net
