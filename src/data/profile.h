@@ -65,7 +65,7 @@ struct ChestSlot {
          Required("receivedTime", ReceivedAt), Named("fromLeague", FromLeague),
          Required("adWatchesAvailable", AdWatchesAvailable))
 
-  // In gems. Falls while the chest unlocks.
+  // Returns the price in gems, which falls while the chest unlocks.
   int PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const;
 };
 ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)

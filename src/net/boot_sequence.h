@@ -15,8 +15,8 @@ struct StepResult {
   int Code = 0;
 };
 
-// Runs steps one after the other. Each step may take several frames, and then calls its Listener. If a step fails,
-// OnFailed is called. The sequence then has to start over with Boot.
+// Runs steps one after the other. A step can take several frames, and reports its result to a Listener. If a step
+// fails, OnFailed is called. To try again from the first step, call Boot.
 class BootSequence {
 public:
   using Listener = std::function<void(const StepResult&)>;

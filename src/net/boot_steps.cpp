@@ -16,16 +16,16 @@ namespace {
 using Listener = BootSequence::Listener;
 
 // Opens the window that asks for the privacy consents, unless the player has agreed to them before.
-void RequestConsent(Session& session, Listener listener) {
+void RequestConsent(Session& session, Listener onFinished) {
   session.Services.Scheduler
-      .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
+      .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), onFinished](int64_t) {
         if (!queue) return;  // The game has restarted in the meantime.
         session.Consent.settings.Clear();
         for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
         session.Consent.settings.Set("onesignal", false);
         const Engine::Settings& saved = session.Services.DataSaver;
-        if (saved.HasKey("GdprAgreed") && saved.HasKey("Gdpr2Agreed")) listener({});
-        else session.Services.Shell.OpenConsentWindow([listener] { listener({}); });
+        if (saved.HasKey("GdprAgreed") && saved.HasKey("Gdpr2Agreed")) onFinished({});
+        else session.Services.Shell.OpenConsentWindow([onFinished] { onFinished({}); });
       })
       .Once();
 }
@@ -34,14 +34,14 @@ Api::GetExperimentsRequest MakeExperimentsRequest() {
   return {.Experiments = {std::begin(Experimentation::All), std::end(Experimentation::All)}};
 }
 
-void DownloadUserProfile(Session& session, Listener listener) {
+void DownloadUserProfile(Session& session, Listener onFinished) {
   session.User.reset();
   session.UserProfile = std::make_unique<Usr::Data::UserProfile>();
   session.UserProfile->Key = session.UserKey();
   session.UserUpdater = std::make_unique<UserUpdater>(session);
-  auto onExperiments = [&session, listener](const Api::GetExperimentsResponse& response) {
+  auto onExperiments = [&session, onFinished](const Api::GetExperimentsResponse& response) {
     session.Services.Experimentation.Data = response.experiments;
-    listener({});
+    onFinished({});
   };
   // The first request is delayed, so that both are sent together.
   session.Queue->AcceptRequest(session.Client, {}, /*isDelayed*/ true);
@@ -53,8 +53,8 @@ class DataUpdater {
 public:
   explicit DataUpdater(Session& session) : session(session) {}
 
-  void Start(Listener onFinished) {
-    listener = std::move(onFinished);
+  void Start(Listener listener) {
+    onFinished = std::move(listener);
     downloadCount = 0;
     std::optional<std::string> cachedWorld;
     if (session.Store.ReadWorldVersion() == session.WorldVersion) cachedWorld = session.Store.ReadCachedWorld();
@@ -74,7 +74,7 @@ private:
       Dbg::Logging::Get("net").Error(std::string("The cached game database can't be read: ") + error.what());
       return DownloadWorld();
     }
-    if (session.WorldVersion.empty() || session.Data->Version == session.WorldVersion) listener({});
+    if (session.WorldVersion.empty() || session.Data->Version == session.WorldVersion) onFinished({});
     else DownloadWorld();
   }
 
@@ -106,15 +106,15 @@ private:
     });
   }
 
-  void Fail(const std::string& message, int code) { listener({.IsOk = false, .Message = message, .Code = code}); }
+  void Fail(const std::string& message, int code) { onFinished({.IsOk = false, .Message = message, .Code = code}); }
 
   Session& session;
-  Listener listener;
+  Listener onFinished;
   int downloadCount = 0;
   std::shared_ptr<const Engine::HttpCall> currentCall;
 };
 
-void FinalizeUser(Session& session, Listener listener) {
+void FinalizeUser(Session& session, Listener onFinished) {
   Usr::Data::UserProfile& profile = *session.UserProfile;
   profile.Key = session.UserKey();  // The server has just sent it if the player is new.
   profile.Cards.SetUnitDefinitions(*session.Data);
@@ -125,10 +125,10 @@ void FinalizeUser(Session& session, Listener listener) {
   session.User->HasFeature = [&flags = session.Services.Experimentation](std::string_view flag) {
     return flags.Passes(flag);
   };
-  listener({});
+  onFinished({});
 }
 
-void RefreshUserProfile(Session& session, Listener listener) {
+void RefreshUserProfile(Session& session, Listener onFinished) {
   session.Queue->AcceptRequest(
       MakeExperimentsRequest(),
       [&session](const Api::GetExperimentsResponse& response) {
@@ -136,15 +136,15 @@ void RefreshUserProfile(Session& session, Listener listener) {
       },
       /*isDelayed*/ true);
   session.Queue->AcceptRequest(
-      Api::RefreshRequest{}, [listener](const Api::EmptyResponse&) { listener({}); }, /*isDelayed*/ false);
+      Api::RefreshRequest{}, [onFinished](const Api::EmptyResponse&) { onFinished({}); }, /*isDelayed*/ false);
 }
 
 // Returns the same step, but also reports how long it takes (see StartupTimer).
 BootSequence::BootStep MeasureStep(const char* name, BootSequence::BootStep step) {
-  return [=](Listener listener) {
+  return [=](Listener onFinished) {
     step([=](const StepResult& result) {
       StartupTimer::LogStep(name);
-      listener(result);
+      onFinished(result);
     });
   };
 }
@@ -153,14 +153,14 @@ BootSequence::BootStep MeasureStep(const char* name, BootSequence::BootStep step
 
 std::vector<BootSequence::BootStep> BootSteps(Session& session) {
   auto dataUpdater = std::make_shared<DataUpdater>(session);
-  return {MeasureStep("consent", [&](Listener listener) { RequestConsent(session, std::move(listener)); }),
-          MeasureStep("profile", [&](Listener listener) { DownloadUserProfile(session, std::move(listener)); }),
-          MeasureStep("game database", [=](Listener listener) { dataUpdater->Start(std::move(listener)); }),
-          MeasureStep("player", [&](Listener listener) { FinalizeUser(session, std::move(listener)); })};
+  return {MeasureStep("consent", [&](Listener onFinished) { RequestConsent(session, std::move(onFinished)); }),
+          MeasureStep("profile", [&](Listener onFinished) { DownloadUserProfile(session, std::move(onFinished)); }),
+          MeasureStep("game database", [=](Listener onFinished) { dataUpdater->Start(std::move(onFinished)); }),
+          MeasureStep("player", [&](Listener onFinished) { FinalizeUser(session, std::move(onFinished)); })};
 }
 
 std::vector<BootSequence::BootStep> ResumeSteps(Session& session) {
-  return {[&](Listener listener) { RefreshUserProfile(session, std::move(listener)); }};
+  return {[&](Listener onFinished) { RefreshUserProfile(session, std::move(onFinished)); }};
 }
 
 }  // namespace App::Net

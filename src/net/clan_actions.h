@@ -133,7 +133,7 @@ struct GetClanInfoRequest : Action<"get_clan_info", GetClanInfoResponse, Silent 
 
 struct ClanChatMessage {
   std::string SenderKey;
-  int Index = 0;  // Identifies a card request: DonateCardsRequest contains it.
+  int Index = 0;  // Identifies a card request in DonateCardsRequest.
   Usr::Data::Timestamp<Usr::Data::TimeFormat::Date> Created;
   std::string Type;
   std::string Name;
@@ -144,7 +144,7 @@ struct ClanChatMessage {
 };
 struct GetClanChatResponse : ActionResponse {
   std::vector<ClanChatMessage> Messages;
-  int64_t LastUpdateTimestamp = 0;  // The version of the chat, which "/clanchatpolling" returns, too.
+  int64_t LastUpdateTimestamp = 0;  // The version of the chat. "/clanchatpolling" returns the same number.
   FIELDS(Required("messages", Messages), Required("lastUpdateTimestamp", LastUpdateTimestamp))
 };
 struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent | Transient> {

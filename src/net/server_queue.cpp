@@ -185,7 +185,7 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
   session.OnProfileUpdated();
   bool isWorldChangeDelayed = CreateResponses(reply);
-  // This must come last: if an error occurs before it, the same batch is sent again.
+  // Not earlier, because the same batch has to be sent again if an error occurs before this line.
   Acknowledge(reply.LastResponseId);
   currentBatch.reset();
   TrackWorldChange(reply.Version, isWorldChangeDelayed);

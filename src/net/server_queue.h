@@ -11,7 +11,8 @@ namespace App::Net {
 
 class Session;
 
-// An error that the player usually sees. `Resume` continues after it, for example when they have confirmed it.
+// An error that the player usually sees. After the player has confirmed it, `Resume` sends the batch again, restarts
+// the game or opens the store, depending on the error.
 struct NetError {
   int Code = 0;
   std::string Message;
