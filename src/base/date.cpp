@@ -7,23 +7,44 @@
 
 namespace {
 
-// Reads a text piece by piece. `isValid` becomes false at the first piece that isn't as expected.
+// Parses a string token by token. `isValid` becomes false at the first unexpected token.
 struct Scanner {
-  std::string_view rest;
+  std::string_view remaining;
   bool isValid = true;
 
-  bool Skip(std::string_view anyOf) {
-    if (rest.empty() || anyOf.find(rest[0]) == anyOf.npos) return false;
-    rest.remove_prefix(1);
+  bool SkipAnyOf(std::string_view characters) {
+    if (remaining.empty() || characters.find(remaining[0]) == characters.npos) return false;
+    remaining.remove_prefix(1);
     return true;
   }
-  void Expect(std::string_view anyOf) { isValid &= Skip(anyOf); }
-  int Number(size_t digits) {
+  void ExpectAnyOf(std::string_view characters) { isValid &= SkipAnyOf(characters); }
+  int ReadNumber(size_t digitCount) {
     int number = 0;
-    auto [end, error] = std::from_chars(rest.data(), rest.data() + std::min(digits, rest.size()), number);
-    isValid &= error == std::errc() && end == rest.data() + digits && rest[0] != '-';
-    if (isValid) rest.remove_prefix(digits);
+    auto [end, error] =
+        std::from_chars(remaining.data(), remaining.data() + std::min(digitCount, remaining.size()), number);
+    isValid &= error == std::errc() && end == remaining.data() + digitCount && remaining[0] != '-';
+    if (isValid) remaining.remove_prefix(digitCount);
     return number;
+  }
+  // Reads the decimals of a second, and returns them in milliseconds.
+  int64_t ReadMilliseconds() {
+    int64_t milliseconds = 0;
+    int64_t digitValue = 100;
+    for (; !remaining.empty() && remaining[0] >= '0' && remaining[0] <= '9'; digitValue /= 10) {
+      milliseconds += digitValue * (remaining[0] - '0');
+      remaining.remove_prefix(1);
+    }
+    return milliseconds;
+  }
+  // Reads a time zone such as "Z", "+02:00" or "-0330", and returns its offset in minutes. UTC if there is none.
+  int ReadZoneOffset() {
+    if (SkipAnyOf("Z") || remaining.empty()) return 0;
+    int sign = remaining[0] == '-' ? -1 : 1;
+    ExpectAnyOf("+-");
+    int hours = ReadNumber(2);
+    SkipAnyOf(":");
+    int minutes = ReadNumber(2);
+    return sign * (hours * 60 + minutes);
   }
 };
 
@@ -31,39 +52,30 @@ struct Scanner {
 
 std::optional<int64_t> ParseDate(std::string_view text) {
   using namespace std::chrono;
-  Scanner scan{text};
-  auto calendarYear = year(scan.Number(4));
-  scan.Expect("-");
-  auto calendarMonth = month(unsigned(scan.Number(2)));
-  scan.Expect("-");
-  auto calendarDay = day(unsigned(scan.Number(2)));
-  int clock[3] = {};
-  if (scan.Skip("T ")) {
-    for (int i = 0; i < 3; i++) {
-      if (i > 0) scan.Expect(":");
-      clock[i] = scan.Number(2);
-    }
+  Scanner scanner{text};
+  auto calendarYear = year(scanner.ReadNumber(4));
+  scanner.ExpectAnyOf("-");
+  auto calendarMonth = month(unsigned(scanner.ReadNumber(2)));
+  scanner.ExpectAnyOf("-");
+  auto calendarDay = day(unsigned(scanner.ReadNumber(2)));
+  int hour = 0;
+  int minute = 0;
+  int second = 0;
+  if (scanner.SkipAnyOf("T ")) {
+    hour = scanner.ReadNumber(2);
+    scanner.ExpectAnyOf(":");
+    minute = scanner.ReadNumber(2);
+    scanner.ExpectAnyOf(":");
+    second = scanner.ReadNumber(2);
   }
-  int64_t fraction = 0;
-  if (scan.Skip(".")) {
-    int64_t digitValue = 100;
-    for (; !scan.rest.empty() && scan.rest[0] >= '0' && scan.rest[0] <= '9'; digitValue /= 10) {
-      fraction += digitValue * (scan.rest[0] - '0');
-      scan.rest.remove_prefix(1);
-    }
-  }
-  scan.Skip(" ");
-  int zoneMinutes = 0;
-  if (!scan.Skip("Z") && !scan.rest.empty()) {
-    int sign = scan.rest[0] == '-' ? -1 : 1;
-    scan.Expect("+-");
-    zoneMinutes = scan.Number(2) * 60;
-    scan.Skip(":");
-    zoneMinutes = sign * (zoneMinutes + scan.Number(2));
-  }
+  int64_t fraction = scanner.SkipAnyOf(".") ? scanner.ReadMilliseconds() : 0;
+  scanner.SkipAnyOf(" ");
+  int zoneOffset = scanner.ReadZoneOffset();
+
   year_month_day date{calendarYear, calendarMonth, calendarDay};
-  if (!scan.isValid || !scan.rest.empty() || !date.ok() || clock[0] > 23 || clock[1] > 59 || clock[2] > 59) return {};
-  auto time = sys_days(date) + hours(clock[0]) + minutes(clock[1] - zoneMinutes) + seconds(clock[2]);
+  bool isComplete = scanner.isValid && scanner.remaining.empty();
+  if (!isComplete || !date.ok() || hour > 23 || minute > 59 || second > 59) return {};
+  auto time = sys_days(date) + hours(hour) + minutes(minute - zoneOffset) + seconds(second);
   return duration_cast<milliseconds>(time.time_since_epoch()).count() + fraction;
 }
 
@@ -73,13 +85,13 @@ std::string FormatDate(int64_t milliseconds) {
   return text;
 }
 
-void WriteDate(char* to, int64_t moment) {
+void WriteDate(char* buffer, int64_t moment) {
   using namespace std::chrono;
   sys_time<milliseconds> time{milliseconds(moment)};
   auto date = floor<days>(time);
   year_month_day day{date};
   hh_mm_ss clock{time - date};
-  fmt::format_to_n(to, DateLength, "{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}Z", int(day.year()), unsigned(day.month()),
-                   unsigned(day.day()), clock.hours().count(), clock.minutes().count(), clock.seconds().count(),
-                   clock.subseconds().count());
+  fmt::format_to_n(buffer, DateLength, "{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}Z", int(day.year()),
+                   unsigned(day.month()), unsigned(day.day()), clock.hours().count(), clock.minutes().count(),
+                   clock.seconds().count(), clock.subseconds().count());
 }

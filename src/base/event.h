@@ -105,6 +105,7 @@ private:
     list.push_back(std::move(handler));
     return static_cast<Subscription>(lastId);
   }
+  // Removes the most recently added handler that passes the test.
   template <class Test>
   void RemoveLast(Test test) {
     if (!handlers) return;

@@ -17,29 +17,29 @@ std::string ToJsonName(std::string_view name, const WriteOptions& options) {
 }
 
 // With ShouldRoundIntegers, rounds to the nearest integer, and halves to the even one: 2.5 to 2, 3.5 to 4.
-int64_t ReadInt64(JsonView from, const ReadOptions& options) {
-  return options.ShouldRoundIntegers && from.IsNumber() ? std::llrint(from.Double()) : from.Long();
+int64_t ReadInt64(JsonView json, const ReadOptions& options) {
+  return options.ShouldRoundIntegers && json.IsNumber() ? std::llrint(json.Double()) : json.Long();
 }
 
 template <class T, T (*Reader)(JsonView, const ReadOptions&)>
 class PlainType : public ValueTypeBase<T> {
-  void Read(void* value, JsonView from, const ReadOptions& options) const override {
-    this->As(value) = Reader(from, options);
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    this->As(value) = Reader(json, options);
   }
   Json Write(const void* value, const WriteOptions&) const override { return Json(this->As(value)); }
 };
 
-uint8_t ReadByte(JsonView from, const ReadOptions& options) {
-  int64_t number = ReadInt64(from, options);
-  bool isRounded = options.ShouldRoundIntegers && from.IsNumber() && from.Double() != double(number);
-  if (!isRounded && (number < 0 || number > 255))
-    throw JsonError("expected a number from 0 to 255, found " + from.Write());
+uint8_t ReadByte(JsonView json, const ReadOptions& options) {
+  int64_t number = ReadInt64(json, options);
+  bool wasRounded = options.ShouldRoundIntegers && json.IsNumber() && json.Double() != double(number);
+  if (!wasRounded && (number < 0 || number > 255))
+    throw JsonError("expected a number from 0 to 255, found " + json.Write());
   return uint8_t(number);
 }
 
-int ReadInt(JsonView from, const ReadOptions& options) {
-  int64_t number = ReadInt64(from, options);
-  if (number != int(number)) throw JsonError("expected a whole number of 32 bits, found " + from.Write());
+int ReadInt(JsonView json, const ReadOptions& options) {
+  int64_t number = ReadInt64(json, options);
+  if (number != int(number)) throw JsonError("expected a whole number of 32 bits, found " + json.Write());
   return int(number);
 }
 
@@ -48,32 +48,32 @@ void ReportProblem(const std::string& what, const ReadOptions& options) {
   options.Problems->emplace_back(what);
 }
 
-bool ReadBool(JsonView from, const ReadOptions&) { return from.Bool(); }
-float ReadFloat(JsonView from, const ReadOptions&) { return from.Float(); }
-double ReadDouble(JsonView from, const ReadOptions&) { return from.Double(); }
-std::string ReadText(JsonView from, const ReadOptions&) { return from.IsNull() ? std::string() : from.Text(); }
-Json ReadJson(JsonView from, const ReadOptions&) { return Json(from); }
+bool ReadBool(JsonView json, const ReadOptions&) { return json.Bool(); }
+float ReadFloat(JsonView json, const ReadOptions&) { return json.Float(); }
+double ReadDouble(JsonView json, const ReadOptions&) { return json.Double(); }
+std::string ReadText(JsonView json, const ReadOptions&) { return json.IsNull() ? std::string() : json.Text(); }
+Json ReadJson(JsonView json, const ReadOptions&) { return Json(json); }
 
 class ByteType : public ValueTypeBase<uint8_t> {
-  void Read(void* value, JsonView from, const ReadOptions& options) const override {
-    As(value) = ReadByte(from, options);
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    As(value) = ReadByte(json, options);
   }
   Json Write(const void* value, const WriteOptions&) const override { return Json(int(As(value))); }
 };
 
-void ExpectList(JsonView from) {
-  if (!from.IsNull() && !from.IsList())
-    throw JsonError("expected a list, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
+void ExpectList(JsonView json) {
+  if (!json.IsNull() && !json.IsList())
+    throw JsonError("expected a list, found " + std::string(json.Describe()) + " " + json.Write().substr(0, 60));
 }
 
 // std::vector<bool> needs its own type, because ReadList and WriteList access the items through pointers.
 class BoolListType : public ValueTypeBase<std::vector<bool>> {
-  void Read(void* value, JsonView from, const ReadOptions& options) const override {
-    ExpectList(from);
-    As(value).assign(from.Size(), false);
-    for (size_t i = 0; i < from.Size(); i++) {
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    ExpectList(json);
+    As(value).assign(json.Size(), false);
+    for (size_t i = 0; i < json.Size(); i++) {
       bool flag = false;
-      ReadNested(std::to_string(i), TypeOf<bool>(), &flag, from[i], options);
+      ReadNested(std::to_string(i), TypeOf<bool>(), &flag, json[i], options);
       As(value)[i] = flag;
     }
   }
@@ -144,10 +144,10 @@ const Field* Fields::Find(std::string_view jsonName, bool isCaseSensitive) const
   return nullptr;
 }
 
-void ReadNested(std::string_view name, const ValueType& type, void* value, JsonView from, const ReadOptions& options) {
-  size_t firstNew = options.Problems ? options.Problems->size() : 0;
+void ReadNested(std::string_view name, const ValueType& type, void* value, JsonView json, const ReadOptions& options) {
+  size_t oldProblemCount = options.Problems ? options.Problems->size() : 0;
   try {
-    type.Read(value, from, options);
+    type.Read(value, json, options);
   } catch (JsonError& error) {
     if (!options.Problems) {
       error.PrependPath(name);
@@ -156,35 +156,39 @@ void ReadNested(std::string_view name, const ValueType& type, void* value, JsonV
     options.Problems->push_back(error);
   }
   if (!options.Problems) return;
-  for (; firstNew < options.Problems->size(); firstNew++) (*options.Problems)[firstNew].PrependPath(name);
+  for (size_t i = oldProblemCount; i < options.Problems->size(); i++) (*options.Problems)[i].PrependPath(name);
 }
 
-void Fields::Read(void* record, JsonView from, const ReadOptions& options) const {
-  if (from.IsNull()) return;
-  if (!from.IsObject())
-    throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
-  size_t next = 0;  // The field to try first, because members usually come in the order of the fields.
+static void ReportMissingFields(const Fields& fields, JsonView json, const ReadOptions& options) {
+  for (const Field& field : fields.All()) {
+    if (!field.IsRequired) continue;
+    bool isPresent = !json[field.JsonName].IsNull();
+    for (auto [name, member] : json) {
+      isPresent |= fields.Find(name, options.IsCaseSensitive) == &field && !member.IsNull();
+    }
+    if (!isPresent) ReportProblem("the member \"" + std::string(field.JsonName) + "\" is missing", options);
+  }
+}
+
+void Fields::Read(void* record, JsonView json, const ReadOptions& options) const {
+  if (json.IsNull()) return;
+  if (!json.IsObject())
+    throw JsonError("expected an object, found " + std::string(json.Describe()) + " " + json.Write().substr(0, 60));
+  size_t expectedIndex = 0;  // Members usually come in the order of the fields, so try this field first.
   size_t requiredFound = 0;
-  for (auto [name, member] : from) {
-    const Field* field =
-        next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name, options.IsCaseSensitive);
+  for (auto [name, member] : json) {
+    bool isExpected = expectedIndex < fields.size() && fields[expectedIndex].JsonName == name;
+    const Field* field = isExpected ? &fields[expectedIndex] : Find(name, options.IsCaseSensitive);
     if (!field) {
       if (options.ShouldRejectUnknown) ReportProblem("unknown member \"" + std::string(name) + "\"", options);
       continue;
     }
-    next = size_t(field - fields.data()) + 1;
+    expectedIndex = size_t(field - fields.data()) + 1;
     if (field->IsRequired && !member.IsNull()) requiredFound++;
     ReadNested(name, *field->Type, field->AddressIn(record), member, options);
   }
-  if (requiredFound < required) {
-    for (const Field& field : fields) {
-      bool isPresent = !from[field.JsonName].IsNull();
-      for (auto [name, member] : from) isPresent |= Find(name, options.IsCaseSensitive) == &field && !member.IsNull();
-      if (field.IsRequired && !isPresent)
-        ReportProblem("the member \"" + std::string(field.JsonName) + "\" is missing", options);
-    }
-  }
-  if (afterRead) afterRead(record, from);
+  if (requiredFound < requiredCount) ReportMissingFields(*this, json, options);
+  if (afterRead) afterRead(record, json);
 }
 
 Json Fields::Write(const void* record, const WriteOptions& options) const {
@@ -203,29 +207,29 @@ void Fields::Copy(void* to, const void* from) const {
 }
 
 std::vector<std::string_view> SplitNames(std::string_view list) {
+  constexpr std::string_view separators = ", \n";
   std::vector<std::string_view> names;
-  while (!list.empty()) {
-    size_t end = std::min(list.find(','), list.size());
-    std::string_view name = list.substr(0, end);
-    name.remove_prefix(std::min(name.find_first_not_of(" \n"), name.size()));
-    names.push_back(name.substr(0, name.find_last_not_of(" \n") + 1));
-    list.remove_prefix(std::min(end + 1, list.size()));
+  size_t start = list.find_first_not_of(separators);
+  while (start != list.npos) {
+    size_t end = std::min(list.find_first_of(separators, start), list.size());
+    names.push_back(list.substr(start, end - start));
+    start = list.find_first_not_of(separators, end);
   }
   return names;
 }
 
-int64_t ReadEnum(JsonView from, std::span<const std::string_view> names) {
-  if (from.IsText()) {
+int64_t ReadEnum(JsonView json, std::span<const std::string_view> names) {
+  if (json.IsText()) {
     for (size_t i = 0; i < names.size(); i++) {
-      if (EqualsIgnoreCase(names[i], from.RawText())) return int64_t(i);
+      if (EqualsIgnoreCase(names[i], json.RawText())) return int64_t(i);
     }
   }
   try {
-    return from.Int();
+    return json.Int();
   } catch (JsonError&) {
     std::string allNames;
     for (std::string_view name : names) allNames.append(allNames.empty() ? "" : ", ").append(name);
-    throw JsonError("expected one of " + allNames + ", found " + from.Write());
+    throw JsonError("expected one of " + allNames + ", found " + json.Write());
   }
 }
 
@@ -237,11 +241,11 @@ int ReadTableKey(std::string_view key) {
   return number;
 }
 
-void ReadList(void* list, const ListAccess& access, JsonView from, const ReadOptions& options) {
+void ReadList(void* list, const ListAccess& access, JsonView json, const ReadOptions& options) {
   access.Clear(list);
-  ExpectList(from);
-  for (size_t i = 0; i < from.Size(); i++) {
-    ReadNested(std::to_string(i), access.Item(), access.AddItem(list), from[i], options);
+  ExpectList(json);
+  for (size_t i = 0; i < json.Size(); i++) {
+    ReadNested(std::to_string(i), access.Item(), access.AddItem(list), json[i], options);
   }
 }
 
@@ -256,12 +260,12 @@ void CopyList(void* to, const void* from, const ListAccess& access) {
   for (size_t i = 0; i < access.Size(from); i++) access.Item().Copy(access.AddItem(to), access.At(from, i));
 }
 
-void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadOptions& options) {
+void ReadTable(void* table, const TableAccess& access, JsonView json, const ReadOptions& options) {
   access.Clear(table);
-  if (from.IsNull()) return;
-  if (!from.IsObject())
-    throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
-  for (auto [key, item] : from) {
+  if (json.IsNull()) return;
+  if (!json.IsObject())
+    throw JsonError("expected an object, found " + std::string(json.Describe()) + " " + json.Write().substr(0, 60));
+  for (auto [key, item] : json) {
     size_t oldSize = access.Size(table);
     void* value = access.GetOrAdd(table, key);
     if (access.Size(table) == oldSize) ReportProblem("duplicate key " + std::string(key), options);

@@ -22,18 +22,18 @@
 //     FIELDS(Required(Id), Count, Named("asset", PrefabName))  // Required("id", Id) combines both.
 //   };
 //
-// JSON, templates, copies, tools and access by name all use that list. A member that is missing in the text keeps its
+// JSON, templates, copies, tools and access by name all use that list. A member that is missing in the JSON keeps its
 // initial value. FIELDS_WITH_BASE(Base, ...) adds fields to those of a base class.
 //
-// A member that isn't in the list is neither saved nor sent. tools/check_fields, which ./test runs, reports such members
+// A member that isn't in the list is neither saved nor sent. ./test runs tools/check_fields, which reports such members
 // unless a comment next to them gives the reason: "Not in FIELDS: REASON".
 //
 // In a component, declare a reference that must have a target as RequiredRef<Label> instead of using Required.
 //
-// If a record defines `void AfterRead(JsonView from)`, this function is called after the fields have been read, for
+// If a record defines `void AfterRead(JsonView json)`, this function is called after the fields have been read, for
 // example to clean up the data.
 
-// How to read texts that differ from the usual format.
+// How to read JSON that differs from the usual format.
 struct ReadOptions {
   // Rounds numbers where an integer is expected: 7.5 to 8, 6.5 to 6. By default, a fraction is an error.
   bool ShouldRoundIntegers = false;
@@ -41,7 +41,7 @@ struct ReadOptions {
   bool IsCaseSensitive = false;      // By default, "id" also sets the field "Id".
   // Added to timestamps, in milliseconds: converts them from the sender's clock to this device's clock.
   int64_t ClockOffset = 0;
-  // If set, receives the errors of members. By default, the first one is thrown.
+  // If set, errors of members are added to this list, and reading goes on. By default, the first one is thrown.
   std::vector<JsonError>* Problems = nullptr;
 };
 
@@ -54,7 +54,7 @@ struct WriteOptions {
 class ValueType {
 public:
   virtual ~ValueType() = default;
-  virtual void Read(void* value, JsonView from, const ReadOptions& options) const = 0;
+  virtual void Read(void* value, JsonView json, const ReadOptions& options) const = 0;
   virtual Json Write(const void* value, const WriteOptions& options) const = 0;
   virtual void Copy(void* to, const void* from) const = 0;
 };
@@ -82,7 +82,7 @@ public:
   const Field* Find(std::string_view jsonName, bool isCaseSensitive = false) const;  // Ignores case by default.
   std::span<const Field> All() const { return fields; }
 
-  void Read(void* record, JsonView from, const ReadOptions& options = {}) const;
+  void Read(void* record, JsonView json, const ReadOptions& options = {}) const;
   Json Write(const void* record, const WriteOptions& options = {}) const;
   void WriteInto(Json& object, const void* record, const WriteOptions& options = {}) const;  // Keeps the other members.
   void Copy(void* to, const void* from) const;
@@ -91,19 +91,19 @@ private:
   template <class Record>
   friend class FieldCollector;
   std::vector<Field> fields;
-  size_t required = 0;  // The number of required fields.
-  void (*afterRead)(void* record, JsonView from) = nullptr;
+  size_t requiredCount = 0;
+  void (*afterRead)(void* record, JsonView json) = nullptr;
 };
 
 template <class Record>
-void ReadRecord(Record& record, JsonView from, const ReadOptions& options = {}) {
-  Fields::Of<Record>().Read(&record, from, options);
+void ReadRecord(Record& record, JsonView json, const ReadOptions& options = {}) {
+  Fields::Of<Record>().Read(&record, json, options);
 }
 
 template <class Record>
-Record ReadRecord(JsonView from, const ReadOptions& options = {}) {
+Record ReadRecord(JsonView json, const ReadOptions& options = {}) {
   Record record;
-  ReadRecord(record, from, options);
+  ReadRecord(record, json, options);
   return record;
 }
 
@@ -124,9 +124,9 @@ Json WriteRecord(const Record& record, const WriteOptions& options = {}) {
 
 template <class Enum>
 constexpr bool IsConsecutive(std::initializer_list<Enum> values) {
-  int next = 0;
+  int expected = 0;
   for (Enum value : values) {
-    if (int(value) != next++) return false;
+    if (int(value) != expected++) return false;
   }
   return true;
 }
@@ -140,14 +140,14 @@ std::string_view NameOf(Enum value) {
   return number < names.size() ? names[number] : std::string_view("?");
 }
 
-// Returns the value with this name or number, or `otherwise` if there is none.
+// Returns the value with this name or number, or `fallback` if there is none.
 template <class Enum>
-Enum ParseEnum(std::string_view name, Enum otherwise) {
-  auto names = EnumNames(otherwise);
+Enum ParseEnum(std::string_view name, Enum fallback) {
+  auto names = EnumNames(fallback);
   for (size_t i = 0; i < names.size(); i++) {
     if (names[i] == name || std::to_string(i) == name) return static_cast<Enum>(i);
   }
-  return otherwise;
+  return fallback;
 }
 
 #include "base/fields_inline.h"

@@ -25,10 +25,12 @@ RequiredField<T> Required(std::string_view name, T& member) {
   return {name, member};
 }
 
+// Creates the Field of each member in a FIELDS line. `sample` is any instance of the record.
 template <class Record>
 class FieldCollector {
 public:
-  FieldCollector(Record& sample, std::vector<Field>& into) : start(reinterpret_cast<char*>(&sample)), into(into) {}
+  FieldCollector(Record& sample, std::vector<Field>& fields)
+      : sampleAddress(reinterpret_cast<char*>(&sample)), fields(fields) {}
 
   template <class T>
   void operator()(std::string_view name, T& member) {
@@ -52,20 +54,20 @@ private:
   }
   template <class T>
   void Add(std::string_view name, std::string_view jsonName, T& member, bool isRequired) {
-    auto offset = size_t(reinterpret_cast<char*>(&member) - start);
-    into.push_back({name, jsonName, offset, &TypeOf<T>(), isRequired});
+    auto offset = size_t(reinterpret_cast<char*>(&member) - sampleAddress);
+    fields.push_back({name, jsonName, offset, &TypeOf<T>(), isRequired});
   }
   template <class T>
   void Add(std::string_view name, std::string_view jsonName, RequiredRef<T>& member, bool) {
     Add(name, jsonName, static_cast<Ref<T>&>(member), true);
   }
-  char* start;
-  std::vector<Field>& into;
+  char* sampleAddress;
+  std::vector<Field>& fields;
 };
 
 template <class Record>
-concept HasAfterRead = requires(Record& record, JsonView from) {
-  record.AfterRead(from);
+concept HasAfterRead = requires(Record& record, JsonView json) {
+  record.AfterRead(json);
 };
 
 template <class Record>
@@ -75,9 +77,9 @@ const Fields& Fields::Of() {
     auto sample = std::make_unique<Record>();
     FieldCollector<Record> collect(*sample, fields.fields);
     sample->VisitFields(collect);
-    for (const Field& field : fields.fields) fields.required += field.IsRequired;
+    for (const Field& field : fields.fields) fields.requiredCount += field.IsRequired;
     if constexpr (HasAfterRead<Record>) {
-      fields.afterRead = [](void* record, JsonView from) { static_cast<Record*>(record)->AfterRead(from); };
+      fields.afterRead = [](void* record, JsonView json) { static_cast<Record*>(record)->AfterRead(json); };
     }
     return fields;
   }();
@@ -86,9 +88,9 @@ const Fields& Fields::Of() {
 
 // Reads a member or item of a larger value. `name` is its name or index, which is added to the path in error messages.
 // With ReadOptions::Problems, errors are collected there, and reading goes on.
-void ReadNested(std::string_view name, const ValueType& type, void* value, JsonView from, const ReadOptions& options);
+void ReadNested(std::string_view name, const ValueType& type, void* value, JsonView json, const ReadOptions& options);
 
-// Type-erased access to lists and tables. With it, the functions below are compiled only once instead of once for each
+// Type-erased access to lists and tables, so that the functions below are compiled only once instead of once for each
 // element type.
 struct ListAccess {
   const ValueType& (*Item)();
@@ -105,12 +107,12 @@ struct TableAccess {
   const void* (*At)(const void* table, size_t index);
   void (*Clear)(void* table);
 };
-int64_t ReadEnum(JsonView from, std::span<const std::string_view> names);
+int64_t ReadEnum(JsonView json, std::span<const std::string_view> names);
 int ReadTableKey(std::string_view key);
-void ReadList(void* list, const ListAccess& access, JsonView from, const ReadOptions& options);
+void ReadList(void* list, const ListAccess& access, JsonView json, const ReadOptions& options);
 Json WriteList(const void* list, const ListAccess& access, const WriteOptions& options);
 void CopyList(void* to, const void* from, const ListAccess& access);
-void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadOptions& options);
+void ReadTable(void* table, const TableAccess& access, JsonView json, const ReadOptions& options);
 Json WriteTable(const void* table, const TableAccess& access, const WriteOptions& options);
 void CopyTable(void* to, const void* from, const TableAccess& access);
 
@@ -142,8 +144,8 @@ public:
     if constexpr (HasAfterRead<T>) ValueTypeBase<T>::Copy(to, from);  // Also copies the members that AfterRead has set.
     Fields::Of<T>().Copy(to, from);
   }
-  void Read(void* value, JsonView from, const ReadOptions& options) const override {
-    Fields::Of<T>().Read(value, from, options);
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    Fields::Of<T>().Read(value, json, options);
   }
   Json Write(const void* value, const WriteOptions& options) const override {
     return Fields::Of<T>().Write(value, options);
@@ -154,8 +156,8 @@ template <class T>
 requires std::is_enum_v<T>
 class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
-    this->As(value) = static_cast<T>(ReadEnum(from, EnumNames(T())));
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
+    this->As(value) = static_cast<T>(ReadEnum(json, EnumNames(T())));
   }
   Json Write(const void* value, const WriteOptions& options) const override {
     T written = this->As(value);
@@ -178,8 +180,8 @@ public:
     if constexpr (std::is_class_v<T> && !std::is_same_v<T, std::string>) CopyList(to, from, access);
     else ValueTypeBase<List>::Copy(to, from);
   }
-  void Read(void* value, JsonView from, const ReadOptions& options) const override {
-    ReadList(value, access, from, options);
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    ReadList(value, access, json, options);
   }
   Json Write(const void* value, const WriteOptions& options) const override {
     return WriteList(value, access, options);
@@ -206,8 +208,8 @@ class ValueTypeOf<Lib::DbDictionary<K, V>> : public ValueTypeBase<Lib::DbDiction
 
 public:
   void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
-  void Read(void* value, JsonView from, const ReadOptions& options) const override {
-    ReadTable(value, access, from, options);
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    ReadTable(value, access, json, options);
   }
   Json Write(const void* value, const WriteOptions& options) const override {
     return WriteTable(value, access, options);
@@ -234,8 +236,8 @@ class ValueTypeOf<std::map<K, V>> : public ValueTypeBase<std::map<K, V>> {
 
 public:
   void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
-  void Read(void* value, JsonView from, const ReadOptions& options) const override {
-    ReadTable(value, access, from, options);
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    ReadTable(value, access, json, options);
   }
   Json Write(const void* value, const WriteOptions& options) const override {
     return WriteTable(value, access, options);
@@ -249,9 +251,9 @@ class SerializedAsList : public ValueTypeBase<T> {
   using List = std::vector<typename T::Item>;
 
 public:
-  void Read(void* value, JsonView from, const ReadOptions& options) const override {
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
     List list;
-    TypeOf<List>().Read(&list, from, options);
+    TypeOf<List>().Read(&list, json, options);
     this->As(value) = T();
     for (size_t i = 0; i < list.size(); i++) {
       if (!this->As(value).Add(std::move(list[i]))) throw JsonError("item " + std::to_string(i) + " is a duplicate");
@@ -267,18 +269,18 @@ public:
 template <class Holder, class T>
 class OptionalType : public ValueTypeBase<Holder> {
 public:
-  void Read(void* value, JsonView from, const ReadOptions& options) const override {
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
     Holder& holder = this->As(value);
-    if (from.IsNull()) {
+    if (json.IsNull()) {
       holder = {};
       return;
     }
     if constexpr (std::is_same_v<Holder, std::optional<T>>) {
-      TypeOf<T>().Read(&holder.emplace(), from, options);
+      TypeOf<T>().Read(&holder.emplace(), json, options);
     } else {
-      auto made = std::make_shared<std::remove_const_t<T>>();
-      TypeOf<std::remove_const_t<T>>().Read(made.get(), from, options);
-      holder = std::move(made);
+      auto object = std::make_shared<std::remove_const_t<T>>();
+      TypeOf<std::remove_const_t<T>>().Read(object.get(), json, options);
+      holder = std::move(object);
     }
   }
   Json Write(const void* value, const WriteOptions& options) const override {

@@ -12,17 +12,18 @@ namespace fs = std::filesystem;
 
 namespace {
 
-void AppendNumber(std::string& to, size_t number) {
+void AppendUint32(std::string& container, size_t number) {
   if (number > size_t(std::numeric_limits<int32_t>::max()))
     throw Error("too long for one container file: " + std::to_string(number) + " bytes");
-  for (int byte = 0; byte < 4; byte++) to += char(number >> 8 * byte & 255);
+  for (int byte = 0; byte < 4; byte++) container += char(number >> 8 * byte & 255);
 }
 
-size_t ReadUint32(std::string_view& from) {
-  if (from.size() < 4) throw Error("the container file is truncated");
+// Removes a number from the beginning of `container` and returns it.
+size_t TakeUint32(std::string_view& container) {
+  if (container.size() < 4) throw Error("the container file is truncated");
   uint32_t number = 0;
-  for (size_t byte = 0; byte < 4; byte++) number |= uint32_t(uint8_t(from[byte])) << 8 * byte;
-  from.remove_prefix(4);
+  for (size_t byte = 0; byte < 4; byte++) number |= uint32_t(uint8_t(container[byte])) << 8 * byte;
+  container.remove_prefix(4);
   return number;
 }
 
@@ -43,8 +44,11 @@ void CreateFolder(const std::string& folder) {
 }
 
 void CreateFolders(std::string path, bool absolute) {
-  for (size_t separator = path.find(":/"); separator != path.npos; separator = path.find(":/"))
+  size_t separator = path.find(":/");
+  while (separator != path.npos) {
     path.erase(separator, 2);
+    separator = path.find(":/");
+  }
   CreateFolder((absolute ? "/" : "") + path);
 }
 
@@ -110,32 +114,32 @@ void Save(std::string_view text, const std::string& path) {
   if (!file) throw Error("can't write " + path);
 }
 
-bool JoinFiles(const std::vector<std::string>& files, const std::string& into) {
+bool JoinFiles(const std::vector<std::string>& files, const std::string& containerPath) {
   std::string container;
-  std::string blocks;
-  AppendNumber(container, files.size());
+  std::string allContents;
+  AppendUint32(container, files.size());
   for (const std::string& path : files) {
     if (!ExistsFile(path)) return false;
-    std::string block = LoadText(path);
-    AppendNumber(container, block.size());
-    blocks += block;
+    std::string fileContent = LoadText(path);
+    AppendUint32(container, fileContent.size());
+    allContents += fileContent;
   }
-  Save(container + blocks, into);
+  Save(container + allContents, containerPath);
   return true;
 }
 
 std::vector<std::string> SplitFile(std::string_view container) {
-  size_t count = ReadUint32(container);
-  if (count > container.size() / 4)
-    throw Error("the container file is truncated: it should contain " + std::to_string(count) + " files");
-  std::vector<size_t> lengths(count);
-  for (size_t& length : lengths) length = ReadUint32(container);
-  std::vector<std::string> blocks;
+  size_t fileCount = TakeUint32(container);
+  if (fileCount > container.size() / 4)
+    throw Error("the container file is truncated: it should contain " + std::to_string(fileCount) + " files");
+  std::vector<size_t> lengths(fileCount);
+  for (size_t& length : lengths) length = TakeUint32(container);
+  std::vector<std::string> files;
   for (size_t length : lengths) {  // If the container was truncated, the last files are shorter or empty.
-    blocks.emplace_back(container.substr(0, length));
-    container.remove_prefix(blocks.back().size());
+    files.emplace_back(container.substr(0, length));
+    container.remove_prefix(files.back().size());
   }
-  return blocks;
+  return files;
 }
 
 }  // namespace IOUtils

@@ -30,7 +30,7 @@ void Save(std::string_view text, const std::string& path);
 
 // Writes several files into one container file, which consists of the number of files, the length of each, and their
 // contents. Returns false if one of the files doesn't exist.
-bool JoinFiles(const std::vector<std::string>& files, const std::string& into);
+bool JoinFiles(const std::vector<std::string>& files, const std::string& containerPath);
 std::vector<std::string> SplitFile(std::string_view container);  // `container` is the content of the container file.
 
 }  // namespace IOUtils

@@ -6,22 +6,22 @@
 #include "base/ref.h"
 
 // Wraps a callback so that it does nothing if its owner has been destroyed. Use it for results that may arrive after
-// the screen that requested them has been closed. `then` can take the result or no arguments.
+// the screen that requested them has been closed. `callback` can take the result or no arguments.
 //
 //   AsyncFactory->LoadSprite(path, IfAlive(this, [this](Ref<const Sprite> icon) { SetIcon(icon); }));
-template <class Then>
+template <class Callback>
 class IfAlive {
 public:
-  IfAlive(const Tracked* owner, Then then) : owner(owner), callback(std::move(then)) {}
+  IfAlive(const Tracked* owner, Callback callback) : owner(owner), callback(std::move(callback)) {}
 
   template <class... Arguments>
   void operator()(Arguments&&... arguments) const {
     if (owner.IsOver()) return;
-    if constexpr (std::is_invocable_v<Then&, Arguments...>) callback(std::forward<Arguments>(arguments)...);
+    if constexpr (std::is_invocable_v<Callback&, Arguments...>) callback(std::forward<Arguments>(arguments)...);
     else callback();
   }
 
 private:
   LifetimeToken owner;
-  mutable Then callback;
+  mutable Callback callback;
 };

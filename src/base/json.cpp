@@ -34,13 +34,13 @@ bool ParseNumber(std::string_view text, Number& number) {
   return error == std::errc() && end == text.data() + text.size() && !text.empty();
 }
 
-double ToDouble(const JsonView& view, const value* v, const char* expected) {
-  if (v) {
-    if (v->is_double()) return v->get_double();
-    if (v->is_int64()) return double(v->get_int64());
-    if (v->is_uint64()) return double(v->get_uint64());
+double ToDouble(const JsonView& view, const value* node, const char* expected) {
+  if (node) {
+    if (node->is_double()) return node->get_double();
+    if (node->is_int64()) return double(node->get_int64());
+    if (node->is_uint64()) return double(node->get_uint64());
     double number = 0;
-    if (v->is_string() && ParseNumber(std::string_view(v->get_string()), number)) return number;
+    if (node->is_string() && ParseNumber(std::string_view(node->get_string()), number)) return number;
   }
   ThrowMismatch(expected, view);
 }
@@ -78,43 +78,43 @@ void WriteText(std::string& out, std::string_view text) {
 }
 
 // If `indent` is negative, everything is written on one line.
-void WriteValue(std::string& out, const value& v, int indent) {
-  auto newLine = [&](int depth) {
+void WriteValue(std::string& out, const value& node, int indent) {
+  auto startLine = [&](int depth) {
     if (depth >= 0) out.append("\n").append(size_t(depth) * 2, ' ');
   };
-  int inner = indent < 0 ? -1 : indent + 1;
-  switch (v.kind()) {
+  int itemIndent = indent < 0 ? -1 : indent + 1;
+  switch (node.kind()) {
     case boost::json::kind::null: out += "null"; break;
-    case boost::json::kind::bool_: out += v.get_bool() ? "true" : "false"; break;
-    case boost::json::kind::int64: out += std::to_string(v.get_int64()); break;
-    case boost::json::kind::uint64: out += std::to_string(v.get_uint64()); break;
-    case boost::json::kind::double_: out += FormatNumber(v.get_double()); break;
-    case boost::json::kind::string: WriteText(out, v.get_string()); break;
+    case boost::json::kind::bool_: out += node.get_bool() ? "true" : "false"; break;
+    case boost::json::kind::int64: out += std::to_string(node.get_int64()); break;
+    case boost::json::kind::uint64: out += std::to_string(node.get_uint64()); break;
+    case boost::json::kind::double_: out += FormatNumber(node.get_double()); break;
+    case boost::json::kind::string: WriteText(out, node.get_string()); break;
     case boost::json::kind::array: {
       out += '[';
-      bool first = true;
-      for (const value& item : v.get_array()) {
-        if (!first) out += ',';
-        first = false;
-        newLine(inner);
-        WriteValue(out, item, inner);
+      bool isFirst = true;
+      for (const value& item : node.get_array()) {
+        if (!isFirst) out += ',';
+        isFirst = false;
+        startLine(itemIndent);
+        WriteValue(out, item, itemIndent);
       }
-      if (!first) newLine(indent);
+      if (!isFirst) startLine(indent);
       out += ']';
       break;
     }
     case boost::json::kind::object: {
       out += '{';
-      bool first = true;
-      for (const auto& member : v.get_object()) {
-        if (!first) out += ',';
-        first = false;
-        newLine(inner);
+      bool isFirst = true;
+      for (const auto& member : node.get_object()) {
+        if (!isFirst) out += ',';
+        isFirst = false;
+        startLine(itemIndent);
         WriteText(out, member.key());
         out += indent < 0 ? ":" : ": ";
-        WriteValue(out, member.value(), inner);
+        WriteValue(out, member.value(), itemIndent);
       }
-      if (!first) newLine(indent);
+      if (!isFirst) startLine(indent);
       out += '}';
       break;
     }
@@ -182,8 +182,8 @@ bool JsonView::Bool() const {
 
 int64_t JsonView::Long() const {
   if (value && value->is_int64()) return value->get_int64();
-  int64_t whole = 0;
-  if (IsText() && ParseNumber(std::string_view(value->get_string()), whole)) return whole;
+  int64_t integer = 0;
+  if (IsText() && ParseNumber(std::string_view(value->get_string()), integer)) return integer;
   double number = ToDouble(*this, value, "a whole number");
   if (number != std::trunc(number) || std::abs(number) >= 0x1p63) ThrowMismatch("a whole number", *this);
   return int64_t(number);
@@ -199,8 +199,9 @@ double JsonView::Double() const { return ToDouble(*this, value, "a number"); }
 
 float JsonView::Float() const {
   double number = Double();
-  constexpr double most = std::numeric_limits<float>::max();
-  if (std::abs(number) > most) return std::copysign(std::numeric_limits<float>::infinity(), float(number > 0 ? 1 : -1));
+  constexpr double maxFloat = std::numeric_limits<float>::max();
+  if (std::abs(number) > maxFloat)
+    return std::copysign(std::numeric_limits<float>::infinity(), float(number > 0 ? 1 : -1));
   return float(number);
 }
 
@@ -247,28 +248,28 @@ bool JsonView::operator==(const JsonView& other) const {
 }
 
 Json::Json() = default;
-Json::Json(bool from) : Json() { MutableValue() = from; }
-Json::Json(int from) : Json() { MutableValue() = from; }
-Json::Json(int64_t from) : Json() { MutableValue() = from; }
-Json::Json(uint64_t from) : Json() { MutableValue() = from; }
-Json::Json(double from) : Json() { MutableValue() = from; }
-Json::Json(std::string_view from) : Json() { MutableValue() = boost::json::string(from); }
+Json::Json(bool newValue) : Json() { MutableValue() = newValue; }
+Json::Json(int newValue) : Json() { MutableValue() = newValue; }
+Json::Json(int64_t newValue) : Json() { MutableValue() = newValue; }
+Json::Json(uint64_t newValue) : Json() { MutableValue() = newValue; }
+Json::Json(double newValue) : Json() { MutableValue() = newValue; }
+Json::Json(std::string_view newValue) : Json() { MutableValue() = boost::json::string(newValue); }
 
-Json::Json(float from) : Json() {
-  double shortest = from;
-  if (std::isfinite(from)) ParseNumber(FormatNumber(from), shortest);
+Json::Json(float newValue) : Json() {
+  double shortest = newValue;
+  if (std::isfinite(newValue)) ParseNumber(FormatNumber(newValue), shortest);
   MutableValue() = shortest;
 }
 
-Json::Json(JsonView copied) : Json() {
-  if (copied.value) MutableValue() = *copied.value;
+Json::Json(JsonView source) : Json() {
+  if (source.value) MutableValue() = *source.value;
 }
 
-Json::Json(Json&& other) noexcept : JsonView(other.value), own(std::move(other.own)) { other.value = nullptr; }
+Json::Json(Json&& other) noexcept : JsonView(other.value), tree(std::move(other.tree)) { other.value = nullptr; }
 
 Json& Json::operator=(Json other) noexcept {
-  own = std::move(other.own);
-  value = own.get();
+  tree = std::move(other.tree);
+  value = tree.get();
   other.value = nullptr;
   return *this;
 }
@@ -276,9 +277,9 @@ Json& Json::operator=(Json other) noexcept {
 Json::~Json() = default;
 
 boost::json::value& Json::MutableValue() {
-  if (!own) own = std::make_unique<boost::json::value>();
-  value = own.get();
-  return *own;
+  if (!tree) tree = std::make_unique<boost::json::value>();
+  value = tree.get();
+  return *tree;
 }
 
 Json Json::List(std::initializer_list<Json> items) {
@@ -302,14 +303,15 @@ Json Json::Parse(std::string_view text, std::string_view name) {
   options.max_depth = 64;
   boost::json::stream_parser parser({}, options);
   boost::system::error_code error;
-  size_t read = parser.write_some(text.data(), text.size(), error);
-  if (!error && read < text.size() && text.find_first_not_of(" \t\r\n", read) != text.npos) {
+  size_t parsedLength = parser.write_some(text.data(), text.size(), error);
+  if (!error && parsedLength < text.size() && text.find_first_not_of(" \t\r\n", parsedLength) != text.npos) {
     error = boost::json::error::extra_data;
   }
   if (!error) parser.finish(error);
   if (error) {
-    read = std::min(read, text.size());  // After a malformed comment, `read` can be greater than the text's size.
-    auto line = 1 + std::count(text.begin(), text.begin() + long(read), '\n');
+    // After a malformed comment, the parsed length can be greater than the text's size.
+    parsedLength = std::min(parsedLength, text.size());
+    auto line = 1 + std::count(text.begin(), text.begin() + long(parsedLength), '\n');
     throw JsonError(std::string(name) + ", line " + std::to_string(line) + ": " + error.message());
   }
   Json json;
@@ -320,21 +322,21 @@ Json Json::Parse(std::string_view text, std::string_view name) {
 void Json::Set(std::string_view name, Json member) {
   if (IsNull()) MutableValue().emplace_object();
   if (!IsObject()) ThrowMismatch("an object to set a member of", *this);
-  boost::json::value& slot = own->get_object()[name];
-  if (member.own) slot = std::move(*member.own);
+  boost::json::value& slot = tree->get_object()[name];
+  if (member.tree) slot = std::move(*member.tree);
   else slot = nullptr;
 }
 
 void Json::Add(Json item) {
   if (IsNull()) MutableValue().emplace_array();
   if (!IsList()) ThrowMismatch("a list to add to", *this);
-  if (item.own) own->get_array().push_back(std::move(*item.own));
-  else own->get_array().push_back(nullptr);
+  if (item.tree) tree->get_array().push_back(std::move(*item.tree));
+  else tree->get_array().push_back(nullptr);
 }
 
 void Json::Remove(std::string_view name) {
   if (!IsObject()) return;
-  auto& object = own->get_object();
+  auto& object = tree->get_object();
   if (auto found = object.find(name); found != object.end()) object.stable_erase(found);
 }
 

@@ -104,7 +104,7 @@ public:
   Json(std::string_view value);
   Json(const std::string& value) : Json(std::string_view(value)) {}
   Json(const char* value) : Json(std::string_view(value)) {}
-  explicit Json(JsonView copied);
+  explicit Json(JsonView source);  // Copies the value.
   Json(const Json& other) : Json(static_cast<const JsonView&>(other)) {}
   Json(Json&& other) noexcept;
   Json& operator=(Json other) noexcept;
@@ -125,6 +125,6 @@ public:
   void Merge(JsonView changes);
 
 private:
-  boost::json::value& MutableValue();
-  std::unique_ptr<boost::json::value> own;
+  boost::json::value& MutableValue();        // Creates the tree if this value doesn't have one yet.
+  std::unique_ptr<boost::json::value> tree;  // `value` points to it. Can be unset if this value is null.
 };

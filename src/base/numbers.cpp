@@ -7,7 +7,7 @@
 namespace {
 
 template <class Number>
-std::optional<Number> Parse(std::string_view text) {
+std::optional<Number> ParseAs(std::string_view text) {
   constexpr std::string_view spaces = " \t\n\v\f\r";
   text.remove_prefix(std::min(text.find_first_not_of(spaces), text.size()));
   text = text.substr(0, text.find_last_not_of(spaces) + 1);
@@ -19,17 +19,17 @@ std::optional<Number> Parse(std::string_view text) {
   return number;
 }
 
-int Saturate(double whole) {
+int Saturate(double number) {
   using Limits = std::numeric_limits<int>;
-  if (std::isnan(whole)) return 0;
-  if (whole <= Limits::min()) return Limits::min();
-  return whole >= Limits::max() ? Limits::max() : int(whole);
+  if (std::isnan(number)) return 0;
+  if (number <= Limits::min()) return Limits::min();
+  return number >= Limits::max() ? Limits::max() : int(number);
 }
 
 }  // namespace
 
-std::optional<float> ParseFloat(std::string_view text) { return Parse<float>(text); }
-std::optional<int> ParseInt(std::string_view text) { return Parse<int>(text); }
+std::optional<float> ParseFloat(std::string_view text) { return ParseAs<float>(text); }
+std::optional<int> ParseInt(std::string_view text) { return ParseAs<int>(text); }
 
 int Truncate(double number) { return Saturate(number); }
 int RoundHalfToEven(double number) { return Saturate(std::nearbyint(number)); }

@@ -11,13 +11,13 @@ namespace {
 
 // Shared by all threads: tests run the server in the same process as the game, and it has Tracked objects, too.
 struct Slots {
-  std::mutex lock;
-  std::vector<uint32_t> free;
-  uint32_t used = 1;  // Slot 0 is reserved for empty handles.
+  std::mutex mutex;
+  std::vector<uint32_t> freeSlots;
+  uint32_t usedCount = 1;  // Slot 0 is reserved for empty handles.
 };
 
 Slots& AllSlots() {
-  // Never destroyed, because static Tracked objects may be destroyed later than this one would be.
+  // Never destroyed, because static Tracked objects may still need it at the end of the program.
   static Slots* slots = new Slots;
   return *slots;
 }
@@ -28,25 +28,25 @@ uint32_t LifetimeToken::generations[MaxSlots];
 
 Tracked::Tracked() {
   Slots& slots = AllSlots();
-  std::lock_guard guard(slots.lock);
-  if (!slots.free.empty()) {
-    slot = slots.free.back();
-    slots.free.pop_back();
+  std::lock_guard guard(slots.mutex);
+  if (!slots.freeSlots.empty()) {
+    slot = slots.freeSlots.back();
+    slots.freeSlots.pop_back();
   } else {
-    if (slots.used == LifetimeToken::MaxSlots)
+    if (slots.usedCount == LifetimeToken::MaxSlots)
       throw Error("more than " + std::to_string(LifetimeToken::MaxSlots) + " Tracked objects exist at the same time");
-    slot = slots.used++;
+    slot = slots.usedCount++;
   }
-  std::atomic_ref current(LifetimeToken::generations[slot]);
-  if (current.load(std::memory_order_relaxed) == 0) current.store(1, std::memory_order_relaxed);
-  generation = current.load(std::memory_order_relaxed);
+  std::atomic_ref currentGeneration(LifetimeToken::generations[slot]);
+  if (currentGeneration.load(std::memory_order_relaxed) == 0) currentGeneration.store(1, std::memory_order_relaxed);
+  generation = currentGeneration.load(std::memory_order_relaxed);
 }
 
 Tracked::~Tracked() {
   InvalidateRefs();
   Slots& slots = AllSlots();
-  std::lock_guard guard(slots.lock);
-  slots.free.push_back(slot);
+  std::lock_guard guard(slots.mutex);
+  slots.freeSlots.push_back(slot);
 }
 
 void Tracked::InvalidateRefs() {

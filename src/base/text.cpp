@@ -32,12 +32,16 @@ static std::string FoldAccents(std::string_view text) {
       "nnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";
   std::string folded;
   for (size_t i = 0; i < text.size(); i++) {
-    auto byte = uint8_t(text[i]);  // From C3 to C5, it is the first of two bytes of a character in `baseLetters`.
-    if (byte < 0xC3 || byte > 0xC5 || i + 1 == text.size()) {
+    auto byte = uint8_t(text[i]);
+    // These are the first bytes of the characters in `baseLetters`, which consist of two bytes.
+    bool hasBaseLetter = byte >= 0xC3 && byte <= 0xC5 && i + 1 < text.size();
+    if (!hasBaseLetter) {
       folded += Lower(text[i]);
-    } else {
-      folded += baseLetters[(byte - 0xC3u) * 64 + (uint8_t(text[++i]) & 0x3F)];
+      continue;
     }
+    i++;
+    auto secondByte = uint8_t(text[i]);
+    folded += baseLetters[(byte - 0xC3u) * 64 + (secondByte & 0x3F)];
   }
   return folded;
 }
@@ -77,23 +81,24 @@ std::string GetFilename(std::string_view path, char separator) {
 std::string RemoveExtension(std::string_view path) { return std::string(path.substr(0, path.rfind('.'))); }
 
 std::string RemoveDigits(std::string_view text) {
-  std::string rest(text);
-  std::erase_if(rest, IsDigit);
-  return rest;
+  std::string withoutDigits(text);
+  std::erase_if(withoutDigits, IsDigit);
+  return withoutDigits;
 }
 
 std::vector<std::string> SplitCsvLine(std::string_view line, char separator) {
   std::vector<std::string> fields;
-  for (bool isMore = !line.empty(); isMore;) {
+  bool isLast = line.empty();
+  while (!isLast) {
     bool isQuoted = line.starts_with('"');
     if (isQuoted) line.remove_prefix(1);
-    std::string end = isQuoted ? std::string{'"', separator} : std::string{separator};
-    size_t length = line.find(end);
-    isMore = length != line.npos;
+    std::string fieldEnd = isQuoted ? std::string{'"', separator} : std::string{separator};
+    size_t length = line.find(fieldEnd);
+    isLast = length == line.npos;
     std::string_view field = line.substr(0, length);
-    if (isQuoted && !isMore && field.ends_with('"')) field.remove_suffix(1);
+    if (isLast && isQuoted && field.ends_with('"')) field.remove_suffix(1);
     fields.emplace_back(field);
-    if (isMore) line.remove_prefix(length + end.size());
+    if (!isLast) line.remove_prefix(length + fieldEnd.size());
   }
   return fields;
 }
@@ -109,10 +114,10 @@ std::string Nicify(std::string_view identifier) {
 }
 
 int GetIndexInBracket(std::string_view name) {
-  size_t from = name.rfind('[');
-  size_t to = name.rfind(']');
-  if (from != name.npos && to != name.npos && from < to) {
-    if (auto index = ParseInt(name.substr(from + 1, to - from - 1))) return *index;
+  size_t open = name.rfind('[');
+  size_t close = name.rfind(']');
+  if (open != name.npos && close != name.npos && open < close) {
+    if (auto index = ParseInt(name.substr(open + 1, close - open - 1))) return *index;
   }
   throw Error("expected a number in brackets in \"" + std::string(name) + "\"");
 }

@@ -12,25 +12,25 @@ constexpr float minLength = 1e-5f;
 
 template <class T>
 class VectorType : public ValueTypeBase<T> {
-  static constexpr size_t numbers = sizeof(T) / sizeof(float);
+  static constexpr size_t componentCount = sizeof(T) / sizeof(float);
 
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
     if constexpr (std::is_same_v<T, Color>) {
-      if (from.IsText() && Color::Parse(from.RawText(), this->As(value))) return;
+      if (json.IsText() && Color::Parse(json.RawText(), this->As(value))) return;
     }
-    bool isShorter = (std::is_same_v<T, Vector3> || std::is_same_v<T, Color>)&&from.Size() == numbers - 1;
-    if (!from.IsList() || (from.Size() != numbers && !isShorter)) {
-      throw JsonError("expected a list of " + std::to_string(numbers) + " numbers" +
+    bool isLastOmitted = (std::is_same_v<T, Vector3> || std::is_same_v<T, Color>)&&json.Size() == componentCount - 1;
+    if (!json.IsList() || (json.Size() != componentCount && !isLastOmitted)) {
+      throw JsonError("expected a list of " + std::to_string(componentCount) + " numbers" +
                       (std::is_same_v<T, Color> ? ", #rrggbb or a colour's name" : "") + ", found " +
-                      from.Write().substr(0, 60));
+                      json.Write().substr(0, 60));
     }
-    T read;
-    for (size_t i = 0; i < from.Size(); i++) reinterpret_cast<float*>(&read)[i] = from[i].Float();
-    this->As(value) = read;
+    T vector;
+    for (size_t i = 0; i < json.Size(); i++) reinterpret_cast<float*>(&vector)[i] = json[i].Float();
+    this->As(value) = vector;
   }
   Json Write(const void* value, const WriteOptions&) const override {
     Json list = Json::List();
-    for (size_t i = 0; i < numbers; i++) list.Add(Json(static_cast<const float*>(value)[i]));
+    for (size_t i = 0; i < componentCount; i++) list.Add(Json(static_cast<const float*>(value)[i]));
     return list;
   }
 };

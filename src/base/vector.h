@@ -16,11 +16,11 @@ struct Vector2 {
   constexpr Vector2 operator+(Vector2 other) const { return {x + other.x, y + other.y}; }
   constexpr Vector2 operator-(Vector2 other) const { return {x - other.x, y - other.y}; }
   constexpr Vector2 operator-() const { return {-x, -y}; }
-  constexpr Vector2 operator*(float by) const { return {x * by, y * by}; }
-  constexpr Vector2 operator/(float by) const { return {x / by, y / by}; }
+  constexpr Vector2 operator*(float factor) const { return {x * factor, y * factor}; }
+  constexpr Vector2 operator/(float factor) const { return {x / factor, y / factor}; }
   constexpr Vector2& operator+=(Vector2 other) { return *this = *this + other; }
   constexpr Vector2& operator-=(Vector2 other) { return *this = *this - other; }
-  constexpr Vector2& operator*=(float by) { return *this = *this * by; }
+  constexpr Vector2& operator*=(float factor) { return *this = *this * factor; }
   constexpr bool operator==(const Vector2&) const = default;
 
   float Length() const { return std::sqrt(x * x + y * y); }
@@ -45,11 +45,11 @@ struct Vector3 {
   constexpr Vector3 operator+(Vector3 other) const { return {x + other.x, y + other.y, z + other.z}; }
   constexpr Vector3 operator-(Vector3 other) const { return {x - other.x, y - other.y, z - other.z}; }
   constexpr Vector3 operator-() const { return {-x, -y, -z}; }
-  constexpr Vector3 operator*(float by) const { return {x * by, y * by, z * by}; }
-  constexpr Vector3 operator/(float by) const { return {x / by, y / by, z / by}; }
+  constexpr Vector3 operator*(float factor) const { return {x * factor, y * factor, z * factor}; }
+  constexpr Vector3 operator/(float factor) const { return {x / factor, y / factor, z / factor}; }
   constexpr Vector3& operator+=(Vector3 other) { return *this = *this + other; }
   constexpr Vector3& operator-=(Vector3 other) { return *this = *this - other; }
-  constexpr Vector3& operator*=(float by) { return *this = *this * by; }
+  constexpr Vector3& operator*=(float factor) { return *this = *this * factor; }
   constexpr bool operator==(const Vector3&) const = default;
 
   float Length() const { return std::sqrt(x * x + y * y + z * z); }

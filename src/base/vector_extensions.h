@@ -52,8 +52,8 @@ constexpr Color WithB(Color c, float b) { return {c.r, c.g, b, c.a}; }
 constexpr Color WithA(Color c, float a) { return {c.r, c.g, c.b, a}; }
 constexpr Color WithRGB(Color c, float r, float g, float b) { return {r, g, b, c.a}; }
 constexpr Color MultiplyComponents(Color c, float r, float g, float b, float a = 1) { return c * Color{r, g, b, a}; }
-constexpr Color MultiplyRGB(Color c, float by) { return c * Color{by, by, by, 1}; }
-constexpr Color MultiplyRGBA(Color c, float by) { return c * Color{by, by, by, by}; }
+constexpr Color MultiplyRGB(Color c, float factor) { return c * Color{factor, factor, factor, 1}; }
+constexpr Color MultiplyRGBA(Color c, float factor) { return c * Color{factor, factor, factor, factor}; }
 constexpr Color Clamp(Color c) { return {Clamp(c.r, 0, 1), Clamp(c.g, 0, 1), Clamp(c.b, 0, 1), Clamp(c.a, 0, 1)}; }
 
 constexpr Vector2 Clamp(const Rect& area, Vector2 point) {
@@ -63,20 +63,21 @@ constexpr Vector2 Clamp(const Rect& area, Vector2 point) {
 constexpr Vector2 ProjectOn(Vector2 a, Vector2 direction) {
   return direction * (Dot(a, direction) / Dot(direction, direction));
 }
-inline Vector3 NearestPointOnLine(Vector3 direction, Vector3 point, Vector3 onLine, bool isNormalized = false) {
+inline Vector3 NearestPointOnLine(Vector3 direction, Vector3 point, Vector3 linePoint, bool isNormalized = false) {
   if (!isNormalized) direction = direction.Normalized();
-  return onLine + direction * Dot(point - onLine, direction);
+  return linePoint + direction * Dot(point - linePoint, direction);
 }
 
 inline Vector3 NearestPointOnAxis(Vector3 axis, Vector3 point, bool isNormalized = false) {
   return NearestPointOnLine(axis, point, {}, isNormalized);
 }
 
-// Returns the distance from a point to a line through `onLine`. Only correct if the direction `line` is a unit vector
-// along one of the axes.
-inline float DistanceToLine(Vector2 from, Vector2 onLine, Vector2 line) {
-  Vector2 offset = onLine - from;
-  return Vector2(offset.x - offset.x * line.x * line.x, offset.y - offset.y * line.y * line.y).Length();
+// Returns the distance from a point to the line through `linePoint`. Only correct if `direction` is a unit vector along
+// one of the axes.
+inline float DistanceToLine(Vector2 point, Vector2 linePoint, Vector2 direction) {
+  Vector2 offset = linePoint - point;
+  return Vector2(offset.x - offset.x * direction.x * direction.x, offset.y - offset.y * direction.y * direction.y)
+      .Length();
 }
 
 struct MinMaxPair {

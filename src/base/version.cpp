@@ -10,10 +10,11 @@ constexpr int64_t minorFactor = 10'000'000;
 constexpr int64_t patchFactor = 10'000;
 
 std::strong_ordering Version::CompareTo(const Version& other, Category mostSpecific) const {
-  const std::array own = {Major, Minor, Patch, Build}, others = {other.Major, other.Minor, other.Patch, other.Build};
-  size_t count = std::min(size_t(mostSpecific), own.size() - 1) + 1;
-  return std::lexicographical_compare_three_way(own.begin(), own.begin() + count, others.begin(),
-                                                others.begin() + count);
+  const std::array parts = {Major, Minor, Patch, Build};
+  const std::array otherParts = {other.Major, other.Minor, other.Patch, other.Build};
+  size_t count = std::min(size_t(mostSpecific), parts.size() - 1) + 1;
+  return std::lexicographical_compare_three_way(parts.begin(), parts.begin() + count, otherParts.begin(),
+                                                otherParts.begin() + count);
 }
 
 int64_t Version::ToCode() const { return Major * majorFactor + Minor * minorFactor + Patch * patchFactor + Build; }
@@ -43,9 +44,9 @@ std::string Version::GetString(int depth, std::string_view prefix, std::string_v
   const int parts[] = {Major, Minor, Patch, Build};
   for (size_t i = 0; i < size_t(std::clamp(depth, 0, 4)); i++) {
     if (i > 0) text += '.';
-    int digits = i < zeros.size() ? zeros[i] - '0' : 0;
-    if (digits > 4) continue;
-    for (int limit = 10; digits > 1; digits--, limit *= 10) {
+    int minDigits = i < zeros.size() ? zeros[i] - '0' : 0;
+    if (minDigits > 4) continue;
+    for (int limit = 10; minDigits > 1; minDigits--, limit *= 10) {  // Adds a zero for each missing digit.
       if (parts[i] < limit) text += '0';
     }
     text += std::to_string(parts[i]);

@@ -11,8 +11,8 @@ class DeviceInfo {
 public:
   enum class PerformanceClass { Low, Mid, Hi };
 
-  PerformanceClass Class = PerformanceClass::Low;                                 // Every device counts as slow.
-  bool IsDeviceBetterThan(PerformanceClass than) const { return Class >= than; }  // Also true if the class is the same.
+  PerformanceClass Class = PerformanceClass::Low;                                   // Every device counts as slow.
+  bool IsDeviceBetterThan(PerformanceClass other) const { return Class >= other; }  // Also true for the same class.
 
   std::string Name() const;  // The name of the model.
   float DPI() const;         // 400 if the system doesn't report it.

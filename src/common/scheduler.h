@@ -9,7 +9,7 @@
 
 namespace App {
 
-// Something to do later or repeatedly. Without further settings, it runs in every frame.
+// A function that the Scheduler calls later or repeatedly: by default, in every frame.
 class ScheduledAction : public Tracked {
 public:
   using Handler = std::function<void(int64_t now)>;
@@ -44,8 +44,8 @@ class Scheduler {
 public:
   ScheduledAction& Add(ScheduledAction::Handler handler);  // To remove the action later, keep a Ref to it.
   void Remove(Ref<ScheduledAction> action);
-  // Runs everything that is due, in the order in which it was added. That includes actions that are added during the
-  // call.
+  // Runs all actions that are due, in the order in which they were added. Actions that are added during this call also
+  // run in it if they are due.
   void Update(int64_t now);
 
 private:

@@ -17,8 +17,8 @@ enum class BattleModes {
 };
 ENUM_NAMES(BattleModes, Pve, Pvp, Hotseat, Sync, Validation)
 
-// The left summoner, whose units walk in the direction of rising positions; the right summoner; and everything that
-// belongs to neither.
+// The owner of something in a battle. Player is the left summoner, whose units walk towards higher positions, and Enemy
+// is the right one.
 enum class CombatSide { Player, Enemy, Neutral };
 ENUM_NAMES(CombatSide, Player, Enemy, Neutral)
 

@@ -49,7 +49,8 @@ struct SummonerDefense {
   float HealthMultiplier = 1;
   float DamageMultiplier = 1;
   float HardCapPerHit = 0;  // The greatest damage of one hit, as a share of the summoner's full health. 0 for no cap.
-  // Also a share. The part of the damage above it is raised to the power of SoftCapRatio. 0 for no cap.
+  // Also a share of the full health. If a hit causes more damage, the part above this cap is raised to the power of
+  // SoftCapRatio. 0 for no cap.
   float SoftCapPerHit = 0;
   float SoftCapRatio = 0;
   bool ShieldEnabled = false;
@@ -63,7 +64,7 @@ struct SummonerDefense {
          KnockbackEnabled, KnockbackStep, KnockbackRange, KnockbackDistance, Immunity)
 };
 
-// Gives energy to the side that falls behind.
+// Gives additional energy to the side that is behind.
 struct AntiSnowball {
   bool SMEnergyBoost = false;
   float SMEnergyMultiplier = 0;
@@ -74,8 +75,8 @@ struct AntiSnowball {
 
 struct EnergyPreset {
   struct EnergyStep {
-    int ElapsedTime = 0;  // Seconds.
-    int MaxEnergy = 0;    // The maximum from that time on.
+    int ElapsedTime = 0;  // Seconds since the start of the battle.
+    int MaxEnergy = 0;    // The maximum energy from then on.
     FIELDS(ElapsedTime, MaxEnergy)
   };
   struct NonLinearEnergy {

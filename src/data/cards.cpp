@@ -28,10 +28,10 @@ bool CardInfo::HasPerk(std::string_view perk) const {
 }
 
 int CardInfo::Stars() const { return RequireData().Utils.GetStarsFromLevel(Level, definition->Rarity); }
-int CardInfo::MaxLevel() const {  // Levels without numbers in UnitStats don't count, even if the setting allows them.
-  int highest = RequireData().Globals.GetMaxUnitLevel(definition->Rarity);
-  const auto* levels = data->UnitStats.Progressions.Find(definition->Rarity);
-  return levels ? std::min(highest, int(levels->Damage.size())) : highest;
+int CardInfo::MaxLevel() const {  // Also limited by the levels in UnitStats.
+  int allowedLevel = RequireData().Globals.GetMaxUnitLevel(definition->Rarity);
+  const auto* stats = data->UnitStats.Progressions.Find(definition->Rarity);
+  return stats ? std::min(allowedLevel, int(stats->Damage.size())) : allowedLevel;
 }
 int CardInfo::NextLevelUpCost() const { return RequireData().Utils.GetLevelUpPrice(Level, definition->Rarity); }
 int CardInfo::CopiesRequired() const { return RequireData().Utils.GetLevelUpCount(Level, definition->Rarity); }

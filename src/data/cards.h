@@ -14,7 +14,7 @@ class Data;
 
 namespace App::Usr::Data {
 
-// A card that the player owns. The values that depend on its level aren't stored, but computed at each call.
+// A card that the player owns. Values that depend on its level aren't stored: they are computed at each call.
 class CardInfo {
 public:
   std::string Id;  // The id of its unit. A player can't own two cards of the same unit.
@@ -40,7 +40,8 @@ public:
   int Health() const;
   int Cost() const;  // In energy.
 
-  float AreaOfEffect() const;  // Of the card's spell, like the functions below.
+  // The values of the card's spell.
+  float AreaOfEffect() const;
   float Duration() const;
   int SpellPower() const;
   float SpellCooldown() const;
@@ -82,7 +83,7 @@ public:
   std::vector<Team> Teams;
   int CurrentTeam = 0;
   FIELDS(Required("teamIndex", CurrentTeam), Required("all", OwnedCards), Required("teams", Teams))
-  void AfterRead(JsonView from);
+  void AfterRead(JsonView json);
 
   // Call this after reading: the cards need the game database to compute their values.
   void SetUnitDefinitions(const Db::Data& data);

@@ -18,24 +18,24 @@ CustomSettings CustomSettings::CreateEmpty() { return CustomSettings().Combine({
 
 CustomSettings CustomSettings::Combine(const CustomSettings& other) const {
   CustomSettings combined;
-  auto take = [&]<class Section>(std::shared_ptr<const Section> CustomSettings::*section) {
+  auto combineSection = [&]<class Section>(std::shared_ptr<const Section> CustomSettings::*section) {
     combined.*section = other.*section ? other.*section : this->*section;
     if (!(combined.*section)) combined.*section = std::make_shared<const Section>();
   };
-  take(&CustomSettings::SummonerAttacks);
-  take(&CustomSettings::TimePhases);
-  take(&CustomSettings::LimitedUsage);
-  take(&CustomSettings::BattleEggs);
-  take(&CustomSettings::SummonerDefense);
-  take(&CustomSettings::AntiSnowball);
-  take(&CustomSettings::EnergyPreset);
-  take(&CustomSettings::MeleeDamage);
-  take(&CustomSettings::RangedDamage);
-  take(&CustomSettings::ProjectileRange);
-  take(&CustomSettings::Movement);
-  take(&CustomSettings::CardCost);
-  take(&CustomSettings::DamageCounter);
-  take(&CustomSettings::HunterCounter);
+  combineSection(&CustomSettings::SummonerAttacks);
+  combineSection(&CustomSettings::TimePhases);
+  combineSection(&CustomSettings::LimitedUsage);
+  combineSection(&CustomSettings::BattleEggs);
+  combineSection(&CustomSettings::SummonerDefense);
+  combineSection(&CustomSettings::AntiSnowball);
+  combineSection(&CustomSettings::EnergyPreset);
+  combineSection(&CustomSettings::MeleeDamage);
+  combineSection(&CustomSettings::RangedDamage);
+  combineSection(&CustomSettings::ProjectileRange);
+  combineSection(&CustomSettings::Movement);
+  combineSection(&CustomSettings::CardCost);
+  combineSection(&CustomSettings::DamageCounter);
+  combineSection(&CustomSettings::HunterCounter);
   return combined;
 }
 

@@ -9,7 +9,7 @@
 namespace App::Db {
 
 Data::Data() : Data(std::make_unique<Db::Globals>()) {}
-Data::Data(std::unique_ptr<Db::Globals> made) : Globals(*made), globals(std::move(made)) {}
+Data::Data(std::unique_ptr<Db::Globals> newGlobals) : Globals(*newGlobals), globals(std::move(newGlobals)) {}
 Data::~Data() = default;
 
 void Data::SetGlobals(const Db::Globals& changed) { *globals = changed; }

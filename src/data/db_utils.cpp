@@ -17,17 +17,18 @@ namespace App::Db {
 
 namespace {
 
-int AtLevel(const std::vector<int>& levels, int level, std::string_view rarity, std::string_view what) {
-  if (level >= 1 && size_t(level) <= levels.size()) return levels[size_t(level) - 1];
-  throw Error(std::string(rarity) + " cards have no " + std::string(what) + " at level " + std::to_string(level) +
-              ": expected 1 to " + std::to_string(levels.size()));
+int ValueAtLevel(const std::vector<int>& values, int level, std::string_view rarity, std::string_view valueName) {
+  if (level >= 1 && size_t(level) <= values.size()) return values[size_t(level) - 1];
+  throw Error(std::string(rarity) + " cards have no " + std::string(valueName) + " at level " + std::to_string(level) +
+              ": expected 1 to " + std::to_string(values.size()));
 }
 
-// Returns the factor for a number of equal perks: each adds 20 %.
-float PerkFactor(int perks) { return float(perks) * 0.2f + 1.0f; }
+// Returns the factor by which several equal perks raise a value: each adds 20 %.
+float PerkFactor(int perkCount) { return float(perkCount) * 0.2f + 1.0f; }
 
-int CountPerk(std::string_view perk, const std::vector<std::string>& unlocked, std::span<const std::string> extra) {
-  return int(std::ranges::count(unlocked, perk) + std::ranges::count(extra, perk));
+int CountPerk(std::string_view perk, const std::vector<std::string>& unlockedPerks,
+              std::span<const std::string> extraPerks) {
+  return int(std::ranges::count(unlockedPerks, perk) + std::ranges::count(extraPerks, perk));
 }
 
 double RoundToTenth(double number) { return std::nearbyint(number * 10) / 10; }
@@ -48,7 +49,7 @@ const Entry& AtOrLast(const std::vector<Entry>& list, int index, std::string_vie
 
 std::string DBUtils::GetId() { return "q7RmX2vKc9TzLw4BnYe8HsJp3DfGa6Ut"; }
 
-const UnitStatsProgression::Progression& DBUtils::Levels(std::string_view rarity) const {
+const UnitStatsProgression::Progression& DBUtils::StatsByLevel(std::string_view rarity) const {
   return data.UnitStats.Progressions[rarity];
 }
 
@@ -64,14 +65,14 @@ std::vector<std::string> DBUtils::GetUnlockedPerkIds(const UnitDefinition& unit,
 }
 
 int DBUtils::ScaleAttack(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
-  auto damage = float(AtLevel(Levels(unit.Rarity).Damage, level, unit.Rarity, "damage"));
+  auto damage = float(ValueAtLevel(StatsByLevel(unit.Rarity).Damage, level, unit.Rarity, "damage"));
   int attackPerks = CountPerk("Brutalo", GetUnlockedPerkIds(unit, level), perks);
   float attack = unit.AttackCoef * damage * PerkFactor(attackPerks);
   return attack < 0.01f ? 0 : std::max(1, RoundHalfToEven(attack));
 }
 
 int DBUtils::ScaleHealth(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
-  auto health = float(AtLevel(Levels(unit.Rarity).HP, level, unit.Rarity, "health"));
+  auto health = float(ValueAtLevel(StatsByLevel(unit.Rarity).HP, level, unit.Rarity, "health"));
   int healthPerks = CountPerk("Unnatural_Growth", GetUnlockedPerkIds(unit, level), perks);
   return Truncate(unit.HealthCoef * health * PerkFactor(healthPerks));
 }
@@ -96,7 +97,7 @@ int DBUtils::ScaleSkillAttack(const UnitDefinition& unit, int level) const {
 
 int DBUtils::ScaleSkillAttack(int level, float powerCoef, std::string_view rarity) const {
   level = std::min(std::max(level, 1), data.Globals.GetMaxUnitLevel(rarity));
-  auto damage = float(AtLevel(Levels(rarity).Damage, level, rarity, "damage"));
+  auto damage = float(ValueAtLevel(StatsByLevel(rarity).Damage, level, rarity, "damage"));
   return std::max(1, Truncate(damage * powerCoef));
 }
 
@@ -122,20 +123,20 @@ float DBUtils::GetSpellDuration(const UnitDefinition& unit, int level) const {
 // Levels.
 
 int DBUtils::GetLevelUpPrice(int level, std::string_view rarity) const {
-  return AtLevel(Levels(rarity).SC, level, rarity, "price");
+  return ValueAtLevel(StatsByLevel(rarity).SC, level, rarity, "price");
 }
 int DBUtils::GetLevelUpXpGain(int level, std::string_view rarity) const {
-  return AtLevel(Levels(rarity).XpGain, level, rarity, "experience");
+  return ValueAtLevel(StatsByLevel(rarity).XpGain, level, rarity, "experience");
 }
 int DBUtils::GetLevelUpCount(int level, std::string_view rarity) const {
-  return AtLevel(Levels(rarity).Copies, level, rarity, "copies");
+  return ValueAtLevel(StatsByLevel(rarity).Copies, level, rarity, "copies");
 }
 int DBUtils::GetStarsFromLevel(int level, std::string_view rarity) const {
-  return AtLevel(Levels(rarity).Evo, level, rarity, "stars");
+  return ValueAtLevel(StatsByLevel(rarity).Evo, level, rarity, "stars");
 }
 
 int DBUtils::GetLevelFromStars(int star, std::string_view rarity) const {
-  const std::vector<int>& stars = Levels(rarity).Evo;
+  const std::vector<int>& stars = StatsByLevel(rarity).Evo;
   auto found = std::ranges::find(stars, star);
   return found == stars.end() ? 0 : int(found - stars.begin()) + 1;
 }
@@ -206,8 +207,8 @@ int DBUtils::CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team
 int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   const UnitDefinition& unit = data.Units[unitId];
   if (unit.UnitType == "Spell") return CalculateSpellPower(unit, level);
-  double baseDamage = AtLevel(Levels("Common").Damage, 1, "Common", "damage");
-  double baseHealth = AtLevel(Levels("Common").HP, 1, "Common", "health");
+  double baseDamage = ValueAtLevel(StatsByLevel("Common").Damage, 1, "Common", "damage");
+  double baseHealth = ValueAtLevel(StatsByLevel("Common").HP, 1, "Common", "health");
 
   double hitsToKill = baseHealth / ScaleAttack(unit, level);
   double killTime =
@@ -248,11 +249,11 @@ int DBUtils::GetMissionNumber(std::string_view missionId) const {
   const Mission* mission = data.Missions.Find(missionId);
   if (!mission) return -1;
   if (mission->League == 0) return 0;
-  int tiles = mission->Tier - 1;
+  int earlierRegions = mission->Tier - 1;
   for (int league = 1; league < mission->League && size_t(league) <= data.MapProgress.size(); league++) {
-    tiles += int(data.MapProgress[size_t(league) - 1].size());
+    earlierRegions += int(data.MapProgress[size_t(league) - 1].size());
   }
-  return mission->Order + tiles * MISSIONS_PER_TILE;
+  return mission->Order + earlierRegions * MISSIONS_PER_TILE;
 }
 
 bool DBUtils::IsMissionAfter(std::string_view missionId1, std::string_view missionId2) const {
@@ -312,14 +313,14 @@ bool DBUtils::FulFillRequirements(const Requirement& requirement, const Usr::Use
 std::map<std::string, ChestHint> DBUtils::GetChestHints(std::string_view chestId) const {
   std::map<std::string, ChestHint> hints;
   for (std::string_view rarity : Rarities) hints.emplace(rarity, ChestHint());
-  for (const ChestItemList& line : data.ChestContent[chestId]) {
-    const ItemListInfo* list = data.ItemListDefs.Find(line.ItemList);
-    if (!list) continue;
-    auto hint = hints.find(list->RarityHint);
+  for (const ChestItemList& item : data.ChestContent[chestId]) {
+    const ItemListInfo* itemList = data.ItemListDefs.Find(item.ItemList);
+    if (!itemList) continue;
+    auto hint = hints.find(itemList->RarityHint);
     if (hint == hints.end())
-      throw Error("the list " + line.ItemList + " in chest " + std::string(chestId) + " has no rarity \"" +
-                  list->RarityHint + "\"");
-    if (line.IsGuaranteed()) hint->second.Guaranteed += line.MinAmount;
+      throw Error("the list " + item.ItemList + " in chest " + std::string(chestId) + " has no rarity \"" +
+                  itemList->RarityHint + "\"");
+    if (item.IsGuaranteed()) hint->second.Guaranteed += item.MinAmount;
     else hint->second.Chance = true;
   }
   for (auto& [rarity, hint] : hints) hint.Chance = hint.Chance && hint.Guaranteed <= 0;

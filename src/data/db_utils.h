@@ -29,8 +29,9 @@ struct SlotChestDefinition;
 struct StoreItem;
 
 // The balance formulas of the game: everything that follows from a definition, a level and a rarity. Levels count from
-// 1. Most functions that look up a value by level throw an Error for a level that the card can't have. `perks` are
-// added to those that the card's stars unlock; for attack and health, a perk in both lists counts twice.
+// 1. Most functions that look up a value by level throw an Error for a level that the card can't have. The parameter
+// `perks` contains additional perks, besides those that the card's stars unlock. For attack and health, a perk that is
+// both unlocked and additional counts twice.
 class DBUtils {
 public:
   static constexpr int MISSIONS_PER_TILE = 10;
@@ -113,7 +114,7 @@ public:
                                       std::string_view missionId, const Usr::User* user = nullptr) const;
 
 private:
-  const UnitStatsProgression::Progression& Levels(std::string_view rarity) const;
+  const UnitStatsProgression::Progression& StatsByLevel(std::string_view rarity) const;
   const SpellDefinition& SpellOf(const UnitDefinition& unit) const;
   bool IsAvailable(const UnitDefinition& unit, std::string_view reachedPveMission, int reachedPvpLeague,
                    std::span<const std::string> ignoreIds) const;

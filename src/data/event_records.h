@@ -66,11 +66,12 @@ struct EventPrize {
 };
 
 struct LiveOpsEventTier : EventPrize {
-  int Points = 0;  // Required to reach the tier.
+  int Points = 0;  // The number of points that a player needs for this tier.
   float DropChance = 0;
   int PriceHC = 0;
   int PriceSC = 0;
-  std::string HunterId;  // The cards whose kills count on the way to this tier, separated by commas.
+  // The cards whose kills bring points until this tier is reached: their ids, separated by commas.
+  std::string HunterId;
   FIELDS_WITH_BASE(EventPrize, Points, DropChance, PriceHC, PriceSC, HunterId)
 
   std::vector<std::string> GetHunterIds() const;

@@ -7,7 +7,7 @@ namespace App::Db {
 namespace {
 
 // Sets each member to the setting with the same name, if there is one.
-struct Filler {
+struct SettingsReader {
   const Globals& settings;
 
   void operator()(std::string_view key, int& member) { member = settings.GetInt(key, member); }
@@ -28,7 +28,7 @@ Globals::Globals(const Lib::DbDictionary<std::string, std::string>& settings) {
     if (auto number = ParseFloat(text)) numValues.Set(key, *number);
     else strValues.Set(key, text);
   }
-  VisitFields(Filler{*this});
+  VisitFields(SettingsReader{*this});
 }
 
 int Globals::Required(std::string_view key) const {

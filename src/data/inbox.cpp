@@ -11,16 +11,16 @@ void InboxMessage<Message>::Accept(BaseInboxMessageVisitor& visitor) const {
 }
 
 template <class Message>
-void InboxMessage<Message>::ReadPayload(JsonView from, const ReadOptions& rules) {
-  ReadRecord(static_cast<Message&>(*this), from, rules);
+void InboxMessage<Message>::ReadPayload(JsonView json, const ReadOptions& options) {
+  ReadRecord(static_cast<Message&>(*this), json, options);
 }
 
-void LocalizedMessage::AfterRead(JsonView from) {
+void LocalizedMessage::AfterRead(JsonView json) {
   for (int i = 1;; i++) {
     std::string name = "param" + std::to_string(i);
-    if (from[name].IsAbsent()) return;
+    if (json[name].IsAbsent()) return;
     Params.push_back(name);
-    Params.push_back(from[name].IsNull() ? "" : from[name].Text());
+    Params.push_back(json[name].IsNull() ? "" : json[name].Text());
   }
 }
 
@@ -39,16 +39,16 @@ bool ShopOfferMessage::IsRewardInChest() const {
 }
 
 // The server sends lists, but the screens show only the last entry of each.
-void LiveOpsEventReward::AfterRead(JsonView from) {
-  for (auto [none, gear] : from["SummonerGear"]) GearId = gear.Text();
-  for (auto [card, amount] : from["Units"]) {
+void LiveOpsEventReward::AfterRead(JsonView json) {
+  for (auto [_, gear] : json["SummonerGear"]) GearId = gear.Text();
+  for (auto [card, amount] : json["Units"]) {
     CardId = card;
     CardAmount = amount.Int();
   }
 }
 
 void UserInbox::Accept(BaseInboxMessageVisitor& visitor) const {
-  for (auto message = Messages.rbegin(); message != Messages.rend(); ++message) message->second->Accept(visitor);
+  for (auto entry = Messages.rbegin(); entry != Messages.rend(); ++entry) entry->second->Accept(visitor);
 }
 
 namespace {
@@ -74,15 +74,15 @@ const std::map<int, Factory> factories = {
 };
 
 class InboxType : public ValueTypeBase<UserInbox> {
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
-    if (from.IsNull()) return;
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    if (json.IsNull()) return;
     UserInbox inbox;
-    if (!from["lastId"].IsNull()) inbox.LastId = from["lastId"].Int();
-    if (!from["messages"].IsObject())
-      throw JsonError("messages: expected an object, found " + std::string(from["messages"].Describe()));
-    for (auto [name, sent] : from["messages"]) {
+    if (!json["lastId"].IsNull()) inbox.LastId = json["lastId"].Int();
+    if (!json["messages"].IsObject())
+      throw JsonError("messages: expected an object, found " + std::string(json["messages"].Describe()));
+    for (auto [name, messageJson] : json["messages"]) {
       try {
-        auto message = InboxMessageFactory::Create(sent, rules);
+        auto message = InboxMessageFactory::Create(messageJson, options);
         if (message) inbox.Messages.try_emplace(message->Id, message);
       } catch (JsonError& error) {
         Dbg::Logging::Get("default").Error("Skipped the inbox message " + std::string(name) + ": " + error.what());
@@ -99,16 +99,16 @@ class InboxType : public ValueTypeBase<UserInbox> {
 
 }  // namespace
 
-std::shared_ptr<const BaseInboxMessage> InboxMessageFactory::Create(JsonView sent, const ReadOptions& rules) {
-  auto envelope = ReadRecord<InboxEnvelope>(sent, rules);
+std::shared_ptr<const BaseInboxMessage> InboxMessageFactory::Create(JsonView json, const ReadOptions& options) {
+  auto envelope = ReadRecord<InboxEnvelope>(json, options);
   auto factory = factories.find(envelope.MessageType);
   if (factory == factories.end()) return nullptr;
-  if (!sent["payload"].IsObject())
-    throw JsonError("payload: expected an object, found " + std::string(sent["payload"].Describe()));
+  if (!json["payload"].IsObject())
+    throw JsonError("payload: expected an object, found " + std::string(json["payload"].Describe()));
   std::shared_ptr<BaseInboxMessage> message = factory->second();
   static_cast<InboxEnvelope&>(*message) = envelope;
-  message->ReadPayload(sent["payload"], rules);
-  message->RawMessage = Json(sent);
+  message->ReadPayload(json["payload"], options);
+  message->RawMessage = Json(json);
   return message;
 }
 

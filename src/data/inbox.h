@@ -34,7 +34,7 @@ ENUM_NAMES(ShowPopUpTypes, Once, Never, Always)
 
 class BaseInboxMessageVisitor;
 
-// The fields that all types of messages have.
+// The fields of a message that are sent next to its payload. All types of messages have them.
 struct InboxEnvelope {
   int Id = 0;
   int MessageType = 0;
@@ -51,7 +51,7 @@ class BaseInboxMessage : public InboxEnvelope {
 public:
   virtual ~BaseInboxMessage() = default;
   virtual void Accept(BaseInboxMessageVisitor& visitor) const = 0;
-  virtual void ReadPayload(JsonView from, const ReadOptions& rules) = 0;
+  virtual void ReadPayload(JsonView json, const ReadOptions& options) = 0;
 
   std::optional<Db::Reward> Reward;
   std::string Image;
@@ -66,7 +66,7 @@ template <class Message>
 class InboxMessage : public BaseInboxMessage {
 public:
   void Accept(BaseInboxMessageVisitor& visitor) const override;
-  void ReadPayload(JsonView from, const ReadOptions& rules) override;
+  void ReadPayload(JsonView json, const ReadOptions& options) override;
 };
 
 struct LocalizedMessage : InboxMessage<LocalizedMessage> {
@@ -74,7 +74,7 @@ struct LocalizedMessage : InboxMessage<LocalizedMessage> {
   // Values for the text's placeholders: a name, its value, the next name and so on. Not in FIELDS: set by AfterRead.
   std::vector<std::string> Params;
   FIELDS_WITH_BASE(BaseInboxMessage, Named("text", Text))
-  void AfterRead(JsonView from);
+  void AfterRead(JsonView json);
 };
 
 struct DefaultTextMessage : InboxMessage<DefaultTextMessage> {
@@ -180,7 +180,7 @@ struct LiveOpsEventReward {
   Db::Reward ChestReward;
   std::string GearId;  // Not in FIELDS: set by AfterRead.
   FIELDS(Required(SC), Required(HC), ChestId, Named("ChestContent", ChestReward))
-  void AfterRead(JsonView from);
+  void AfterRead(JsonView json);
 };
 
 struct EventResultMessage : InboxMessage<EventResultMessage> {
@@ -225,12 +225,12 @@ public:
 class InboxMessageFactory {
 public:
   // Returns null for types of messages that the game doesn't support.
-  static std::shared_ptr<const BaseInboxMessage> Create(JsonView message, const ReadOptions& rules = {});
+  static std::shared_ptr<const BaseInboxMessage> Create(JsonView json, const ReadOptions& options = {});
 };
 
 }  // namespace App::Usr::Data
 
-// A message that can't be read is logged and skipped. Otherwise a single one could keep the game from starting, because
-// the inbox is read at every start.
+// A message that can't be read is logged and skipped. Otherwise, a single faulty message could keep the game from
+// starting, because the inbox is read at every start.
 template <>
 const ValueType& TypeOf<App::Usr::Data::UserInbox>();

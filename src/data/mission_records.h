@@ -18,7 +18,7 @@ struct EnemyDefinition {
     UnitClasses UnitClass = UnitClasses::Regular;
     float DamageModifier = 0;
     float HealthModifier = 0;
-    int EnergyOverride = 0;  // 0 for no override. The same applies to the next three.
+    int EnergyOverride = 0;  // 0 for no override, like the next three.
     int CooldownOverride = 0;
     float MovementSpeedOverride = 0;
     float WeightModifier = 0;

@@ -44,22 +44,25 @@ bool IsBlank(std::string_view text) {
 std::string RemoveWhitespace(std::string_view text) {
   std::string visible;
   while (!text.empty()) {
-    std::string_view rest = text;
-    if (!IsInvisible(NextCodePoint(rest))) visible += text.substr(0, text.size() - rest.size());
-    text = rest;
+    std::string_view character = text;
+    bool isInvisible = IsInvisible(NextCodePoint(text));
+    character.remove_suffix(text.size());  // Keeps only what NextCodePoint has removed from the text.
+    if (!isInvisible) visible += character;
   }
   return visible;
 }
 
 std::string Trim(std::string_view text) {
-  size_t begin = text.size(), end = 0;
-  for (std::string_view rest = text; !rest.empty();) {
+  size_t begin = 0;
+  size_t end = 0;  // Where the last visible character ends. 0 if none has been found yet.
+  std::string_view rest = text;
+  while (!rest.empty()) {
     size_t position = text.size() - rest.size();
     if (IsInvisible(NextCodePoint(rest))) continue;
-    begin = std::min(begin, position);
+    if (end == 0) begin = position;
     end = text.size() - rest.size();
   }
-  return std::string(text.substr(begin, std::max(begin, end) - begin));
+  return std::string(text.substr(begin, end - begin));
 }
 
 bool IsValidText(std::string_view text, size_t maxLength) {

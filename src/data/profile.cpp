@@ -22,7 +22,7 @@ std::vector<MissionSet::Item> MissionSet::Items() const {
   return missions;
 }
 
-// Leaves out camps, because players can win them again and again.
+// Camps aren't marked, because players can win them again and again.
 void Progress::UpdateMapProgress(const Db::Data& data) {
   for (const auto& [id, mission] : data.Missions) {
     if (mission.MissionType != Db::MissionTypes::MapCamp && mission.League >= 1 && mission.League < MapLeague)
@@ -31,8 +31,9 @@ void Progress::UpdateMapProgress(const Db::Data& data) {
 }
 
 int Offers::GetPrice(int baseCost, int alreadyBought, int count, int baseDiscount) {
-  auto steps = int64_t(count) * (int64_t(count) + 2 * int64_t(alreadyBought) + 1) / 2;
-  return int((uint64_t(baseCost) - uint64_t(baseDiscount)) * uint64_t(steps));
+  // The sum of alreadyBought + 1, alreadyBought + 2 and so on, with `count` summands.
+  auto basePrices = int64_t(count) * (int64_t(count) + 2 * int64_t(alreadyBought) + 1) / 2;
+  return int((uint64_t(baseCost) - uint64_t(baseDiscount)) * uint64_t(basePrices));
 }
 
 void QuestProgress::RemoveUnknown(const Db::Data& data) {
@@ -46,14 +47,14 @@ int64_t AnalyticsData::TimeInGame(int64_t now) const {
 
 int ChestSlot::PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const {
   if (ChestStatus != Status::Unlocking || AvailableFrom <= UnlockingFrom) return chest.SpeedUpCostHC;
-  auto elapsed = float(now - UnlockingFrom) / float(AvailableFrom - UnlockingFrom);
-  float remaining = std::clamp(1 - elapsed, 0.0f, 1.0f);
-  return std::max(1, int(std::ceil(remaining * float(chest.SpeedUpCostHC))));
+  auto elapsedShare = float(now - UnlockingFrom) / float(AvailableFrom - UnlockingFrom);
+  float remainingShare = std::clamp(1 - elapsedShare, 0.0f, 1.0f);
+  return std::max(1, int(std::ceil(remainingShare * float(chest.SpeedUpCostHC))));
 }
 
 int ActiveLiveOpsEvent::StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const {
-  int64_t regained = (now - LastStaminaTick) / std::max(event.StaminaReplenish, 1);
-  return int(std::min<int64_t>(event.MaxStamina, Stamina + regained));
+  int64_t regainedStamina = (now - LastStaminaTick) / std::max(event.StaminaReplenish, 1);
+  return int(std::min<int64_t>(event.MaxStamina, Stamina + regainedStamina));
 }
 
 int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
@@ -77,13 +78,13 @@ void PlayerEvents::AfterRead(JsonView) {
   std::erase_if(LiveOpsEvents, [](const ActiveLiveOpsEvent& event) {
     return event.Status == ActiveLiveOpsEvent::Statuses::UNSUPPORTED;
   });
-  std::vector<LiveOpsBooster> kept;
+  std::vector<LiveOpsBooster> uniqueBoosters;
   for (const LiveOpsBooster& booster : LiveOpsBoosters) {
-    auto same = std::ranges::find(kept, booster.BoosterType, &LiveOpsBooster::BoosterType);
-    if (same == kept.end()) kept.push_back(booster);
-    else if (booster.EndTime < same->EndTime) *same = booster;
+    auto sameType = std::ranges::find(uniqueBoosters, booster.BoosterType, &LiveOpsBooster::BoosterType);
+    if (sameType == uniqueBoosters.end()) uniqueBoosters.push_back(booster);
+    else if (booster.EndTime < sameType->EndTime) *sameType = booster;
   }
-  LiveOpsBoosters = std::move(kept);
+  LiveOpsBoosters = std::move(uniqueBoosters);
 }
 
 std::string CustomizationConfig::GetCustomSpriteId(std::string_view category) const {
@@ -103,11 +104,11 @@ namespace {
 
 // An enum that is always written as its name, even where other enums are written as numbers. Names that this version of
 // the game doesn't know are read as the first value.
-template <class Enum, bool AnyCase>
+template <class Enum, bool IgnoresCase>
 class NamedEnum : public ValueTypeBase<Enum> {
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
-    std::string name = from.IsNull() ? "" : from.Text();
-    if (AnyCase)
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
+    std::string name = json.IsNull() ? "" : json.Text();
+    if (IgnoresCase)
       std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
     this->As(value) = ParseEnum(name, Enum());
   }

@@ -65,7 +65,7 @@ struct ChestSlot {
          Required("receivedTime", ReceivedAt), Named("fromLeague", FromLeague),
          Required("adWatchesAvailable", AdWatchesAvailable))
 
-  // In gems. Falls while the chest unlocks.
+  // Returns the price in gems, which falls while the chest unlocks.
   int PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const;
 };
 ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
@@ -244,7 +244,7 @@ struct ActiveLiveOpsEvent {
          Named("graceEndTime", GraceEndTime), Required("points", Progress),
          Required("rewardTierClaimed", RewardTierClaimed), Required("stamina", Stamina),
          Required("lastStaminaTick", LastStaminaTick), Named("phases", Phases))
-  void AfterRead(JsonView from);
+  void AfterRead(JsonView json);
 
   int StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const;
   int TierToClaim(const Db::LiveOpsEvent& event) const;  // The next tier that was reached but not claimed, or -1.
@@ -280,7 +280,7 @@ struct PlayerEvents {
   // At most one of each type. If the server sends several, the one that ends first is kept.
   std::vector<LiveOpsBooster> LiveOpsBoosters;
   FIELDS(Named("activeEvents", LiveOpsEvents), Named("assignedBoosters", LiveOpsBoosters))
-  void AfterRead(JsonView from);  // Removes events with a status that this version of the game doesn't know.
+  void AfterRead(JsonView json);  // Removes events with a status that this version of the game doesn't know.
 };
 
 // Section "tutorialparts".

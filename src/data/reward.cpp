@@ -28,9 +28,9 @@ Lib::DbDictionary<std::string, int>& Reward::Add(Lib::DbDictionary<std::string, 
 namespace {
 
 class RewardType : public ValueTypeOf<App::Db::Reward> {
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
-    bool isEmpty = from.IsText() && from.RawText().empty();
-    ValueTypeOf<App::Db::Reward>::Read(value, isEmpty ? JsonView() : from, rules);
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    bool isEmpty = json.IsText() && json.RawText().empty();
+    ValueTypeOf<App::Db::Reward>::Read(value, isEmpty ? JsonView() : json, options);
   }
 };
 

@@ -70,8 +70,9 @@ struct ScriptedAIPattern {
   EnemyDefinition EnemyTeam;
   bool OverrideWithPvpAI = false;  // The AI of arena opponents replaces the states.
   bool DirectSpawnRate = false;    // True if the cards are spawned by FixedSpawnRate, false if by Pressure and Ratios.
-  // For each card of the enemy, the minimum number of seconds between two uses for defence, or 0 for none. Such a
-  // card is spawned at once, in any state, if opponents are close to the summoner and none of its own units are.
+  // Cards for defence are spawned immediately, in any state, if opponents are close to the summoner and none of its own
+  // units are. For each card of the enemy, this is the minimum number of seconds between two such uses, or 0 if the
+  // card isn't for defence.
   std::vector<float> DefenceSpawnRate;
   int BeginningState = 0;  // If there is no such state, the one with the lowest id is the first.
   std::map<int, AIState> States;

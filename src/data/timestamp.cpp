@@ -6,26 +6,26 @@ using namespace App::Usr::Data;
 
 namespace {
 
-int64_t ParseTime(JsonView from, TimeFormat format) {
-  if (from.IsText()) {
-    if (auto date = ParseDate(from.RawText())) return *date;
+int64_t ParseTime(JsonView json, TimeFormat format) {
+  if (json.IsText()) {
+    if (auto date = ParseDate(json.RawText())) return *date;
   }
-  int64_t number = from.Long();
-  constexpr int64_t latest = int64_t(1) << 52;  // Leaves room for calculations with the time.
-  if (number > latest) throw JsonError("expected a time, found " + from.Write());
+  int64_t number = json.Long();
+  constexpr int64_t maxTime = int64_t(1) << 52;  // Leaves room for calculations with the time.
+  if (number > maxTime) throw JsonError("expected a time, found " + json.Write());
   return format == TimeFormat::Seconds && number > 0 ? number * 1000 : number;
 }
 
 template <TimeFormat Form>
 class TimestampType : public ValueTypeBase<Timestamp<Form>> {
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
-    int64_t sent = ParseTime(from, Form);
-    this->As(value) = sent < 0 ? sent : sent + rules.ClockOffset;
+  void Read(void* value, JsonView json, const ReadOptions& options) const override {
+    int64_t time = ParseTime(json, Form);
+    this->As(value) = time < 0 ? time : time + options.ClockOffset;
   }
   Json Write(const void* value, const WriteOptions&) const override {
-    int64_t ms = this->As(value);
-    if constexpr (Form == TimeFormat::Date) return FormatDate(ms);
-    return Form == TimeFormat::Seconds && ms > 0 ? ms / 1000 : ms;
+    int64_t time = this->As(value);
+    if constexpr (Form == TimeFormat::Date) return FormatDate(time);
+    return Form == TimeFormat::Seconds && time > 0 ? time / 1000 : time;
   }
 };
 

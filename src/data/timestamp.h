@@ -8,9 +8,9 @@ namespace App::Usr::Data {
 
 enum class TimeFormat { Milliseconds, Seconds, Date };
 
-// A point in time, in Unix milliseconds of this device's clock. The server sends times of its own clock, in one of
-// three formats. Reading adds the difference between the clocks (ReadOptions::ClockOffset). Negative values mean
-// "never" and aren't changed.
+// A timestamp in Unix milliseconds, by this device's clock. The server sends timestamps by its own clock, in one of
+// three formats. Deserialization adds ReadOptions::ClockOffset to convert them. Negative values mean "never" and aren't
+// converted.
 template <TimeFormat Form = TimeFormat::Milliseconds>
 struct Timestamp {
   int64_t Ms = 0;

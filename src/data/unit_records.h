@@ -42,7 +42,7 @@ struct UnitDefinition {
   int EnergyCost = 0;
   float Cooldown = 0;
   float PowerScore = 0;  // The higher it is, the less often the scripted AI plays the card.
-  int UsageLimit = 0;    // How often it can be played in a battle with LimitedUsage.
+  int UsageLimit = 0;    // How often the card can be played in a battle with the rule LimitedUsage.
 
   float AttackCoef = 0;
   float HealthCoef = 0;
@@ -52,7 +52,7 @@ struct UnitDefinition {
   float ProjectileSpeed = 0;
   bool Splash = false;  // Not in FIELDS: set by WorldDocument.
   float SplashRange = 0;
-  float BuilderRange = 0;     // Above 0 for units that a builder puts up on the lane: the builder's range.
+  float BuilderRange = 0;     // For buildings that a builder puts up on the lane: the builder's range. Otherwise 0.
   float StunDuration = 1.5f;  // Not in FIELDS: the same for all units.
 
   float AttackSpeedCoef = 0;  // The time from one attack to the next.

@@ -14,7 +14,7 @@ struct CustomizationConfig {
   Lib::DbDictionary<std::string, std::string> SpriteOptions;  // The item or colour for each part of the body.
   std::string ProfilePhotoUrl;
   FIELDS(Named("bodyTypeId", BodyId), Named("spriteOptions", SpriteOptions), Named("profilePhotoUrl", ProfilePhotoUrl))
-  void AfterRead(JsonView from);
+  void AfterRead(JsonView json);
 
   std::string GetCustomSpriteId(std::string_view category) const;  // Empty if there is none.
 };
@@ -45,7 +45,7 @@ struct UserInfo {
          Named("isActive", IsOnline), Named("vip", Vip), Required("level", LastKnownLevel),
          Named("teamPower", TeamPower), Required("trophies", LastKnownTrophies),
          Required("leagueIndexes", LeagueIndexes), Required("visual", Customization), Required("team", Units))
-  void AfterRead(JsonView from);
+  void AfterRead(JsonView json);
 };
 
 inline bool IsBot(std::string_view playerKey) { return playerKey.starts_with("m/"); }

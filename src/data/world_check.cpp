@@ -26,10 +26,10 @@ namespace {
 // Paths in the world document: "*" stands for any member or item, "**" for any number of them, and "#" at the end for
 // the keys instead of the values.
 
-// All ids at `from` must be keys of the table `to`, or part of one of the sets in Checker::Ids.
+// All ids at `path` must be keys of the table `target`, or members of the set that Checker::Ids defines for this name.
 struct Link {
-  const char* from;
-  const char* to;
+  const char* path;
+  const char* target;
 };
 constexpr Link links[] = {
     {"Minions.*.Faction", "Factions"},
@@ -152,7 +152,7 @@ constexpr const char* textPaths[] = {
     "LiveOpsEvents.*.WaitingDescription",
 };
 
-// Settings by which the game divides, or during which it waits.
+// Settings that have to be greater than 0, because the game divides by them or uses them as intervals.
 constexpr const char* positiveSettings[] = {"EnergyRechargeSpeedMs", "EnergyMax",
                                             "AITeamPowerStep",       "ShowInterstitialEachXMission",
                                             "PoisonTickMs",          "AuraTickMs",
@@ -170,29 +170,29 @@ constexpr LessonUnlock lessonUnlocks[] = {
     {"ArenaUnlocked", "ArenaLockedLevelOrMission"},       {"ShopFreeItems", "ShopLockedLevelOrMission"},
     {"ShopFreeChest", "ShopLockedLevelOrMission"},        {"ClanUnlocked", "ClanLockedLevelOrMission"}};
 
-using Visit = std::function<void(const std::string& location, const std::string& id)>;
+using Visitor = std::function<void(const std::string& location, const std::string& id)>;
 
-// Calls `visit` with each id at the path, and with its place in the document.
-void Walk(JsonView node, std::string_view path, const std::string& location, const Visit& visit) {
+// Calls `visit` with each id at the path, and with the full path of that id in the document.
+void VisitIds(JsonView node, std::string_view path, const std::string& location, const Visitor& visit) {
   if (path.empty()) {
     if (node.IsText() || node.IsNumber()) visit(location, node.Text());
     return;
   }
-  std::string_view part = path.substr(0, path.find('.'));
-  std::string_view rest = path.substr(std::min(part.size() + 1, path.size()));
-  auto pathOf = [&](std::string_view name) {
+  std::string_view step = path.substr(0, path.find('.'));
+  std::string_view rest = path.substr(std::min(step.size() + 1, path.size()));
+  auto locationOf = [&](std::string_view name) {
     return location.empty() ? std::string(name) : location + "." + std::string(name);
   };
-  if (part != "*" && part != "**" && part != "#") {
-    if (!node[part].IsAbsent()) Walk(node[part], rest, pathOf(part), visit);
+  if (step != "*" && step != "**" && step != "#") {
+    if (!node[step].IsAbsent()) VisitIds(node[step], rest, locationOf(step), visit);
     return;
   }
-  if (part == "**") Walk(node, rest, location, visit);
-  size_t i = 0;
+  if (step == "**") VisitIds(node, rest, location, visit);
+  size_t index = 0;
   for (auto [name, value] : node) {
-    std::string key = node.IsList() ? std::to_string(i++) : std::string(name);
-    if (part == "#") visit(location, key);
-    else Walk(value, part == "**" ? path : rest, pathOf(key), visit);
+    std::string key = node.IsList() ? std::to_string(index++) : std::string(name);
+    if (step == "#") visit(location, key);
+    else VisitIds(value, step == "**" ? path : rest, locationOf(key), visit);
   }
 }
 
@@ -208,9 +208,10 @@ public:
 
   void CheckLinks() {
     for (const Link& link : links) {
-      const std::set<std::string>& known = Ids(link.to);
-      Walk(document, link.from, "", [&](const std::string& location, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) ReportProblem("{}: there is no \"{}\" in {}", location, id, link.to);
+      const std::set<std::string>& known = Ids(link.target);
+      VisitIds(document, link.path, "", [&](const std::string& location, const std::string& id) {
+        if (!id.empty() && !known.contains(id))
+          ReportProblem("{}: there is no \"{}\" in {}", location, id, link.target);
       });
     }
     for (const RequiredIds& required : requiredIds) {
@@ -230,10 +231,11 @@ public:
     CheckIdsMatchKeys("LiveOpsEvents", "EventId");
   }
 
-  void CheckTexts(const std::string& table, const std::map<std::string, std::string>& known) {
+  void CheckTexts(const std::string& language, const std::map<std::string, std::string>& texts) {
     for (const char* path : textPaths) {
-      Walk(document, path, "", [&](const std::string& location, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) ReportProblem("{}: the text {} is missing in {}", location, id, table);
+      VisitIds(document, path, "", [&](const std::string& location, const std::string& id) {
+        if (!id.empty() && !texts.contains(id))
+          ReportProblem("{}: the text {} is missing in {}", location, id, language);
       });
     }
     // Cards can have a different name for each number of stars: the game replaces the "1" in the text key by that
@@ -241,27 +243,27 @@ public:
     for (auto [id, unit] : document["Minions"]) {
       if (!unit["Name"].IsText() || !unit["Rarity"].IsText()) continue;
       std::set<std::string> names;
-      for (auto [none, stars] : document["UnitStatsProgression"][unit["Rarity"].Text() + "Evo"]) {
+      for (auto [_, stars] : document["UnitStatsProgression"][unit["Rarity"].Text() + "Evo"]) {
         std::string name;
         for (char c : unit["Name"].RawText()) name += c == '1' ? stars.Write() : std::string(1, c);
         names.insert(name);
       }
       for (const std::string& name : names) {
-        if (!known.contains(name)) ReportProblem("Minions.{}.Name: the text {} is missing in {}", id, name, table);
+        if (!texts.contains(name)) ReportProblem("Minions.{}.Name: the text {} is missing in {}", id, name, language);
       }
     }
   }
 
   void CheckPerks() {
     // In this mode, the buttons of units have no effect.
-    bool isRandom = document["RandomDecks"]["Enabled"] == Json(true);
+    bool hasRandomDecks = document["RandomDecks"]["Enabled"] == Json(true);
     for (auto [card, perks] : document["MinionPerks"]) {
-      std::set<std::string> seen;
-      for (auto [none, unitPerk] : perks) {
+      std::set<std::string> perkIds;
+      for (auto [_, unitPerk] : perks) {
         std::string perk = unitPerk["Perk"].IsText() ? unitPerk["Perk"].Text() : "";
-        if (!seen.insert(perk).second) ReportProblem("MinionPerks.{}: the perk {} is listed twice", card, perk);
-        Walk(document["PerkConstructs"][perk], "**.Type", "", [&, card = card](auto&, const std::string& type) {
-          if (isRandom && type == "CastEffect") {
+        if (!perkIds.insert(perk).second) ReportProblem("MinionPerks.{}: the perk {} is listed twice", card, perk);
+        VisitIds(document["PerkConstructs"][perk], "**.Type", "", [&, card = card](auto&, const std::string& type) {
+          if (hasRandomDecks && type == "CastEffect") {
             ReportProblem("MinionPerks.{}: {} adds a button, which has no effect while RandomDecks are enabled", card,
                           perk);
           }
@@ -272,7 +274,7 @@ public:
 
   // Ignores features that are unlocked by a level instead of a mission.
   void CheckLessons() {
-    for (auto [none, lesson] : document["TutorialFlow"]) {
+    for (auto [_, lesson] : document["TutorialFlow"]) {
       for (const LessonUnlock& unlock : lessonUnlocks) {
         if (lesson["Id"] != Json(unlock.lesson) || !document["Globals"][unlock.setting].IsText()) continue;
         std::string unlockingMission(document["Globals"][unlock.setting].RawText());
@@ -298,66 +300,67 @@ public:
     return true;
   }
 
-  const std::set<std::string>& Ids(const std::string& of) {
-    auto [found, isNew] = ids.try_emplace(of);
-    std::set<std::string>& set = found->second;
-    if (!isNew) return set;
+  // Returns the ids in a table of the document, or in one of the sets that are defined here. `name` is its name.
+  const std::set<std::string>& Ids(const std::string& name) {
+    auto [entry, isNew] = idSets.try_emplace(name);
+    std::set<std::string>& ids = entry->second;
+    if (!isNew) return ids;
     auto add = [&](const char* path) {
-      Walk(document, path, "", [&](const std::string&, const std::string& id) { set.insert(id); });
+      VisitIds(document, path, "", [&](const std::string&, const std::string& id) { ids.insert(id); });
     };
-    if (of == "rarities") {
-      set.insert(std::begin(Rarities), std::end(Rarities));
-    } else if (of == "difficulties") {
-      set = {"Easy", "Normal", "Hard"};
-    } else if (of == "types of quests") {
-      set = {"Static", "Daily"};
-    } else if (of == "conditions") {
-      set = {"level", "mission", "quest"};
-    } else if (of == "types of units") {
-      set = {"Fighter", "Ranger", "Tank", "Wildcard", "Spell"};
-    } else if (of == "sizes") {
-      set = {"Small", "Normal", "Large", "Giant"};
-    } else if (of == "known factions") {
-      set.insert(std::begin(Factions), std::end(Factions));
-    } else if (of == "perks that do something") {
+    if (name == "rarities") {
+      ids.insert(std::begin(Rarities), std::end(Rarities));
+    } else if (name == "difficulties") {
+      ids = {"Easy", "Normal", "Hard"};
+    } else if (name == "types of quests") {
+      ids = {"Static", "Daily"};
+    } else if (name == "conditions") {
+      ids = {"level", "mission", "quest"};
+    } else if (name == "types of units") {
+      ids = {"Fighter", "Ranger", "Tank", "Wildcard", "Spell"};
+    } else if (name == "sizes") {
+      ids = {"Small", "Normal", "Large", "Giant"};
+    } else if (name == "known factions") {
+      ids.insert(std::begin(Factions), std::end(Factions));
+    } else if (name == "perks that do something") {
       add("PerkConstructs.#");
       add("Spells.#");  // The first perk of a spell card is the spell itself.
       // These are implemented in the game's code.
-      set.insert({"Cleave", "Brutalo", "Unnatural_Growth", "Good_for_the_environment", "Quick", "Tempest", "Prepared",
+      ids.insert({"Cleave", "Brutalo", "Unnatural_Growth", "Good_for_the_environment", "Quick", "Tempest", "Prepared",
                   "Boomerang1", "Shieldwall1", "Featherweight", "Fragile", "Champion", "Slow_resistance",
                   "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});
-    } else if (of == "tasks") {
-      for (std::string_view task : EnumNames(TaskType())) set.emplace(task);
-    } else if (of == "cards for players") {  // Players can't own any other units.
+    } else if (name == "tasks") {
+      for (std::string_view task : EnumNames(TaskType())) ids.emplace(task);
+    } else if (name == "cards for players") {  // Players can't own any other units.
       for (auto [id, unit] : document["Minions"]) {
-        if (unit["InTheGame"] == Json(true)) set.emplace(id);
+        if (unit["InTheGame"] == Json(true)) ids.emplace(id);
       }
-    } else if (of == "missions") {
+    } else if (name == "missions") {
       add("Missions.#");
       add("PvpMissions.#");
       add("LiveOpsMissions.*.*.Id");
-    } else if (of == "environments") {
+    } else if (name == "environments") {
       add("Env.MissionEnvironments.*.Environment");
-    } else if (of == "arenas") {
+    } else if (name == "arenas") {
       add("Leagues.*.Arena");
-    } else if (of == "types of chests") {
+    } else if (name == "types of chests") {
       add("ChestDefs.*.ChestType");
-    } else if (of == "types of spells with a short name") {  // Quests show that name.
+    } else if (name == "types of spells with a short name") {  // Quests show that name.
       for (auto [id, spell] : document["Spells"]) {
         std::string type = spell["Type"].IsText() ? spell["Type"].Text() : "";
-        if (!SpellKind::OfType(type).Name.empty()) set.insert(type);
+        if (!SpellKind::OfType(type).Name.empty()) ids.insert(type);
       }
-    } else if (of == "gear") {
+    } else if (name == "gear") {
       add("SummonerGear.*.ID");
-    } else if (of == "shop items") {
+    } else if (name == "shop items") {
       add("StoreItems.*.*.Value");
-    } else if (of == "keywords") {
+    } else if (name == "keywords") {
       add("Keywords.#");
       add("Minions.*.Type");
     } else {
-      add((of + ".#").c_str());
+      add((name + ".#").c_str());
     }
-    return set;
+    return ids;
   }
 
 private:
@@ -370,17 +373,17 @@ private:
   }
 
   JsonView document;
-  std::map<std::string, std::set<std::string>> ids;
+  std::map<std::string, std::set<std::string>> idSets;  // Filled by Ids.
 };
 
 // Returns the placeholders in a text, such as "{*count*}", in alphabetical order.
-std::vector<std::string_view> Placeholders(std::string_view text) {
-  std::vector<std::string_view> found;
-  for (size_t from = text.find("{*"); from != text.npos; from = text.find("{*", from + 1)) {
-    found.push_back(text.substr(from, text.find('}', from) - from + 1));
+std::vector<std::string_view> FindPlaceholders(std::string_view text) {
+  std::vector<std::string_view> placeholders;
+  for (size_t start = text.find("{*"); start != text.npos; start = text.find("{*", start + 1)) {
+    placeholders.push_back(text.substr(start, text.find('}', start) - start + 1));
   }
-  std::ranges::sort(found);
-  return found;
+  std::ranges::sort(placeholders);
+  return placeholders;
 }
 
 // A new language is translated text by text. As long as it has less than half of the texts, missing ones are shown in
@@ -390,20 +393,20 @@ bool IsIncomplete(const TextTables::mapped_type& texts, const TextTables& tables
 }
 
 void CheckTranslations(const TextTables& tables, Checker& checker) {
-  // For each text id, a language that has the text, and the text itself.
+  // For each text id, the first language that has the text, and the text in that language.
   std::map<std::string, std::pair<std::string, std::string>> allTexts;
   for (const auto& [language, texts] : tables) {
     for (const auto& [id, text] : texts) allTexts.try_emplace(id, language, text);
   }
   for (const auto& [language, texts] : tables) {
     bool isUnfinished = IsIncomplete(texts, tables);
-    for (const auto& [id, other] : allTexts) {
+    for (const auto& [id, reference] : allTexts) {
       auto text = texts.find(id);
       if (text == texts.end() && isUnfinished) continue;
       if (text == texts.end())
-        checker.ReportProblem("{}: the text {} is missing, {} has it", language, id, other.first);
-      else if (Placeholders(text->second) != Placeholders(other.second))
-        checker.ReportProblem("{}: the placeholders in {} differ from those in {}", language, id, other.first);
+        checker.ReportProblem("{}: the text {} is missing, {} has it", language, id, reference.first);
+      else if (FindPlaceholders(text->second) != FindPlaceholders(reference.second))
+        checker.ReportProblem("{}: the placeholders in {} differ from those in {}", language, id, reference.first);
     }
   }
 }
@@ -434,23 +437,23 @@ std::set<int> NumbersIn(std::string_view text) {
 // Reports conditions and tasks of quests that refer to something that doesn't exist.
 void CheckQuests(const WorldDocument& world, Checker& checker) {
   using enum TaskType;
-  static const std::map<TaskType, const char*> idTypes = {{finishMission, "missions"},
-                                                          {wonMissionPVE, "missions"},
-                                                          {killedMinion, "Minions"},
-                                                          {gotMinion, "Minions"},
-                                                          {evolveMinion, "Minions"},
-                                                          {killedMinionInFaction, "Factions"},
-                                                          {leveledMinionFromFaction, "Factions"},
-                                                          {killedMinionType, "types of units"},
-                                                          {gotMinionType, "types of units"},
-                                                          {gotMinionWithRarity, "rarities"},
-                                                          {donateCardsOfRarity, "rarities"},
-                                                          {openChestOnSnake, "types of chests"},
-                                                          {openChestInArena, "types of chests"},
-                                                          {useSpell, "types of spells with a short name"}};
-  auto checkId = [&](const std::string& location, const std::string& id, const char* of) {
-    if (!id.empty() && !checker.Ids(of).contains(id))
-      checker.ReportProblem("{}: there is no \"{}\" in {}", location, id, of);
+  static const std::map<TaskType, const char*> paramTables = {{finishMission, "missions"},
+                                                              {wonMissionPVE, "missions"},
+                                                              {killedMinion, "Minions"},
+                                                              {gotMinion, "Minions"},
+                                                              {evolveMinion, "Minions"},
+                                                              {killedMinionInFaction, "Factions"},
+                                                              {leveledMinionFromFaction, "Factions"},
+                                                              {killedMinionType, "types of units"},
+                                                              {gotMinionType, "types of units"},
+                                                              {gotMinionWithRarity, "rarities"},
+                                                              {donateCardsOfRarity, "rarities"},
+                                                              {openChestOnSnake, "types of chests"},
+                                                              {openChestInArena, "types of chests"},
+                                                              {useSpell, "types of spells with a short name"}};
+  auto checkId = [&](const std::string& location, const std::string& id, const char* table) {
+    if (!id.empty() && !checker.Ids(table).contains(id))
+      checker.ReportProblem("{}: there is no \"{}\" in {}", location, id, table);
   };
   for (const auto& [id, quest] : world.Quests) {
     for (const auto* conditions : {&quest.Unlock, &quest.Lock}) {
@@ -461,9 +464,9 @@ void CheckQuests(const WorldDocument& world, Checker& checker) {
       }
     }
     for (size_t i = 0; i < quest.Tasks.size(); i++) {
-      auto idType = idTypes.find(ParseEnum(quest.Tasks[i].Type, none));
-      if (idType != idTypes.end())
-        checkId(fmt::format("Quests.{}.Tasks.{}.Param", id, i), quest.Tasks[i].Param, idType->second);
+      auto paramTable = paramTables.find(ParseEnum(quest.Tasks[i].Type, none));
+      if (paramTable != paramTables.end())
+        checkId(fmt::format("Quests.{}.Tasks.{}.Param", id, i), quest.Tasks[i].Param, paramTable->second);
     }
   }
 }
@@ -488,7 +491,7 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
 void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::vector<const Mission*> path;
   for (const auto& [id, mission] : world.MapMissions) {
-    if (mission.Type != "Boss" && mission.Type != "MinorBoss") path.push_back(&mission);
+    if (!mission.IsCamp()) path.push_back(&mission);
   }
   for (const auto& [id, mission] : world.PvpMissions) path.push_back(&mission);
   std::ranges::stable_sort(
@@ -507,12 +510,12 @@ void CheckLeagues(const WorldDocument& world, Checker& checker) {
   for (const LeagueDefinition& league : world.AllLeagues) arenas[league.Arena].push_back(&league);
   for (auto& [arena, leagues] : arenas) {
     std::ranges::stable_sort(leagues, {}, &LeagueDefinition::Start);
-    int next = 0;
+    int expectedStart = 0;
     for (const LeagueDefinition* league : leagues) {
-      if (league->Start != next)
-        checker.ReportProblem("Leagues: {} {} should start at {} trophies, found {}", arena, league->League, next,
-                              league->Start);
-      next = league->End + 1;
+      if (league->Start != expectedStart)
+        checker.ReportProblem("Leagues: {} {} should start at {} trophies, found {}", arena, league->League,
+                              expectedStart, league->Start);
+      expectedStart = league->End + 1;
     }
   }
 }
@@ -522,31 +525,31 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
     if (!pattern.States.empty() && !pattern.States.contains(pattern.BeginningState)) {
       checker.ReportProblem("Ai.Definitions.{}.BeginningState: there is no state {}", id, pattern.BeginningState);
     }
-    size_t cards = pattern.EnemyTeam.Units.size();
+    size_t cardCount = pattern.EnemyTeam.Units.size();
     for (const auto& [number, state] : pattern.States) {
       std::string location = fmt::format("Ai.Definitions.{}.States.{}", id, number);
       auto checkList = [&](const char* name, size_t size) {
-        if (size != 0 && size != cards)
-          checker.ReportProblem("{}.{}: expected one entry for each of {} cards, found {}", location, name, cards,
+        if (size != 0 && size != cardCount)
+          checker.ReportProblem("{}.{}: expected one entry for each of {} cards, found {}", location, name, cardCount,
                                 size);
       };
       checkList("Ratios", state.Ratios.size());
       checkList("ImmediateSpawns", state.ImmediateSpawns.size());
       checkList("FixedSpawnRate", state.FixedSpawnRate.size());
       for (const AI::ScriptedAITransition& transition : state.Transitions) {
-        std::vector<int> next = transition.NextRandomState;
-        if (next.empty()) next = {transition.NextState};
-        for (int to : next) {
-          if (to != -1 && !pattern.States.contains(to))
-            checker.ReportProblem("{}.Transitions: there is no state {}", location, to);
+        std::vector<int> nextStates = transition.NextRandomState;
+        if (nextStates.empty()) nextStates = {transition.NextState};
+        for (int nextState : nextStates) {
+          if (nextState != -1 && !pattern.States.contains(nextState))
+            checker.ReportProblem("{}.Transitions: there is no state {}", location, nextState);
         }
       }
     }
   }
 }
 
-// There must be values for each level that a card or a player can reach.
-void CheckLevels(const WorldDocument& world, Checker& checker) {
+// There must be values for each level that a card can reach.
+void CheckCardLevels(const WorldDocument& world, Checker& checker) {
   // Always needed, because the power of all units is measured against common ones.
   std::set<std::string> rarities = {"Common"};
   for (const auto& [id, unit] : world.Minions) {
@@ -554,29 +557,34 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
   }
   Globals settings(world.Settings);
   for (const std::string& rarity : rarities) {
-    int levels = settings.GetMaxUnitLevel(rarity);
-    if (levels < 1) checker.ReportProblem("Globals.MinionMaxLevel{}: expected 1 or more, found {}", rarity, levels);
-    for (const char* list : {"Damage", "HP", "Evo", "Copies", "SC", "Xp"}) {
-      const std::vector<int>* found = world.Progression.Find(rarity + list);
-      if (!found || found->size() < size_t(std::max(levels, 1))) {
+    int levelCount = settings.GetMaxUnitLevel(rarity);
+    if (levelCount < 1)
+      checker.ReportProblem("Globals.MinionMaxLevel{}: expected 1 or more, found {}", rarity, levelCount);
+    for (const char* valueName : {"Damage", "HP", "Evo", "Copies", "SC", "Xp"}) {
+      const std::vector<int>* values = world.Progression.Find(rarity + valueName);
+      if (!values || values->size() < size_t(std::max(levelCount, 1))) {
         checker.ReportProblem("UnitStatsProgression.{}{}: expected {} entries, one for each level, found {}", rarity,
-                              list, levels, found ? found->size() : 0);
+                              valueName, levelCount, values ? values->size() : 0);
       }
     }
-    for (const char* list : {"Damage", "HP"}) {
-      const std::vector<int>* found = world.Progression.Find(rarity + list);
-      if (found && std::ranges::any_of(*found, [](int value) { return value <= 0; })) {
-        checker.ReportProblem("UnitStatsProgression.{}{}: expected only numbers above 0", rarity, list);
+    for (const char* valueName : {"Damage", "HP"}) {
+      const std::vector<int>* values = world.Progression.Find(rarity + valueName);
+      if (values && std::ranges::any_of(*values, [](int value) { return value <= 0; })) {
+        checker.ReportProblem("UnitStatsProgression.{}{}: expected only numbers above 0", rarity, valueName);
       }
     }
   }
+}
+
+void CheckEnemyLevels(const WorldDocument& world, Checker& checker) {
+  Globals settings(world.Settings);
   for (const auto& [id, pattern] : world.AiDb.Definitions) {
     for (const auto& unit : pattern.EnemyTeam.Units) {
       const UnitDefinition* definition = world.Minions.Find(unit.UnitId);
-      int levels = definition ? settings.GetMaxUnitLevel(definition->Rarity) : unit.Level;
-      if (unit.Level < 1 || unit.Level > levels) {
-        checker.ReportProblem("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id, levels,
-                              unit.UnitId, unit.Level);
+      int levelCount = definition ? settings.GetMaxUnitLevel(definition->Rarity) : unit.Level;
+      if (unit.Level < 1 || unit.Level > levelCount) {
+        checker.ReportProblem("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id,
+                              levelCount, unit.UnitId, unit.Level);
       }
     }
     constexpr int maxDifference = 3;
@@ -588,10 +596,14 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
           maxDifference, lowest->Level, lowest->UnitId, highest->Level, highest->UnitId);
     }
   }
-  int playerLevels = settings.GetInt("SummonerMaxLevel", 1);
-  if (world.UserLevels.size() < size_t(std::max(playerLevels, 1))) {
+}
+
+void CheckPlayerLevels(const WorldDocument& world, Checker& checker) {
+  Globals settings(world.Settings);
+  int playerLevelCount = settings.GetInt("SummonerMaxLevel", 1);
+  if (world.UserLevels.size() < size_t(std::max(playerLevelCount, 1))) {
     checker.ReportProblem("UserProgression: expected {} entries, one for each level up to SummonerMaxLevel, found {}",
-                          playerLevels, world.UserLevels.size());
+                          playerLevelCount, world.UserLevels.size());
   }
   for (size_t i = 0; i < world.UserLevels.size(); i++) {
     if (world.UserLevels[i].XPNeeded > 0) continue;
@@ -600,8 +612,8 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// A series of numbers with their places in the document. A number that is lower than the one before, or much higher,
-// probably has a digit too few or too many.
+// A series of numbers, each with its path in the document. A number that is lower or much higher than the one before
+// probably has a missing or an additional digit.
 struct Series {
   double MaxRatio = 2.2;  // The greatest allowed ratio between a number and the one before it.
   std::vector<std::pair<std::string, double>> Values;
@@ -615,19 +627,19 @@ struct Series {
   }
 };
 
-// Checks that better things cost more, take longer and bring more.
+// Checks series of numbers that should grow, such as the values of a card at each level or the prizes on the path.
 void CheckGrowth(const WorldDocument& world, Checker& checker) {
   constexpr double unlimited = 1e9;
   for (const auto& [name, values] : world.Progression) {
-    Series levels;
+    Series levelValues;
     // The numbers of copies and stars start very low, so they can grow faster at first.
-    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.MaxRatio = unlimited;
+    if (name.ends_with("Copies") || name.ends_with("Evo")) levelValues.MaxRatio = unlimited;
     for (size_t i = 0; i < values.size(); i++) {
       // The last level has no next one, so its entry may be 0.
       if (values[i] == 0 && i > 0 && i + 1 == values.size()) continue;
-      levels.Values.emplace_back(fmt::format("UnitStatsProgression.{}.{}", name, i), values[i]);
+      levelValues.Values.emplace_back(fmt::format("UnitStatsProgression.{}.{}", name, i), values[i]);
     }
-    levels.Check(checker);
+    levelValues.Check(checker);
   }
   Series hours{.MaxRatio = unlimited};  // The time that chests take to unlock.
   for (const auto& [id, chest] : world.SlotChests) {
@@ -656,7 +668,7 @@ void CheckGrowth(const WorldDocument& world, Checker& checker) {
   Series gemsOnPath, gemsInCamps;
   for (const MapMission* mission : path) {
     const MissionRewards* rewards = world.SpecialMissionRewards.Find(mission->Id);
-    Series& series = mission->Type == "Boss" || mission->Type == "MinorBoss" ? gemsInCamps : gemsOnPath;
+    Series& series = mission->IsCamp() ? gemsInCamps : gemsOnPath;
     if (rewards && rewards->OneTimeHC > 0)
       series.Values.emplace_back("SpecialMissionRewards." + mission->Id + ".OneTimeHC", rewards->OneTimeHC);
   }
@@ -664,7 +676,7 @@ void CheckGrowth(const WorldDocument& world, Checker& checker) {
   gemsInCamps.Check(checker);
 }
 
-void CheckNumbers(const WorldDocument& world, Checker& checker) {
+void CheckRules(const WorldDocument& world, Checker& checker) {
   Globals settings(world.Settings);
   for (const char* name : positiveSettings) {
     float value = settings.GetFloat(name, 1);
@@ -677,6 +689,9 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
           rules.TimePhases->BoostCoef);
     }
   }
+}
+
+void CheckAttacks(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, unit] : world.Minions) {
     if (unit.UnitType != "Spell" && unit.AttackCoef > 0 && unit.AttackSpeedCoef <= 0) {
       checker.ReportProblem("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
@@ -688,7 +703,10 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (unit.ProjectileSpeed > 0 && !unit.Ranged)
       checker.ReportProblem("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
   }
-  // Each step needs a mission, and in SoloGrind a price for skipping it.
+}
+
+// Each step of a live event needs a mission, and in SoloGrind a price for skipping it.
+void CheckEvents(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, event] : world.LiveOpsEvents) {
     size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;
     const std::vector<EventMission>* missions = world.LiveOpsMissions.Find(id);
@@ -707,6 +725,9 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
         checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: paid treasures must not contain coins or gems", id);
     }
   }
+}
+
+void ReportEmptyLists(const WorldDocument& world, Checker& checker) {
   auto checkLists = [&](const char* table, const auto& lists) {
     for (const auto& [id, list] : lists) {
       if (list.empty()) checker.ReportProblem("{}.{}: the list is empty", table, id);
@@ -728,12 +749,12 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   }
   Checker checker(document);
   std::vector<JsonError> readErrors;
-  ReadOptions rules = worldReadOptions;
-  rules.ShouldRejectUnknown = true;
-  rules.Problems = &readErrors;
+  ReadOptions options = worldReadOptions;
+  options.ShouldRejectUnknown = true;
+  options.Problems = &readErrors;
   WorldDocument world;
   try {
-    world.Read(document, rules);
+    world.Read(document, options);
   } catch (JsonError& error) {
     readErrors.push_back(error);
   }
@@ -751,9 +772,14 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   CheckMissionOrder(world, checker);
   CheckLeagues(world, checker);
   CheckBehaviours(world, checker);
-  CheckLevels(world, checker);
+  CheckCardLevels(world, checker);
+  CheckEnemyLevels(world, checker);
+  CheckPlayerLevels(world, checker);
   CheckGrowth(world, checker);
-  CheckNumbers(world, checker);
+  CheckRules(world, checker);
+  CheckAttacks(world, checker);
+  CheckEvents(world, checker);
+  ReportEmptyLists(world, checker);
   if (checker.Problems.empty()) {
     try {
       world.Convert("");

@@ -30,9 +30,9 @@ constexpr float DefaultHitTiming = 0.3f;
 
 }  // namespace
 
-void WorldDocument::AfterRead(JsonView from) {
+void WorldDocument::AfterRead(JsonView json) {
   auto require = [&](std::string_view member, bool isRequired) {
-    if (isRequired && from[member].IsNull()) throw JsonError("the member \"" + std::string(member) + "\" is missing");
+    if (isRequired && json[member].IsNull()) throw JsonError("the member \"" + std::string(member) + "\" is missing");
   };
   require("MinionPerks", !Minions.Empty());
   require("TimingDb", !Minions.Empty());
@@ -67,10 +67,10 @@ void WorldDocument::ConvertUnits() {
     if (unit.Splash) unit.Perks.insert(unit.Perks.begin(), {.Perk = "Cleave", .Star = 1});
     unit.MovementSpeed *= Globals.MinionBaseMovemementSpeed();
 
-    const float* timing = TimingDb.AttackTimings.Find(unit.Id);
-    const float* duration = TimingDb.AttackDurations.Find(unit.Id);
-    unit.AttackSpeed = timing ? *timing : unit.AttackSpeedCoef * DefaultHitTiming;
-    unit.AttackDuration = duration ? *duration : unit.AttackSpeedCoef;
+    const float* hitTime = TimingDb.AttackTimings.Find(unit.Id);
+    const float* attackDuration = TimingDb.AttackDurations.Find(unit.Id);
+    unit.AttackSpeed = hitTime ? *hitTime : unit.AttackSpeedCoef * DefaultHitTiming;
+    unit.AttackDuration = attackDuration ? *attackDuration : unit.AttackSpeedCoef;
     unit.AttackCooldown = std::max(0.0f, unit.AttackSpeedCoef - unit.AttackSpeed);
   }
 }
@@ -86,9 +86,9 @@ void WorldDocument::ConvertUserLevels() {
 
 void WorldDocument::ConvertMissions() {
   for (auto& [id, mission] : MapMissions) {
-    bool isCamp = mission.Type == "Boss" || mission.Type == "MinorBoss";
+    MissionTypes type = mission.IsCamp() ? MissionTypes::MapCamp : MissionTypes::MapMain;
     const EnemyDefinition* enemy = GetEnemyTeamFromAI(mission.Id);
-    AddMission(id, std::move(mission), isCamp ? MissionTypes::MapCamp : MissionTypes::MapMain).EnemyTeam = enemy;
+    AddMission(id, std::move(mission), type).EnemyTeam = enemy;
   }
   for (auto& [id, mission] : PvpMissions) AddMission(id, std::move(mission), MissionTypes::MapPvp);
   for (const auto& [event, missions] : LiveOpsMissions) {
@@ -135,8 +135,8 @@ const EnemyDefinition* WorldDocument::GetEnemyTeamFromAI(std::string_view missio
 void WorldDocument::ConvertStats() {
   for (std::string_view rarity : Rarities) {
     auto takeColumn = [&](const char* name) {
-      std::vector<int>* found = Progression.Find(std::string(rarity) + name);
-      return found ? std::move(*found) : std::vector<int>();
+      std::vector<int>* column = Progression.Find(std::string(rarity) + name);
+      return column ? std::move(*column) : std::vector<int>();
     };
     UnitStats.Progressions.Set(rarity, {.Copies = takeColumn("Copies"),
                                         .SC = takeColumn("SC"),
@@ -170,12 +170,12 @@ void WorldDocument::ConvertKeywords() {
 }
 
 void WorldDocument::ConvertRules() {
-  Db::CustomSettings* rules = CustomSettings.Find(Db::CustomSettings::Default);
-  if (!rules) throw Error("CustomSettings: the set \"default\" is missing");
-  *rules = Db::CustomSettings::CreateEmpty().Combine(*rules);
+  Db::CustomSettings* defaultRules = CustomSettings.Find(Db::CustomSettings::Default);
+  if (!defaultRules) throw Error("CustomSettings: the set \"default\" is missing");
+  *defaultRules = Db::CustomSettings::CreateEmpty().Combine(*defaultRules);
 }
 
-void WorldDocument::Read(JsonView document, const ReadOptions& rules) { ReadRecord(*this, document, rules); }
+void WorldDocument::Read(JsonView document, const ReadOptions& options) { ReadRecord(*this, document, options); }
 
 std::unique_ptr<const Data> JSONDataFactory::Create(std::string_view worldDocument) const {
   try {

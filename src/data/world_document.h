@@ -15,8 +15,10 @@ struct TimingDb {
 };
 
 struct MapMission : Mission {
-  std::string Type;  // Missions of the types "Boss" and "MinorBoss" are camps beside the path.
+  std::string Type;
   FIELDS_WITH_BASE(Mission, Type)
+
+  bool IsCamp() const { return Type == "Boss" || Type == "MinorBoss"; }  // Camps are beside the path.
 };
 
 // Tables of the document that are needed only to compute other parts of the game database.
@@ -36,10 +38,10 @@ struct WorldDocument : Data, WorldSources {
   FIELDS_WITH_BASE(Data, Required("Globals", Settings), Required(Minions), MinionPerks, TimingDb, UserHealth,
                    Required("UnitStatsProgression", Progression), Required("Missions", MapMissions),
                    Required(PvpMissions), Required("Leagues", AllLeagues))
-  void AfterRead(JsonView from);  // Throws a JsonError if a member is missing that other members need.
+  void AfterRead(JsonView json);  // Throws a JsonError if a member is missing that other members need.
 
   // Implemented in the .cpp file, so that this slow template code is compiled only once.
-  void Read(JsonView document, const ReadOptions& rules);
+  void Read(JsonView document, const ReadOptions& options);
   void Convert(std::string_view signature);
 
 private:

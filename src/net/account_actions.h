@@ -14,7 +14,7 @@ struct UpdateUserAvatarResponse : ActionResponse {
   std::string UserNick;       // "OK" unless the new name was rejected.
   bool NickRejected = false;  // Not in FIELDS: set by AfterRead.
   FIELDS(Named("userNick", UserNick))
-  void AfterRead(JsonView from) { NickRejected = !from["userNick"].IsAbsent() && UserNick != "OK"; }
+  void AfterRead(JsonView json) { NickRejected = !json["userNick"].IsAbsent() && UserNick != "OK"; }
 };
 struct UpdateUserAvatarRequest : Action<"update_profile", UpdateUserAvatarResponse> {
   std::string UserNick;
@@ -75,8 +75,8 @@ struct ExternalAccountLoginResponse : ActionResponse {
   std::string UseSessionKey;
   std::string UserType;  // "new" if the login has created the account. The server doesn't send this yet.
   int LastResponseKey = 0;
-  // True if another account is already linked to this login. The player has to choose one of them. If PreviousUserInfo
-  // is unset, they can't, because the access token has expired.
+  // True if another account is already linked to this login. The player then has to choose between the two accounts. If
+  // PreviousUserInfo is unset, that isn't possible, because the access token has expired.
   bool NeedsDecision = false;
   std::optional<Usr::Data::UserInfo> PreviousUserInfo;
   FIELDS(Named("useKey", UseKey), Named("useSessionKey", UseSessionKey), Named("userType", UserType),
@@ -86,8 +86,8 @@ struct ExternalAccountLoginResponse : ActionResponse {
 struct FacebookLoginRequest : Action<"facebook_login", ExternalAccountLoginResponse> {
   std::string AccountId;
   std::string AccessToken;
-  // If the login already belongs to another account: "True" links it with this one instead, "False" requests the keys
-  // of the other one. If it is empty, the player has to choose.
+  // What to do if the login already belongs to another account: "True" links the login with this account instead, and
+  // "False" requests the keys of the other account. If empty, the player has to choose.
   std::string Overwrite;
   FIELDS(AccountId, AccessToken, Overwrite)
 };
@@ -168,18 +168,18 @@ public:
   Call<Api::CheckAgreementRequest> CheckAgreement{this};
   Call<Api::GetUserDetailsRequest, &Api::GetUserDetailsRequest::Key> GetUserDetails{this};
   Call<Api::AbandonProfileRequest> AbandonProfile{this};
-  void ApplyCheat(bool content, bool inbox, EmptyResponseHandler response);
+  void ApplyCheat(bool unlockContent, bool inbox, EmptyResponseHandler onResponse);
   Call<Api::DeleteInboxMessagesRequest, &Api::DeleteInboxMessagesRequest::deleteIds> DeleteInboxMessages{this};
 
-  // Without `overwrite`, the player may have to choose between two accounts (see FacebookLoginRequest).
+  // Without `overwrite`, the player may have to choose between two accounts (see FacebookLoginRequest::Overwrite).
   void FacebookLogin(const std::string& accountId, const std::string& accessToken,
-                     ResponseHandler<Api::ExternalAccountLoginResponse> response);
+                     ResponseHandler<Api::ExternalAccountLoginResponse> onResponse);
   void FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,
-                     ResponseHandler<Api::ExternalAccountLoginResponse> response);
+                     ResponseHandler<Api::ExternalAccountLoginResponse> onResponse);
   void SocialPlatformLogin(const std::string& accountType, const std::string& accountId,
-                           ResponseHandler<Api::ExternalAccountLoginResponse> response);
+                           ResponseHandler<Api::ExternalAccountLoginResponse> onResponse);
   void SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
-                           ResponseHandler<Api::ExternalAccountLoginResponse> response);
+                           ResponseHandler<Api::ExternalAccountLoginResponse> onResponse);
   Call<Api::ExternalAccountLogoutRequest, &Api::ExternalAccountLogoutRequest::AccountType> ExternalAccountLogout{this};
   Call<Api::RecoverAccountRequest, &Api::RecoverAccountRequest::AccountId, &Api::RecoverAccountRequest::RecoveryToken>
       RecoverAccount{this};

@@ -3,6 +3,7 @@
 #include <typeindex>
 
 #include "base/logging.h"
+#include "base/text.h"
 #include "data/globals.h"
 #include "data/player_text.h"
 #include "data/shop_records.h"
@@ -23,7 +24,7 @@ using namespace App::Net::Api;
 namespace {
 
 template <class Request>
-const ActionType& Describe() {
+const ActionType& DescribeAction() {
   static const ActionType type{.Name = Request::Type,
                                .IsSilent = Request::IsSilent,
                                .DelaysWorldChange = Request::DelaysWorldChange,
@@ -34,8 +35,8 @@ const ActionType& Describe() {
                                .MakeResponse = [](const void* request) -> std::shared_ptr<ActionResponse> {
                                  auto response = std::make_shared<typename Request::Response>();
                                  // Some responses contain values of their request.
-                                 if constexpr (requires(const Request& r) { r.Repeat(*response); })
-                                   static_cast<const Request*>(request)->Repeat(*response);
+                                 if constexpr (requires(const Request& r) { r.AddRequestValues(*response); })
+                                   static_cast<const Request*>(request)->AddRequestValues(*response);
                                  return response;
                                }};
   return type;
@@ -44,25 +45,24 @@ const ActionType& Describe() {
 using Types = std::vector<std::pair<std::type_index, const ActionType*>>;
 template <class... Requests>
 Types TypesOf(ActionList<Requests...>) {
-  return {{typeid(Requests), &Describe<Requests>()}...};
+  return {{typeid(Requests), &DescribeAction<Requests>()}...};
 }
 
-template <class... Some, class... More>
-ActionList<Some..., More...> operator+(ActionList<Some...>, ActionList<More...>) {
+template <class... Left, class... Right>
+ActionList<Left..., Right...> operator+(ActionList<Left...>, ActionList<Right...>) {
   return {};
 }
 
-// Hides keys and passwords, so that a response can be logged.
-Json RedactSecrets(JsonView from) {
-  if (!from.IsObject() && !from.IsList()) return Json(from);
-  Json copy = from.IsObject() ? Json::Object() : Json::List();
-  for (auto [name, value] : from) {
-    bool isSecret = false;
-    for (const char* secret : {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"})
-      isSecret |= name == secret;
-    Json visible = isSecret ? Json("***") : RedactSecrets(value);
-    if (from.IsObject()) copy.Set(name, std::move(visible));
-    else copy.Add(std::move(visible));
+// Returns a copy without keys and passwords, which can be logged.
+Json RedactSecrets(JsonView json) {
+  static constexpr std::string_view secretNames[] = {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"};
+  if (!json.IsObject() && !json.IsList()) return Json(json);
+  Json copy = json.IsObject() ? Json::Object() : Json::List();
+  for (auto [name, value] : json) {
+    bool isSecret = std::ranges::find(secretNames, name) != std::end(secretNames);
+    Json redacted = isSecret ? Json("***") : RedactSecrets(value);
+    if (json.IsObject()) copy.Set(name, std::move(redacted));
+    else copy.Add(std::move(redacted));
   }
   return copy;
 }
@@ -71,12 +71,10 @@ Json RedactSecrets(JsonView from) {
 
 namespace App::Net {
 
-bool ActionResponse::Success() const {
-  return !IsOutdated && Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
-}
+bool ActionResponse::Success() const { return !IsOutdated && Extensions::EqualsIgnoreCase(Status, "ok"); }
 
-// Only this file creates the descriptions of the actions, because that takes the compiler long. Other files get them
-// from ActionTypeOf.
+// Only this file creates the descriptions of the actions, because they take long to compile. Other files get them from
+// ActionTypeOf.
 static const Types& SentTypes() {
   static const Types types = TypesOf(AccountRequests() + BattleRequests() + CardRequests() + ClanRequests() +
                                      EventRequests() + LeaderboardRequests() + ShopRequests() + SignInRequests());
@@ -100,8 +98,8 @@ const std::unordered_map<std::string_view, const ActionType*>& ActionType::All()
 
 const ActionType& ActionType::ForRequest(const std::type_info& request) {
   for (const Types* types : {&SentTypes(), &OtherTypes()}) {
-    for (auto [known, type] : *types) {
-      if (known == request) return *type;
+    for (auto [requestType, type] : *types) {
+      if (requestType == request) return *type;
     }
   }
   throw Error(std::string("no ActionList contains the action ") + request.name());
@@ -115,25 +113,25 @@ const ActionType* ActionType::Find(std::string_view name) {
 std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, JsonView detail,
                                                            int64_t clockOffset) const {
   std::shared_ptr<ActionResponse> response = MakeResponse(request);
-  std::string problem;
   if (detail["missed"].IsText()) {
     response->IsOutdated = true;
     response->Message = detail["missed"].Text();
     return response;
   }
+  std::string readError;
   try {
     if (!detail.IsObject()) throw JsonError("expected an object, found " + std::string(detail.Describe()));
     Response.Read(response.get(), detail, {.IsCaseSensitive = true, .ClockOffset = clockOffset});
     response->DelaysWorldChange = DelaysWorldChange;
   } catch (const Error& error) {
-    problem = error.what();
+    readError = error.what();
     response = MakeResponse(request);
     Dbg::Logging::Get("net").Error("Failed to parse " + std::string(Name) +
                                    " response: " + RedactSecrets(detail).Write());
   }
   if (detail["message"].IsText()) response->Message = detail["message"].Text();
   if (detail["status"].IsText()) response->Status = detail["status"].Text();
-  if (response->Message.empty()) response->Message = problem;
+  if (response->Message.empty()) response->Message = readError;
   return response;
 }
 
@@ -146,7 +144,7 @@ void GetLeaderboardResponse::AfterRead(JsonView) {
   std::ranges::stable_sort(Records, std::greater(), &Record::Trophies);
 }
 
-// Tags in the texts of players must be shown as text, not interpreted.
+// Players can write markup tags into their texts. Escape them, so that they are shown literally.
 void GetLeaderboardResponse::Record::AfterRead(JsonView) { Nick = Usr::PlayerText::EscapeTags(Nick); }
 void GetClansLeaderboardResponse::Record::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }
 void ClanOverview::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }
@@ -166,16 +164,16 @@ bool ClanChestEvent::AllowsEpicRequests(int64_t now, const Db::Globals& globals)
   return now < EndTime && now > EndTime - globals.ClanEpicCardRequestDuration * int64_t(1000);
 }
 
-void Clan::AfterRead(JsonView from) {
+void Clan::AfterRead(JsonView json) {
   Name = Usr::PlayerText::EscapeTags(Name);
   Description = Usr::PlayerText::EscapeTags(Description);
-  if (from["clanChestStartTime"].IsAbsent()) {
+  if (json["clanChestStartTime"].IsAbsent()) {
     ClanChest = {};
     return;
   }
-  for (const char* needed :
+  for (const char* member :
        {"clanChestEndTime", "clanChestGraceEndTime", "clanChestClaimed", "clanChestContributors", "clanChestState"}) {
-    if (from[needed].IsNull()) throw JsonError("the member \"" + std::string(needed) + "\" is missing");
+    if (json[member].IsNull()) throw JsonError("the member \"" + std::string(member) + "\" is missing");
   }
 }
 
@@ -196,11 +194,11 @@ namespace {
 // Accepts names and numbers. Unknown results are read as "Invalid".
 class PromoResult : public ValueTypeBase<ConsumePromoCodeResponse::Results> {
   using Results = ConsumePromoCodeResponse::Results;
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
-    std::string name = from.IsText() ? from.Text() : "";
-    bool isNumber = name.size() == 1 && name[0] >= '0' && name[0] <= '3';
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
+    std::string text = json.IsText() ? json.Text() : "";
+    bool isNumber = text.size() == 1 && text[0] >= '0' && text[0] <= '3';
     As(value) =
-        isNumber ? static_cast<Results>(name[0] - '0') : FindExactName<Results>(name).value_or(Results::Invalid);
+        isNumber ? static_cast<Results>(text[0] - '0') : FindExactName<Results>(text).value_or(Results::Invalid);
   }
   Json Write(const void* value, const WriteOptions&) const override { return NameOf(As(value)); }
 };

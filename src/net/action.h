@@ -38,12 +38,12 @@ struct ActionResponse {
 // somebody else was faster, `OnOutdated` is called instead of `OnSuccess`. The profile is already up to date then, and
 // the player sees a message with the reason.
 //
-//   Actions->Shop->BuyOffer(key, {[](const auto& answer) { Show(answer.Reward); }, [] { CloseWindow(); }});
+//   Actions->Shop->BuyOffer(key, {[](const auto& response) { Show(response.Reward); }, [] { CloseWindow(); }});
 template <class Response>
 struct ResponseHandler {
   ResponseHandler() = default;
-  template <std::invocable<const Response&> Answered>
-  ResponseHandler(Answered onSuccess, std::function<void()> onOutdated = {})
+  template <std::invocable<const Response&> Callback>
+  ResponseHandler(Callback onSuccess, std::function<void()> onOutdated = {})
       : OnSuccess(std::move(onSuccess)), OnOutdated(std::move(onOutdated)) {}
 
   std::function<void(const Response&)> OnSuccess;
@@ -52,11 +52,11 @@ struct ResponseHandler {
 
 enum ActionTraits {
   Plain = 0,
-  // If there is a new game database, the game doesn't restart before the player has seen the result of this action.
+  // If there is a new game database, the game restarts only after the player has seen the result of this action.
   DelaysWorldChange = 1,
   Silent = 2,  // If the action fails, no error is shown. `OnSuccess` is called with the failed response instead.
-  // If the game is closed before the action was sent, it isn't sent later. Used for queries and the start of a battle,
-  // for example.
+  // The action isn't stored on the device while it waits to be sent, so it is lost if the game is closed. Used for
+  // queries and for starting a battle, for example.
   Transient = 4,
 };
 
@@ -75,7 +75,7 @@ struct Action {
   static constexpr bool IsTransient = Traits & Transient;
 };
 
-// Each header with actions that are sent to the server contains a list of them.
+// Each header that defines actions for the server also lists them, for example in ShopRequests.
 template <class... Requests>
 struct ActionList {};
 
@@ -90,8 +90,8 @@ struct ActionType {
   std::shared_ptr<void> (*MakeRequest)();
   std::shared_ptr<ActionResponse> (*MakeResponse)(const void* request);
 
-  // Never throws. If the response can't be read, returns an empty one. Its Message is the server's or, without one, the
-  // error.
+  // Reads the server's response from `detail`. Never throws: if `detail` can't be read, returns an empty response. Its
+  // Message is then the server's message or, if there is none, the error.
   std::shared_ptr<ActionResponse> CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const;
 
   static const ActionType* Find(std::string_view name);  // Returns null if there is no such action.

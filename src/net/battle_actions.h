@@ -107,7 +107,7 @@ public:
        &Api::StartMissionRequest::TeamIndex>
       StartMission{this};
   void FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
-                     ResponseHandler<Api::FinishMissionResponse> response);
+                     ResponseHandler<Api::FinishMissionResponse> onResponse);
   Call<Api::DoMissionRequest, &Api::DoMissionRequest::LevelId, &Api::DoMissionRequest::Count> DoMissionWithTicket{this};
   Call<Api::FinishMapLeagueRequest> FinishMapLeague{this};
   Call<Api::GetPvpCandidateRequest, &Api::GetPvpCandidateRequest::Arena, &Api::GetPvpCandidateRequest::Refresh,
@@ -118,9 +118,9 @@ public:
       StartPvpMission{this};
   // `win` isn't sent: the server determines the winner from the record.
   void FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool win, Battle::MissionRecordData record,
-                        ResponseHandler<Api::FinishPvpMissionResponse> response);
+                        ResponseHandler<Api::FinishPvpMissionResponse> onResponse);
   Call<Api::StartSyncPvpMissionRequest, &Api::StartSyncPvpMissionRequest::Arena> StartSyncPvpMission{this};
-  void StartFacebookSyncPvpMission(ResponseHandler<Api::StartSyncPvpMissionResponse> response);
+  void StartFacebookSyncPvpMission(ResponseHandler<Api::StartSyncPvpMissionResponse> onResponse);
   Call<Api::CancelSyncPvpMissionRequest> CancelSyncPvpMission{this};
 };
 

@@ -4,25 +4,25 @@ namespace App::Net {
 
 void BootSequence::Boot() {
   runId++;
-  Run(0);
+  RunStep(0);
 }
 
-void BootSequence::Run(size_t step) {
-  current = step;
+void BootSequence::RunStep(size_t step) {
+  currentStep = step;
   if (step == Steps.size()) {
     OnFinished();
     return;
   }
-  int startedRun = this->runId;
-  Listener listener = [this, step, startedRun](const StepResult& result) {
-    if (startedRun != this->runId || step != current) return;
-    if (result.IsOk) Run(step + 1);
+  int stepRunId = runId;
+  Listener listener = [this, step, stepRunId](const StepResult& result) {
+    if (stepRunId != runId || step != currentStep) return;
+    if (result.IsOk) RunStep(step + 1);
     else OnFailed(result);
   };
   try {
     Steps[step](listener);
   } catch (const std::exception& error) {
-    if (startedRun != this->runId || step != current) throw;  // Thrown by a later step, which this one has started.
+    if (stepRunId != runId || step != currentStep) throw;  // Thrown by a later step.
     listener({.IsOk = false, .Message = error.what(), .Code = -1});
   }
 }

@@ -15,8 +15,8 @@ struct StepResult {
   int Code = 0;
 };
 
-// Runs steps one after the other. Each step may take several frames, and then calls its Listener. If a step fails,
-// OnFailed is called. The sequence then has to start over with Boot.
+// Runs steps one after the other. A step can take several frames, and reports its result to a Listener. If a step
+// fails, OnFailed is called. To try again from the first step, call Boot.
 class BootSequence {
 public:
   using Listener = std::function<void(const StepResult&)>;
@@ -26,13 +26,14 @@ public:
   std::function<void(const StepResult&)> OnFailed;
   Event<> OnFinished;
 
-  void Boot();  // Starts with the first step, even if an earlier run hasn't finished yet. Its late results are ignored.
+  // Starts with the first step. If an earlier run hasn't finished yet, it is abandoned: its late results are ignored.
+  void Boot();
 
 private:
-  void Run(size_t step);
+  void RunStep(size_t step);
 
   int runId = 0;
-  size_t current = 0;
+  size_t currentStep = 0;
 };
 
 }  // namespace App::Net

@@ -15,17 +15,17 @@ namespace {
 
 using Listener = BootSequence::Listener;
 
-// Opens the window with the privacy consents, unless the player has agreed to them before.
-void RequestConsent(Session& session, Listener listener) {
+// Opens the window that asks for the privacy consents, unless the player has agreed to them before.
+void RequestConsent(Session& session, Listener onFinished) {
   session.Services.Scheduler
-      .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
+      .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), onFinished](int64_t) {
         if (!queue) return;  // The game has restarted in the meantime.
         session.Consent.settings.Clear();
         for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
         session.Consent.settings.Set("onesignal", false);
         const Engine::Settings& saved = session.Services.DataSaver;
-        if (saved.HasKey("GdprAgreed") && saved.HasKey("Gdpr2Agreed")) listener({});
-        else session.Services.Shell.OpenConsentWindow([listener] { listener({}); });
+        if (saved.HasKey("GdprAgreed") && saved.HasKey("Gdpr2Agreed")) onFinished({});
+        else session.Services.Shell.OpenConsentWindow([onFinished] { onFinished({}); });
       })
       .Once();
 }
@@ -34,19 +34,18 @@ Api::GetExperimentsRequest MakeExperimentsRequest() {
   return {.Experiments = {std::begin(Experimentation::All), std::end(Experimentation::All)}};
 }
 
-void DownloadUserProfile(Session& session, Listener listener) {
+void DownloadUserProfile(Session& session, Listener onFinished) {
   session.User.reset();
   session.UserProfile = std::make_unique<Usr::Data::UserProfile>();
   session.UserProfile->Key = session.UserKey();
   session.UserUpdater = std::make_unique<UserUpdater>(session);
-  auto onExperiments = [&session, listener](const Api::GetExperimentsResponse& response) {
+  auto onExperiments = [&session, onFinished](const Api::GetExperimentsResponse& response) {
     session.Services.Experimentation.Data = response.experiments;
-    listener({});
+    onFinished({});
   };
-  // Both requests are sent together.
-  constexpr bool waitForNext = true;
-  session.Queue->AcceptRequest(session.Client, {}, waitForNext);
-  session.Queue->AcceptRequest(MakeExperimentsRequest(), onExperiments, !waitForNext);
+  // The first request is delayed, so that both are sent together.
+  session.Queue->AcceptRequest(session.Client, {}, /*isDelayed*/ true);
+  session.Queue->AcceptRequest(MakeExperimentsRequest(), onExperiments, /*isDelayed*/ false);
 }
 
 // Loads the version of the game database that the server uses. Downloads it if it isn't cached.
@@ -54,68 +53,68 @@ class DataUpdater {
 public:
   explicit DataUpdater(Session& session) : session(session) {}
 
-  void Start(Listener onFinished) {
-    listener = std::move(onFinished);
-    downloads = 0;
-    std::optional<std::string> cached;
-    if (session.Store.ReadWorldVersion() == session.WorldVersion) cached = session.Store.ReadCachedWorld();
-    if (cached) Load(*cached);
-    else Download();
+  void Start(Listener listener) {
+    onFinished = std::move(listener);
+    downloadCount = 0;
+    std::optional<std::string> cachedWorld;
+    if (session.Store.ReadWorldVersion() == session.WorldVersion) cachedWorld = session.Store.ReadCachedWorld();
+    if (cachedWorld) LoadWorld(*cachedWorld);
+    else DownloadWorld();
   }
 
 private:
-  void Load(const std::string& world) {
+  void LoadWorld(const std::string& world) {
     try {
       Db::JSONDataFactory factory;
       if (const std::string& key = session.Services.ServerController.DatabaseKey; !key.empty()) factory.Id = key;
       session.Data = factory.Create(world);
     } catch (const std::exception& error) {
       session.Store.ClearCachedWorld();
-      if (downloads > 0) return Fail(error.what(), -1);
+      if (downloadCount > 0) return Fail(error.what(), -1);
       Dbg::Logging::Get("net").Error(std::string("The cached game database can't be read: ") + error.what());
-      return Download();
+      return DownloadWorld();
     }
-    if (session.WorldVersion.empty() || session.Data->Version == session.WorldVersion) listener({});
-    else Download();
+    if (session.WorldVersion.empty() || session.Data->Version == session.WorldVersion) onFinished({});
+    else DownloadWorld();
   }
 
-  void Download() {
+  void DownloadWorld() {
     constexpr int maxDownloads = 2;
-    if (downloads == maxDownloads) {
-      std::string found = session.Data ? session.Data->Version : "none";
-      return Fail(
-          "The server announced version " + session.WorldVersion + " of the game database and sent version " + found,
-          ServerConnection::WORLD_DOWNLOAD_ERR);
+    if (downloadCount == maxDownloads) {
+      std::string receivedVersion = session.Data ? session.Data->Version : "none";
+      return Fail("The server announced version " + session.WorldVersion + " of the game database and sent version " +
+                      receivedVersion,
+                  ServerConnection::WORLD_DOWNLOAD_ERR);
     }
-    downloads++;
+    downloadCount++;
     std::string url =
         session.Services.ServerController.Url + "/world?version=" + Engine::UrlEncode(session.WorldVersion);
     auto request = WwwRequests::CreateServerGetRequest(url);
     request.IsIdempotent = true;
-    call = session.Services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
-      if (!done.Error.empty()) return Fail(done.Error, ServerConnection::WORLD_DOWNLOAD_ERR);
-      if (done.Body.empty())
+    currentCall = session.Services.Http.Start(std::move(request), [this](const Engine::HttpCall& call) {
+      if (!call.Error.empty()) return Fail(call.Error, ServerConnection::WORLD_DOWNLOAD_ERR);
+      if (call.Body.empty())
         return Fail("Data downloaded but doesn't contain world string!", ServerConnection::WORLD_DOWNLOAD_ERR);
       std::string world;
       try {
-        world = WwwRequests::GetResponse(done);
+        world = WwwRequests::GetResponse(call);
       } catch (const std::exception& error) {
         return Fail(error.what(), -1);
       }
       session.Store.SaveWorldToCache(world, session.WorldVersion);
-      Load(world);
+      LoadWorld(world);
     });
   }
 
-  void Fail(const std::string& message, int code) { listener({.IsOk = false, .Message = message, .Code = code}); }
+  void Fail(const std::string& message, int code) { onFinished({.IsOk = false, .Message = message, .Code = code}); }
 
   Session& session;
-  Listener listener;
-  int downloads = 0;
-  std::shared_ptr<const Engine::HttpCall> call;
+  Listener onFinished;
+  int downloadCount = 0;
+  std::shared_ptr<const Engine::HttpCall> currentCall;
 };
 
-void FinalizeUser(Session& session, Listener listener) {
+void FinalizeUser(Session& session, Listener onFinished) {
   Usr::Data::UserProfile& profile = *session.UserProfile;
   profile.Key = session.UserKey();  // The server has just sent it if the player is new.
   profile.Cards.SetUnitDefinitions(*session.Data);
@@ -126,25 +125,26 @@ void FinalizeUser(Session& session, Listener listener) {
   session.User->HasFeature = [&flags = session.Services.Experimentation](std::string_view flag) {
     return flags.Passes(flag);
   };
-  listener({});
+  onFinished({});
 }
 
-void RefreshUserProfile(Session& session, Listener listener) {
+void RefreshUserProfile(Session& session, Listener onFinished) {
   session.Queue->AcceptRequest(
       MakeExperimentsRequest(),
       [&session](const Api::GetExperimentsResponse& response) {
         session.Services.Experimentation.Data = response.experiments;
       },
-      true);
+      /*isDelayed*/ true);
   session.Queue->AcceptRequest(
-      Api::RefreshRequest{}, [listener](const Api::EmptyResponse&) { listener({}); }, false);
+      Api::RefreshRequest{}, [onFinished](const Api::EmptyResponse&) { onFinished({}); }, /*isDelayed*/ false);
 }
 
-BootSequence::BootStep Timed(const char* name, BootSequence::BootStep step) {
-  return [=](Listener listener) {
+// Returns the same step, but also reports how long it takes (see StartupTimer).
+BootSequence::BootStep MeasureStep(const char* name, BootSequence::BootStep step) {
+  return [=](Listener onFinished) {
     step([=](const StepResult& result) {
       StartupTimer::LogStep(name);
-      listener(result);
+      onFinished(result);
     });
   };
 }
@@ -153,14 +153,14 @@ BootSequence::BootStep Timed(const char* name, BootSequence::BootStep step) {
 
 std::vector<BootSequence::BootStep> BootSteps(Session& session) {
   auto dataUpdater = std::make_shared<DataUpdater>(session);
-  return {Timed("consent", [&](Listener listener) { RequestConsent(session, std::move(listener)); }),
-          Timed("profile", [&](Listener listener) { DownloadUserProfile(session, std::move(listener)); }),
-          Timed("game database", [=](Listener listener) { dataUpdater->Start(std::move(listener)); }),
-          Timed("player", [&](Listener listener) { FinalizeUser(session, std::move(listener)); })};
+  return {MeasureStep("consent", [&](Listener onFinished) { RequestConsent(session, std::move(onFinished)); }),
+          MeasureStep("profile", [&](Listener onFinished) { DownloadUserProfile(session, std::move(onFinished)); }),
+          MeasureStep("game database", [=](Listener onFinished) { dataUpdater->Start(std::move(onFinished)); }),
+          MeasureStep("player", [&](Listener onFinished) { FinalizeUser(session, std::move(onFinished)); })};
 }
 
 std::vector<BootSequence::BootStep> ResumeSteps(Session& session) {
-  return {[&](Listener listener) { RefreshUserProfile(session, std::move(listener)); }};
+  return {[&](Listener onFinished) { RefreshUserProfile(session, std::move(onFinished)); }};
 }
 
 }  // namespace App::Net

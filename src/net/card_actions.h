@@ -34,7 +34,7 @@ struct OpenChestRequest : Action<"open_chest", OpenChestResponse, DelaysWorldCha
   int SlotId = 0;
   bool Pay = false;
   FIELDS(SlotId, Pay)
-  void Repeat(Response& response) const { response.SlotId = SlotId; }
+  void AddRequestValues(Response& response) const { response.SlotId = SlotId; }
 };
 
 struct StartUnlockingChestResponse : ActionResponse {
@@ -44,7 +44,7 @@ struct StartUnlockingChestResponse : ActionResponse {
 struct StartUnlockingChestRequest : Action<"start_unlocking_chest", StartUnlockingChestResponse> {
   int SlotId = 0;
   FIELDS(SlotId)
-  void Repeat(Response& response) const { response.SlotId = SlotId; }
+  void AddRequestValues(Response& response) const { response.SlotId = SlotId; }
 };
 
 struct SpeedUpUnlockingChestRequest : Action<"speedup_unlocking_chest", EmptyResponse> {
@@ -89,7 +89,7 @@ public:
   using ActionGroup::ActionGroup;
 
   // An empty id stands for an empty slot. If `teams` is empty, only the current team changes.
-  void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, EmptyResponseHandler response);
+  void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, EmptyResponseHandler onResponse);
   Call<Api::LevelUpUnitRequest, &Api::LevelUpUnitRequest::UnitId> LevelUpUnit{this};
 
   Call<Api::OpenChestRequest, &Api::OpenChestRequest::SlotId, &Api::OpenChestRequest::Pay> OpenChest{this};

@@ -48,7 +48,7 @@ struct Clan {
          Named("clanChestStartTime", ClanChest.StarTime), Named("clanChestEndTime", ClanChest.EndTime),
          Named("clanChestGraceEndTime", ClanChest.EndGraceTime), Named("clanChestClaimed", ClanChest.IsChestClaimed),
          Named("clanChestContributors", ClanChest.Contributors), Named("clanChestState", ClanChest.State))
-  void AfterRead(JsonView from);
+  void AfterRead(JsonView json);
 };
 ENUM_NAMES(Clan::Role, Member, Leader)
 
@@ -133,7 +133,7 @@ struct GetClanInfoRequest : Action<"get_clan_info", GetClanInfoResponse, Silent 
 
 struct ClanChatMessage {
   std::string SenderKey;
-  int Index = 0;  // Identifies a card request: DonateCardsRequest contains it.
+  int Index = 0;  // Identifies a card request in DonateCardsRequest.
   Usr::Data::Timestamp<Usr::Data::TimeFormat::Date> Created;
   std::string Type;
   std::string Name;
@@ -144,7 +144,7 @@ struct ClanChatMessage {
 };
 struct GetClanChatResponse : ActionResponse {
   std::vector<ClanChatMessage> Messages;
-  int64_t LastUpdateTimestamp = 0;  // The version of the chat, which "/clanchatpolling" returns, too.
+  int64_t LastUpdateTimestamp = 0;  // The version of the chat. "/clanchatpolling" returns the same number.
   FIELDS(Required("messages", Messages), Required("lastUpdateTimestamp", LastUpdateTimestamp))
 };
 struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent | Transient> {
@@ -203,11 +203,11 @@ public:
   using ActionGroup::ActionGroup;
 
   void CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
-                  const std::string& password, ResponseHandler<Api::CreateClanResponse> response);
+                  const std::string& password, ResponseHandler<Api::CreateClanResponse> onResponse);
   void EditClan(const std::string& description, const std::string& icon, const std::string& password,
-                ResponseHandler<Api::EditClanResponse> response);
+                ResponseHandler<Api::EditClanResponse> onResponse);
   void JoinClan(const std::string& clanKey, const std::string& password,
-                ResponseHandler<Api::JoinClanResponse> response);
+                ResponseHandler<Api::JoinClanResponse> onResponse);
   Call<Api::LeaveClanRequest> LeaveClan{this};
   Call<Api::FindClanRequest, &Api::FindClanRequest::Query, &Api::FindClanRequest::Country,
        &Api::FindClanRequest::MinTrophies, &Api::FindClanRequest::MaxTrophies, &Api::FindClanRequest::MinSize,
@@ -218,7 +218,7 @@ public:
 
   Call<Api::GetClanChatRequest> GetClanChat{this};
   Call<Api::SendClanChatMessageRequest, &Api::SendClanChatMessageRequest::Text> SendClanChatMessage{this};
-  void AssignClanRole(const std::string& memberKey, Api::Clan::Role role, EmptyResponseHandler response);
+  void AssignClanRole(const std::string& memberKey, Api::Clan::Role role, EmptyResponseHandler onResponse);
   Call<Api::ResignClanRoleRequest> ResignClanRole{this};
   Call<Api::KickFromClanRequest, &Api::KickFromClanRequest::Kick, &Api::KickFromClanRequest::Reason> KickFromClan{this};
 

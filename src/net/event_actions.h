@@ -79,7 +79,7 @@ public:
        &Api::StartEventMissionRequest::TeamIndex>
       StartEventMission{this};
   void FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
-                          ResponseHandler<Api::FinishEventMissionResponse> response);
+                          ResponseHandler<Api::FinishEventMissionResponse> onResponse);
   Call<Api::EnterLiveOpsEventRequest, &Api::EnterLiveOpsEventRequest::EventId> EnterLiveOpsEvent{this};
   Call<Api::ClaimLiveOpsRewardRequest, &Api::ClaimLiveOpsRewardRequest::EventId> ClaimLiveOpsReward{this};
   Call<Api::RefillLiveOpsRestrictionRequest, &Api::RefillLiveOpsRestrictionRequest::EventId> RefillLiveOpsRestriction{

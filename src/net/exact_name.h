@@ -17,9 +17,9 @@ std::optional<Enum> FindExactName(std::string_view name) {
 // An enum that is always sent as its name. Any other text is an error, even if only upper and lower case differ.
 template <class Enum>
 class ExactName : public ValueTypeBase<Enum> {
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
-    auto found = FindExactName<Enum>(from.IsText() ? from.RawText() : "");
-    if (!found) throw JsonError("expected a known name, found " + from.Write());
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
+    auto found = FindExactName<Enum>(json.IsText() ? json.RawText() : "");
+    if (!found) throw JsonError("expected a known name, found " + json.Write());
     this->As(value) = *found;
   }
   Json Write(const void* value, const WriteOptions&) const override { return NameOf(this->As(value)); }

@@ -27,7 +27,7 @@ struct GetLeaderboardResponse : ActionResponse {
   int PlayersPosition = 0;
   std::string CohortId;
   FIELDS(Named("records", Records), Named("position", PlayersPosition), Named("cohortId", CohortId))
-  void AfterRead(JsonView from);
+  void AfterRead(JsonView json);
 };
 struct GetLeaderboardRequest : Action<"get_leaderboard", GetLeaderboardResponse, Transient> {
   OptionalText Arena;
@@ -71,12 +71,12 @@ public:
   Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Leaderboard, &Api::GetLeaderboardRequest::Arena>
       GetLeaderboard{this};
   void GetLeagueLeaderboard(const std::string& arena, int league,
-                            ResponseHandler<Api::GetLeaderboardResponse> response);
+                            ResponseHandler<Api::GetLeaderboardResponse> onResponse);
   Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Event, &Api::GetLeaderboardRequest::Leaderboard,
        &Api::GetLeaderboardRequest::PositionOnly>
       GetEventLeaderboard{this};
   void GetClansLeaderboard(Api::LeaderboardTypes leaderboard,
-                           ResponseHandler<Api::GetClansLeaderboardResponse> response);
+                           ResponseHandler<Api::GetClansLeaderboardResponse> onResponse);
 };
 
 }  // namespace App::Net

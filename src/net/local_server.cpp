@@ -8,7 +8,7 @@ namespace App::Net {
 
 namespace {
 
-void Handle(Usr::User& user, const LevelUpAction& request, Api::LevelUpUnitResponse& response) {
+void HandleAction(Usr::User& user, const LevelUpAction& request, Api::LevelUpUnitResponse& response) {
   Usr::Data::CardInfo* card = user.Profile.Cards.OwnedCards.Find(request.UnitId);
   if (!card) throw Error("The player has no card \"" + request.UnitId + "\" to level up");
   card->Count -= card->CopiesRequired();
@@ -17,7 +17,7 @@ void Handle(Usr::User& user, const LevelUpAction& request, Api::LevelUpUnitRespo
   user.AddXp(response.XpGained);
 }
 
-void Handle(Usr::User& user, const UpdateTeamAction& request, Api::EmptyResponse&) {
+void HandleAction(Usr::User& user, const UpdateTeamAction& request, Api::EmptyResponse&) {
   std::vector<Usr::Data::Team> teams;
   for (const auto& slots : request.Teams) {
     teams.emplace_back();
@@ -30,20 +30,20 @@ void Handle(Usr::User& user, const UpdateTeamAction& request, Api::EmptyResponse
 }
 
 template <class Request>
-std::shared_ptr<ActionResponse> TryHandle(Usr::User& user, const ActionOrder& order) {
+std::shared_ptr<ActionResponse> TryHandleAction(Usr::User& user, const ActionOrder& order) {
   if (order.Type != &ActionTypeOf<Request>()) return nullptr;
   auto response = std::make_shared<typename Request::Response>();
   response->Status = "OK";
   response->ResponseCode = 200;
-  Handle(user, *static_cast<const Request*>(order.Request.get()), *response);
+  HandleAction(user, *static_cast<const Request*>(order.Request.get()), *response);
   return response;
 }
 
 }  // namespace
 
 std::shared_ptr<ActionResponse> LocalServer::HandleRequest(Usr::User& user, const ActionOrder& order) {
-  auto response = TryHandle<LevelUpAction>(user, order);
-  return response ? response : TryHandle<UpdateTeamAction>(user, order);
+  auto response = TryHandleAction<LevelUpAction>(user, order);
+  return response ? response : TryHandleAction<UpdateTeamAction>(user, order);
 }
 
 }  // namespace App::Net

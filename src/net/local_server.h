@@ -24,7 +24,7 @@ struct UpdateTeamAction : Action<"UpdateTeamAction", Api::EmptyResponse> {
 
 namespace LocalServer {
 
-// Returns null for all other actions.
+// Returns the response to a LevelUpAction or UpdateTeamAction, or null for all other actions.
 std::shared_ptr<ActionResponse> HandleRequest(Usr::User& user, const ActionOrder& order);
 
 }  // namespace LocalServer

@@ -33,20 +33,24 @@ void AppendPosition(std::string& text, float position) {
     text += "0.000";
     return;
   }
-  char digits[16];  // For example "1.234567e+02".
-  auto end = std::to_chars(digits, digits + sizeof digits, std::abs(position), std::chars_format::scientific, 6).ptr;
+  char scientificText[16];  // For example "1.234567e+02".
+  auto end = std::to_chars(scientificText, scientificText + sizeof scientificText, std::abs(position),
+                           std::chars_format::scientific, 6)
+                 .ptr;
   int exponent = 0;
-  std::from_chars(digits + 9 + (digits[9] == '+'), end, exponent);
-  int64_t number = digits[0] - '0';
-  for (int i = 2; i < 8; i++) number = number * 10 + (digits[i] - '0');
+  std::from_chars(scientificText + 9 + (scientificText[9] == '+'), end, exponent);
+  int64_t mantissa = scientificText[0] - '0';
+  for (int i = 2; i < 8; i++) mantissa = mantissa * 10 + (scientificText[i] - '0');
 
-  // The position is now number * 10^(exponent - 6), so in thousandths it is number * 10^(exponent - 3).
-  for (; exponent > 3 && number < 1'000'000'000'000'000; exponent--) number *= 10;
-  int64_t unit = 1;
-  for (int i = exponent; i < 3 && unit < 100'000'000; i++) unit *= 10;
-  int64_t thousandths = (number + unit / 2) / unit;
-  text += fmt::format("{}{}{:0>{}}.{:03}", position < 0 ? "-" : "", thousandths / 1000, "", std::max(exponent - 3, 0),
-                      thousandths % 1000);
+  // The position is mantissa * 10^(exponent - 6), so in thousandths it is mantissa * 10^(exponent - 3).
+  for (; exponent > 3 && mantissa < 1'000'000'000'000'000; exponent--) mantissa *= 10;
+  int64_t divisor = 1;
+  for (int i = exponent; i < 3 && divisor < 100'000'000; i++) divisor *= 10;
+  int64_t thousandths = (mantissa + divisor / 2) / divisor;
+  if (position < 0) text += '-';
+  text += std::to_string(thousandths / 1000);
+  if (exponent > 3) text.append(size_t(exponent - 3), '0');  // Only if the position is too large for an int64_t.
+  text += fmt::format(".{:03}", thousandths % 1000);
 }
 
 }  // namespace
@@ -54,16 +58,16 @@ void AppendPosition(std::string& text, float position) {
 // These templates are defined here because only this file instantiates them. Other files don't have to compile the code
 // that writes requests.
 template <class Request>
-void ActionGroup::Send(Request request, ResponseHandler<typename Request::Response> response) {
-  session.Queue->AcceptRequest(std::move(request), std::move(response), session.Actions.isDelaying);
+void ActionGroup::Send(Request request, ResponseHandler<typename Request::Response> onResponse) {
+  session.Queue->AcceptRequest(std::move(request), std::move(onResponse), session.Actions.isDelaying);
 }
 
 template <class Request, auto... Fields>
 Call<Request, Fields...>::Call(ActionGroup* group) : group(group) {
-  send = [](ActionGroup& to, const FieldType<Fields>&... values, Handler onResponse) {
+  send = [](ActionGroup& sender, const FieldType<Fields>&... values, Handler onResponse) {
     Request request;
     ((request.*Fields = values), ...);
-    to.Send(std::move(request), std::move(onResponse));
+    sender.Send(std::move(request), std::move(onResponse));
   };
 }
 
@@ -102,40 +106,41 @@ std::string NetActions::MushBattle(const Battle::MissionRecordData& record, cons
 }
 
 void BattleActions::FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
-                                  ResponseHandler<FinishMissionResponse> response) {
-  std::string key = NetActions::MushBattle(record, *session.Data);
-  Send(FinishMissionRequest{.LevelId = levelId, .Record = std::move(record), .BattleKey = key, .PveCamp = pveCamp},
-       response);
+                                  ResponseHandler<FinishMissionResponse> onResponse) {
+  std::string signature = NetActions::MushBattle(record, *session.Data);
+  Send(
+      FinishMissionRequest{.LevelId = levelId, .Record = std::move(record), .BattleKey = signature, .PveCamp = pveCamp},
+      onResponse);
 }
 void BattleActions::FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool,
                                      Battle::MissionRecordData record,
-                                     ResponseHandler<FinishPvpMissionResponse> response) {
-  std::string key = NetActions::MushBattle(record, *session.Data);
+                                     ResponseHandler<FinishPvpMissionResponse> onResponse) {
+  std::string signature = NetActions::MushBattle(record, *session.Data);
   Send(
       FinishPvpMissionRequest{
-          .Arena = arena, .Record = std::move(record), .PvpMissionId = pvpMissionId, .BattleKey = key},
-      response);
+          .Arena = arena, .Record = std::move(record), .PvpMissionId = pvpMissionId, .BattleKey = signature},
+      onResponse);
 }
-void BattleActions::StartFacebookSyncPvpMission(ResponseHandler<StartSyncPvpMissionResponse> response) {
-  Send(StartSyncPvpMissionRequest{.Facebook = true}, response);
+void BattleActions::StartFacebookSyncPvpMission(ResponseHandler<StartSyncPvpMissionResponse> onResponse) {
+  Send(StartSyncPvpMissionRequest{.Facebook = true}, onResponse);
 }
 void EventActions::FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
-                                      ResponseHandler<FinishEventMissionResponse> response) {
-  std::string key = NetActions::MushBattle(record, *session.Data);
-  Send(FinishEventMissionRequest{.EventId = eventId, .Record = std::move(record), .BattleKey = key}, response);
+                                      ResponseHandler<FinishEventMissionResponse> onResponse) {
+  std::string signature = NetActions::MushBattle(record, *session.Data);
+  Send(FinishEventMissionRequest{.EventId = eventId, .Record = std::move(record), .BattleKey = signature}, onResponse);
 }
 
 void LeaderboardActions::GetLeagueLeaderboard(const std::string& arena, int league,
-                                              ResponseHandler<GetLeaderboardResponse> response) {
-  Send(GetLeaderboardRequest{.Arena = arena, .Leaderboard = LeaderboardTypes::League, .League = league}, response);
+                                              ResponseHandler<GetLeaderboardResponse> onResponse) {
+  Send(GetLeaderboardRequest{.Arena = arena, .Leaderboard = LeaderboardTypes::League, .League = league}, onResponse);
 }
 void LeaderboardActions::GetClansLeaderboard(LeaderboardTypes leaderboard,
-                                             ResponseHandler<GetClansLeaderboardResponse> response) {
-  Send(GetClansLeaderboardRequest{.Leaderboard = int(leaderboard)}, response);
+                                             ResponseHandler<GetClansLeaderboardResponse> onResponse) {
+  Send(GetClansLeaderboardRequest{.Leaderboard = int(leaderboard)}, onResponse);
 }
 
 void CardActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex,
-                             EmptyResponseHandler response) {
+                             EmptyResponseHandler onResponse) {
   UpdateTeamRequest request{.TeamIndex = teamIndex};
   if (!teams.empty()) request.Teams.emplace();
   for (const auto& team : teams) {
@@ -144,60 +149,62 @@ void CardActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams,
       if (!team[i].empty()) slots.push_back({team[i], int(i)});
     }
   }
-  Send(std::move(request), response);
+  Send(std::move(request), onResponse);
 }
-void AccountActions::ApplyCheat(bool content, bool, EmptyResponseHandler response) {
-  const Engine::Settings& saved = session.Services.DataSaver;
-  auto text = [&](const char* key) { return saved.HasKey(key) ? OptionalText(saved.GetString(key)) : OptionalText(); };
-  Send(ApplyCheatRequest{.UnlockContent = content,
-                         .TestMissionParty = text("TestMissionParty"),
-                         .TestMissionId = text("cheatMissionId"),
-                         .TestUnitStars = saved.GetInt("cheatUnitStars")},
-       response);
+void AccountActions::ApplyCheat(bool unlockContent, bool, EmptyResponseHandler onResponse) {
+  const Engine::Settings& settings = session.Services.DataSaver;
+  auto savedText = [&](const char* key) {
+    return settings.HasKey(key) ? OptionalText(settings.GetString(key)) : OptionalText();
+  };
+  Send(ApplyCheatRequest{.UnlockContent = unlockContent,
+                         .TestMissionParty = savedText("TestMissionParty"),
+                         .TestMissionId = savedText("cheatMissionId"),
+                         .TestUnitStars = settings.GetInt("cheatUnitStars")},
+       onResponse);
 }
 
-void ShopActions::BuyItems(const ShopItemList& itemList, EmptyResponseHandler response) {
-  Send(BuyItemsRequest{.Items = itemList.Order, .Shop = itemList.Shop}, response);
+void ShopActions::BuyItems(const ShopItemList& itemList, EmptyResponseHandler onResponse) {
+  Send(BuyItemsRequest{.Items = itemList.Order, .Shop = itemList.Shop}, onResponse);
 }
 
 void ClanActions::CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
-                             const std::string& password, ResponseHandler<CreateClanResponse> response) {
+                             const std::string& password, ResponseHandler<CreateClanResponse> onResponse) {
   Send(CreateClanRequest{.Name = clanName, .Icon = icon, .Description = description, .Password = TextOrNull(password)},
-       response);
+       onResponse);
 }
 void ClanActions::EditClan(const std::string& description, const std::string& icon, const std::string& password,
-                           ResponseHandler<EditClanResponse> response) {
-  Send(EditClanRequest{.Icon = icon, .Description = description, .Password = TextOrNull(password)}, response);
+                           ResponseHandler<EditClanResponse> onResponse) {
+  Send(EditClanRequest{.Icon = icon, .Description = description, .Password = TextOrNull(password)}, onResponse);
 }
 void ClanActions::JoinClan(const std::string& clanKey, const std::string& password,
-                           ResponseHandler<JoinClanResponse> response) {
-  Send(JoinClanRequest{.Key = clanKey, .Password = TextOrNull(password)}, response);
+                           ResponseHandler<JoinClanResponse> onResponse) {
+  Send(JoinClanRequest{.Key = clanKey, .Password = TextOrNull(password)}, onResponse);
 }
-void ClanActions::AssignClanRole(const std::string& memberKey, Clan::Role role, EmptyResponseHandler response) {
-  Send(AssignClanRoleRequest{.MemberKey = memberKey, .Role = std::string(NameOf(role))}, response);
+void ClanActions::AssignClanRole(const std::string& memberKey, Clan::Role role, EmptyResponseHandler onResponse) {
+  Send(AssignClanRoleRequest{.MemberKey = memberKey, .Role = std::string(NameOf(role))}, onResponse);
 }
 
 void AccountActions::FacebookLogin(const std::string& accountId, const std::string& accessToken,
-                                   ResponseHandler<ExternalAccountLoginResponse> response) {
-  Send(FacebookLoginRequest{.AccountId = accountId, .AccessToken = accessToken}, response);
+                                   ResponseHandler<ExternalAccountLoginResponse> onResponse) {
+  Send(FacebookLoginRequest{.AccountId = accountId, .AccessToken = accessToken}, onResponse);
 }
 void AccountActions::FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,
-                                   ResponseHandler<ExternalAccountLoginResponse> response) {
+                                   ResponseHandler<ExternalAccountLoginResponse> onResponse) {
   Send(
       FacebookLoginRequest{
           .AccountId = accountId, .AccessToken = accessToken, .Overwrite = overwrite ? "True" : "False"},
-      response);
+      onResponse);
 }
 void AccountActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId,
-                                         ResponseHandler<ExternalAccountLoginResponse> response) {
-  Send(ExternalAccountLoginRequest{.AccountType = accountType, .AccountId = accountId}, response);
+                                         ResponseHandler<ExternalAccountLoginResponse> onResponse) {
+  Send(ExternalAccountLoginRequest{.AccountType = accountType, .AccountId = accountId}, onResponse);
 }
 void AccountActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
-                                         ResponseHandler<ExternalAccountLoginResponse> response) {
+                                         ResponseHandler<ExternalAccountLoginResponse> onResponse) {
   Send(
       ExternalAccountLoginRequest{
           .AccountType = accountType, .AccountId = accountId, .Overwrite = overwrite ? "True" : "False"},
-      response);
+      onResponse);
 }
 
 }  // namespace App::Net

@@ -43,7 +43,7 @@ public:
   const std::unique_ptr<LeaderboardActions> Leaderboards;
   const std::unique_ptr<ShopActions> Shop;
 
-  // Actions between these two calls are sent together. If many are waiting, they are sent earlier.
+  // Sends all actions between these two calls together, or earlier if too many of them are waiting.
   void DelayActions() { isDelaying = true; }
   void FlushActions();
 

@@ -8,17 +8,18 @@ namespace Api {
 
 namespace {
 
-std::string Write(std::string_view key, std::string_view name, const Json& payload) {
-  return Json::Object({{key, name}, {"param", payload}}).Write();
+std::string WriteMessage(std::string_view typeKey, std::string_view typeName, const Json& payload) {
+  return Json::Object({{typeKey, typeName}, {"param", payload}}).Write();
 }
 
 template <class Message, class Type>
-Message Read(const char* key, std::string_view text) {
+Message ReadMessage(const char* typeKey, std::string_view text) {
   Json json = Json::Parse(text, "A message of the match");
-  JsonView name = json[key];
-  auto type = FindExactName<Type>(name.IsText() ? name.RawText() : "");
+  JsonView typeName = json[typeKey];
+  auto type = FindExactName<Type>(typeName.IsText() ? typeName.RawText() : "");
   if (!type)
-    throw PvpServerException("Unknown " + std::string(key) + " found: " + (name.IsText() ? name.Text() : name.Write()));
+    throw PvpServerException("Unknown " + std::string(typeKey) +
+                             " found: " + (typeName.IsText() ? typeName.Text() : typeName.Write()));
   JsonView param = json["param"];
   if (!param.IsNull() && !param.IsObject())
     throw PvpServerException("Expected an object as param, found " + std::string(param.Describe()));
@@ -31,14 +32,14 @@ std::string PvpServerException::Serialize() const {
   return PvpServerEvent{PvpServerEvent::EventType::Error, Json::Object({{"message", what()}})}.Serialize();
 }
 
-std::string PvpServerAction::Serialize() const { return Write("action", NameOf(Type), Payload); }
+std::string PvpServerAction::Serialize() const { return WriteMessage("action", NameOf(Type), Payload); }
 PvpServerAction PvpServerAction::Deserialize(std::string_view text) {
-  return Read<PvpServerAction, ActionType>("action", text);
+  return ReadMessage<PvpServerAction, ActionType>("action", text);
 }
 
-std::string PvpServerEvent::Serialize() const { return Write("event", NameOf(Type), Payload); }
+std::string PvpServerEvent::Serialize() const { return WriteMessage("event", NameOf(Type), Payload); }
 PvpServerEvent PvpServerEvent::Deserialize(std::string_view text) {
-  return Read<PvpServerEvent, EventType>("event", text);
+  return ReadMessage<PvpServerEvent, EventType>("event", text);
 }
 
 }  // namespace Api

@@ -22,7 +22,7 @@ struct PvpServerConnection::EventQueue {
     std::lock_guard lock(mutex);
     events.push_back(std::move(event));
   }
-  std::optional<PvpServerEvent> Take() {
+  std::optional<PvpServerEvent> TakeFirst() {
     std::lock_guard lock(mutex);
     if (events.empty()) return std::nullopt;
     PvpServerEvent first = std::move(events.front());
@@ -32,9 +32,9 @@ struct PvpServerConnection::EventQueue {
 };
 
 std::string BattleAddress(const std::string& url, const std::string& server) {
-  Engine::Url parts = Engine::Url::Parse(url.starts_with("/") ? server + url : url);
-  bool isSecure = server.starts_with("https://") && (parts.Scheme == "wss" || parts.Scheme == "https");
-  return (isSecure ? "wss://" : "ws://") + parts.Host + ":" + parts.Port + parts.Path;
+  Engine::Url address = Engine::Url::Parse(url.starts_with("/") ? server + url : url);
+  bool isSecure = server.starts_with("https://") && (address.Scheme == "wss" || address.Scheme == "https");
+  return (isSecure ? "wss://" : "ws://") + address.Host + ":" + address.Port + address.Path;
 }
 
 PvpServerConnection::PvpServerConnection(Session& session)
@@ -97,18 +97,18 @@ void PvpServerConnection::HandleEvents() {
   // If a handler opens a new connection, its events are handled in the next frame.
   std::shared_ptr<EventQueue> queue = eventQueue;
   while (queue == eventQueue) {
-    auto event = queue->Take();
+    auto event = queue->TakeFirst();
     if (!event) return;
-    Handle(*event);
+    HandleEvent(*event);
   }
 }
 
-void PvpServerConnection::Handle(const PvpServerEvent& event) {
-  auto found = handlers.find(event.Type);
-  if (found == handlers.end()) return;
-  auto handler = found->second;  // A copy, because the handler may clear the table.
+void PvpServerConnection::HandleEvent(const PvpServerEvent& event) {
+  auto entry = handlers.find(event.Type);
+  if (entry == handlers.end()) return;
+  auto handlersOfType = entry->second;  // A copy, because a handler may clear `handlers`.
   try {
-    handler(event);
+    handlersOfType(event);
   } catch (const std::exception& error) {  // An unexpected message must not interrupt the frame.
     Dbg::Logging::Get("net").Error("Can't handle the match event " + std::string(NameOf(event.Type)) + ": " +
                                    error.what());

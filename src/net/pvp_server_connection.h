@@ -16,8 +16,8 @@ namespace App::Net {
 
 class Session;
 
-// The connection to the battle server during a real-time match. Events are handled in the order in which they arrive,
-// and before the battle is updated. So after a pause, the battle has received all of them before it catches up.
+// The connection to the battle server during a real-time match. In each frame, all events that have arrived are handled
+// in their order, before the battle is updated. So after a pause, the battle knows all of them before it catches up.
 class PvpServerConnection : public Tracked {
 public:
   using EventType = PvpServer::Api::PvpServerEvent::EventType;
@@ -27,10 +27,10 @@ public:
   ~PvpServerConnection();
 
   bool IsConnected() const;
-  // Removes all handlers. Closes an open connection first.
+  // Removes all handlers. If a connection is open, closes it first.
   void Connect(const std::string& url, Handler onConnect);
-  void Disconnect();  // Causes a Disconnected event.
-  void Perform(const PvpServer::Api::PvpServerAction& action);
+  void Disconnect();                                            // Causes a Disconnected event.
+  void Perform(const PvpServer::Api::PvpServerAction& action);  // Sends the action to the server.
 
   // If there are several handlers for a type, they are called one after the other.
   Subscription SetHandler(EventType type, Handler handler) { return handlers[type].Add(std::move(handler)); }
@@ -42,7 +42,7 @@ private:
   struct EventQueue;  // Filled by the socket's thread.
 
   void HandleEvents();
-  void Handle(const PvpServer::Api::PvpServerEvent& event);
+  void HandleEvent(const PvpServer::Api::PvpServerEvent& event);
 
   Session& session;
   std::unique_ptr<Engine::WebSocket> socket;

@@ -10,26 +10,28 @@ namespace App::Net {
 
 namespace {
 
-void Expect(bool isValid, const char* what, JsonView found) {
+void Expect(bool isValid, const char* expected, JsonView found) {
   if (!isValid)
-    throw JsonError(std::string("The server's reply: expected ") + what + ", found " + std::string(found.Describe()));
+    throw JsonError(std::string("The server's reply: expected ") + expected + ", found " +
+                    std::string(found.Describe()));
 }
 
-std::optional<std::string> TextOrNone(JsonView from) {
-  return from.IsNull() ? std::nullopt : std::optional(from.Text());
+std::optional<std::string> TextOrNone(JsonView json) {
+  return json.IsNull() ? std::nullopt : std::optional(json.Text());
 }
 
 }  // namespace
 
 std::string ReplaceDefaultNames(std::string reply, const std::string& defaultName) {
-  constexpr std::string_view key = "\"STR_NEWCOMER";
-  std::string name = Json(defaultName).Write();
-  // Removes the closing quote, because spaces may follow: in a list of players without names, each has one space more
-  // than the last.
-  name.pop_back();
-  for (size_t at = reply.find(key); at != reply.npos; at = reply.find(key, at + 1)) {
-    size_t end = reply.find_first_not_of(' ', at + key.size());
-    if (end != reply.npos && reply[end] == '"') reply.replace(at, key.size(), name);
+  constexpr std::string_view quotedKey = "\"STR_NEWCOMER";
+  std::string quotedName = Json(defaultName).Write();
+  // Leave out the closing quote, because there can be spaces before it: in a list of players without names, the server
+  // appends one more space to each name.
+  quotedName.pop_back();
+  for (size_t position = reply.find(quotedKey); position != reply.npos;
+       position = reply.find(quotedKey, position + 1)) {
+    size_t end = reply.find_first_not_of(' ', position + quotedKey.size());
+    if (end != reply.npos && reply[end] == '"') reply.replace(position, quotedKey.size(), quotedName);
   }
   return reply;
 }
@@ -65,7 +67,7 @@ RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
 
   JsonView reactions = body["reactions"];
   Expect(reactions.IsNull() || reactions.IsList(), "a list as reactions", reactions);
-  for (auto [none, reaction] : reactions) {
+  for (auto [_, reaction] : reactions) {
     JsonView id, detail;
     for (auto [name, member] : reaction) {
       if (Extensions::EqualsIgnoreCase(name, "id")) id = member;
@@ -80,33 +82,33 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
   std::string signature = HmacSHA1::CreateToken(data, services.ServerController.SigningKey);
   auto request = WwwRequests::CreateServerPostRequest(
       services.ServerController.Url + "/api", {{"data", data}, {"sig", signature}, {"bundle_code", bundleCode}});
-  // The server recognises a repeated batch by its number, but not the first batch of a new player: each repetition
-  // would create another account.
+  // The server recognises a repeated batch by its number. The exception is the first batch of a new player: each
+  // repetition would create another account.
   request.IsIdempotent = data.find(R"("key":"new")") == data.npos;
-  call = services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
-    auto keepAlive = std::move(call);
-    if (!done.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + done.Error);
-    if (done.HasFailed) {
+  currentCall = services.Http.Start(std::move(request), [this](const Engine::HttpCall& call) {
+    auto keepAlive = std::move(currentCall);
+    if (!call.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + call.Error);
+    if (call.HasFailed) {
       OnError(services.Shell.GetText("STR_NO_CONNECTION"), NO_NETWORK, false);
-    } else if (done.Status >= 400) {
-      HandleHttpError(done.Status);
+    } else if (call.Status >= 400) {
+      HandleHttpError(call.Status);
     } else {
-      HandleServerResponse(done);
+      HandleServerResponse(call);
     }
   });
 }
 
 void ServerConnection::HandleHttpError(int status) {
-  const char* text = "STR_NO_SERVER";
-  if (status == INTERNAL_ERR) text = "STR_SERVER_INTERNAL_ERROR";
-  if (status == AUTH_ERR) text = "STR_USER_DATA_NOT_FOUND";
-  if (status == SIGNATURE_ERR || status == VERSION_ERR) text = "STR_OLD_CLIENT";
-  OnError(services.Shell.GetText(text), status, status == INTERNAL_ERR);
+  const char* textKey = "STR_NO_SERVER";
+  if (status == INTERNAL_ERR) textKey = "STR_SERVER_INTERNAL_ERROR";
+  if (status == AUTH_ERR) textKey = "STR_USER_DATA_NOT_FOUND";
+  if (status == SIGNATURE_ERR || status == VERSION_ERR) textKey = "STR_OLD_CLIENT";
+  OnError(services.Shell.GetText(textKey), status, status == INTERNAL_ERR);
 }
 
-void ServerConnection::HandleServerResponse(const Engine::HttpCall& done) {
+void ServerConnection::HandleServerResponse(const Engine::HttpCall& call) {
   try {
-    std::string text = ReplaceDefaultNames(WwwRequests::GetResponse(done), services.Shell.GetText("STR_NEWCOMER"));
+    std::string text = ReplaceDefaultNames(WwwRequests::GetResponse(call), services.Shell.GetText("STR_NEWCOMER"));
     OnBatchResponseReceived(RequestBatchResponse::Parse(text));
   } catch (const std::exception& error) {
     Dbg::Logging::Get("net").Error(std::string("Can't process a reply: ") + error.what());

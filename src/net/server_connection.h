@@ -64,12 +64,12 @@ public:
       : services(services), bundleCode(std::move(bundleCode)) {}
 
   void SendRequestBatch(const std::string& data);
-  void Abandon() { call.reset(); }  // Ignores the reply to the current batch.
+  void Abandon() { currentCall.reset(); }  // Ignores the reply to the current batch.
 
-  // One of these is called for each batch that isn't abandoned. If a handler of OnBatchResponseReceived throws, OnError
-  // is called after it.
+  // One of these events is raised for each batch that isn't abandoned. If a handler of OnBatchResponseReceived throws,
+  // OnError is raised, too. `shouldRestart` is true if the game has to restart, because a retry wouldn't help.
   Event<const RequestBatchResponse&> OnBatchResponseReceived;
-  Event<const std::string& /*message*/, int /*code*/, bool /*reset*/> OnError;
+  Event<const std::string& /*message*/, int /*code*/, bool /*shouldRestart*/> OnError;
 
 private:
   void HandleHttpError(int status);
@@ -77,7 +77,7 @@ private:
 
   const Services& services;
   std::string bundleCode;
-  std::shared_ptr<const Engine::HttpCall> call;
+  std::shared_ptr<const Engine::HttpCall> currentCall;
 };
 
 }  // namespace App::Net

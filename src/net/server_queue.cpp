@@ -10,20 +10,20 @@
 
 namespace App::Net {
 
-ServerQueue::ServerQueue(Session& session, ServerConnection& remote) : session(session), remote(remote) {
+ServerQueue::ServerQueue(Session& session, ServerConnection& connection) : session(session), connection(connection) {
   updateAction = &session.Services.Scheduler.Add([this](int64_t) { Update(); });
-  remote.OnBatchResponseReceived.Add<&ServerQueue::OnBatchResponse>(this);
-  remote.OnError.Add<&ServerQueue::OnError>(this);
+  connection.OnBatchResponseReceived.Add<&ServerQueue::OnBatchResponse>(this);
+  connection.OnError.Add<&ServerQueue::OnError>(this);
   lastResponseId = session.Store.ReadLastResponseId();
 }
 
 ServerQueue::~ServerQueue() {
   session.Services.Scheduler.Remove(updateAction);
-  remote.OnBatchResponseReceived.Remove<&ServerQueue::OnBatchResponse>(this);
-  remote.OnError.Remove<&ServerQueue::OnError>(this);
+  connection.OnBatchResponseReceived.Remove<&ServerQueue::OnBatchResponse>(this);
+  connection.OnError.Remove<&ServerQueue::OnError>(this);
 }
 
-void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
+void ServerQueue::AcceptRequest(ActionOrder order, bool isDelayed) {
   if (!IsWorldUpToDate()) {
     // There is a new game database, for which the game has to restart first. This action is dropped, but players can
     // repeat it after the restart.
@@ -31,14 +31,14 @@ void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
     return;
   }
   if (session.User) {
-    if (auto answer = LocalServer::HandleRequest(*session.User, order)) {
-      responses.push_back({std::move(order), std::move(answer)});
+    if (auto response = LocalServer::HandleRequest(*session.User, order)) {
+      responses.push_back({std::move(order), std::move(response)});
       return;
     }
   }
   hasNewOrders = true;
-  if (!wait) {
-    uploadOrders.push_back(std::move(order));
+  if (!isDelayed) {
+    readyOrders.push_back(std::move(order));
     return;
   }
   delayedOrders.push_back(std::move(order));
@@ -46,28 +46,31 @@ void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
 }
 
 void ServerQueue::FlushRequests() {
-  std::ranges::move(delayedOrders, std::back_inserter(uploadOrders));
+  std::ranges::move(delayedOrders, std::back_inserter(readyOrders));
   delayedOrders.clear();
 }
 
 void ServerQueue::Update() {
   if (isStopped) return CallResponseHandlers();
-  if (!uploadOrders.empty() && !hasLookedForStoredBatch) {
-    hasLookedForStoredBatch = true;
-    std::ranges::move(session.Store.ReadWaitingActions(), std::back_inserter(unsentActions));
-    auto stored = session.Store.ReadLastRequest();
-    if (stored && stored->RequestId == lastResponseId) Send({.Data = stored->Data, .IsFromEarlierRun = true});
-  }
-  if (!currentBatch && !uploadOrders.empty()) {
+  if (!readyOrders.empty() && !hasLookedForStoredBatch) ResumeEarlierRun();
+  if (!currentBatch && !readyOrders.empty()) {
     Batch batch = unsentActions.empty() ? CollectBatch() : CollectUnsentActions();
     session.Store.SaveLastRequest(batch.Data, WaitingActions());
     hasNewOrders = false;
-    Send(std::move(batch));
+    SendBatch(std::move(batch));
   } else if (hasLookedForStoredBatch && hasNewOrders) {
     hasNewOrders = false;
     session.Store.SaveWaitingActions(WaitingActions());
   }
   CallResponseHandlers();
+}
+
+void ServerQueue::ResumeEarlierRun() {
+  hasLookedForStoredBatch = true;
+  std::ranges::move(session.Store.ReadWaitingActions(), std::back_inserter(unsentActions));
+  auto storedBatch = session.Store.ReadLastRequest();
+  if (storedBatch && storedBatch->RequestId == lastResponseId)
+    SendBatch({.Data = storedBatch->Data, .IsFromEarlierRun = true});
 }
 
 static Json WriteAction(const ActionOrder& order) {
@@ -76,7 +79,7 @@ static Json WriteAction(const ActionOrder& order) {
   return action;
 }
 
-std::string ServerQueue::Write(Json actions) const {
+std::string ServerQueue::WriteBatch(Json actions) const {
   Json data =
       Json::Object({{"key", session.UserKey()}, {"sessionKey", session.SessionKey()}, {"requestId", lastResponseId}});
   data.Set("version", session.WorldVersion.empty() ? Json() : Json(session.WorldVersion));
@@ -86,18 +89,20 @@ std::string ServerQueue::Write(Json actions) const {
 
 ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   Json actions = Json::List();
-  for (; !unsentActions.empty() && actions.Size() < MaxBatchSize; unsentActions.pop_front()) {
-    unsentActions.front().Set("id", int(actions.Size()) + 1);
-    actions.Add(std::move(unsentActions.front()));
+  while (!unsentActions.empty() && actions.Size() < MaxBatchSize) {
+    Json action = std::move(unsentActions.front());
+    unsentActions.pop_front();
+    action.Set("id", int(actions.Size()) + 1);
+    actions.Add(std::move(action));
   }
-  return {.Data = Write(std::move(actions)), .IsFromEarlierRun = true};
+  return {.Data = WriteBatch(std::move(actions)), .IsFromEarlierRun = true};
 }
 
-// Returns the actions that must be sent even if the game is closed first.
+// Returns the actions that must still be sent after a restart if the game is closed now.
 std::vector<Json> ServerQueue::WaitingActions() const {
-  if (!shouldSaveWaiting) return {};
+  if (!shouldStoreWaitingActions) return {};
   std::vector<Json> actions(unsentActions.begin(), unsentActions.end());
-  for (const auto* orders : {&delayedOrders, &uploadOrders}) {
+  for (const auto* orders : {&delayedOrders, &readyOrders}) {
     for (const ActionOrder& order : *orders) {
       if (!order.Type->IsTransient) actions.push_back(WriteAction(order));
     }
@@ -108,7 +113,7 @@ std::vector<Json> ServerQueue::WaitingActions() const {
 ServerQueue::Batch ServerQueue::CollectBatch() {
   Batch batch;
   Json actions = Json::List();
-  for (auto* orders : {&delayedOrders, &uploadOrders}) {
+  for (auto* orders : {&delayedOrders, &readyOrders}) {
     while (!orders->empty() && batch.Orders.size() < MaxBatchSize) {
       ActionOrder& order = batch.Orders.emplace_back(std::move(orders->front()));
       orders->pop_front();
@@ -118,30 +123,30 @@ ServerQueue::Batch ServerQueue::CollectBatch() {
       actions.Add(std::move(action));
     }
   }
-  batch.Data = Write(std::move(actions));
+  batch.Data = WriteBatch(std::move(actions));
   return batch;
 }
 
-void ServerQueue::Send(Batch batch) {
+void ServerQueue::SendBatch(Batch batch) {
   currentBatch = std::move(batch);
-  remote.SendRequestBatch(currentBatch->Data);
+  connection.SendRequestBatch(currentBatch->Data);
 }
 
 void ServerQueue::Retry() {
-  if (currentBatch) remote.SendRequestBatch(currentBatch->Data);
+  if (currentBatch) connection.SendRequestBatch(currentBatch->Data);
 }
 
 void ServerQueue::ChangeUser(int responseId) {
   isStopped = true;
-  remote.Abandon();
+  connection.Abandon();
   currentBatch.reset();
   lastResponseId = responseId;
-  DiscardPending();
+  DiscardStoredActions();
   session.Store.Acknowledge(responseId);
 }
 
-void ServerQueue::DiscardPending() {
-  shouldSaveWaiting = false;
+void ServerQueue::DiscardStoredActions() {
+  shouldStoreWaitingActions = false;
   session.Store.ClearLastRequest();
 }
 
@@ -161,9 +166,9 @@ void ServerQueue::Acknowledge(int responseId) {
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
-    // The player has continued on another device, for example. If the batch was sent again, the server would only give
-    // the same reply.
-    DiscardPending();
+    // The player has continued on another device, for example. Sending the batch again would only lead to the same
+    // reply.
+    DiscardStoredActions();
     Acknowledge(reply.LastResponseId);
     isStopped = true;
     session.OnUserDesync();
@@ -179,17 +184,17 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   session.SetServerTime(reply.Time);
   if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
   session.OnProfileUpdated();
-  bool isDelayed = CreateResponses(reply);
-  // Not earlier: if an error occurs before this line, the same batch is sent again.
+  bool isWorldChangeDelayed = CreateResponses(reply);
+  // Not earlier, because the same batch has to be sent again if an error occurs before this line.
   Acknowledge(reply.LastResponseId);
   currentBatch.reset();
-  TrackWorldChange(reply.Version, isDelayed);
+  TrackWorldChange(reply.Version, isWorldChangeDelayed);
 }
 
 bool ServerQueue::CreateResponses(const RequestBatchResponse& reply) {
   if (!currentBatch) return false;
-  bool isDelayed = false;
-  auto fail = [this](const ActionType& type, const ActionResponse& response, int code) {
+  bool isWorldChangeDelayed = false;
+  auto reportFailure = [this](const ActionType& type, const ActionResponse& response, int code) {
     Dbg::Logging::Get("net").Error("The request " + std::string(type.Name) + " failed: " + response.Message);
     if (!type.IsSilent) OnError(response.Message, code, true);
   };
@@ -197,19 +202,19 @@ bool ServerQueue::CreateResponses(const RequestBatchResponse& reply) {
     auto order = std::ranges::find(currentBatch->Orders, id, &ActionOrder::Id);
     if (order == currentBatch->Orders.end()) continue;
     auto response = order->Type->CreateResponse(order->Request.get(), detail, session.TimeOffset());
-    isDelayed |= response->DelaysWorldChange;
-    if (!response->Success() && !response->IsOutdated) fail(*order->Type, *response, response->ResponseCode);
+    isWorldChangeDelayed |= response->DelaysWorldChange;
+    if (!response->Success() && !response->IsOutdated) reportFailure(*order->Type, *response, response->ResponseCode);
     responses.push_back({std::move(*order), std::move(response)});
     currentBatch->Orders.erase(order);
   }
   for (ActionOrder& order : currentBatch->Orders) {
     auto response = order.Type->MakeResponse(order.Request.get());
     response->Message = "Wrong response from server";
-    fail(*order.Type, *response, ServerConnection::WRONG_RESPONSE);
+    reportFailure(*order.Type, *response, ServerConnection::WRONG_RESPONSE);
     responses.push_back({std::move(order), std::move(response)});
   }
   currentBatch->Orders.clear();
-  return isDelayed;
+  return isWorldChangeDelayed;
 }
 
 void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
@@ -219,7 +224,8 @@ void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
 }
 
 void ServerQueue::CallResponseHandlers() {
-  std::string lastMessage;  // Several actions in a row can be too late for the same reason. One message is enough.
+  // If several actions in a row were too late for the same reason, the player sees only one message.
+  std::string lastMessage;
   while (!responses.empty()) {
     PendingResponse pending = std::move(responses.front());
     responses.pop_front();
@@ -234,7 +240,7 @@ void ServerQueue::CallResponseHandlers() {
   }
 }
 
-void ServerQueue::OnError(const std::string& message, int code, bool reset) {
+void ServerQueue::OnError(const std::string& message, int code, bool shouldRestart) {
   // The stored batch is damaged, so sending it again wouldn't help. The game continues without it.
   if (code == ServerConnection::DATA_ERR && currentBatch && currentBatch->IsFromEarlierRun) {
     session.Store.ClearLastRequest();
@@ -244,19 +250,21 @@ void ServerQueue::OnError(const std::string& message, int code, bool reset) {
   Shell& shell = session.Services.Shell;
   NetError error{.Code = code, .Message = message};
   if (code == ServerConnection::SIGNATURE_ERR || code == ServerConnection::VERSION_ERR) {
-    DiscardPending();
+    // This version of the game is too old. Its players can get the new one in the store.
+    DiscardStoredActions();
     error.Resume = [&shell] { shell.OpenUrl(std::string(Db::Globals::StoreUrl)); };
+    session.OnNetError(error);
+    return;
+  }
+  if (message.starts_with("JSON/")) error.Message = shell.GetText("STR_SERVER_INTERNAL_ERROR");
+  if (message.starts_with("Invalid/")) error.Message = shell.GetText("STR_WARNING_USER_CHANGED");
+  if (shouldRestart) {
+    DiscardStoredActions();
+    error.Resume = [&shell] { shell.Restart(); };
   } else {
-    if (message.starts_with("JSON/")) error.Message = shell.GetText("STR_SERVER_INTERNAL_ERROR");
-    if (message.starts_with("Invalid/")) error.Message = shell.GetText("STR_WARNING_USER_CHANGED");
-    if (reset) {
-      DiscardPending();
-      error.Resume = [&shell] { shell.Restart(); };
-    } else {
-      error.Resume = [self = Ref<ServerQueue>(this)] {
-        if (self) self->Retry();
-      };
-    }
+    error.Resume = [self = Ref<ServerQueue>(this)] {
+      if (self) self->Retry();
+    };
   }
   session.OnNetError(error);
 }

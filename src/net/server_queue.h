@@ -11,7 +11,8 @@ namespace App::Net {
 
 class Session;
 
-// An error that the player usually sees. `Resume` continues after it, for example when they have confirmed it.
+// An error that the player usually sees. After the player has confirmed it, `Resume` sends the batch again, restarts
+// the game or opens the store, depending on the error.
 struct NetError {
   int Code = 0;
   std::string Message;
@@ -35,25 +36,26 @@ public:
   static constexpr size_t MaxBatchSize = 20;
   static constexpr size_t DelayedUploadLimit = 10;
 
-  ServerQueue(Session& session, ServerConnection& remote);
+  ServerQueue(Session& session, ServerConnection& connection);
   ~ServerQueue();
 
-  // With `wait`, the action is sent together with the next one that doesn't wait, after FlushRequests, or as soon as
-  // more than DelayedUploadLimit are waiting.
+  // Sends the action in the next batch. If `isDelayed` is true, the action first waits until another one is added
+  // without delay, FlushRequests is called, or more than DelayedUploadLimit actions are delayed.
   template <class Request>
-  void AcceptRequest(Request request, ResponseHandler<typename Request::Response> reply, bool wait) {
+  void AcceptRequest(Request request, ResponseHandler<typename Request::Response> handler, bool isDelayed) {
     AcceptRequest(ActionOrder{.Type = &ActionTypeOf<Request>(),
                               .Request = std::make_shared<Request>(std::move(request)),
-                              .Handler = {[done = std::move(reply.OnSuccess)](const ActionResponse& response) {
-                                            if (done) done(static_cast<const typename Request::Response&>(response));
+                              .Handler = {[onSuccess = std::move(handler.OnSuccess)](const ActionResponse& response) {
+                                            if (onSuccess)
+                                              onSuccess(static_cast<const typename Request::Response&>(response));
                                           },
-                                          std::move(reply.OnOutdated)}},
-                  wait);
+                                          std::move(handler.OnOutdated)}},
+                  isDelayed);
   }
-  void AcceptRequest(ActionOrder order, bool wait);
+  void AcceptRequest(ActionOrder order, bool isDelayed);
   void FlushRequests();
 
-  void Update();  // The scheduler calls this once a frame.
+  void Update();  // Called by the scheduler in each frame.
   void Retry();   // Sends the current batch again, unchanged.
   // Discards everything that belongs to the old account. Nothing is sent until the game restarts.
   void ChangeUser(int responseId);
@@ -74,35 +76,37 @@ private:
     std::shared_ptr<ActionResponse> Response;
   };
 
-  std::string Write(Json actions) const;
+  std::string WriteBatch(Json actions) const;
   Batch CollectBatch();
   Batch CollectUnsentActions();
+  // Loads the actions that an earlier run of the game has stored, and sends its last batch again.
+  void ResumeEarlierRun();
   std::vector<Json> WaitingActions() const;
-  void Send(Batch batch);
-  // Deletes all stored actions. After the next start, the game continues with the server's profile.
-  void DiscardPending();
+  void SendBatch(Batch batch);
+  // Deletes the actions that are stored on the device, so that they aren't sent after the next start.
+  void DiscardStoredActions();
   void OnBatchResponse(const RequestBatchResponse& reply);
   // Returns whether one of the responses delays the restart with a new game database.
   bool CreateResponses(const RequestBatchResponse& reply);
   void TrackWorldChange(const std::string& version, bool isDelayed);
   void Acknowledge(int responseId);
   void CallResponseHandlers();
-  void OnError(const std::string& message, int code, bool reset);
+  void OnError(const std::string& message, int code, bool shouldRestart);
 
   Session& session;
-  ServerConnection& remote;
+  ServerConnection& connection;
   Ref<ScheduledAction> updateAction;
   int lastResponseId = 0;
   std::optional<Batch> currentBatch;  // The batch to which the server hasn't replied yet.
   bool isStopped = false;             // True if nothing may be sent until the game restarts.
   bool hasLookedForStoredBatch = false;
-  bool hasNewOrders = false;       // True if there are actions that aren't stored on the device yet.
-  bool shouldSaveWaiting = true;   // False if the waiting actions must not be sent after a restart.
-  std::deque<Json> unsentActions;  // Actions that an earlier run of the game couldn't send. They are sent first.
-  std::string delayedWorldVersion;
-  std::deque<ActionOrder> delayedOrders;
-  std::deque<ActionOrder> uploadOrders;
-  std::deque<PendingResponse> responses;
+  bool hasNewOrders = false;              // True if there are actions that aren't stored on the device yet.
+  bool shouldStoreWaitingActions = true;  // False if the waiting actions must not be sent after a restart.
+  std::deque<Json> unsentActions;         // Actions that an earlier run of the game couldn't send. They are sent first.
+  std::string delayedWorldVersion;        // A new game database, for which the game hasn't restarted yet.
+  std::deque<ActionOrder> delayedOrders;  // See AcceptRequest.
+  std::deque<ActionOrder> readyOrders;    // Actions for the next batch.
+  std::deque<PendingResponse> responses;  // Responses whose handlers haven't been called yet.
 };
 
 }  // namespace App::Net

@@ -68,6 +68,6 @@ void Session::ChangeUser(const std::string& newUserKey, const std::string& newSe
   Services.Shell.Restart();
 }
 
-void Session::SetServerTime(int64_t server) { timeOffset = Engine::Clock::UtcMilliseconds() - server; }
+void Session::SetServerTime(int64_t serverTime) { timeOffset = Engine::Clock::UtcMilliseconds() - serverTime; }
 
 }  // namespace App::Net

@@ -66,8 +66,8 @@ public:
   };
   Event<const NetError&> OnNetError;
   Event<const std::string& /*version*/, WorldChangeHandling&> OnNewWorldVersion;
-  // An action had no effect, for example because the player was too late. The argument is the key of a text that
-  // explains it.
+  // An action had no effect, for example because the player was too late. The argument is the key of a text with the
+  // reason.
   Event<const std::string& /*text*/> OnOutdatedRequest;
   Event<> OnUserDesync;  // The server and this device disagree about the player's progress. The game has to restart.
   Event<> OnProfileUpdated;  // A reply has updated the profile. The handlers of its responses are called later.
@@ -75,15 +75,15 @@ public:
   void FireWorldUpdate(const std::string& version);
   void ChangeUser(const std::string& userKey, const std::string& sessionKey, int lastResponseKey);
 
-  // The server's clock. Times are in Unix milliseconds.
-  void SetServerTime(int64_t server);
+  // Converts times from the server's clock to this device's clock. All times are in Unix milliseconds.
+  void SetServerTime(int64_t serverTime);
   int64_t TimeOffset() const { return timeOffset; }
-  int64_t ServerTimeToLocalTime(int64_t server) const { return server + timeOffset; }
+  int64_t ServerTimeToLocalTime(int64_t serverTime) const { return serverTime + timeOffset; }
 
 private:
   std::string userKey;
   std::string sessionKey;
-  int64_t timeOffset = 0;
+  int64_t timeOffset = 0;  // This device's time minus the server's.
 };
 
 }  // namespace App::Net

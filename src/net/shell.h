@@ -19,7 +19,7 @@ class Scheduler;
 
 namespace App::Net {
 
-// What the connection needs from the app around it.
+// The functions of the app that the connection needs, such as texts, message boxes and a restart.
 class Shell {
 public:
   virtual ~Shell() = default;
@@ -27,13 +27,13 @@ public:
 
   // Opens a message that the player can only confirm. `title` and `message` are texts, but `button` is a text key.
   virtual void OpenMessage(const std::string& title, const std::string& message, int code,
-                           std::function<void()> confirmed, std::string_view button) = 0;
-  virtual void OpenConsentWindow(std::function<void()> agreed) = 0;
+                           std::function<void()> onConfirmed, std::string_view button) = 0;
+  virtual void OpenConsentWindow(std::function<void()> onAgreed) = 0;
   virtual void OpenUrl(const std::string& url) = 0;
 
-  // Restarts the game soon, but not during this call: a restart destroys the session that has called this.
+  // Restarts the game after this call has returned, because a restart destroys the session, which is the caller.
   virtual void Restart() = 0;
-  // Deletes for example the progress of the tutorial and the consents, because they belong to the old account.
+  // Deletes everything that belongs to the old account, such as the progress of the tutorial and the consents.
   virtual void DeleteSavedData() = 0;
 };
 
@@ -42,7 +42,7 @@ class NullShell : public Shell {
 public:
   std::string GetText(std::string_view key) override { return std::string(key); }
   void OpenMessage(const std::string&, const std::string&, int, std::function<void()>, std::string_view) override {}
-  void OpenConsentWindow(std::function<void()> agreed) override { agreed(); }
+  void OpenConsentWindow(std::function<void()> onAgreed) override { onAgreed(); }
   void OpenUrl(const std::string&) override {}
   void Restart() override {}
   void DeleteSavedData() override {}

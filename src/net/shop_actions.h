@@ -148,7 +148,7 @@ public:
   using ActionGroup::ActionGroup;
 
   Call<Api::BuyCoinsRequest, &Api::BuyCoinsRequest::Amount> BuyCoins{this};
-  void BuyItems(const Api::ShopItemList& itemList, EmptyResponseHandler response);
+  void BuyItems(const Api::ShopItemList& itemList, EmptyResponseHandler onResponse);
   Call<Api::BuyShopChestRequest, &Api::BuyShopChestRequest::ChestId, &Api::BuyShopChestRequest::Amount,
        &Api::BuyShopChestRequest::ShopId>
       BuyShopChest{this};

@@ -13,7 +13,7 @@ std::string UserSerializer::ReadUserKey() {
   return key.empty() ? NewPlayerKey : key;
 }
 
-// Limits the stored number, so that the next id can be computed without an overflow even if the settings are damaged.
+// Limits the stored id, because computing the next one would overflow if the settings are damaged.
 int UserSerializer::ReadLastResponseId() {
   return std::clamp(settings.GetInt("lastResponseId"), 0, std::numeric_limits<int>::max() - 1);
 }
@@ -23,7 +23,7 @@ std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
   if (data.empty()) return std::nullopt;
   try {
     Json batch = Json::Parse(data, "lastBatch");
-    for (auto [none, action] : batch["actions"]) {
+    for (auto [_, action] : batch["actions"]) {
       if (!ActionType::Find(action["type"].Text()))
         throw JsonError("\"" + action["type"].Text() + "\" isn't an action");
     }
@@ -34,10 +34,10 @@ std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
   }
 }
 
-// Stores both at once. Otherwise an action could be in the batch and still among the waiting ones, and would be sent
-// twice.
-void UserSerializer::SaveLastRequest(const std::string& data, const std::vector<Json>& waiting) {
-  SetWaitingActions(waiting);
+// Stores the batch and the waiting actions in a single write. If the game could be closed between two writes, an action
+// might be stored in both places, and would be sent twice.
+void UserSerializer::SaveLastRequest(const std::string& data, const std::vector<Json>& waitingActions) {
+  SetWaitingActions(waitingActions);
   settings.SaveSecret("lastBatch", data);
 }
 
@@ -59,7 +59,7 @@ std::vector<Json> UserSerializer::ReadWaitingActions() {
   if (text.empty()) return actions;
   try {
     Json list = Json::Parse(text, "waiting");
-    for (auto [none, action] : JsonView(list)) {
+    for (auto [_, action] : JsonView(list)) {
       if (action["type"].IsText() && ActionType::Find(action["type"].Text())) actions.emplace_back(action);
     }
   } catch (const JsonError& error) {

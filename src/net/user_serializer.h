@@ -25,17 +25,18 @@ public:
   int ReadLastResponseId();
   void SaveLastResponseId(int id) { settings.Save("lastResponseId", id); }
 
-  // The batch in exactly the form in which it was sent, so that the server recognises it.
+  // A batch in exactly the form in which it was sent, so that the server recognises it.
   struct StoredBatch {
     int RequestId = 0;
     std::string Data;
   };
-  std::optional<StoredBatch> ReadLastRequest();  // Unset if there is none that can be sent again.
-  void SaveLastRequest(const std::string& data, const std::vector<Json>& waiting = {});
+  std::optional<StoredBatch> ReadLastRequest();  // Returns nullopt if there is no batch that can be sent again.
+  void SaveLastRequest(const std::string& data, const std::vector<Json>& waitingActions = {});
   std::vector<Json> ReadWaitingActions();  // The actions that wait for the next batch, without unknown ones.
   void SaveWaitingActions(const std::vector<Json>& actions);
   void ClearLastRequest();  // Also deletes the waiting actions.
-  // Deletes the batch after the server has replied. Writes the settings only once, because this happens all the time.
+  // Deletes the batch after the server has replied, and stores the next id. Writes the settings only once, because this
+  // happens very often.
   void Acknowledge(int responseId);
 
   std::string ReadWorldVersion() { return settings.GetString("worldVersion"); }  // The version of the cached document.
@@ -46,7 +47,7 @@ public:
   void Clean();  // Deletes everything that belongs to the player, but keeps the game database.
 
 private:
-  void SetWaitingActions(const std::vector<Json>& actions);
+  void SetWaitingActions(const std::vector<Json>& actions);  // Doesn't write the settings to the disk yet.
 
   Engine::Settings& settings;
   Engine::DataFolder& files;

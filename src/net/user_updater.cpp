@@ -13,7 +13,8 @@ struct Consents {
   FIELDS(Required("services", Services))
 };
 
-// Removes cards that this game database doesn't contain. The server may have got new ones since the game was started.
+// Removes cards that the loaded game database doesn't contain. The server may have received new cards since the game
+// was started.
 void RemoveUnknown(CardTeams& cards, const Db::Data& data) {
   for (const CardInfo& card : cards.OwnedCards.Items()) {
     if (!data.Units.Contains(card.Id)) cards.OwnedCards.Remove(card.Id);
@@ -24,7 +25,7 @@ void RemoveUnknown(CardTeams& cards, const Db::Data& data) {
 
 }  // namespace
 
-UserUpdater::UserUpdater(Session& session) : session(session), user(*session.UserProfile) {}
+UserUpdater::UserUpdater(Session& session) : session(session), profile(*session.UserProfile) {}
 
 void UserUpdater::UpdateFrom(JsonView userProfile, JsonView matchProfile) {
   struct Step {
@@ -45,7 +46,7 @@ void UserUpdater::UpdateFrom(JsonView userProfile, JsonView matchProfile) {
       {"liveopsevents", &UserUpdater::UpdateLiveOpsEvents},
       {"tutorialparts", &UserUpdater::UpdateTutorial},
   };
-  auto apply = [&](std::string_view name, JsonView section, auto update) {
+  auto updateSection = [&](std::string_view name, JsonView section, auto update) {
     if (section.IsNull()) return;
     try {
       (this->*update)(section);
@@ -54,103 +55,106 @@ void UserUpdater::UpdateFrom(JsonView userProfile, JsonView matchProfile) {
       throw;
     }
   };
-  for (const Step& step : steps) apply(step.Section, userProfile[step.Section], step.Update);
-  user.BazzarOffers = {};
-  apply("matchProfile", matchProfile, &UserUpdater::UpdateFromMatchProfile);
+  for (const Step& step : steps) updateSection(step.Section, userProfile[step.Section], step.Update);
+  profile.BazzarOffers = {};
+  updateSection("matchProfile", matchProfile, &UserUpdater::UpdateFromMatchProfile);
 }
 
 template <class Record>
-Record UserUpdater::Read(JsonView section, Record start) const {
-  ReadRecord(start, section, {.IsCaseSensitive = true, .ClockOffset = session.TimeOffset()});
-  return start;
+Record UserUpdater::ReadSection(JsonView section, Record record) const {
+  ReadRecord(record, section, {.IsCaseSensitive = true, .ClockOffset = session.TimeOffset()});
+  return record;
 }
 
 void UserUpdater::UpdateConsentSettings(JsonView section) {
-  session.Consent.settings = Read<Consents>(section).Services;
+  session.Consent.settings = ReadSection<Consents>(section).Services;
 }
 
 void UserUpdater::UpdateProgress(JsonView section) {
-  user.Progress = Read<Progress>(section);
-  if (session.Data) user.Progress.UpdateMapProgress(*session.Data);
+  profile.Progress = ReadSection<Progress>(section);
+  if (session.Data) profile.Progress.UpdateMapProgress(*session.Data);
 }
 
 void UserUpdater::UpdateProperty(JsonView section) {
   // If the section doesn't contain the chest slots, they stay as they are.
-  static_cast<PlayerProperty&>(user) = Read(section, PlayerProperty{.ChestSlots = user.ChestSlots});
+  PlayerProperty& property = profile;  // The part of the profile that this section contains.
+  property = ReadSection(section, PlayerProperty{.ChestSlots = property.ChestSlots});
   if (session.User) session.User->Events.OnCurrencyChanged();
 }
 
 void UserUpdater::UpdateUnits(JsonView section) {
-  CardTeams cards = Read<CardTeams>(section);
+  CardTeams cards = ReadSection<CardTeams>(section);
   if (session.Data) {
     RemoveUnknown(cards, *session.Data);
     cards.SetUnitDefinitions(*session.Data);
   }
-  std::vector<std::string> added;
-  std::string leveledUp, givenAway;
+  std::vector<std::string> addedIds;
+  std::string leveledUpId, donatedId;
   for (const auto& [id, card] : cards.OwnedCards) {
-    const CardInfo* old = user.Cards.OwnedCards.Find(id);
-    if (!old || card.Count > old->Count) added.push_back(id);
-    if (old && card.Level > old->Level) leveledUp = id;
-    else if (old && card.Count < old->Count) givenAway = id;
+    const CardInfo* oldCard = profile.Cards.OwnedCards.Find(id);
+    if (!oldCard || card.Count > oldCard->Count) addedIds.push_back(id);
+    if (oldCard && card.Level > oldCard->Level) leveledUpId = id;
+    else if (oldCard && card.Count < oldCard->Count) donatedId = id;
   }
-  user.Cards = std::move(cards);
+  profile.Cards = std::move(cards);
   if (!session.User) return;
-  if (!added.empty()) session.User->Events.OnUnitsAdded(added);
-  if (!leveledUp.empty()) session.User->Events.OnUnitLeveledUp(leveledUp);
-  if (!givenAway.empty()) session.User->Events.OnUnitUpdated(givenAway);
+  if (!addedIds.empty()) session.User->Events.OnUnitsAdded(addedIds);
+  if (!leveledUpId.empty()) session.User->Events.OnUnitLeveledUp(leveledUpId);
+  if (!donatedId.empty()) session.User->Events.OnUnitUpdated(donatedId);
 }
 
 void UserUpdater::UpdateVisual(JsonView section) {
-  user.Customization = Read<CustomizationConfig>(section);
+  profile.Customization = ReadSection<CustomizationConfig>(section);
   if (session.User) session.User->Events.OnVisualChanged();
 }
 
 void UserUpdater::UpdateInfo(JsonView section) {
-  int level = user.Level;
-  int xp = user.CurrentXp;
-  static_cast<PlayerInfo&>(user) = Read<PlayerInfo>(section);
+  int oldLevel = profile.Level;
+  int oldXp = profile.CurrentXp;
+  PlayerInfo& info = profile;  // The part of the profile that this section contains.
+  info = ReadSection<PlayerInfo>(section);
   if (!session.User) return;
-  if (level != 0 && user.Level > level) session.User->Events.OnLeveledUp(user.Level);
-  if (user.CurrentXp != xp) session.User->Events.OnXpChanged(user.CurrentXp);
+  if (oldLevel != 0 && profile.Level > oldLevel) session.User->Events.OnLeveledUp(profile.Level);
+  if (profile.CurrentXp != oldXp) session.User->Events.OnXpChanged(profile.CurrentXp);
 }
 
 void UserUpdater::UpdateQuestProgress(JsonView section) {
-  user.QuestProgress = Read<QuestProgress>(section);
-  if (session.Data) user.QuestProgress.RemoveUnknown(*session.Data);
+  profile.QuestProgress = ReadSection<QuestProgress>(section);
+  if (session.Data) profile.QuestProgress.RemoveUnknown(*session.Data);
   if (session.User) session.User->Events.OnQuestProgressUpdated();
 }
 
-void UserUpdater::UpdateAnalyticsData(JsonView section) { user.AnalyticsData = Read<AnalyticsData>(section); }
+void UserUpdater::UpdateAnalyticsData(JsonView section) { profile.AnalyticsData = ReadSection<AnalyticsData>(section); }
 
 void UserUpdater::UpdateInbox(JsonView section) {
-  TypeOf<UserInbox>().Read(&user.Inbox, section, {.ClockOffset = session.TimeOffset()});
+  TypeOf<UserInbox>().Read(&profile.Inbox, section, {.ClockOffset = session.TimeOffset()});
   if (session.User) session.User->Events.OnInboxUpdated();
 }
 
-void UserUpdater::UpdateOffers(JsonView section) { user.Offers = Read<Offers>(section); }
+void UserUpdater::UpdateOffers(JsonView section) { profile.Offers = ReadSection<Offers>(section); }
 
 void UserUpdater::UpdateLiveOpsEvents(JsonView section) {
-  static_cast<PlayerEvents&>(user) = Read<PlayerEvents>(section);
+  PlayerEvents& events = profile;  // The part of the profile that this section contains.
+  events = ReadSection<PlayerEvents>(section);
   if (session.User) session.User->Events.OnLiveOpsUpdated();
 }
 
 void UserUpdater::UpdateTutorial(JsonView section) {
-  user.Tutorial.Clear();
-  for (auto& [part, isDone] : Read<PlayerTutorial>(section).Tutorial) {
+  profile.Tutorial.Clear();
+  for (auto& [part, isDone] : ReadSection<PlayerTutorial>(section).Tutorial) {
     // The ids start with an upper-case letter in the game database, but are sent with a lower-case one.
     std::string id = part;
     if (!id.empty() && id[0] >= 'a' && id[0] <= 'z') id[0] -= 'a' - 'A';
-    user.Tutorial.Set(id, isDone);
+    profile.Tutorial.Set(id, isDone);
   }
 }
 
 void UserUpdater::UpdateFromMatchProfile(JsonView section) {
-  auto match = Read<MatchProfile>(section);
-  user.Trophies = std::move(match.Trophies);
-  if (session.User) session.User->Events.OnTrophiesChanged();
-  match.Trophies = std::move(user.Trophies);
-  static_cast<MatchProfile&>(user) = std::move(match);
+  auto newValues = ReadSection<MatchProfile>(section);
+  profile.Trophies = newValues.Trophies;
+  if (session.User) session.User->Events.OnTrophiesChanged();  // The other values, such as the leagues, are still old.
+  MatchProfile& matchProfile = profile;
+  matchProfile = std::move(newValues);
 }
 
 }  // namespace App::Net

@@ -10,8 +10,8 @@ namespace App::Net {
 
 class Session;
 
-// Updates the profile with the server's replies. A reply contains complete sections. Most of them notify the
-// screens at once, while the sections after them still have their old content.
+// Updates the profile with the server's replies. A reply contains complete sections, which are updated one after the
+// other. Most of them immediately notify the screens, which still see the old content of the sections that follow.
 class UserUpdater {
 public:
   explicit UserUpdater(Session& session);
@@ -35,10 +35,10 @@ private:
   void UpdateFromMatchProfile(JsonView section);
 
   template <class Record>
-  Record Read(JsonView section, Record start = {}) const;
+  Record ReadSection(JsonView section, Record initial = {}) const;
 
   Session& session;
-  Usr::Data::UserProfile& user;
+  Usr::Data::UserProfile& profile;
 };
 
 }  // namespace App::Net
