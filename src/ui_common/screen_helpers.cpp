@@ -20,9 +20,9 @@ void BackgroundScaler::Created() {
 
 void BackgroundScaler::Frame() {
   if (originalSize.x <= 0 || originalSize.y <= 0) return;
-  float widthRatio = Engine::Screen.Aspect() / (originalSize.x / originalSize.y);
+  float relativeAspect = Engine::Screen.Aspect() / (originalSize.x / originalSize.y);
   Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
-  Vector2 size = originalSize * std::max(widthRatio, 1 / widthRatio);
+  Vector2 size = originalSize * std::max(relativeAspect, 1 / relativeAspect);
   if (rectangle->Size() != size) rectangle->SetSize(size);
 }
 
@@ -50,8 +50,8 @@ void AspectLayout::ApplyLayout() {
 }
 
 // Adds only the difference, because screens may have changed the gap, too.
-void AspectLayout::AdjustGap(float blend) {
-  Vector2 difference = (*Gap - original.Gap) * blend;
+void AspectLayout::AdjustGap(float blendChange) {
+  Vector2 difference = (*Gap - original.Gap) * blendChange;
   if (Ref<Engine::Row> row = Get<Engine::Row>()) {
     row->Gap += difference.x;
     row->MarkDirty();

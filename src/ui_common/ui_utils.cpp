@@ -25,13 +25,13 @@ using Lib::Ui::UiManager;
 
 constexpr int WindowOrderOffset = 100;
 
-static Ref<MainFrameController> Frame() {
+static Ref<MainFrameController> LobbyFrame() {
   Ref<UiManager> ui = UiManager::Current();
   return ui ? ui->GetController<MainFrameController>() : nullptr;
 }
 
 void UiUtils::AcquireHud() {
-  Ref<MainFrameController> frame = Frame();
+  Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
   int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
   if (topOrder < 1) return ReleaseHud(true);  // The window was closed in the meantime.
@@ -47,7 +47,7 @@ void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
 }
 
 void UiUtils::ReleaseHud(bool toBaseLayer) {
-  Ref<MainFrameController> frame = Frame();
+  Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
   frame->Hud->Owner()->SetParent(frame->Owner());
   int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
@@ -55,10 +55,10 @@ void UiUtils::ReleaseHud(bool toBaseLayer) {
 }
 
 void UiUtils::DisableCurrentMainFrame() {
-  if (Ref<MainFrameController> frame = Frame()) frame->ShowMiddleContent(false);
+  if (Ref<MainFrameController> frame = LobbyFrame()) frame->ShowMiddleContent(false);
 }
 void UiUtils::EnableCurrentMainFrame() {
-  if (Ref<MainFrameController> frame = Frame()) frame->ShowMiddleContent(true);
+  if (Ref<MainFrameController> frame = LobbyFrame()) frame->ShowMiddleContent(true);
 }
 
 Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceLists& resources,
@@ -66,8 +66,8 @@ Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceList
   const auto* icons = resources.GetList("unit_classes");
   if (!icons || unitClass.empty()) return nullptr;
   std::string pathEnding = "icon_" + std::string(unitClass);
-  auto found = std::ranges::find_if(*icons, [&](const auto& icon) { return icon && icon->Path.ends_with(pathEnding); });
-  return found == icons->end() ? nullptr : *found;
+  auto match = std::ranges::find_if(*icons, [&](const auto& icon) { return icon && icon->Path.ends_with(pathEnding); });
+  return match == icons->end() ? nullptr : *match;
 }
 
 std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
@@ -103,10 +103,10 @@ Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(
   static std::map<std::string, std::weak_ptr<const Engine::Sprite>> loadedPhotos;
   Photo photo = loadedPhotos[url].lock();
   if (!photo && !url.empty()) {
-    auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url, .IsIdempotent = true});
-    co_await Engine::Until([&call] { return call->IsDone; });
+    auto request = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url, .IsIdempotent = true});
+    co_await Engine::Until([&request] { return request->IsDone; });
     try {
-      auto image = std::make_shared<Engine::ImageFile>(call->Body, url);
+      auto image = std::make_shared<Engine::ImageFile>(request->Body, url);
       if (image->Width >= minSize && image->Height >= minSize)
         photo = Engine::ImageFile::Show("ProfilePhoto", image, {0, 0});
     } catch (const Error&) {  // No response, or not an image.
