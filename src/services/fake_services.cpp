@@ -88,7 +88,8 @@ class FakeSocialNetwork final : public FakeService<ISocialNetwork> {
   std::string token;
 };
 
-// The response is the ID of the player, if the login succeeds: {"IGameService.Authenticate": "g-17"}.
+// The scripted response to Authenticate is the player's ID, or nothing if the login should fail:
+// {"IGameService.Authenticate": "g-17"}.
 class FakeGameService final : public FakeService<IGameService> {
   void Activate() override { fakes->Call("IGameService.Activate"); }
   void Authenticate(std::function<void(bool)> onFinished) override {
@@ -137,10 +138,10 @@ Ref<FakeServices> FakeServices::Start(JsonView script, std::filesystem::path fol
   Ref<FakeServices> fakes = services->Add<FakeServices>();
   fakes->Folder = std::move(folder);
   for (auto [method, scriptedResponses] : script) {
-    std::deque<Json>& queue = fakes->responses[std::string(method)];
-    if (!scriptedResponses.IsList()) queue.emplace_back(scriptedResponses);
+    std::deque<Json>& responseQueue = fakes->responses[std::string(method)];
+    if (!scriptedResponses.IsList()) responseQueue.emplace_back(scriptedResponses);
     else
-      for (auto [index, response] : scriptedResponses) queue.emplace_back(response);
+      for (auto [index, response] : scriptedResponses) responseQueue.emplace_back(response);
   }
   AddFakeAds(*services);
   AddFakeStore(*services);
@@ -158,18 +159,20 @@ void FakeServices::Call(std::string_view method, Json arguments, Callback onResp
   if (Log) Log(line);
   else std::puts(line.c_str());
 
-  Json scripted;
-  if (auto found = responses.find(method); found != responses.end() && !found->second.empty()) {
-    scripted = found->second.front();
-    if (found->second.size() > 1) found->second.pop_front();
+  Json scriptedResponse;
+  if (auto entry = responses.find(method); entry != responses.end() && !entry->second.empty()) {
+    scriptedResponse = entry->second.front();
+    if (entry->second.size() > 1) entry->second.pop_front();
   }
-  if (!onResponse || !scripted["silent"].IsNull()) return;
-  bool isPlain = scripted["answer"].IsAbsent() && scripted["error"].IsAbsent() && scripted["after"].IsAbsent();
-  float delay = scripted["after"].IsNull() ? 0 : scripted["after"].Float();
-  Engine::CallLater(
-      this, delay,
-      [onResponse, response = isPlain ? scripted : Json(scripted["answer"]),
-       error = scripted["error"].IsText() ? scripted["error"].Text() : ""] { onResponse(response, error); });
+  if (!onResponse || !scriptedResponse["silent"].IsNull()) return;
+  bool isPlainResponse = scriptedResponse["answer"].IsAbsent() && scriptedResponse["error"].IsAbsent() &&
+                         scriptedResponse["after"].IsAbsent();
+  float delay = scriptedResponse["after"].IsNull() ? 0 : scriptedResponse["after"].Float();
+  Engine::CallLater(this, delay,
+                    [onResponse, response = isPlainResponse ? scriptedResponse : Json(scriptedResponse["answer"]),
+                     error = scriptedResponse["error"].IsText() ? scriptedResponse["error"].Text() : ""] {
+                      onResponse(response, error);
+                    });
 }
 
 }  // namespace App

@@ -12,13 +12,13 @@ namespace App {
 
 namespace {
 
-struct Offer {
+struct CatalogueItem {
   const char* Id;
   const char* Title;
   const char* Price;
   const char* Type = "inapp";
 };
-constexpr Offer Catalogue[] = {
+constexpr CatalogueItem Catalogue[] = {
     {"vyx_android_0", "Monthly Gems", "€1.00"},
     {"vyx_android_1", "111 Gems", "€2.00"},
     {"vyx_android_2", "245 Gems", "€3.00"},
@@ -36,16 +36,16 @@ constexpr Offer Catalogue[] = {
     {"vyx_android_vip_0499", "Vip Subscription", "€9.99", "subs"},
 };
 
-Json Products() {
+Json CatalogueAsJson() {
   Json products = Json::Object();
-  for (const Offer& offer : Catalogue) {
-    products.Set(offer.Id, Json::Object({{"productId", offer.Id},
-                                         {"title", offer.Title},
-                                         {"description", "Sample description"},
-                                         {"price", offer.Price},
-                                         {"price_amount_micros", 873575},
-                                         {"price_currency_code", "EUR"},
-                                         {"type", offer.Type}}));
+  for (const CatalogueItem& item : Catalogue) {
+    products.Set(item.Id, Json::Object({{"productId", item.Id},
+                                        {"title", item.Title},
+                                        {"description", "Sample description"},
+                                        {"price", item.Price},
+                                        {"price_amount_micros", 873575},
+                                        {"price_currency_code", "EUR"},
+                                        {"type", item.Type}}));
   }
   return products;
 }
@@ -54,10 +54,10 @@ Json Products() {
 //
 //   "IStore.buy": "cancelled"
 //   "IStore.buy": {"error": "out of order"}
-//   "IStore.buy": "pending"            Paid, but the game isn't notified before its next start.
+//   "IStore.buy": "pending"            The player pays, but the game learns this only at its next start.
 //   "IStore.getItems": {"answer": {}}  The products that are sold instead of those in the catalogue.
 //
-// Purchases stay on the device until the game has consumed them, as with a real store.
+// The store remembers purchases until the game has consumed them, like a real one.
 class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
   static constexpr auto File = "store_double.json";
 
@@ -79,7 +79,7 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
       bool isCancelled = response.IsText() && response.Text() == "cancelled";
       if (isCancelled) return SendResult(action, -1, Error(1, "The player has cancelled the purchase"));
       if (!error.empty()) return SendResult(action, -1, Error(6, error));
-      if (method == "getItems") return SendResult(action, 0, response.IsObject() ? Json(response) : Products());
+      if (method == "getItems") return SendResult(action, 0, response.IsObject() ? Json(response) : CatalogueAsJson());
       if (method == "getPurchases")
         return SendResult(action, 0,
                           Json::Object({{"items", arguments[0] == "inapp" ? PendingPurchases() : Json::List()}}));
@@ -113,11 +113,12 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
     return purchase;
   }
   Json Consume(const std::string& token) {
-    Json remaining = Json::List();
+    Json remainingPurchases = Json::List();
     for (auto [index, purchase] : PendingPurchases()) {
-      if (Json::Parse(purchase["purchaseData"].Text())["purchaseToken"].Text() != token) remaining.Add(Json(purchase));
+      if (Json::Parse(purchase["purchaseData"].Text())["purchaseToken"].Text() != token)
+        remainingPurchases.Add(Json(purchase));
     }
-    SavePurchases(remaining);
+    SavePurchases(remainingPurchases);
     return Json::Object();
   }
   Json PendingPurchases() const {
