@@ -9,9 +9,11 @@ namespace App::Ui {
 namespace {
 
 bool IsDescendantOf(const Engine::Component& component, const Ref<Engine::Object>& ancestor) {
-  const Engine::Object* object = component.Owner();
-  while (object && object != ancestor.Get()) object = object->Parent().Get();
-  return object && ancestor;
+  if (!ancestor) return false;
+  for (const Engine::Object* object = component.Owner(); object; object = object->Parent().Get()) {
+    if (object == ancestor.Get()) return true;
+  }
+  return false;
 }
 
 // Returns all buttons on the screen, including hidden ones, because these may appear while the buttons are disabled.
@@ -21,11 +23,11 @@ std::vector<Ref<Lib::Ui::Comp::CButton>> FindScreenButtons() {
   Ref<Lib::Ui::UiManager> manager = Lib::Ui::UiManager::Current();
   if (!manager || !manager->SceneCanvas) return buttons;
   for (Lib::Ui::Comp::CButton* button : Lib::Ui::Comp::CButton::All()) {
-    if (!button->Owner()->FindInParents<Lib::Ui::Comp::SceneCanvas>() ||
-        IsDescendantOf(*button, manager->SceneCanvas->Cache))
-      continue;
+    bool isOnCanvas = bool(button->Owner()->FindInParents<Lib::Ui::Comp::SceneCanvas>());
+    if (!isOnCanvas || IsDescendantOf(*button, manager->SceneCanvas->Cache)) continue;
     Ref<Lib::Ui::WindowController> window = button->Owner()->FindInParents<Lib::Ui::WindowController>();
-    if (!window || std::ranges::count(manager->WindowManager.Windows(), window)) buttons.emplace_back(button);
+    bool isInClosedWindow = window && std::ranges::count(manager->WindowManager.Windows(), window) == 0;
+    if (!isInClosedWindow) buttons.emplace_back(button);
   }
   return buttons;
 }

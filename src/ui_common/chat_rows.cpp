@@ -93,8 +93,8 @@ void TextMessage::FitBubble() {
     constexpr float gap = 12;
     if (icon && icon->Owner()->IsActiveSelf()) senderWidth += icon->Get<Engine::Rectangle>()->Size().x + gap;
   }
-  float width = std::min(std::max(MessageTxt->PreferredSize().x, senderWidth), maxTextWidth);
-  Bubble->SetWidth(std::ceil(width) + margins);
+  float neededWidth = std::max(MessageTxt->PreferredSize().x, senderWidth);
+  Bubble->SetWidth(std::ceil(std::min(neededWidth, maxTextWidth)) + margins);
 }
 
 void LocalizedMessage::Created() {

@@ -27,13 +27,17 @@ static void ShowMap(bool show) {
   if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>(Engine::Include::Inactive)) map->Show(show);
 }
 
+// Returns a position that can be compared: missions with a smaller one come earlier on the map.
+static std::tuple<int, int, int> MapPosition(const Db::Mission& mission) {
+  return {mission.League, mission.Tier, mission.Order};
+}
+
 // Returns the mission's number as players count it: along the path, from 1, across the whole map.
 static int MissionNumberOnMap(const Db::Data& data, const Db::Mission& mission) {
-  auto positionOf = [](const Db::Mission& any) { return std::tuple(any.League, any.Tier, any.Order); };
   int number = 1;
   for (const auto& [id, other] : data.Missions) {
     bool isOnPath = other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
-    if (isOnPath && other.Tier != 0 && positionOf(other) < positionOf(mission)) number++;
+    if (isOnPath && other.Tier != 0 && MapPosition(other) < MapPosition(mission)) number++;
   }
   return number;
 }

@@ -112,7 +112,6 @@ private:
   void OnClosed(Lib::Ui::Window& window);
 
   ConfirmationParams params;
-  std::function<void()> afterwards;
 };
 
 }  // namespace App::Ui

@@ -139,9 +139,12 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
 
   std::string type = perkData["Type"].IsText() ? perkData["Type"].Text() : "";
   const Rule* rule = FindRule(isNew ? newTypes : oldTypes, type);
-  bool alwaysHits = !isNew && type == "StatusAttack" && perkData["Chance"].IsAbsent();
-  std::string text = rule && !alwaysHits ? Lib::Ui::Translate(perk.Description, ReadTokens(*rule, perkData)) : "";
-  if (!text.empty()) return text;
+  // Old status attacks without a chance always succeed, so there is no number in their description.
+  bool alwaysSucceeds = !isNew && type == "StatusAttack" && perkData["Chance"].IsAbsent();
+  if (rule && !alwaysSucceeds) {
+    std::string text = Lib::Ui::Translate(perk.Description, ReadTokens(*rule, perkData));
+    if (!text.empty()) return text;
+  }
   bool isKnown = Lib::Ui::Texts() && Lib::Ui::Texts()->HasText(perk.Description);
   return Lib::Ui::Translate(isKnown ? perk.Description : "STR_SKILL_FALLBACK_DESC");
 }

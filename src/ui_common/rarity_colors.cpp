@@ -21,8 +21,10 @@ void RarityColors::Show(const std::string& newRarity) {
   for (const Ref<Engine::Image>& image : Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive)) {
     const std::string& style = image->Style();
     size_t space = style.find(' ');
-    if (space == style.npos || RarityStyle(std::string_view(style).substr(space + 1)).empty()) continue;
-    image->SetStyle(style.substr(0, space + 1).append(newRarityStyle));
+    if (space == style.npos) continue;
+    std::string shape = style.substr(0, space), colors = style.substr(space + 1);
+    bool showsRarity = !RarityStyle(colors).empty();
+    if (showsRarity) image->SetStyle(shape.append(" ").append(newRarityStyle));
   }
 }
 

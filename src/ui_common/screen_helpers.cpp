@@ -28,8 +28,10 @@ void BackgroundScaler::Frame() {
 
 void AspectLayout::Created() {
   Ref<Engine::Rectangle> rect = Get<Engine::Rectangle>();
-  original = {
-      {rect->AnchorMin(), rect->AnchorMax()}, rect->AnchoredPosition(), rect->SizeDelta(), {}, Owner()->LocalScale()};
+  original.Anchor = {rect->AnchorMin(), rect->AnchorMax()};
+  original.At = rect->AnchoredPosition();
+  original.Size = rect->SizeDelta();
+  original.Scale = Owner()->LocalScale();
   if (Ref<Engine::Row> row = Get<Engine::Row>()) original.Gap.x = row->Gap;
   if (Ref<Engine::Grid> grid = Get<Engine::Grid>()) original.Gap = grid->Gap;
   ApplyLayout();

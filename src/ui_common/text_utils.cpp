@@ -128,11 +128,8 @@ std::string StrikeThrough(std::string_view text) { return fmt::format("<s>{}</s>
 
 std::string GetNumberWithSpacing(int number) {
   std::string text = std::to_string(number);
-  size_t firstDigit = number < 0 ? 1 : 0;
-  for (size_t position = text.size(); position > firstDigit + 3;) {
-    position -= 3;
-    text.insert(position, 1, ' ');
-  }
+  int firstDigit = number < 0 ? 1 : 0;
+  for (int position = int(text.size()) - 3; position > firstDigit; position -= 3) text.insert(size_t(position), 1, ' ');
   return text;
 }
 

@@ -42,13 +42,15 @@ std::string GetTimeFormat(float seconds, TimeMode mode) {
 
 std::string FormatTime(float seconds, TimeMode mode) {
   std::string text = GetTimeFormat(seconds, mode);
-  auto fill = [&](const std::string& placeholder, const std::string& value) {
-    if (size_t at = text.find(placeholder); at != text.npos) text.replace(at, placeholder.size(), value);
+  auto replacePlaceholder = [&](const std::string& placeholder, const std::string& value) {
+    size_t position = text.find(placeholder);
+    if (position != text.npos) text.replace(position, placeholder.size(), value);
   };
-  std::array<int64_t, 4> parts = SplitIntoUnits(seconds);
-  for (size_t i = 0; i < parts.size(); i++) {
-    fill(fmt::format("{{{}}}", i), fmt::format("{}", parts[i]));
-    fill(fmt::format("{{{}:00}}", i), fmt::format("{:02}", parts[i]));
+  std::array<int64_t, 4> values = SplitIntoUnits(seconds);
+  for (size_t i = 0; i < values.size(); i++) {
+    std::string index = std::to_string(i);
+    replacePlaceholder("{" + index + "}", std::to_string(values[i]));
+    replacePlaceholder("{" + index + ":00}", fmt::format("{:02}", values[i]));
   }
   return text;
 }

@@ -1,6 +1,7 @@
 #include "ui_common/ui_utils.h"
 
 #include <algorithm>
+#include <cctype>
 #include <map>
 
 #include "data/globals.h"
@@ -51,7 +52,8 @@ void UiUtils::ReleaseHud(bool toBaseLayer) {
   if (!frame || !frame->Hud) return;
   frame->Hud->Owner()->SetParent(frame->Owner());
   int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
-  frame->Hud->SetSortingOrder(toBaseLayer || topOrder < 1 ? -1 : topOrder + WindowOrderOffset);
+  bool isBelowWindows = toBaseLayer || topOrder < 1;
+  frame->Hud->SetSortingOrder(isBelowWindows ? -1 : topOrder + WindowOrderOffset);
 }
 
 void UiUtils::DisableCurrentMainFrame() {
@@ -72,7 +74,7 @@ Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceList
 
 std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
   std::string key = "STR_";
-  for (char c : unitClass) key += char(c >= 'a' && c <= 'z' ? c - 'a' + 'A' : c);
+  for (char c : unitClass) key += char(std::toupper(uint8_t(c)));
   return Lib::Ui::Translate(key);
 }
 
@@ -91,11 +93,12 @@ void UiHelper::FriendInvite() {
 
 int UiHelper::ShopFreeItemsReadyCount() {
   const auto& locks = Player().Profile.TimedLocks;
-  return int(std::ranges::count_if(
-      std::initializer_list<std::string_view>{"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"},
-      [&](std::string_view item) {
-        return std::ranges::find(locks, item, &Usr::Data::TimedUserEffect::EffectType) == locks.end();
-      }));
+  int readyCount = 0;
+  for (std::string_view item : {"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"}) {
+    bool isLocked = std::ranges::find(locks, item, &Usr::Data::TimedUserEffect::EffectType) != locks.end();
+    if (!isLocked) readyCount++;
+  }
+  return readyCount;
 }
 
 Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
@@ -133,8 +136,11 @@ Lib::DbDictionary<std::string, std::string> UiHelper::GetDefaultCustoms(std::str
 
 bool UiHelper::IsRectVisibleInRect(const Engine::Rectangle& item, const Engine::Rectangle& container) {
   auto itemCorners = item.Corners(), containerCorners = container.Corners();
-  return itemCorners[2].x >= containerCorners[0].x && itemCorners[0].x <= containerCorners[2].x &&
-         itemCorners[0].y <= containerCorners[2].y && itemCorners[2].y >= containerCorners[0].y;
+  auto itemMin = itemCorners[0], itemMax = itemCorners[2];
+  auto containerMin = containerCorners[0], containerMax = containerCorners[2];
+  bool overlapsHorizontally = itemMax.x >= containerMin.x && itemMin.x <= containerMax.x;
+  bool overlapsVertically = itemMax.y >= containerMin.y && itemMin.y <= containerMax.y;
+  return overlapsHorizontally && overlapsVertically;
 }
 
 }  // namespace App::Ui

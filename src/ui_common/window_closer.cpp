@@ -45,8 +45,11 @@ private:
     if (ui.SceneCanvas->NetActionLoading->IsActive() || IsStillValid()) return;
     IsStillValid = nullptr;
     CloseWhenVisible(*window);
-    if (ReasonKey.empty()) return;
-    // If several windows show the same offer, one message is enough.
+    if (!ReasonKey.empty()) ShowReason();
+  }
+
+  // If several windows show the same offer, one message is enough.
+  void ShowReason() const {
     double now = Engine::Time.UnscaledNow;
     bool wasJustShown = ReasonKey == lastMessageKey && now <= lastMessageTime + 1;
     lastMessageKey = ReasonKey;
