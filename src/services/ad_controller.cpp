@@ -36,11 +36,9 @@ Status AdController::GetStatus(Ads::Format format) const {
   constexpr int64_t minSecondsBetweenInterstitials = 60;
   Ref<IAds> ads = AGame::Service<IAds>();
   if (!ads) return Status::NotAvailable;
-  bool isReady = format == Ads::Format::REWARDED_VIDEO
-                     ? ads->IsRewardedVideoReady()
-                     : Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp > minSecondsBetweenInterstitials &&
-                           ads->IsInterstitialReady();
-  return isReady ? Status::Ready : Status::NotAvailable;
+  if (format == Ads::Format::REWARDED_VIDEO) return ads->IsRewardedVideoReady() ? Status::Ready : Status::NotAvailable;
+  bool wasJustShown = Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp <= minSecondsBetweenInterstitials;
+  return !wasJustShown && ads->IsInterstitialReady() ? Status::Ready : Status::NotAvailable;
 }
 
 bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback) {
@@ -49,8 +47,11 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
   bool isInterstitial = format == Ads::Format::INTERSTITIAL;
   if (isInterstitial) interstitialTimeStamp = Ui::TimeUtils::UnixTimeNow();
   std::string placeName(NameOf(place));
-  bool isShown =
-      !timeout && (isInterstitial ? ads->ShowInterstitialIfReady(placeName) : ads->ShowRewardedVideoIfReady(placeName));
+  bool isShown = false;
+  bool isOtherAdRunning = bool(timeout);
+  if (!isOtherAdRunning) {
+    isShown = isInterstitial ? ads->ShowInterstitialIfReady(placeName) : ads->ShowRewardedVideoIfReady(placeName);
+  }
   if (!isShown) {
     if (callback) callback(ShowResult::Failed);
     return false;

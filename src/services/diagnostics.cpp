@@ -29,7 +29,10 @@ void SmartlookManager::Frame() {
 }
 
 void SmartlookManager::StartRecording() {
-  if (auto recorder = Kelvar::AGame::Service<IScreenRecorder>()) recorder->StartRecording(SmartlookApiKey, 2);
+  if (auto recorder = Kelvar::AGame::Service<IScreenRecorder>()) {
+    constexpr int framesPerSecond = 2;
+    recorder->StartRecording(SmartlookApiKey, framesPerSecond);
+  }
 }
 
 void SmartlookManager::StartRecordingAfterPayment() {

@@ -139,9 +139,11 @@ Ref<FakeServices> FakeServices::Start(JsonView script, std::filesystem::path fol
   fakes->Folder = std::move(folder);
   for (auto [method, scriptedResponses] : script) {
     std::deque<Json>& responseQueue = fakes->responses[std::string(method)];
-    if (!scriptedResponses.IsList()) responseQueue.emplace_back(scriptedResponses);
-    else
+    if (scriptedResponses.IsList()) {
       for (auto [index, response] : scriptedResponses) responseQueue.emplace_back(response);
+    } else {
+      responseQueue.emplace_back(scriptedResponses);
+    }
   }
   AddFakeAds(*services);
   AddFakeStore(*services);
@@ -161,18 +163,17 @@ void FakeServices::Call(std::string_view method, Json arguments, Callback onResp
 
   Json scriptedResponse;
   if (auto entry = responses.find(method); entry != responses.end() && !entry->second.empty()) {
-    scriptedResponse = entry->second.front();
-    if (entry->second.size() > 1) entry->second.pop_front();
+    std::deque<Json>& responseQueue = entry->second;
+    scriptedResponse = responseQueue.front();
+    if (responseQueue.size() > 1) responseQueue.pop_front();
   }
   if (!onResponse || !scriptedResponse["silent"].IsNull()) return;
-  bool isPlainResponse = scriptedResponse["answer"].IsAbsent() && scriptedResponse["error"].IsAbsent() &&
-                         scriptedResponse["after"].IsAbsent();
-  float delay = scriptedResponse["after"].IsNull() ? 0 : scriptedResponse["after"].Float();
-  Engine::CallLater(this, delay,
-                    [onResponse, response = isPlainResponse ? scriptedResponse : Json(scriptedResponse["answer"]),
-                     error = scriptedResponse["error"].IsText() ? scriptedResponse["error"].Text() : ""] {
-                      onResponse(response, error);
-                    });
+  JsonView answer = scriptedResponse["answer"], error = scriptedResponse["error"], delay = scriptedResponse["after"];
+  bool isPlainResponse = answer.IsAbsent() && error.IsAbsent() && delay.IsAbsent();
+  Json response = isPlainResponse ? scriptedResponse : Json(answer);
+  std::string errorMessage = error.IsText() ? error.Text() : "";
+  Engine::CallLater(this, delay.IsNull() ? 0 : delay.Float(),
+                    [onResponse, response, errorMessage] { onResponse(response, errorMessage); });
 }
 
 }  // namespace App

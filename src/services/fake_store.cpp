@@ -62,31 +62,45 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
   static constexpr auto File = "store_double.json";
 
   void CallStatic(const std::string& method, const std::vector<std::string>& arguments) override {
-    Json loggedArguments = Json::List();
-    for (const std::string& argument : arguments) loggedArguments.Add(argument);
-    // Don't log the player's key, because it gives access to the account.
+    fakes->Call(
+        "IStore." + method, LoggedArguments(method, arguments),
+        [=, this](JsonView response, const std::string& error) { Respond(method, arguments, response, error); });
+  }
+
+  // Hides the player's key at the beginning of a purchase's payload, because it gives access to the account.
+  static Json LoggedArguments(const std::string& method, std::vector<std::string> arguments) {
     if (method == "buy") {
-      std::string payload = arguments[1];
-      loggedArguments = Json::List(
-          {arguments[0], "<key>" + payload.substr(std::min(payload.find(':'), payload.size())), arguments[2]});
+      std::string& payload = arguments[1];
+      size_t keyLength = std::min(payload.find(':'), payload.size());
+      payload.replace(0, keyLength, "<key>");
     }
-    fakes->Call("IStore." + method, std::move(loggedArguments), [=, this](JsonView response, const std::string& error) {
-      static const std::map<std::string, std::string> actions = {{"getItems", "get_items"},
-                                                                 {"buy", "buy"},
-                                                                 {"getPurchases", "get_purchases"},
-                                                                 {"consumePurchase", "consume_purchase"}};
-      const std::string& action = actions.at(method);
-      bool isCancelled = response.IsText() && response.Text() == "cancelled";
-      if (isCancelled) return SendResult(action, -1, Error(1, "The player has cancelled the purchase"));
-      if (!error.empty()) return SendResult(action, -1, Error(6, error));
-      if (method == "getItems") return SendResult(action, 0, response.IsObject() ? Json(response) : CatalogueAsJson());
-      if (method == "getPurchases")
-        return SendResult(action, 0,
-                          Json::Object({{"items", arguments[0] == "inapp" ? PendingPurchases() : Json::List()}}));
-      if (method == "consumePurchase") return SendResult(action, 0, Consume(arguments[0]));
+    Json list = Json::List();
+    for (const std::string& argument : arguments) list.Add(argument);
+    return list;
+  }
+
+  void Respond(const std::string& method, const std::vector<std::string>& arguments, JsonView response,
+               const std::string& error) {
+    static const std::map<std::string, std::string> actions = {{"getItems", "get_items"},
+                                                               {"buy", "buy"},
+                                                               {"getPurchases", "get_purchases"},
+                                                               {"consumePurchase", "consume_purchase"}};
+    const std::string& action = actions.at(method);
+    std::string scriptedResult = response.IsText() ? response.Text() : "";
+    if (scriptedResult == "cancelled") return SendResult(action, -1, Error(1, "The player has cancelled the purchase"));
+    if (!error.empty()) return SendResult(action, -1, Error(6, error));
+
+    if (method == "getItems") {
+      SendResult(action, 0, response.IsObject() ? Json(response) : CatalogueAsJson());
+    } else if (method == "getPurchases") {
+      Json purchases = arguments[0] == "inapp" ? PendingPurchases() : Json::List();
+      SendResult(action, 0, Json::Object({{"items", std::move(purchases)}}));
+    } else if (method == "consumePurchase") {
+      SendResult(action, 0, Consume(arguments[0]));
+    } else {
       Json purchase = MakePurchase(arguments[0], arguments[1]);
-      if (!response.IsText() || response.Text() != "pending") SendResult(action, 0, std::move(purchase));
-    });
+      if (scriptedResult != "pending") SendResult(action, 0, std::move(purchase));
+    }
   }
 
   static Json Error(int code, const std::string& message) {

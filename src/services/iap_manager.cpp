@@ -37,10 +37,10 @@ struct IAPProductPurchaseData {
 std::string WithoutSuffix(std::string_view title) {
   size_t bracket = title.find('(');
   if (bracket == title.npos) return std::string(title);
-  title = title.substr(0, bracket);
+  std::string_view name = title.substr(0, bracket);
   constexpr auto blanks = " \t";
-  size_t first = title.find_first_not_of(blanks);
-  return first == title.npos ? "" : std::string(title.substr(first, title.find_last_not_of(blanks) + 1 - first));
+  size_t first = name.find_first_not_of(blanks), last = name.find_last_not_of(blanks);
+  return first == name.npos ? "" : std::string(name.substr(first, last + 1 - first));
 }
 
 IAPProductPurchase ReadPurchase(JsonView json) {
@@ -91,8 +91,9 @@ void AndroidIAPManager::QueryProducts(const std::vector<std::string>& ids, const
   bool isIdle = productQueryQueue.empty();
   for (size_t begin = 0; begin < ids.size(); begin += pageSize) {
     size_t end = std::min(begin + pageSize, ids.size());
-    productQueryQueue.push_back(
-        {{ids.begin() + std::ptrdiff_t(begin), ids.begin() + std::ptrdiff_t(end)}, type, end == ids.size()});
+    Page page = {.Type = type, .IsLast = end == ids.size()};
+    for (size_t i = begin; i < end; i++) page.Ids.push_back(ids[i]);
+    productQueryQueue.push_back(std::move(page));
   }
   if (isIdle) SendNextPage();
 }
