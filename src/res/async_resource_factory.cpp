@@ -90,14 +90,12 @@ void AsyncResourceFactory::ProcessQueue() {
   if (nextSprite == spritesToLoad.end()) return;
   nextSprite->LoadInProgress = true;
   nextSprite->TimeStamp = Engine::Time.UnscaledNow;
-  Engine::Run(
-      this,
-      Res()->LoadAsync<const Sprite>(nextSprite->Path, [this, number = nextSprite->Number,
-                                                        onFinished = nextSprite->OnFinished](Ref<const Sprite> sprite) {
-        std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
-        Engine::RunGuarded("the callback of a sprite", [&] { onFinished(sprite); });
-        ProcessQueue();
-      }));
+  auto onLoaded = [this, number = nextSprite->Number, onFinished = nextSprite->OnFinished](Ref<const Sprite> sprite) {
+    std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
+    Engine::RunGuarded("the callback of a sprite", [&] { onFinished(sprite); });
+    ProcessQueue();
+  };
+  Engine::Run(this, Res()->LoadAsync<const Sprite>(nextSprite->Path, onLoaded));
 }
 
 void AsyncResourceFactory::Frame() {
@@ -232,10 +230,13 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
       avatar->Name = bodyId;
       avatar->SetParent(parent, Engine::KeepTransform::Local);
       avatar->Get<Engine::Rectangle>()->Fill();
-      if (Ref<SummonerIcon> icon = isSummoner ? avatar->Get<SummonerIcon>() : nullptr) icon->Init(bodyId, isPlayer);
+      Ref<SummonerIcon> icon = avatar->Get<SummonerIcon>();
+      if (isSummoner && icon) icon->Init(bodyId, isPlayer);
     }
     if (onFinished) onFinished(avatar);
-    Image image = avatar && !isSummoner ? avatar->FindInChildren<Engine::Image>(Engine::Include::Inactive) : nullptr;
+    if (!avatar || isSummoner) return;
+    // Other characters have no layers, only an image of their face.
+    Image image = avatar->FindInChildren<Engine::Image>(Engine::Include::Inactive);
     if (!image) return;
     GetProfileIcon(
         bodyId,

@@ -37,15 +37,20 @@ Ref<PoolableGameObject> MicroPool::AddInstance(const Ref<Object>& instance) {
   return instances.emplace_back(poolable);
 }
 
+// Returns the first free copy with the name `hint`, or any free copy if there is none.
+static Ref<PoolableGameObject> FindFreeCopy(const std::vector<Ref<PoolableGameObject>>& copies, std::string_view hint) {
+  Ref<PoolableGameObject> firstFreeCopy;
+  for (const Ref<PoolableGameObject>& copy : copies) {
+    if (!copy->FreeInPool()) continue;
+    if (hint.empty() || copy->Owner()->Name == hint) return copy;
+    if (!firstFreeCopy) firstFreeCopy = copy;
+  }
+  return firstFreeCopy;
+}
+
 Ref<Object> MicroPool::GetObject(std::string_view hint) {
   RemoveDestroyed();
-  Ref<PoolableGameObject> freeCopy;
-  for (const Ref<PoolableGameObject>& copy : instances) {
-    if (!copy->FreeInPool()) continue;
-    bool matchesHint = !hint.empty() && copy->Owner()->Name == hint;
-    if (!freeCopy || matchesHint) freeCopy = copy;
-    if (matchesHint || hint.empty()) break;  // Without a hint, the first free copy is as good as any other.
-  }
+  Ref<PoolableGameObject> freeCopy = FindFreeCopy(instances, hint);
   if (freeCopy) {
     freeCopy->SetFreeInPool(false);
     return freeCopy->Owner();

@@ -108,7 +108,8 @@ void SoundManager::MuteSfx(bool isMuted) {
 // Restores the source's volume at the end, because the next sound needs it.
 Engine::Coroutine SoundManager::FadeOut(Ref<AudioSource> source, float duration) {
   float originalVolume = source->Volume();
-  for (float remainingTime = duration; remainingTime > 0 && source->Clip();) {
+  float remainingTime = duration;
+  while (remainingTime > 0 && source->Clip()) {
     remainingTime -= Engine::Time.Step;
     source->SetVolume(std::max(remainingTime, 0.f) / duration * originalVolume);
     co_await Engine::NextFrame();
@@ -127,7 +128,12 @@ void SoundManager::PlayMusic(const ISoundDef::SoundInfo& music, float delay) {
   auto playUnlessAlreadyPlaying = [this, music, delay](const Clip& clip) {
     bool isPlaying = clip && !musicFading && MusicSource->Clip() && MusicSource->Clip()->Name() == clip->Name();
     if (isPlaying) return;
-    float startPosition = music.Starts.empty() ? 0 : music.Starts[timesStarted[music.Name]++ % music.Starts.size()];
+    float startPosition = 0;
+    if (!music.Starts.empty()) {
+      size_t& playCount = timesStarted[music.Name];
+      startPosition = music.Starts[playCount % music.Starts.size()];
+      playCount++;
+    }
     PlayMusic(clip, music.Volume, delay, startPosition);
   };
   if (music.Clip) playUnlessAlreadyPlaying(music.Clip);

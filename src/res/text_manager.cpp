@@ -106,8 +106,10 @@ std::string TextManager::ReadServerTable(std::string_view locale) const {
 }
 
 void TextManager::AddTexts(std::string_view table) {
-  for (std::string_view id, line; ReadLine(table, id);) {  // Each key is followed by a line with its text.
-    std::string value(ReadLine(table, line) ? line : "");
+  std::string_view id, text;
+  while (ReadLine(table, id)) {  // Each key is followed by a line with its text.
+    if (!ReadLine(table, text)) text = "";
+    std::string value(text);
     for (const auto& [token, replacement] : compiledTokens) ReplaceAll(value, token, replacement);
     texts->Set(id, std::move(value));
   }
