@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 
 #include "battle/hud/battle_button.h"
 #include "battle/sim/battle_logic.h"
@@ -41,8 +42,8 @@ Engine::World& World() { return Engine::World::Current(); }
 bool CloseAllWindows() {
   Lib::Ui::WindowManager& manager = UiManager::Current()->WindowManager;
   std::vector<Ref<Lib::Ui::WindowController>> openWindows = manager.Windows();
-  for (auto window = openWindows.rbegin(); window != openWindows.rend(); ++window) {
-    if (*window) manager.CloseWindow((*window)->Name(), true);
+  for (const Ref<Lib::Ui::WindowController>& window : std::views::reverse(openWindows)) {
+    if (window) manager.CloseWindow(window->Name(), true);
   }
   return !openWindows.empty();
 }

@@ -139,8 +139,8 @@ void TestScenario::IncrementLoop() {
 }
 
 float TestScenario::Progress() const {
-  double progress = EndCondition == Type::Timed ? (Engine::Time.UnscaledNow - startTime) / std::max(double(Time), 0.001)
-                                                : double(loopsCounter) / std::max(Loops, 1);
+  double progress = double(loopsCounter) / std::max(Loops, 1);
+  if (EndCondition == Type::Timed) progress = (Engine::Time.UnscaledNow - startTime) / std::max(double(Time), 0.001);
   return float(std::clamp(progress, 0.0, 1.0));
 }
 
@@ -246,7 +246,9 @@ std::string RunScenarios(const std::vector<std::string>& files) {
   auto& scenarios = manager->Scenarios;
   bool areAllFinished =
       std::ranges::none_of(scenarios, [](const auto& config) { return config.Scenario->IsEnabledInScene(); });
-  if (areAllFinished) std::ranges::for_each(scenarios, [](auto& config) { config.Enabled = false; });
+  if (areAllFinished) {  // Don't play them again.
+    for (auto& config : scenarios) config.Enabled = false;
+  }
   for (const std::string& file : files) manager->Add(Json::Parse(IOUtils::LoadText(file), file));
   manager->EnableTests(true);
   return manager->Describe() + "\n";

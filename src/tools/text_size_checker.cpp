@@ -85,12 +85,15 @@ std::string TextSizeChecker::LoremIpsum(int minWords, int maxWords, int minSente
       "nonummy", "nibh",  "euismod", "tincidunt", "ut",   "laoreet",      "dolore",     "magna", "aliquam", "erat"};
   std::mt19937 random(std::random_device{}());
   auto randomBelow = [&](int count) { return count <= 0 ? 0 : std::uniform_int_distribution(0, count - 1)(random); };
-  int sentenceCount = minSentences + randomBelow(maxSentences - minSentences) + 1,
-      wordCount = minWords + randomBelow(maxWords - minWords) + 1;
+  int sentenceCount = minSentences + randomBelow(maxSentences - minSentences) + 1;
+  int wordCount = minWords + randomBelow(maxWords - minWords) + 1;
   std::string text;
   for (int line = 0; line < numLines; line++) {
     for (int sentence = 0; sentence < sentenceCount; sentence++) {
-      for (int word = 0; word < wordCount; word++) text += std::string(word ? " " : "") + words[randomBelow(20)];
+      for (int word = 0; word < wordCount; word++) {
+        if (word > 0) text += " ";
+        text += words[randomBelow(std::size(words))];
+      }
       text += ". ";
     }
     text += "\n";
