@@ -69,7 +69,8 @@ std::string NewArenaUtils::ResolveQuestState(std::string_view questId) {
   const std::vector<std::string>& claimedQuests = Player().Profile.QuestProgress.Claimed;
   if (std::ranges::find(claimedQuests, questId) != claimedQuests.end()) return "Claimed";
   const auto* progress = Player().GetQuestProgress(questId);
-  return progress && !progress->TaskProgress.empty() && progress->TaskProgress[0] > 0 ? "ForClaim" : "Running";
+  bool isDone = progress && !progress->TaskProgress.empty() && progress->TaskProgress[0] > 0;
+  return isDone ? "ForClaim" : "Running";
 }
 
 std::vector<const Db::QuestDefinition*> NewArenaUtils::GetQuestForLeague(int leagueIndex) {

@@ -138,11 +138,9 @@ bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<vo
   const ActiveLiveOpsEvent* active = FindActive(Player(), eventId);
   auto nextTier = size_t(active ? std::max(active->RewardTierClaimed + 1, 0) : 0);
   std::vector<std::string> hunters = event.RewardTiers[std::min(nextTier, event.RewardTiers.size() - 1)].GetHunterIds();
-  auto team = Player().CurrentTeam();
-  if (std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) {
-        return card && std::ranges::find(hunters, card->Id) != hunters.end();
-      }))
-    return true;
+  for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
+    if (card && std::ranges::find(hunters, card->Id) != hunters.end()) return true;
+  }
   AskToAddHunter(std::move(openCards));
   return false;
 }

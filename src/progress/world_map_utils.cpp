@@ -112,19 +112,21 @@ std::string GetLeagueName(int league) {
 
 LeagueTierPair GetNeigbourRegion(int league, int tier, bool next) {
   if (next) {
-    if (tier < GetTierInLeagueCount(league)) return {league, tier + 1};
-    return league < GetLeaguesCount() ? LeagueTierPair{league + 1, 1}
-                                      : LeagueTierPair{league, GetTierInLeagueCount(league)};
+    if (!IsLastTier(league, tier)) return {league, tier + 1};
+    if (league < GetLeaguesCount()) return {league + 1, 1};
+    return {league, GetTierInLeagueCount(league)};
   }
   if (tier > 1) return {league, tier - 1};
-  return league > 1 ? LeagueTierPair{league - 1, GetTierInLeagueCount(league - 1)} : LeagueTierPair{league, 1};
+  if (league > 1) return {league - 1, GetTierInLeagueCount(league - 1)};
+  return {league, 1};
 }
 
 int TierForLastFinishedOrUnlockedMission(int league) {
   for (int tier = int(GetTiles(league).size()); tier >= 1; tier--) {
-    const auto missions = Player().GetMapProgress(league, tier).Missions;
-    if (std::ranges::any_of(missions, [](const auto& entry) { return entry.second.State != MissionState::Locked; }))
-      return tier;
+    Usr::MapProgress progress = Player().GetMapProgress(league, tier);
+    for (const auto& [id, mission] : progress.Missions) {
+      if (mission.State != MissionState::Locked) return tier;
+    }
   }
   return -1;
 }
