@@ -8,7 +8,7 @@ enum ChestSlotState {
   Locked,
   Unlocking,
   Open,
-  LockedForGems,  // Another chest is unlocking, so this one can only be opened at once, for gems.
+  LockedForGems,  // Another chest is already unlocking, so this one can only be opened immediately, for gems.
   Empty,
 };
 

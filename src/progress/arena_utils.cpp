@@ -15,16 +15,16 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static int FindOrZero(const Lib::DbDictionary<std::string, int>& byArena, std::string_view arenaId) {
-  const int* found = byArena.Find(arenaId);
-  return found ? *found : 0;
+static int FindOrZero(const Lib::DbDictionary<std::string, int>& valuesByArena, std::string_view arenaId) {
+  const int* value = valuesByArena.Find(arenaId);
+  return value ? *value : 0;
 }
 
 // The server may have more leagues than this version of the game.
 int ArenaUtils::GetCurrentLeagueIndex(std::string_view arenaId) {
   const auto* leagues = Player().Data.Leagues.Find(arenaId);
-  int last = leagues && !leagues->empty() ? int(leagues->size()) - 1 : 0;
-  return std::clamp(FindOrZero(Player().Profile.LeagueIndexes, arenaId), 0, last);
+  int lastIndex = leagues && !leagues->empty() ? int(leagues->size()) - 1 : 0;
+  return std::clamp(FindOrZero(Player().Profile.LeagueIndexes, arenaId), 0, lastIndex);
 }
 int ArenaUtils::GetHighestLeagueIndex(std::string_view arenaId) {
   return FindOrZero(Player().Profile.HighestLeagueIndexes, arenaId);
@@ -61,15 +61,16 @@ bool ArenaUtils::IsPvpQuestForArenaAndLeague(std::string_view questId, std::stri
 
 int ArenaUtils::GetPVPQuestCategoryOrder(std::string_view category) {
   constexpr std::string_view categories[] = {"Easy", "Normal", "Hard"};
-  auto found = std::ranges::find(categories, category);
-  return found == std::end(categories) ? -1 : int(found - std::begin(categories));
+  auto match = std::ranges::find(categories, category);
+  return match == std::end(categories) ? -1 : int(match - std::begin(categories));
 }
 
 std::string NewArenaUtils::ResolveQuestState(std::string_view questId) {
-  const std::vector<std::string>& claimed = Player().Profile.QuestProgress.Claimed;
-  if (std::ranges::find(claimed, questId) != claimed.end()) return "Claimed";
+  const std::vector<std::string>& claimedQuests = Player().Profile.QuestProgress.Claimed;
+  if (std::ranges::find(claimedQuests, questId) != claimedQuests.end()) return "Claimed";
   const auto* progress = Player().GetQuestProgress(questId);
-  return progress && !progress->TaskProgress.empty() && progress->TaskProgress[0] > 0 ? "ForClaim" : "Running";
+  bool isDone = progress && !progress->TaskProgress.empty() && progress->TaskProgress[0] > 0;
+  return isDone ? "ForClaim" : "Running";
 }
 
 std::vector<const Db::QuestDefinition*> NewArenaUtils::GetQuestForLeague(int leagueIndex) {

@@ -9,7 +9,7 @@
 #include "data/event_records.h"
 #include "ui_common/time_utils.h"
 
-// The player's progress in the arena. Its leagues count from 0, unlike those of the map.
+// The player's progress in the arena. Its leagues are numbered from 0, unlike those of the map.
 namespace App::Ui {
 
 namespace ArenaUtils {
@@ -18,13 +18,14 @@ int GetHighestLeagueIndex(std::string_view arenaId);
 int GetTrophies(std::string_view arenaId);
 // Throws an Error if there is no such arena.
 const std::vector<Db::LeagueDefinition>& GetLeaguesDefinition(std::string_view arenaId);
-// Returns null above the last league.
+// Returns null if the arena has no such league.
 const Db::LeagueDefinition* GetLeagueDefinition(std::string_view arenaId, int leagueIndex);
-// Returns the ID of a card, and how many of it the player gets.
+// Returns the ID of the card that players win in this league, and the number of copies as a text.
 std::pair<std::string, std::string> GetCardReward(std::string_view arenaId, int leagueIndex);
 
 bool IsPvpQuestForArenaAndLeague(std::string_view questId, std::string_view arenaId, int leagueIndex);
-int GetPVPQuestCategoryOrder(std::string_view category);  // From 0 for the easiest. -1 for unknown categories.
+// Returns 0 for the easiest category, and -1 for an unknown one.
+int GetPVPQuestCategoryOrder(std::string_view category);
 }  // namespace ArenaUtils
 
 namespace NewArenaUtils {
@@ -42,7 +43,7 @@ int ArenaChestReadyCount();
 }  // namespace QxArenaUtils
 
 namespace ArenaOpenChecker {
-void PerformOnOpenPrechecks();  // Call this when the arena opens. Shows a new league if the player has reached one.
+void PerformOnOpenPrechecks();  // Call this when the arena opens. If the player has reached a new league, shows it.
 }
 
 }  // namespace App::Ui

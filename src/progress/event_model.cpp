@@ -19,19 +19,19 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 using Usr::Data::ActiveLiveOpsEvent;
 
-static const Db::LiveOpsEvent& Find(std::string_view eventId) {
+static const Db::LiveOpsEvent& FindDefinition(std::string_view eventId) {
   if (const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(eventId)) return *event;
   throw Error("the game database has no live event \"" + std::string(eventId) + "\"");
 }
 
 static const ActiveLiveOpsEvent* FindActive(const Usr::User& player, std::string_view eventId) {
   const auto& events = player.Profile.LiveOpsEvents;
-  auto found = std::ranges::find(events, eventId, &ActiveLiveOpsEvent::Id);
-  return found == events.end() ? nullptr : &*found;
+  auto event = std::ranges::find(events, eventId, &ActiveLiveOpsEvent::Id);
+  return event == events.end() ? nullptr : &*event;
 }
 
 EventModel::EventModel(std::string id)
-    : user(&Player()), data(Find(id)), closedEvent{.Id = std::move(id), .Status = Status::CLOSED} {
+    : user(&Player()), data(FindDefinition(id)), closedEvent{.Id = std::move(id), .Status = Status::CLOSED} {
   roundStart = Active().StartTime;
   user->Events.OnLiveOpsUpdated.Add<&EventModel::HandleModelChanged>(this);
 }
@@ -40,8 +40,9 @@ bool EventModel::IsOngoing() const {
   const ActiveLiveOpsEvent& active = Active();
   // The start time can change a little when the clock of the device is corrected. A new round starts much later.
   int64_t halfDuration = (active.EndTime - active.StartTime) / 2;
-  bool hasEnded = active.GraceEndTime > 0 && active.GraceEndTime < TimeUtils::UnixTimeNowMilliseconds();
-  return active.Status != Status::CLOSED && !hasEnded && std::abs(active.StartTime - roundStart) <= halfDuration;
+  bool isTooLateToClaim = active.GraceEndTime > 0 && active.GraceEndTime < TimeUtils::UnixTimeNowMilliseconds();
+  return active.Status != Status::CLOSED && !isTooLateToClaim &&
+         std::abs(active.StartTime - roundStart) <= halfDuration;
 }
 
 const ActiveLiveOpsEvent& EventModel::Active() const {
@@ -67,9 +68,9 @@ float EventModel::GetTimeLeftUntilNextPhaseInSec() const {
 
 const ActiveLiveOpsEvent::Phase* EventModel::GetCurrentTimePhase() const {
   const ActiveLiveOpsEvent& active = Active();
-  auto found =
+  auto currentPhase =
       std::ranges::find_if(active.Phases, [&](const auto& phase) { return phase.PointLimit < active.Progress; });
-  return found == active.Phases.end() ? nullptr : &*found;
+  return currentPhase == active.Phases.end() ? nullptr : &*currentPhase;
 }
 
 float EventModel::GetProgress100() const {
@@ -122,33 +123,31 @@ bool EventUtils::IsRewardInChest(const Db::LiveOpsEventTier& tier) {
   return !tier.ChestId.empty() || !tier.CardId.empty() || !tier.GearId.empty();
 }
 
-void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& reply, std::function<void()> onClose) {
-  Data::ChestData chest(reply);
+void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& response, std::function<void()> onClose) {
+  Data::ChestData chest(response);
   if (chest.ChestVisual.empty()) chest.ChestVisual = "silver";
   Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
   UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ChestRewardWindow,
                                                  ChestParams{.OnWindowClose = std::move(onClose)}, {.AddBg = false});
 }
 
-bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<void()> toCards) {
+bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<void()> openCards) {
   if (eventId.empty()) return true;
-  const Db::LiveOpsEvent& event = Find(eventId);
+  const Db::LiveOpsEvent& event = FindDefinition(eventId);
   if (event.EventType != "Hunter" || event.RewardTiers.empty()) return true;
   const ActiveLiveOpsEvent* active = FindActive(Player(), eventId);
-  auto tier = size_t(active ? std::max(active->RewardTierClaimed + 1, 0) : 0);
-  std::vector<std::string> hunters = event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds();
-  auto team = Player().CurrentTeam();
-  if (std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) {
-        return card && std::ranges::find(hunters, card->Id) != hunters.end();
-      }))
-    return true;
-  AskToAddHunter(std::move(toCards));
+  auto nextTier = size_t(active ? std::max(active->RewardTierClaimed + 1, 0) : 0);
+  std::vector<std::string> hunters = event.RewardTiers[std::min(nextTier, event.RewardTiers.size() - 1)].GetHunterIds();
+  for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
+    if (card && std::ranges::find(hunters, card->Id) != hunters.end()) return true;
+  }
+  AskToAddHunter(std::move(openCards));
   return false;
 }
 
-void EventUtils::AskToAddHunter(std::function<void()> toCards) {
+void EventUtils::AskToAddHunter(std::function<void()> openCards) {
   UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"), "STR_CARDS",
-                                 std::move(toCards));
+                                 std::move(openCards));
 }
 
 }  // namespace App::Ui

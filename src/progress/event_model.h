@@ -19,7 +19,7 @@ struct ClaimLiveOpsRewardResponse;
 namespace App::Ui {
 
 // A live event and the player's progress in it, for all screens. Always represents the latest data from the server.
-// When the event is no longer in the player's list, the status of Active is CLOSED.
+// When the server no longer lists the event, the status of Active is CLOSED.
 class EventModel final : public Tracked {
 public:
   using Status = Usr::Data::ActiveLiveOpsEvent::Statuses;
@@ -31,7 +31,8 @@ public:
   const Db::LiveOpsEvent& Data() const { return data; }
   const Usr::Data::ActiveLiveOpsEvent& Active() const;  // The reference becomes invalid with the next OnUpdate.
   const Db::EventMission* Mission() const;              // The next mission, or null if there is none.
-  bool IsOngoing() const;  // False after the last chance to claim rewards, and when the next round has started.
+  // Returns false when rewards can no longer be claimed, or when the next round of the event has started.
+  bool IsOngoing() const;
 
   // In seconds, never negative.
   float GetTimeLeftToStart() const;
@@ -66,7 +67,7 @@ private:
 
 using EventModelPtr = std::shared_ptr<EventModel>;  // The parameter of event windows.
 
-// Create models for those of the player's events that have one of the statuses. Sorted by the order of the statuses.
+// These functions create models for the player's events that have one of the statuses, in the order of the statuses.
 namespace EventModelFactory {
 using Statuses = std::initializer_list<EventModel::Status>;
 std::vector<EventModelPtr> CreateEventModels(Statuses statuses);
@@ -74,14 +75,14 @@ EventModelPtr CreateEventModel(Statuses statuses);  // Returns the first event, 
 EventModelPtr CreateEventModel(std::string_view eventId, Statuses statuses);
 }  // namespace EventModelFactory
 
-// See User::Actions for requests to the server.
+// For requests to the server, see User::Actions.
 namespace EventUtils {
 bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // True if the reward isn't only coins and gems.
-void OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& reply, std::function<void()> onClose);
-// Returns false if the event requires a hunter and the player's team has none. In this case, the player is asked
-// whether to open the cards with `toCards`.
-bool CanStartHunterBattle(std::string_view eventId, std::function<void()> toCards);
-void AskToAddHunter(std::function<void()> toCards);
+void OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& response, std::function<void()> onClose);
+// Returns false if the event requires a hunter and the player's team has none. In this case, asks the player whether to
+// open the cards, and calls `openCards` if they agree.
+bool CanStartHunterBattle(std::string_view eventId, std::function<void()> openCards);
+void AskToAddHunter(std::function<void()> openCards);
 }  // namespace EventUtils
 
 }  // namespace App::Ui

@@ -23,9 +23,9 @@ void OpenFromIntroduction(EventModelPtr model) {
 }
 
 void DeepLinkOpen(std::string_view eventId) {
-  static constexpr auto usable = {CLOSING, ONGOING, READY};
-  EventModelPtr model = eventId.empty() ? EventModelFactory::CreateEventModel(usable)
-                                        : EventModelFactory::CreateEventModel(eventId, usable);
+  static constexpr auto visibleStatuses = {CLOSING, ONGOING, READY};
+  EventModelPtr model = eventId.empty() ? EventModelFactory::CreateEventModel(visibleStatuses)
+                                        : EventModelFactory::CreateEventModel(eventId, visibleStatuses);
   if (model) UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model);
 }
 
@@ -35,8 +35,8 @@ void ReturnFromBattle(bool useSplash, const std::string& closeWindowId, std::str
   EventModelPtr model = EventModelFactory::CreateEventModel(eventId, {CLOSING, ONGOING});
   if (!model) return SceneUtils::LoadSceneTransparent(section, closeWindowId, true);
   Lib::Ui::LoadSceneParam::WindowToOpen window{.Name = GetWindowName(model->Data()), .Param = model};
-  auto load = useSplash ? SceneUtils::LoadSceneSplashWithWindow : SceneUtils::LoadSceneTransparentWithWindow;
-  load(section, closeWindowId, true, window);
+  auto loadScene = useSplash ? SceneUtils::LoadSceneSplashWithWindow : SceneUtils::LoadSceneTransparentWithWindow;
+  loadScene(section, closeWindowId, true, window);
 }
 
 }  // namespace App::Ui::EventWindowOpener

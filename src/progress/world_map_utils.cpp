@@ -19,19 +19,21 @@ using Lib::Ui::UiManager;
 static const Usr::Data::Progress& Progress() { return Player().Profile.Progress; }
 static Engine::Settings& Settings() { return *Game().DataSaver; }
 
-static constexpr auto Selected = "SelectedMission", LastFinished = "LastFinishedMission",
-                      LastPlayed = "LastPlayedAnimMission", FinishButtonPlayed = "UnlockFinishButtonAnimationPlayed";
+// Keys of the settings on this device.
+static constexpr auto SelectedKey = "SelectedMission", LastFinishedKey = "LastFinishedMission",
+                      LastPlayedKey = "LastPlayedAnimMission",
+                      FinishButtonPlayedKey = "UnlockFinishButtonAnimationPlayed";
 
-static const Mission& Find(std::string_view missionId) {
+static const Mission& FindMission(std::string_view missionId) {
   if (const Mission* mission = Player().Data.Missions.Find(missionId)) return *mission;
   throw Error("the game database has no mission \"" + std::string(missionId) + "\"");
 }
-static const std::vector<Db::ProgressTile>& Tiles(int league) {
+static const std::vector<Db::ProgressTile>& GetTiles(int league) {
   const auto& leagues = Player().Data.MapProgress;
   if (league >= 1 && size_t(league) <= leagues.size()) return leagues[size_t(league) - 1];
   throw Error("the map has no league " + std::to_string(league));
 }
-static const Db::MapLeagueRewards& Reward(int leagueIndex) {
+static const Db::MapLeagueRewards& GetReward(int leagueIndex) {
   const auto& rewards = Player().Data.MapLeagueRewards;
   if (leagueIndex >= 0 && size_t(leagueIndex) < rewards.size()) return rewards[size_t(leagueIndex)];
   throw Error("the game database has no reward for league " + std::to_string(leagueIndex + 1) + " of the map");
@@ -42,8 +44,8 @@ static const Db::MapLeagueRewards& Reward(int leagueIndex) {
 static bool IsWholeMapOpen() { return Player().IsMissionFinished(Player().Data.Globals.AssetBundlesCheck); }
 
 // Returns the position of a mission among the main missions for which `isCounted` returns true, or -1.
-template <class Fits>
-static int GetMissionIndex(std::string_view missionId, const Fits& isCounted) {
+template <class Predicate>
+static int GetMissionIndex(std::string_view missionId, const Predicate& isCounted) {
   int index = 0;
   for (const Mission* mission : Player().Data.Utils.GetSortedMissions()) {
     if (!WorldMapUtils::IsMainMission(mission->MissionType) || mission->Tier == 0 || !isCounted(*mission)) continue;
@@ -55,43 +57,43 @@ static int GetMissionIndex(std::string_view missionId, const Fits& isCounted) {
 
 namespace WorldMapUtils {
 
-void SaveLastSelectedMission(std::string_view missionId) { Settings().Save(Selected, missionId); }
+void SaveLastSelectedMission(std::string_view missionId) { Settings().Save(SelectedKey, missionId); }
 
 std::string GetLastSelectedMissionId() {
-  std::string saved = Settings().GetString(Selected);
-  if (ExistsMissionDefinition(saved)) return saved;
+  std::string savedId = Settings().GetString(SelectedKey);
+  if (ExistsMissionDefinition(savedId)) return savedId;
   for (const auto& [id, mission] : Player().GetMapProgress().Missions) {
     if (mission.State == MissionState::Unlocked) return id;
   }
   return std::string(Db::Globals::FirstMissionId);
 }
 
-std::string GetLastFinishedMissionId() { return Settings().GetString(LastFinished); }
+std::string GetLastFinishedMissionId() { return Settings().GetString(LastFinishedKey); }
 
 static void DeleteSetting(std::string_view key) {
   Settings().DeleteKey(key);
   Settings().Flush();
 }
-void ClearLastFinishedMissionId() { DeleteSetting(LastFinished); }
-void SaveLastPlayedMissionSelection(std::string_view missionId) { Settings().Save(LastPlayed, missionId); }
-std::string GetLastPlayedMissionSelection() { return Settings().GetString(LastPlayed); }
-void SavePlayedUnlockFinishButtonAnimation() { Settings().Save(FinishButtonPlayed, true); }
-bool WasUnlockFinishButtonAnimationPlayed() { return Settings().HasKey(FinishButtonPlayed); }
-void ClearPlayedUnlockFinishButtonAnimation() { DeleteSetting(FinishButtonPlayed); }
+void ClearLastFinishedMissionId() { DeleteSetting(LastFinishedKey); }
+void SaveLastPlayedMissionSelection(std::string_view missionId) { Settings().Save(LastPlayedKey, missionId); }
+std::string GetLastPlayedMissionSelection() { return Settings().GetString(LastPlayedKey); }
+void SavePlayedUnlockFinishButtonAnimation() { Settings().Save(FinishButtonPlayedKey, true); }
+bool WasUnlockFinishButtonAnimationPlayed() { return Settings().HasKey(FinishButtonPlayedKey); }
+void ClearPlayedUnlockFinishButtonAnimation() { DeleteSetting(FinishButtonPlayedKey); }
 
 // The server may send a region that this version of the map doesn't have.
-static LeagueTierPair ClampRegion(LeagueTierPair wanted) {
-  int league = std::clamp(wanted.LeagueIndex, 1, std::max(int(Player().Data.MapProgress.size()), 1));
-  return {league, std::clamp(wanted.TierIndex, 1, std::max(int(Tiles(league).size()), 1))};
+static LeagueTierPair ClampRegion(LeagueTierPair region) {
+  int league = std::clamp(region.LeagueIndex, 1, std::max(int(Player().Data.MapProgress.size()), 1));
+  return {league, std::clamp(region.TierIndex, 1, std::max(int(GetTiles(league).size()), 1))};
 }
 
 LeagueTierPair ResolveCurrentRegion() {
   const Usr::User& player = Player();
   if (!player.HasFeature(Experimentation::RepeatableMissions))
     return ClampRegion({Progress().MapLeague, Progress().MapRegion});
-  std::string next = GetLastUnlockedMainPathMissionId();
-  bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), next);
-  LeagueTierPair region = GetLeagueTierPairForMissionId(isJustUnlocked ? next : GetLastSelectedMissionId());
+  std::string nextMission = GetLastUnlockedMainPathMissionId();
+  bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), nextMission);
+  LeagueTierPair region = GetLeagueTierPairForMissionId(isJustUnlocked ? nextMission : GetLastSelectedMissionId());
   return IsLeagueUnlocked(region.LeagueIndex) ? region : ClampRegion({Progress().MapLeague, 1});
 }
 
@@ -100,64 +102,66 @@ bool IsCurrentLeague(int league) { return league == GetCurrentLeague(); }
 bool IsLeagueUnlocked(int league) { return Progress().LeaguesFinished + 1 >= league; }
 bool IsLeagueFinished(int league) { return Progress().LeaguesFinished >= league; }
 int GetLeaguesCount() { return IsWholeMapOpen() ? int(Player().Data.MapProgress.size()) : 1; }
-int GetTierInLeagueCount(int league) { return league == 1 && !IsWholeMapOpen() ? 1 : int(Tiles(league).size()); }
+int GetTierInLeagueCount(int league) { return league == 1 && !IsWholeMapOpen() ? 1 : int(GetTiles(league).size()); }
 bool IsLastTier(int league, int tier) { return tier >= GetTierInLeagueCount(league); }
 
 std::string GetLeagueName(int league) {
-  const std::string& name = Reward(league - 1).Name;
+  const std::string& name = GetReward(league - 1).Name;
   return name.empty() ? Lib::Ui::Translate("STR_MAP_CHAPTER") + " " + std::to_string(league) : Lib::Ui::Translate(name);
 }
 
 LeagueTierPair GetNeigbourRegion(int league, int tier, bool next) {
   if (next) {
-    if (tier < GetTierInLeagueCount(league)) return {league, tier + 1};
-    return league < GetLeaguesCount() ? LeagueTierPair{league + 1, 1}
-                                      : LeagueTierPair{league, GetTierInLeagueCount(league)};
+    if (!IsLastTier(league, tier)) return {league, tier + 1};
+    if (league < GetLeaguesCount()) return {league + 1, 1};
+    return {league, GetTierInLeagueCount(league)};
   }
   if (tier > 1) return {league, tier - 1};
-  return league > 1 ? LeagueTierPair{league - 1, GetTierInLeagueCount(league - 1)} : LeagueTierPair{league, 1};
+  if (league > 1) return {league - 1, GetTierInLeagueCount(league - 1)};
+  return {league, 1};
 }
 
 int TierForLastFinishedOrUnlockedMission(int league) {
-  for (int tier = int(Tiles(league).size()); tier >= 1; tier--) {
-    const auto missions = Player().GetMapProgress(league, tier).Missions;
-    if (std::ranges::any_of(missions, [](const auto& entry) { return entry.second.State != MissionState::Locked; }))
-      return tier;
+  for (int tier = int(GetTiles(league).size()); tier >= 1; tier--) {
+    Usr::MapProgress progress = Player().GetMapProgress(league, tier);
+    for (const auto& [id, mission] : progress.Missions) {
+      if (mission.State != MissionState::Locked) return tier;
+    }
   }
   return -1;
 }
 
 LeagueTierPair GetLeagueTierPairForMissionId(std::string_view missionId) {
-  const Mission& mission = Find(missionId);
+  const Mission& mission = FindMission(missionId);
   return {mission.League, mission.Tier};
 }
 
 bool CanFinishLeague(int league) { return IsLastMissionInLeagueFinished(league - 1) && !IsLeagueFinished(league); }
 
 bool LeagueQuestsFinished(int league) {
-  const std::vector<std::string>& claimed = Player().Profile.QuestProgress.Claimed;
-  return std::ranges::all_of(Tiles(league), [&](const Db::ProgressTile& tile) {
-    return std::ranges::find(claimed, tile.TileQuestId) != claimed.end();
+  const std::vector<std::string>& claimedQuests = Player().Profile.QuestProgress.Claimed;
+  return std::ranges::all_of(GetTiles(league), [&](const Db::ProgressTile& tile) {
+    return std::ranges::find(claimedQuests, tile.TileQuestId) != claimedQuests.end();
   });
 }
 
 bool IsLastMissionInLeagueFinished(int leagueIndex) {
-  return Player().IsMissionFinished(Reward(leagueIndex).LastMission);
+  return Player().IsMissionFinished(GetReward(leagueIndex).LastMission);
 }
 
 bool ExistsMissionDefinition(std::string_view missionId) { return Player().Data.Missions.Find(missionId) != nullptr; }
 
 bool IsMissionSubsequent(std::string_view missionId, std::string_view nextId) {
-  const Mission* next = Player().Data.Missions.Find(nextId);
-  return next && ExistsMissionDefinition(missionId) && next->PreviousMissionId == missionId;
+  const Mission* nextMission = Player().Data.Missions.Find(nextId);
+  return nextMission && ExistsMissionDefinition(missionId) && nextMission->PreviousMissionId == missionId;
 }
 
 std::vector<std::string> GetNextMissions(std::string_view missionId) {
-  std::vector<std::string> next;
+  std::vector<std::string> nextMissions;
   for (const auto& [id, mission] : Player().Data.Missions) {
-    if (IsMissionSubsequent(missionId, id)) next.push_back(id);
+    if (IsMissionSubsequent(missionId, id)) nextMissions.push_back(id);
   }
-  return next;
+  return nextMissions;
 }
 
 std::vector<const Mission*> GetMissionDefinitionFor(int league, int tier,
@@ -174,10 +178,10 @@ int GetMainMissionAbsoluteOrder(std::string_view missionId) {
 }
 int GetMainMissionInLeagueOrder(std::string_view missionId) {
   return GetMissionIndex(
-      missionId, [league = Find(missionId).League](const Mission& mission) { return mission.League == league; });
+      missionId, [league = FindMission(missionId).League](const Mission& mission) { return mission.League == league; });
 }
 int GetMainMissionInTierOrder(std::string_view missionId) {
-  return GetMissionIndex(missionId, [&wanted = Find(missionId)](const Mission& mission) {
+  return GetMissionIndex(missionId, [&wanted = FindMission(missionId)](const Mission& mission) {
     return mission.League == wanted.League && mission.Tier == wanted.Tier;
   });
 }
@@ -193,11 +197,11 @@ std::string GetLastUnlockedMainPathMissionId() {
 }
 
 bool IsMissionActive(std::string_view missionId) {
-  const Mission& mission = Find(missionId);
+  const Mission& mission = FindMission(missionId);
   if (!IsMainMission(mission.MissionType)) return false;
   Usr::MapProgress progress = Player().GetMapProgress();
-  const MissionParam* state = progress.Missions.Find(missionId);
-  if (!state || state->State != MissionState::Unlocked) return false;
+  const MissionParam* missionState = progress.Missions.Find(missionId);
+  if (!missionState || missionState->State != MissionState::Unlocked) return false;
   int missionsLeft = GetMainMissionInTierCount(mission.League, mission.Tier) - GetMainMissionInTierOrder(missionId);
   return missionsLeft == 1 || missionsLeft == 2;
 }

@@ -22,14 +22,14 @@ struct LeagueTierPair {
 // Globals::AssetBundlesCheck, the map has only its first region.
 namespace WorldMapUtils {
 
-// What this device remembers about the map. IDs are empty if nothing is stored.
+// These functions store on this device what the map has to remember. IDs are empty if nothing is stored.
 void SaveLastSelectedMission(std::string_view missionId);
 std::string GetLastSelectedMissionId();  // Never empty: the default is an unlocked mission, or the first one.
-// The mission of the map that was won last. Cleared after the map has shown how it unlocks the next one.
+// The mission of the map that was won last. Deleted after the map has shown how this unlocks the next one.
 std::string GetLastFinishedMissionId();
 void ClearLastFinishedMissionId();
 void SaveLastPlayedMissionSelection(std::string_view missionId);
-std::string GetLastPlayedMissionSelection();  // The last mission whose unlocking was animated.
+std::string GetLastPlayedMissionSelection();  // The last mission that was unlocked with an animation.
 void SavePlayedUnlockFinishButtonAnimation();
 bool WasUnlockFinishButtonAnimationPlayed();
 void ClearPlayedUnlockFinishButtonAnimation();
@@ -51,10 +51,10 @@ LeagueTierPair GetLeagueTierPairForMissionId(std::string_view missionId);
 // Finishing a league.
 bool CanFinishLeague(int league);
 bool LeagueQuestsFinished(int league);
-bool IsLastMissionInLeagueFinished(int leagueIndex);  // Counts from 0, unlike all others.
+bool IsLastMissionInLeagueFinished(int leagueIndex);  // Expects an index from 0, unlike all other functions.
 
-// Missions. Main missions are on the path of a region, camps are beside it. Orders count from 0; -1 means that the
-// mission isn't on a path.
+// Missions. Main missions are on the path of a region, camps are beside it. The order of a main mission is its position
+// on the path, from 0. It is -1 for missions that aren't on a path.
 inline bool IsMainMission(Db::MissionTypes type) {
   return type == Db::MissionTypes::MapMain || type == Db::MissionTypes::MapPvp;
 }

@@ -21,35 +21,36 @@ std::string VersionCompatibility::Load(std::string_view text) {
     size_t dash = line.find('-');
     std::optional<int> appCode = ParseInt(line.substr(0, dash));
     if (dash == line.npos || !appCode) return "couldn't parse app code from \"" + line + "\"";
-    if (list.Contains(*appCode)) return fmt::format("App Code included twice {}", *appCode);
+    if (bundleCodes.Contains(*appCode)) return fmt::format("App Code included twice {}", *appCode);
     std::vector<int> codes;
-    std::istringstream pieces(line.substr(dash + 1));
-    for (std::string piece; std::getline(pieces, piece, ',');) {
-      std::optional<int> code = ParseInt(piece);
+    std::istringstream codeList(line.substr(dash + 1));
+    for (std::string codeText; std::getline(codeList, codeText, ',');) {
+      std::optional<int> code = ParseInt(codeText);
       if (!code) return "couldn't parse ab codes from \"" + line + "\"";
       codes.push_back(*code);
     }
-    if (!codes.empty()) list.Set(*appCode, codes);
+    if (!codes.empty()) bundleCodes.Set(*appCode, codes);
   }
   return "";
 }
 
 int VersionCompatibility::GetAssetBundleCodeFor(int appCode) const {
-  const std::vector<int>* codes = list.Find(appCode);
+  const std::vector<int>* codes = bundleCodes.Find(appCode);
   return codes ? std::ranges::max(*codes) : AssetBundleManager::NoBundleCode;
 }
 
-Coroutine AssetBundleManager::Fetch(std::string path, std::string operation,
-                                    std::function<void(const std::string& text)> read, Failed onFailed) {
+Coroutine AssetBundleManager::DownloadText(std::string path, std::string operation,
+                                           std::function<void(const std::string& text)> onDownloaded,
+                                           ErrorCallback onFailed) {
   std::string url = RemoteUrl + path;
-  auto call = ResourceManager::Current()->Http->Start({.Url = url});
-  co_await Engine::Until([&] { return call->IsDone; });
-  if (call->Error.empty()) read(call->Body);
-  else onFailed(fmt::format("AssetBundleManager.{}() from + {} {}", operation, url, call->Error));
+  auto request = ResourceManager::Current()->Http->Start({.Url = url});
+  co_await Engine::Until([&] { return request->IsDone; });
+  if (request->Error.empty()) onDownloaded(request->Body);
+  else onFailed(fmt::format("AssetBundleManager.{}() from + {} {}", operation, url, request->Error));
 }
 
-Coroutine AssetBundleManager::DownloadAssetBundleVersionsList(Finished onFinish, Failed onFailed) {
-  return Fetch(
+Coroutine AssetBundleManager::DownloadAssetBundleVersionsList(SuccessCallback onFinish, ErrorCallback onFailed) {
+  return DownloadText(
       "/VersionCompatibility.txt", "DownloadAssetBundleVersionsList",
       [=, this](const std::string& text) {
         VersionCompatibility versions;
@@ -62,15 +63,15 @@ Coroutine AssetBundleManager::DownloadAssetBundleVersionsList(Finished onFinish,
       onFailed);
 }
 
-Coroutine AssetBundleManager::DownloadExternalInfo(Finished onFinished, Failed onFailed) {
-  return Fetch(
+Coroutine AssetBundleManager::DownloadExternalInfo(SuccessCallback onFinished, ErrorCallback onFailed) {
+  return DownloadText(
       fmt::format("/{}/Android/externalabinfo.json", AssetBundleCode), "DownloadExternalInfo",
       [=, this](const std::string& text) {
-        Json file = Json::Parse(text, "externalabinfo.json");
-        decltype(AssetBundleExternalInfo) read;
-        for (auto [name, info] : file)
-          read.Set(Extensions::ToLower(name), ReadRecord<Ab::AssetBundleExternalInfo>(info));
-        AssetBundleExternalInfo = std::move(read);
+        Json infoByName = Json::Parse(text, "externalabinfo.json");
+        decltype(AssetBundleExternalInfo) bundles;
+        for (auto [name, info] : infoByName)
+          bundles.Set(Extensions::ToLower(name), ReadRecord<Ab::AssetBundleExternalInfo>(info));
+        AssetBundleExternalInfo = std::move(bundles);
         if (onFinished) onFinished();
       },
       onFailed);

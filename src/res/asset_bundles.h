@@ -10,9 +10,8 @@
 #include "base/fields.h"
 #include "engine/core/coroutine.h"
 
-// Asset bundles are parts of the game that a server can provide after the installation. So far the game contains
-// everything itself: there are no bundles, and requests for one fail. Only the server's information about bundles can
-// be read.
+// Asset bundles are parts of the game that a server can provide after the installation. So far there are none, because
+// the game contains everything itself. Requests for bundles fail, but the server's information about them can be read.
 namespace Lib::Res::Ab {
 
 // Lists the sets of bundles that each version of the game can use, with one version per line: "503-12,13".
@@ -23,7 +22,7 @@ public:
   int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set, or -1.
 
 private:
-  Lib::DbDictionary<int64_t, std::vector<int>> list;
+  Lib::DbDictionary<int64_t, std::vector<int>> bundleCodes;  // The sets for each version of the game.
 };
 
 struct AssetBundleExternalInfo {
@@ -39,26 +38,26 @@ struct AssetBundleExternalInfo {
 // Asks the server which bundles there are. Never downloads any, because the game contains all of their content.
 class AssetBundleManager {
 public:
-  using Finished = std::function<void()>;
-  using Failed = std::function<void(const std::string& error)>;
+  using SuccessCallback = std::function<void()>;
+  using ErrorCallback = std::function<void(const std::string& error)>;
   static constexpr int NoBundleCode = -1;
 
   std::string RemoteUrl = "http://127.0.0.1:8503/bundles";
   int AssetBundleCode = NoBundleCode;  // The set for this version of the game.
   Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> AssetBundleExternalInfo;  // By name in lower case.
 
-  Engine::Coroutine DownloadAssetBundleVersionsList(Finished onFinish, Failed onFailed);
-  Engine::Coroutine DownloadExternalInfo(Finished onFinished, Failed onFailed);
+  Engine::Coroutine DownloadAssetBundleVersionsList(SuccessCallback onFinish, ErrorCallback onFailed);
+  Engine::Coroutine DownloadExternalInfo(SuccessCallback onFinished, ErrorCallback onFailed);
 
   std::vector<std::string> GetAssetBundlesForUpdate() const { return {}; }
-  void LoadBundle(const std::string& name, const Failed& onFailed) const {
+  void LoadBundle(const std::string& name, const ErrorCallback& onFailed) const {
     onFailed("Asset bundle with name " + name + " doesn't exist");
   }
   bool CleanBundleCache() const { return true; }
 
 private:
-  Engine::Coroutine Fetch(std::string path, std::string operation, std::function<void(const std::string& text)> read,
-                          Failed onFailed);
+  Engine::Coroutine DownloadText(std::string path, std::string operation,
+                                 std::function<void(const std::string& text)> onDownloaded, ErrorCallback onFailed);
 };
 
 }  // namespace Lib::Res::Ab

@@ -21,7 +21,7 @@ using Lib::Res::ResourceManager;
 
 namespace {
 
-constexpr double MaxWait = 0.2;  // Seconds. If a sprite takes longer, the next one is loaded at the same time.
+constexpr double MaxQueueDelay = 0.2;  // In seconds. If a sprite takes longer, the next one no longer waits for it.
 constexpr float FadeTime = 0.15f;
 constexpr int MaxStars = 5;
 constexpr std::string_view SummonerMale = "SummonerMale";
@@ -30,7 +30,7 @@ constexpr std::string_view SummonerFemale = "SummonerFemale";
 Ref<ResourceManager> Res() { return ResourceManager::Current(); }
 
 // Returns a copy with this name, or null if there is no original.
-Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
+Ref<Object> InstantiateAs(const Ref<Object>& original, const std::string& name) {
   if (!original) return nullptr;
   Ref<Object> object = Res()->Instantiate(original);
   object->Name = name;
@@ -43,7 +43,7 @@ Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
 
 Ref<Object> AsyncResourceFactory::MakeFigure(const Ref<Object>& prototype, int stars, const std::string& name) {
   Ref<FigurePrototype> figure = prototype ? prototype->Get<FigurePrototype>() : nullptr;
-  Ref<Object> object = figure ? Make(figure->GetBattleVisual(stars), name) : nullptr;
+  Ref<Object> object = figure ? InstantiateAs(figure->GetBattleVisual(stars), name) : nullptr;
   if (object) figure->PrepareFigure(*object);
   return object;
 }
@@ -66,42 +66,41 @@ Coroutine AsyncResourceFactory::CreateCharacter(std::string definitionId, Object
 }
 
 Coroutine AsyncResourceFactory::LoadSummonerCustoms(std::string category, ObjectCallback onFinished) {
-  if (Ref<Object> existing = Engine::World::Current().FindTagged(category)) {
-    onFinished(existing);
+  if (Ref<Object> existingObject = Engine::World::Current().FindTagged(category)) {
+    onFinished(existingObject);
     co_return;
   }
-  ObjectCallback make = [=](const Ref<Object>& original) {
+  ObjectCallback onLoaded = [=](const Ref<Object>& original) {
     // Another request may have created it in the meantime.
-    Ref<Object> existing = Engine::World::Current().FindTagged(category);
-    onFinished(existing ? existing : Make(original, category));
+    Ref<Object> existingObject = Engine::World::Current().FindTagged(category);
+    onFinished(existingObject ? existingObject : InstantiateAs(original, category));
   };
-  co_await Res()->LoadPrefab("Prefabs/Battle/Characters/Customisations/" + category, make);
+  co_await Res()->LoadPrefab("Prefabs/Battle/Characters/Customisations/" + category, onLoaded);
 }
 
 // The queue of sprites.
 
-void AsyncResourceFactory::LoadSprite(std::string path, Loaded onFinished) {
-  spritesToLoad.push_back({++lastNumber, std::move(path), std::move(onFinished)});
+void AsyncResourceFactory::LoadSprite(std::string path, SpriteCallback onFinished) {
+  spritesToLoad.push_back({++lastRequestNumber, std::move(path), std::move(onFinished)});
   if (spritesToLoad.size() == 1) ProcessQueue();
 }
 
 void AsyncResourceFactory::ProcessQueue() {
-  auto next = std::ranges::find(spritesToLoad, false, &SpriteToLoad::LoadInProgress);
-  if (next == spritesToLoad.end()) return;
-  next->LoadInProgress = true;
-  next->TimeStamp = Engine::Time.UnscaledNow;
-  Engine::Run(this,
-              Res()->LoadAsync<const Sprite>(
-                  next->Path, [this, number = next->Number, onFinished = next->OnFinished](Ref<const Sprite> sprite) {
-                    std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
-                    Engine::RunGuarded("the callback of a sprite", [&] { onFinished(sprite); });
-                    ProcessQueue();
-                  }));
+  auto nextSprite = std::ranges::find(spritesToLoad, false, &SpriteToLoad::LoadInProgress);
+  if (nextSprite == spritesToLoad.end()) return;
+  nextSprite->LoadInProgress = true;
+  nextSprite->TimeStamp = Engine::Time.UnscaledNow;
+  auto onLoaded = [this, number = nextSprite->Number, onFinished = nextSprite->OnFinished](Ref<const Sprite> sprite) {
+    std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
+    Engine::RunGuarded("the callback of a sprite", [&] { onFinished(sprite); });
+    ProcessQueue();
+  };
+  Engine::Run(this, Res()->LoadAsync<const Sprite>(nextSprite->Path, onLoaded));
 }
 
 void AsyncResourceFactory::Frame() {
   if (spritesToLoad.empty() || !spritesToLoad.front().LoadInProgress) return;
-  if (Engine::Time.UnscaledNow - spritesToLoad.front().TimeStamp < MaxWait) return;
+  if (Engine::Time.UnscaledNow - spritesToLoad.front().TimeStamp < MaxQueueDelay) return;
   spritesToLoad.pop_front();  // Loading continues, but the queue no longer waits for it.
   ProcessQueue();
 }
@@ -112,89 +111,90 @@ int64_t AsyncResourceFactory::StartRequest(const Image& img) {
   if (!img) return 0;
   img->SetEnabled(false);
   std::erase_if(imageRequests, [&](const ImageRequest& request) { return !request.Target || request.Target == img; });
-  return imageRequests.emplace_back(img, ++lastNumber).Number;
+  return imageRequests.emplace_back(img, ++lastRequestNumber).Number;
 }
 
-bool AsyncResourceFactory::IsNewest(const Image& img, int64_t request) const {
-  if (request == 0) return true;  // The request isn't for an image.
-  return img && std::ranges::any_of(imageRequests, [&](const ImageRequest& newest) {
-           return newest.Target == img && newest.Number == request;
+bool AsyncResourceFactory::IsLatestRequest(const Image& img, int64_t requestNumber) const {
+  if (requestNumber == 0) return true;  // The request isn't for an image.
+  return img && std::ranges::any_of(imageRequests, [&](const ImageRequest& latestRequest) {
+           return latestRequest.Target == img && latestRequest.Number == requestNumber;
          });
 }
 
-void AsyncResourceFactory::Show(const Image& img) const {
+void AsyncResourceFactory::ShowImage(const Image& img) const {
   if (!img) return;
   img->SetEnabled(true);
   if (Experimentation && Experimentation->Passes(Experimentation::SpritesFade)) Lib::Ui::Fader::FadeIn(img, FadeTime);
 }
 
-void AsyncResourceFactory::GetIcon(std::string path, Loaded onFinished, Image img) {
-  LoadSprite(std::move(path), [=, this, request = StartRequest(img)](Ref<const Sprite> sprite) {
-    if (!IsNewest(img, request)) return;
+void AsyncResourceFactory::GetIcon(std::string path, SpriteCallback onFinished, Image img) {
+  LoadSprite(std::move(path), [=, this, requestNumber = StartRequest(img)](Ref<const Sprite> sprite) {
+    if (!IsLatestRequest(img, requestNumber)) return;
     onFinished(sprite);
-    Show(img);
+    ShowImage(img);
   });
 }
 
-void AsyncResourceFactory::GetItemIcon(std::string_view itemId, Loaded onFinished, Image img,
-                                       Ref<Engine::SpriteRenderer> ren) {
-  if (ren) ren->SetEnabled(false);
+void AsyncResourceFactory::GetItemIcon(std::string_view itemId, SpriteCallback onFinished, Image img,
+                                       Ref<Engine::SpriteRenderer> renderer) {
+  if (renderer) renderer->SetEnabled(false);
   GetIcon(
       fmt::format("Sprites/Items/{}", itemId),
       [=](Ref<const Sprite> sprite) {
         onFinished(sprite);
-        if (ren) ren->SetEnabled(true);
+        if (renderer) renderer->SetEnabled(true);
       },
       img);
 }
 
-void AsyncResourceFactory::GetProfileIcon(std::string_view unitId, Loaded onFinished, Image img) {
+void AsyncResourceFactory::GetProfileIcon(std::string_view unitId, SpriteCallback onFinished, Image img) {
   GetIcon(fmt::format("Sprites/Profiles/{}", unitId), std::move(onFinished), img);
 }
 
-void AsyncResourceFactory::GetLandingPortalImage(std::string_view portalName, Loaded onFinished, Image img) {
+void AsyncResourceFactory::GetLandingPortalImage(std::string_view portalName, SpriteCallback onFinished, Image img) {
   GetIcon(fmt::format("Sprites/Landing/ep_{}", portalName), std::move(onFinished), img);
 }
 
-void AsyncResourceFactory::GetShopItemIcon(std::string_view spritePath, Loaded onFinished, Image img) {
+void AsyncResourceFactory::GetShopItemIcon(std::string_view spritePath, SpriteCallback onFinished, Image img) {
   GetIcon(std::string(spritePath), std::move(onFinished), img);
 }
 
-void AsyncResourceFactory::GetCustomisationIcon(std::string_view itemId, Loaded onFinished, Image img) {
+void AsyncResourceFactory::GetCustomisationIcon(std::string_view itemId, SpriteCallback onFinished, Image img) {
   GetIcon(fmt::format("Sprites/CustomisationIcons/{}", itemId), std::move(onFinished), img);
 }
 
-void AsyncResourceFactory::GetUnitSkillIcon(std::string_view skillId, Loaded onFinished, Image img) {
+void AsyncResourceFactory::GetUnitSkillIcon(std::string_view skillId, SpriteCallback onFinished, Image img) {
   GetIcon(fmt::format("Sprites/UnitSkills/img_{}", skillId), std::move(onFinished), img);
 }
 
-void AsyncResourceFactory::GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished,
-                                           Image img) {
+void AsyncResourceFactory::GetEpisodeIntro(std::string_view episode, std::string_view imgName,
+                                           SpriteCallback onFinished, Image img) {
   LoadSprite(fmt::format("Sprites/EpisodeIntro/{}Intro/{}", episode, imgName),
-             [=, this, request = StartRequest(img)](Ref<const Sprite> sprite) {
-               if (IsNewest(img, request)) onFinished(sprite);
+             [=, this, requestNumber = StartRequest(img)](Ref<const Sprite> sprite) {
+               if (IsLatestRequest(img, requestNumber)) onFinished(sprite);
              });
 }
 
-Coroutine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared) {
-  int64_t request = StartRequest(img);
-  int first = Db::SpellKind::OfCard(id).HasOnePortrait ? 1 : std::min(stars, MaxStars);
-  const char* suffix = squared ? "_square" : "";
-  Ref<const Sprite> found;
-  // If there is no portrait for this number of stars, tries more stars, then fewer, and finally the placeholder.
-  for (int attempt = 0; !found && attempt <= MaxStars; attempt++) {
-    int number = first + attempt;
-    if (number > MaxStars) number -= MaxStars;
-    std::string path = attempt < MaxStars ? fmt::format("Sprites/CardPortraits/img_{}_{}{}", id, number, suffix)
+Coroutine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, SpriteCallback onFinished, Image img,
+                                                bool isSquare) {
+  int64_t requestNumber = StartRequest(img);
+  int preferredStars = Db::SpellKind::OfCard(id).HasOnePortrait ? 1 : std::min(stars, MaxStars);
+  const char* suffix = isSquare ? "_square" : "";
+  Ref<const Sprite> portrait;
+  // If there is no portrait for this number of stars, try more stars, then fewer, and finally the placeholder.
+  for (int attempt = 0; !portrait && attempt <= MaxStars; attempt++) {
+    int portraitStars = preferredStars + attempt;
+    if (portraitStars > MaxStars) portraitStars -= MaxStars;
+    std::string path = attempt < MaxStars ? fmt::format("Sprites/CardPortraits/img_{}_{}{}", id, portraitStars, suffix)
                                           : fmt::format("Sprites/CardPortraits/img_Placeholder1{}", suffix);
     auto result = std::make_shared<std::optional<Ref<const Sprite>>>();
     LoadSprite(std::move(path), [result](Ref<const Sprite> sprite) { *result = sprite; });
     if (!*result) co_await Engine::Until([&] { return result->has_value(); });
-    found = **result;
+    portrait = **result;
   }
-  if (!IsNewest(img, request)) co_return;
-  onFinished(found);
-  if (found) Show(img);
+  if (!IsLatestRequest(img, requestNumber)) co_return;
+  onFinished(portrait);
+  if (portrait) ShowImage(img);
 }
 
 Ref<const Sprite> AsyncResourceFactory::GetPlaceholderIcon() {
@@ -221,19 +221,22 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
                                                   ObjectCallback onFinished) {
   if (bodyId.empty()) bodyId = SummonerMale;
   bool isSummoner = bodyId == SummonerMale || bodyId == SummonerFemale;
-  const char* name = "SummonerIcon";
-  if (bodyId == SummonerMale) name = "SummonerPortrait";
-  if (bodyId == SummonerFemale) name = "SummonerFemalePortrait";
-  GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", name), [=, this](const Ref<Object>& avatar) {
+  const char* templateName = "SummonerIcon";
+  if (bodyId == SummonerMale) templateName = "SummonerPortrait";
+  if (bodyId == SummonerFemale) templateName = "SummonerFemalePortrait";
+  GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", templateName), [=, this](const Ref<Object>& avatar) {
     if (avatar && !parent) return Res()->DestroyGameObject(avatar);  // The screen was closed in the meantime.
     if (avatar) {
       avatar->Name = bodyId;
       avatar->SetParent(parent, Engine::KeepTransform::Local);
       avatar->Get<Engine::Rectangle>()->Fill();
-      if (Ref<SummonerIcon> icon = isSummoner ? avatar->Get<SummonerIcon>() : nullptr) icon->Init(bodyId, isPlayer);
+      Ref<SummonerIcon> icon = avatar->Get<SummonerIcon>();
+      if (isSummoner && icon) icon->Init(bodyId, isPlayer);
     }
     if (onFinished) onFinished(avatar);
-    Image image = avatar && !isSummoner ? avatar->FindInChildren<Engine::Image>(Engine::Include::Inactive) : nullptr;
+    if (!avatar || isSummoner) return;
+    // Other characters have no layers, only an image of their face.
+    Image image = avatar->FindInChildren<Engine::Image>(Engine::Include::Inactive);
     if (!image) return;
     GetProfileIcon(
         bodyId,

@@ -23,7 +23,7 @@ public:
   virtual void PrepareFigure(Engine::Object& figure) const = 0;      // Prepares a copy of that template for a screen.
 };
 
-// The interface of avatar templates, which show a summoner's face in several layers.
+// The interface of avatars, which show a summoner's face in several layers.
 class SummonerIcon {
 public:
   virtual ~SummonerIcon() = default;
@@ -31,36 +31,38 @@ public:
 };
 
 // Loads figures, portraits, icons and panels for screens, over several frames if necessary. If the screen is closed in
-// the meantime, the coroutines that it runs are cancelled. Functions that return void still call their callbacks,
-// unless the image or the parent that was passed to them has been destroyed.
+// the meantime, its coroutines are cancelled. But the functions that return void still call their callbacks, unless the
+// image or the parent that was passed to them has been destroyed.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if the object can't be created.
-  using Loaded = std::function<void(Ref<const Engine::Sprite>)>;
+  using SpriteCallback = std::function<void(Ref<const Engine::Sprite>)>;
   using Image = Ref<Engine::Image>;
 
   const App::Experimentation* Experimentation = nullptr;
 
-  // Create a figure with the same body as in battles.
+  // These two functions create a figure with the same body as in battles.
   Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
   Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
   // Passes the object that lists all clothes of a category. Creates it if the scene doesn't contain it yet.
   Engine::Coroutine LoadSummonerCustoms(std::string category, ObjectCallback onFinished);
 
-  // Sprites for an image. The image is hidden until the sprite has been loaded. Only the latest request for each image
-  // counts: `onFinished` isn't called for earlier ones, nor if the image has been destroyed.
-  void GetItemIcon(std::string_view itemId, Loaded onFinished, Image img, Ref<Engine::SpriteRenderer> ren = nullptr);
-  void GetProfileIcon(std::string_view unitId, Loaded onFinished, Image img);
-  void GetLandingPortalImage(std::string_view portalName, Loaded onFinished, Image img);
-  void GetShopItemIcon(std::string_view spritePath, Loaded onFinished, Image img);
-  void GetCustomisationIcon(std::string_view itemId, Loaded onFinished, Image img);
-  void GetUnitSkillIcon(std::string_view skillId, Loaded onFinished, Image img);
+  // These functions load a sprite for an image. The image is hidden until the sprite has been loaded. Only the latest
+  // request for each image counts: `onFinished` isn't called for earlier ones, nor if the image has been destroyed.
+  void GetItemIcon(std::string_view itemId, SpriteCallback onFinished, Image img,
+                   Ref<Engine::SpriteRenderer> renderer = nullptr);
+  void GetProfileIcon(std::string_view unitId, SpriteCallback onFinished, Image img);
+  void GetLandingPortalImage(std::string_view portalName, SpriteCallback onFinished, Image img);
+  void GetShopItemIcon(std::string_view spritePath, SpriteCallback onFinished, Image img);
+  void GetCustomisationIcon(std::string_view itemId, SpriteCallback onFinished, Image img);
+  void GetUnitSkillIcon(std::string_view skillId, SpriteCallback onFinished, Image img);
   // After GetEpisodeIntro, `onFinished` has to show the image again.
-  void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img);
-  Engine::Coroutine GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared = false);
+  void GetEpisodeIntro(std::string_view episode, std::string_view imgName, SpriteCallback onFinished, Image img);
+  Engine::Coroutine GetCardPortrait(std::string id, int stars, SpriteCallback onFinished, Image img,
+                                    bool isSquare = false);
   Ref<const Engine::Sprite> GetPlaceholderIcon();
-  // For any other purpose. Sprites are usually loaded one after the other.
-  void LoadSprite(std::string path, Loaded onFinished);
+  // Loads a sprite for any other purpose. Sprites are usually loaded one after the other.
+  void LoadSprite(std::string path, SpriteCallback onFinished);
 
   // Panels.
   void GetShopOffer(std::string_view offerId, ObjectCallback onFinished);
@@ -74,7 +76,7 @@ private:
   struct SpriteToLoad {
     int64_t Number;
     std::string Path;
-    Loaded OnFinished;
+    SpriteCallback OnFinished;
     bool LoadInProgress = false;
     double TimeStamp = 0;
   };
@@ -85,16 +87,16 @@ private:
   };
 
   void ProcessQueue();
-  int64_t StartRequest(const Image& img);
-  bool IsNewest(const Image& img, int64_t request) const;
-  void Show(const Image& img) const;
-  void GetIcon(std::string path, Loaded onFinished, Image img);
+  int64_t StartRequest(const Image& img);  // Hides the image. Returns 0 without an image.
+  bool IsLatestRequest(const Image& img, int64_t requestNumber) const;
+  void ShowImage(const Image& img) const;
+  void GetIcon(std::string path, SpriteCallback onFinished, Image img);
   void GetPanel(std::string path, ObjectCallback onFinished);
   Ref<Engine::Object> MakeFigure(const Ref<Engine::Object>& prototype, int stars, const std::string& name);
 
   std::deque<SpriteToLoad> spritesToLoad;
   std::vector<ImageRequest> imageRequests;
-  int64_t lastNumber = 0;
+  int64_t lastRequestNumber = 0;
 };
 
 }  // namespace App

@@ -6,14 +6,14 @@
 namespace Lib::Res {
 
 Engine::Coroutine DataDownloader::Download(std::string name, ImageLoaded onFinished, Failed onFailed) {
-  std::shared_ptr<const Engine::HttpCall> call =
+  std::shared_ptr<const Engine::HttpCall> request =
       ResourceManager::Current()->Http->Start({.Url = Url + "/" + name, .IsIdempotent = true});
-  co_await Engine::Until([&] { return call->IsDone; });
-  std::string error = call->Error;
+  co_await Engine::Until([&] { return request->IsDone; });
+  std::string error = request->Error;
   ImagePtr image;
   if (error.empty()) {
     try {
-      image = std::make_shared<Engine::ImageFile>(call->Body, name);
+      image = std::make_shared<Engine::ImageFile>(request->Body, name);
     } catch (const Error&) {
       error = "Data downloaded but doesn't contain Texture2";
     }
@@ -34,8 +34,8 @@ std::string LocalizedDataDownloader::GetLocalizedName(std::string_view name, std
 Engine::Coroutine LocalizedDataDownloader::Download(std::string name, std::string locale,
                                                     Lib::Res::ImageLoaded onFinished, Lib::Res::Failed onFailed) {
   auto hasFailed = std::make_shared<bool>(false);
-  Lib::Res::Failed noteFailure = [=](const std::string&) { *hasFailed = true; };
-  co_await DataDownloader::Download(GetLocalizedName(name, locale), onFinished, noteFailure);
+  Lib::Res::Failed onFirstFailure = [=](const std::string&) { *hasFailed = true; };
+  co_await DataDownloader::Download(GetLocalizedName(name, locale), onFinished, onFirstFailure);
   if (*hasFailed) co_await DataDownloader::Download(GetLocalizedName(name, "default"), onFinished, onFailed);
 }
 

@@ -8,7 +8,7 @@ namespace Lib::Res {
 constexpr const char* IndexName = "PngCache.txt";
 
 // The names come from the server and must not lead out of the folder for images.
-static std::string FileOf(const std::string& name) {
+static std::string ImageFilePath(const std::string& name) {
   if (name.find_first_of("\\:") != name.npos || name.starts_with('/'))
     throw Error("\"" + name + "\" isn't a valid name for an image");
   return "Images/" + name;
@@ -18,9 +18,9 @@ ExternTextureManager::ExternTextureManager(Engine::DataFolder& folder) : folder(
   std::optional<std::string> index = folder.Read(IndexName);
   if (!index) return;
   Engine::RunGuarded(IndexName, [&] {
-    decltype(pictures) read;
-    TypeOf<decltype(pictures)>().Read(&read, Json::Parse(*index, IndexName), {});
-    pictures = std::move(read);
+    decltype(pictures) storedPictures;
+    TypeOf<decltype(pictures)>().Read(&storedPictures, Json::Parse(*index, IndexName), {});
+    pictures = std::move(storedPictures);
   });
 }
 
@@ -29,7 +29,7 @@ ImagePtr ExternTextureManager::GetTexture(std::string_view id) {
   if (!data) return nullptr;
   if (!data->Texture) {
     Engine::RunGuarded("reading a stored image", [&] {
-      std::string file = folder.PathOf(FileOf(data->FileName));
+      std::string file = folder.PathOf(ImageFilePath(data->FileName));
       if (IOUtils::ExistsFile(file))
         data->Texture = std::make_shared<Engine::ImageFile>(IOUtils::LoadText(file), data->FileName);
     });
@@ -38,11 +38,11 @@ ImagePtr ExternTextureManager::GetTexture(std::string_view id) {
 }
 
 void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data, bool saveToFile) {
-  const CacheTextureData& added = pictures.Set(id, std::move(data));
+  const CacheTextureData& picture = pictures.Set(id, std::move(data));
   if (!saveToFile) return;
-  // If there is no space left on the device, the image can still be used until the next battle frees it.
+  // If there is no space left on the device, the image can still be used until the next battle frees its memory.
   Engine::RunGuarded("storing an image", [&] {
-    if (added.Texture) folder.Write(FileOf(added.FileName), added.Texture->Bytes);
+    if (picture.Texture) folder.Write(ImageFilePath(picture.FileName), picture.Texture->Bytes);
     SaveCache();
   });
 }

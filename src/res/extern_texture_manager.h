@@ -14,7 +14,7 @@ namespace Lib::Res {
 
 using ImagePtr = std::shared_ptr<const Engine::ImageFile>;  // ImageFile::MakeSprite turns it into a sprite.
 
-// Stores images from the web, such as banners and images of events, in the game's data folder. So each one is
+// Stores downloaded images, such as banners and images of events, in the game's data folder, so that each one is
 // downloaded only once.
 class ExternTextureManager {
 public:
@@ -27,7 +27,7 @@ public:
 
   explicit ExternTextureManager(Engine::DataFolder& folder);
 
-  // Returns null if the image isn't stored or can't be read. Then download it and call AddTexture.
+  // Returns null if the image isn't stored or can't be read. In this case, download it and call AddTexture.
   ImagePtr GetTexture(std::string_view id);
   void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
   void ClearAllTextureReferences();  // Frees the memory. Images are read again when they are needed.

@@ -14,13 +14,13 @@ public:
   void Disabled() override;
 
 private:
-  void Show(float progress);
+  void SetProgress(float progress);
 
   Ref<Engine::Image> image;
   float duration = 0;
-  float passed = 0;
+  float elapsed = 0;
   float originalAlpha = 1;
-  float lastSavedAlpha = 1;
+  float lastSavedAlpha = 1;  // To notice when other code changes the alpha value.
 };
 
 }  // namespace Lib::Ui

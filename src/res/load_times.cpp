@@ -10,27 +10,27 @@ namespace Lib::Res {
 
 LoadTimer::~LoadTimer() {
   if (!ResourceManager::ObjectLoadAction.HasListeners()) return;
-  std::chrono::duration<float> took = std::chrono::steady_clock::now() - startTime;
-  ResourceManager::ObjectLoadAction({std::string(id), type, took.count()});
+  std::chrono::duration<float> duration = std::chrono::steady_clock::now() - startTime;
+  ResourceManager::ObjectLoadAction({std::string(id), type, duration.count()});
 }
 
 void ResourceLoadObserver::OnObserve(const LoadObjectDetail& load) {
-  std::vector<LoadObjectDetail>* loads = infos.Find(load.Id);
-  (loads ? *loads : infos.Set(load.Id, {})).push_back(load);
+  std::vector<LoadObjectDetail>* previousLoads = infos.Find(load.Id);
+  (previousLoads ? *previousLoads : infos.Set(load.Id, {})).push_back(load);
 }
 
-std::string ResourceLoadObserver::Print(float atLeast) const {
+std::string ResourceLoadObserver::Print(float minDuration) const {
   std::vector<std::pair<float, std::string>> lines;
   for (const auto& [name, loads] : infos) {
     std::string line = "LTime " + name + ":";
     for (const LoadObjectDetail& load : loads) line += fmt::format("{} D:{:.4f}sec|", NameOf(load.Type), load.Time);
-    float longest = std::ranges::max(loads, {}, &LoadObjectDetail::Time).Time;
-    if (longest >= atLeast) lines.emplace_back(longest, line + "\n");
+    float longestTime = std::ranges::max(loads, {}, &LoadObjectDetail::Time).Time;
+    if (longestTime >= minDuration) lines.emplace_back(longestTime, line + "\n");
   }
   std::ranges::stable_sort(lines, std::greater(), &std::pair<float, std::string>::first);
-  std::string all;
-  for (const auto& [time, line] : lines) all += line;
-  return all;
+  std::string report;
+  for (const auto& [time, line] : lines) report += line;
+  return report;
 }
 
 }  // namespace Lib::Res

@@ -35,8 +35,8 @@ private:
 class ResourceLoadObserver {
 public:
   void OnObserve(const LoadObjectDetail& load);
-  // Returns a line for each resource that took at least this number of seconds, the slowest first.
-  std::string Print(float atLeast = 0) const;
+  // Returns a line for each resource that took at least `minDuration` seconds, the slowest first.
+  std::string Print(float minDuration = 0) const;
 
 private:
   Lib::DbDictionary<std::string, std::vector<LoadObjectDetail>> infos;

@@ -9,13 +9,13 @@
 namespace App {
 
 constexpr std::string_view LocaleKey = "Locale";
-// Whether the game supported the device's language when InitLocalization last selected a language.
+// Stores whether the game supported the device's language when InitLocalization last selected a language.
 constexpr std::string_view IsSupportedKey = "IsLocaleSupported";
 
 std::string Localizator::InitLocalization() {
-  const std::vector<std::string>& supported = texts.RefreshAvailableLocalizations();
+  const std::vector<std::string>& supportedLanguages = texts.RefreshAvailableLocalizations();
   std::string deviceLanguage = Engine::Device.Language();
-  bool isSupported = std::ranges::find(supported, deviceLanguage) != supported.end();
+  bool isSupported = std::ranges::find(supportedLanguages, deviceLanguage) != supportedLanguages.end();
   bool isChosen = dataSaver.HasKey(LocaleKey) && dataSaver.HasKey(IsSupportedKey);
   if (isChosen && dataSaver.GetBool(IsSupportedKey) == isSupported) return dataSaver.GetString(LocaleKey);
   std::string language = isSupported ? deviceLanguage : "English";
@@ -34,11 +34,11 @@ Engine::Coroutine Localizator::ReloadTextsFilesFromServer(std::function<void(boo
   if (std::string hash = texts.GetMd5Hash(language); !hash.empty()) {
     auto request = WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash);
     request.IsIdempotent = true;
-    auto call = http.Start(std::move(request));
-    co_await Engine::Until([&] { return call->IsDone; });
+    auto response = http.Start(std::move(request));
+    co_await Engine::Until([&] { return response->IsDone; });
     std::string table;
     Engine::RunGuarded("The server's texts",
-                       [&] { table = call->Error.empty() ? WwwRequests::GetResponse(*call) : ""; });
+                       [&] { table = response->Error.empty() ? WwwRequests::GetResponse(*response) : ""; });
     if (Lib::Res::TextManager::IsTable(table)) {
       texts.SaveLocalizationToCache(language, table);
       // The player may have chosen another language in the meantime.

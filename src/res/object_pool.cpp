@@ -37,18 +37,23 @@ Ref<PoolableGameObject> MicroPool::AddInstance(const Ref<Object>& instance) {
   return instances.emplace_back(poolable);
 }
 
+// Returns the first free copy with the name `hint`, or any free copy if there is none.
+static Ref<PoolableGameObject> FindFreeCopy(const std::vector<Ref<PoolableGameObject>>& copies, std::string_view hint) {
+  Ref<PoolableGameObject> firstFreeCopy;
+  for (const Ref<PoolableGameObject>& copy : copies) {
+    if (!copy->FreeInPool()) continue;
+    if (hint.empty() || copy->Owner()->Name == hint) return copy;
+    if (!firstFreeCopy) firstFreeCopy = copy;
+  }
+  return firstFreeCopy;
+}
+
 Ref<Object> MicroPool::GetObject(std::string_view hint) {
   RemoveDestroyed();
-  Ref<PoolableGameObject> found;
-  for (const Ref<PoolableGameObject>& copy : instances) {
-    if (!copy->FreeInPool()) continue;
-    bool isWanted = !hint.empty() && copy->Owner()->Name == hint;
-    if (!found || isWanted) found = copy;
-    if (isWanted || hint.empty()) break;  // Without a hint, the first free copy is as good as any other.
-  }
-  if (found) {
-    found->SetFreeInPool(false);
-    return found->Owner();
+  Ref<PoolableGameObject> freeCopy = FindFreeCopy(instances, hint);
+  if (freeCopy) {
+    freeCopy->SetFreeInPool(false);
+    return freeCopy->Owner();
   }
   if (MaxCount != -1 && int(instances.size()) >= MaxCount) return nullptr;
   return AddInstance(Engine::Instantiate(original))->Owner();
@@ -85,25 +90,25 @@ MicroPool* ObjectPool::GetMicroPool(const Ref<Object>& original) {
 }
 
 bool ObjectPool::CreatePool(Ref<Object> original, int initialCount, int maxCount) {
-  if (MicroPool* old = GetMicroPool(original)) {
-    old->MaxCount = maxCount;
-    old->Shrink();
-    old->PoolInstances(initialCount - old->TotalCount());
+  if (MicroPool* existingPool = GetMicroPool(original)) {
+    existingPool->MaxCount = maxCount;
+    existingPool->Shrink();
+    existingPool->PoolInstances(initialCount - existingPool->TotalCount());
     return false;
   }
-  MicroPool& pool = Add(original, initialCount, maxCount);
+  MicroPool& pool = AddPool(original, initialCount, maxCount);
   pool.PoolInstances(initialCount);
   return true;
 }
 
 bool ObjectPool::CreatePool(Ref<Object> original, const std::vector<Ref<Object>>& instances, int maxCount) {
-  MicroPool* old = GetMicroPool(original);
-  MicroPool& pool = old ? *old : Add(original, int(instances.size()), maxCount);
+  MicroPool* existingPool = GetMicroPool(original);
+  MicroPool& pool = existingPool ? *existingPool : AddPool(original, int(instances.size()), maxCount);
   pool.PoolExistingInstances(instances);
-  return !old;
+  return !existingPool;
 }
 
-MicroPool& ObjectPool::Add(const Ref<Object>& original, int initialCount, int maxCount) {
+MicroPool& ObjectPool::AddPool(const Ref<Object>& original, int initialCount, int maxCount) {
   auto pool = std::make_unique<MicroPool>(original, PoolTransform);
   pool->InitialCount = initialCount;
   pool->MaxCount = maxCount;
@@ -115,31 +120,31 @@ void ObjectPool::Shrink() {
 }
 
 bool ObjectPool::Release(std::string_view poolName) {
-  return ReleaseWhere([&](const std::string& name) { return Extensions::EqualsIgnoreCase(name, poolName); });
+  return ReleasePoolsIf([&](const std::string& name) { return Extensions::EqualsIgnoreCase(name, poolName); });
 }
 
-void ObjectPool::ReleaseAll(const std::vector<std::string>& except) {
-  ReleaseWhere([&](const std::string& name) {
+void ObjectPool::ReleaseAll(const std::vector<std::string>& poolsToKeep) {
+  ReleasePoolsIf([&](const std::string& name) {
     return std::ranges::none_of(
-        except, [&](const std::string& keptName) { return Extensions::EqualsIgnoreCase(name, keptName); });
+        poolsToKeep, [&](const std::string& keptName) { return Extensions::EqualsIgnoreCase(name, keptName); });
   });
 }
 
-bool ObjectPool::ReleaseWhere(const std::function<bool(const std::string& name)>& test) {
-  std::vector<int64_t> released;
+bool ObjectPool::ReleasePoolsIf(const std::function<bool(const std::string& name)>& shouldRelease) {
+  std::vector<int64_t> releasedIds;
   for (auto& [id, pool] : pools) {
-    if (!test(pool->Name)) continue;
+    if (!shouldRelease(pool->Name)) continue;
     pool->Release();
-    released.push_back(id);
+    releasedIds.push_back(id);
   }
-  for (int64_t id : released) pools.Remove(id);
-  return !released.empty();
+  for (int64_t id : releasedIds) pools.Remove(id);
+  return !releasedIds.empty();
 }
 
 std::vector<ObjectPool::MicroPoolRec> ObjectPool::Stats() {
-  std::vector<MicroPoolRec> all;
-  for (auto& [id, pool] : pools) all.push_back({pool->Name, pool->FreeCount(), pool->TotalCount(), pool->MaxCount});
-  return all;
+  std::vector<MicroPoolRec> stats;
+  for (auto& [id, pool] : pools) stats.push_back({pool->Name, pool->FreeCount(), pool->TotalCount(), pool->MaxCount});
+  return stats;
 }
 
 }  // namespace Lib::Res

@@ -12,7 +12,7 @@
 
 namespace Lib::Res {
 
-// The pooled copies of one template, whether in use or free. Copies that other code has destroyed no longer count.
+// All pooled copies of one template, both those in use and the free ones. Forgets copies that other code has destroyed.
 class MicroPool {
 public:
   MicroPool(Ref<Engine::Object> original, Ref<Engine::Object> container)
@@ -25,12 +25,12 @@ public:
   int FreeCount();
   int TotalCount();
 
-  // Returns a free copy, or a new one if none is free. Prefers a copy that is named `hint`, because it has shown the
-  // same thing before. Returns null if all copies are in use and there are already MaxCount.
+  // Returns a free copy, or a new one if none is free. Prefers a copy that is named `hint`, because it has already
+  // shown the same content. Returns null if all copies are in use and there are already MaxCount.
   Ref<Engine::Object> GetObject(std::string_view hint = {});
-  void PoolInstances(int count);
+  void PoolInstances(int count);  // Creates free copies.
   void PoolExistingInstances(const std::vector<Ref<Engine::Object>>& instanceList);
-  void Shrink();
+  void Shrink();   // Destroys free copies, but keeps InitialCount copies in total.
   void Release();  // Destroys all copies, including those in use.
 
 private:
@@ -55,7 +55,7 @@ public:
 
   void Shrink();
   bool Release(std::string_view poolName);  // Expects the template's name. Ignores case.
-  void ReleaseAll(const std::vector<std::string>& except);
+  void ReleaseAll(const std::vector<std::string>& poolsToKeep);
 
   // For monitoring the game's memory.
   struct MicroPoolRec {
@@ -68,8 +68,9 @@ public:
   std::vector<MicroPoolRec> Stats();
 
 private:
-  MicroPool& Add(const Ref<Engine::Object>& original, int initialCount, int maxCount);
-  bool ReleaseWhere(const std::function<bool(const std::string& name)>& test);
+  MicroPool& AddPool(const Ref<Engine::Object>& original, int initialCount, int maxCount);
+  // Returns false if no pool was released.
+  bool ReleasePoolsIf(const std::function<bool(const std::string& name)>& shouldRelease);
 
   Lib::DbDictionary<int64_t, std::unique_ptr<MicroPool>> pools;  // By the template's ID.
 };

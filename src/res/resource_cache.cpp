@@ -10,8 +10,8 @@ namespace Lib::Res {
 using Engine::Object;
 
 Ref<Object> ResourceCache::Get(std::string_view name) const {
-  const Ref<Object>* found = templates.Find(name);
-  return found ? *found : nullptr;
+  const Ref<Object>* cached = templates.Find(name);
+  return cached ? *cached : nullptr;
 }
 
 Ref<Object> ResourceCache::Cache(std::string_view prefabPath) {
@@ -25,9 +25,9 @@ Ref<Object> ResourceCache::Cache(std::string_view name, Ref<Object> original) { 
 Engine::Coroutine ResourceCache::CacheAsync(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
   return ResourceManager::Current()->LoadPrefab(prefabPath, [=, this](const Ref<Object>& loaded) {
     if (!loaded) return;
-    Ref<Object> first = Get(prefabPath);  // Another request may have cached it in the meantime.
-    if (!first) first = Cache(prefabPath, loaded);
-    if (onFinished) onFinished(first);
+    Ref<Object> cached = Get(prefabPath);  // Another request may have cached it in the meantime.
+    if (!cached) cached = Cache(prefabPath, loaded);
+    if (onFinished) onFinished(cached);
   });
 }
 
@@ -38,14 +38,14 @@ bool ResourceCache::Clear(std::string_view name) {
   return false;
 }
 
-void ResourceCache::ClearAll(const std::vector<std::string>& keep) {
-  Lib::DbDictionary<std::string, Ref<Object>> kept;
+void ResourceCache::ClearAll(const std::vector<std::string>& namesToKeep) {
+  Lib::DbDictionary<std::string, Ref<Object>> remainingTemplates;
   for (const auto& [name, original] : templates) {
-    bool isKept =
-        std::ranges::any_of(keep, [&](const std::string& part) { return Extensions::Contains(name, part, true); });
-    if (isKept) kept.Set(name, original);
+    bool isKept = std::ranges::any_of(namesToKeep,
+                                      [&](const std::string& part) { return Extensions::Contains(name, part, true); });
+    if (isKept) remainingTemplates.Set(name, original);
   }
-  templates = std::move(kept);
+  templates = std::move(remainingTemplates);
 }
 
 }  // namespace Lib::Res

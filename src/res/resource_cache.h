@@ -11,8 +11,8 @@
 
 namespace Lib::Res {
 
-// Keeps templates in memory, so that nothing has to be loaded while the player is playing. If a template is missing,
-// battles store its replacement under its path.
+// Keeps templates in memory, so that nothing has to be loaded while the player is playing. If a template doesn't exist,
+// battles store a replacement for it under its path.
 class ResourceCache {
 public:
   Ref<Engine::Object> Get(std::string_view name) const;  // Returns null if it isn't cached.
@@ -23,8 +23,8 @@ public:
   Engine::Coroutine CacheAsync(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished = {});
 
   bool Clear(std::string_view name);  // Ignores case.
-  // Keeps templates whose names contain one of these strings.
-  void ClearAll(const std::vector<std::string>& keep = {});
+  // Keeps templates whose names contain one of the strings in `namesToKeep`.
+  void ClearAll(const std::vector<std::string>& namesToKeep = {});
 
 private:
   Lib::DbDictionary<std::string, Ref<Engine::Object>> templates;

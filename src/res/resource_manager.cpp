@@ -11,11 +11,11 @@ namespace {
 constexpr std::string_view ProjectFolder = "assets/resources/";  // Old template paths start with this.
 constexpr double LoadBudget = 0.012;                             // Seconds per frame: about a third of its time.
 
-void Remove(std::string& from, std::string_view part) {
-  size_t position = from.find(part);
-  while (position != from.npos) {
-    from.erase(position, part.size());
-    position = from.find(part);
+void RemoveAll(std::string& text, std::string_view part) {
+  size_t position = text.find(part);
+  while (position != text.npos) {
+    text.erase(position, part.size());
+    position = text.find(part);
   }
 }
 
@@ -38,7 +38,7 @@ Ref<Object> ResourceManager::LoadPrefab(std::string_view prefabPath) {
   std::string path;
   if (prefabPath.find(ProjectFolder) != prefabPath.npos) {
     path = prefabPath;
-    Remove(path, ProjectFolder);
+    RemoveAll(path, ProjectFolder);
     prefabPath = path;
   }
   LoadTimer timer(prefabPath, LoadType::PrefabLoad);
@@ -58,8 +58,8 @@ Ref<Object> ResourceManager::Instantiate(std::string_view prefabPath) {
 
 Ref<Object> ResourceManager::Instantiate(Ref<Object> original, bool useObjectPool, std::string_view objectPoolHint) {
   MicroPool* pool = useObjectPool ? ObjectPool->GetMicroPool(original) : nullptr;
-  Ref<Object> pooled = pool ? pool->GetObject(objectPoolHint) : nullptr;
-  if (pooled) return pooled;
+  Ref<Object> pooledCopy = pool ? pool->GetObject(objectPoolHint) : nullptr;
+  if (pooledCopy) return pooledCopy;
   LoadTimer timer(original->Name, LoadType::Instantiate);
   return Engine::Instantiate(original);
 }
@@ -71,7 +71,7 @@ void ResourceManager::DestroyGameObject(const Ref<Object>& object) {
 }
 
 Engine::Coroutine ResourceManager::LoadPrefab(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
-  Remove(prefabPath, ProjectFolder);
+  RemoveAll(prefabPath, ProjectFolder);
   return LoadWithinBudget<Object>(std::move(prefabPath), std::move(onFinished));
 }
 
@@ -90,15 +90,15 @@ Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
 }
 
 std::string ResourceManager::PackagePath(std::string path) {
-  Remove(path, "Assets/Resources/");
+  RemoveAll(path, "Assets/Resources/");
   return path.substr(0, path.rfind('.'));
 }
 
-bool ResourceManager::HasLoadBudget() const { return frame != Engine::Time.Frame || loadTime < LoadBudget; }
+bool ResourceManager::HasLoadBudget() const { return lastLoadFrame != Engine::Time.Frame || loadTime < LoadBudget; }
 
 void ResourceManager::AddLoadTime(double seconds) {
-  if (frame != Engine::Time.Frame) loadTime = 0;
-  frame = Engine::Time.Frame;
+  if (lastLoadFrame != Engine::Time.Frame) loadTime = 0;
+  lastLoadFrame = Engine::Time.Frame;
   loadTime += seconds;
 }
 

@@ -56,10 +56,11 @@ public:
     else return Engine::World::Current().Assets.Load<T>(path);
   }
 
-  // Like the functions above, but if the time for loading in this frame is used up, waits for the next one.
-  // Cached templates are always available immediately.
+  // Like the functions above, but wait for the next frame if the time for loading in this frame is used up. Cached
+  // templates are always available immediately.
   Engine::Coroutine LoadPrefab(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished);
-  template <class T>  // Also accepts paths such as "Assets/Resources/Audio/Music/Menu.wav".
+  // Also accepts old paths such as "Assets/Resources/Audio/Music/Menu.wav".
+  template <class T>
   Engine::Coroutine LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished) {
     return LoadWithinBudget<T>(PackagePath(std::move(path)), std::move(onFinished));
   }
@@ -77,13 +78,13 @@ private:
   static std::string PackagePath(std::string path);
   template <class T>
   Engine::Coroutine LoadWithinBudget(std::string path, std::function<void(Ref<T>)> onFinished);
-  bool HasLoadBudget() const;  // Returns whether there is time left for loading in this frame.
+  bool HasLoadBudget() const;  // True if there is time left for loading in this frame.
   void AddLoadTime(double seconds);
   Ref<Engine::Object> FindPrefab(std::string_view path);
 
   static inline Ref<ResourceManager> current;
-  int64_t frame = -1;
-  double loadTime = 0;  // Seconds of loading in that frame.
+  int64_t lastLoadFrame = -1;  // The last frame in which something was loaded.
+  double loadTime = 0;         // How many seconds were spent on loading in that frame.
 };
 
 template <class T>
@@ -91,14 +92,14 @@ Engine::Coroutine ResourceManager::LoadWithinBudget(std::string path, std::funct
   constexpr bool isTemplate = std::is_same_v<T, Engine::Object>;
   while (!HasLoadBudget() && !(isTemplate && PrefabCache.Get(path))) co_await Engine::NextFrame();
   double start = Engine::Clock::RealSeconds();
-  Ref<T> loaded;
+  Ref<T> resource;
   {
     LoadTimer timer(path, LoadType::PrefabLoadAsync);
-    if constexpr (isTemplate) loaded = FindPrefab(path);
-    else loaded = Load<T>(path);
+    if constexpr (isTemplate) resource = FindPrefab(path);
+    else resource = Load<T>(path);
   }
   AddLoadTime(Engine::Clock::RealSeconds() - start);
-  onFinished(loaded);
+  onFinished(resource);
 }
 
 }  // namespace Lib::Res

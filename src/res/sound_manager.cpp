@@ -34,9 +34,9 @@ void SoundManager::LoadSoundDef() {
 }
 
 AudioSource& SoundManager::NextSource() {
-  AudioSource& next = *sfxSources.at(sfxCounter);
+  AudioSource& source = *sfxSources.at(sfxCounter);
   sfxCounter = (sfxCounter + 1) % sfxSources.size();
-  return next;
+  return source;
 }
 
 void SoundManager::PlaySfx(const Clip& clip, float volume) {
@@ -45,9 +45,9 @@ void SoundManager::PlaySfx(const Clip& clip, float volume) {
 
 bool SoundManager::IsDuplicate(const Clip& clip) {
   constexpr double minInterval = 0.05;
-  auto [last, isNew] = lastPlayTimes.try_emplace(clip.Get(), Engine::Time.Now);
-  if (!isNew && Engine::Time.Now - last->second < minInterval) return true;
-  last->second = Engine::Time.Now;
+  auto [lastPlay, isNew] = lastPlayTimes.try_emplace(clip.Get(), Engine::Time.Now);
+  if (!isNew && Engine::Time.Now - lastPlay->second < minInterval) return true;
+  lastPlay->second = Engine::Time.Now;
   return false;
 }
 
@@ -67,10 +67,10 @@ void SoundManager::PlaySfx(const ISoundDef::SoundInfo& sound) {
 
 void SoundManager::PlayNote(std::string_view family, int number) {
   constexpr int repeatedNotes = 3;
-  int highest = soundDefs ? soundDefs->GetSfxCount(family) : 0;
-  if (number > highest) number = highest - (number - highest) % repeatedNotes;
+  int noteCount = soundDefs ? soundDefs->GetSfxCount(family) : 0;
+  if (number > noteCount) number = noteCount - (number - noteCount) % repeatedNotes;
   std::string name(family);
-  PlaySfx(highest > 1 ? name + std::to_string(std::clamp(number, 1, highest)) : name);
+  PlaySfx(noteCount > 1 ? name + std::to_string(std::clamp(number, 1, noteCount)) : name);
 }
 
 bool SoundManager::HasPlayedThisFrame() const { return lastNamedFrame == Engine::Time.Frame; }
@@ -100,22 +100,23 @@ void SoundManager::StopSfx(std::string_view clipName, bool useFade) {
   }
 }
 
-void SoundManager::MuteSfx(bool state) {
-  muteSfx = state;
-  for (const Ref<AudioSource>& source : sfxSources) source->Mute(state);
+void SoundManager::MuteSfx(bool isMuted) {
+  muteSfx = isMuted;
+  for (const Ref<AudioSource>& source : sfxSources) source->Mute(isMuted);
 }
 
 // Restores the source's volume at the end, because the next sound needs it.
-Engine::Coroutine SoundManager::FadeOut(Ref<AudioSource> source, float time) {
-  float volume = source->Volume();
-  for (float left = time; left > 0 && source->Clip();) {
-    left -= Engine::Time.Step;
-    source->SetVolume(std::max(left, 0.f) / time * volume);
+Engine::Coroutine SoundManager::FadeOut(Ref<AudioSource> source, float duration) {
+  float originalVolume = source->Volume();
+  float remainingTime = duration;
+  while (remainingTime > 0 && source->Clip()) {
+    remainingTime -= Engine::Time.Step;
+    source->SetVolume(std::max(remainingTime, 0.f) / duration * originalVolume);
     co_await Engine::NextFrame();
   }
   source->Stop();
   source->SetClip(nullptr);
-  source->SetVolume(volume);
+  source->SetVolume(originalVolume);
 }
 
 void SoundManager::PlayMusic(std::string_view name, float delay) {
@@ -124,14 +125,19 @@ void SoundManager::PlayMusic(std::string_view name, float delay) {
 }
 
 void SoundManager::PlayMusic(const ISoundDef::SoundInfo& music, float delay) {
-  auto play = [this, music, delay](const Clip& clip) {
+  auto playUnlessAlreadyPlaying = [this, music, delay](const Clip& clip) {
     bool isPlaying = clip && !musicFading && MusicSource->Clip() && MusicSource->Clip()->Name() == clip->Name();
     if (isPlaying) return;
-    float from = music.Starts.empty() ? 0 : music.Starts[timesStarted[music.Name]++ % music.Starts.size()];
-    PlayMusic(clip, music.Volume, delay, from);
+    float startPosition = 0;
+    if (!music.Starts.empty()) {
+      size_t& playCount = timesStarted[music.Name];
+      startPosition = music.Starts[playCount % music.Starts.size()];
+      playCount++;
+    }
+    PlayMusic(clip, music.Volume, delay, startPosition);
   };
-  if (music.Clip) play(music.Clip);
-  else LoadMusicAsync(music.ClipName, play);
+  if (music.Clip) playUnlessAlreadyPlaying(music.Clip);
+  else LoadMusicAsync(music.ClipName, playUnlessAlreadyPlaying);
 }
 
 void SoundManager::LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished) {
@@ -139,15 +145,15 @@ void SoundManager::LoadMusicAsync(std::string clipPath, std::function<void(Clip)
                                                                                         std::move(onFinished)));
 }
 
-void SoundManager::PlayMusic(const Clip& clip, float volume, float delay, float from) {
+void SoundManager::PlayMusic(const Clip& clip, float volume, float delay, float startPosition) {
   if (!clip) return;
   if (musicFading) {
-    delayedMusicToStart = [=, this] { PlayMusic(clip, volume, delay, from); };
+    delayedMusicToStart = [=, this] { PlayMusic(clip, volume, delay, startPosition); };
     return;
   }
   MusicSource->SetClip(clip);
   MusicSource->SetVolume(volume);
-  MusicSource->Play(delay, from);
+  MusicSource->Play(delay, startPosition);
 }
 
 void SoundManager::StopMusic(bool useFade, std::function<void()> onFinished, float fadeTime) {
@@ -156,13 +162,13 @@ void SoundManager::StopMusic(bool useFade, std::function<void()> onFinished, flo
   if (!musicFading) Engine::Run(this, EndMusic(useFade && MusicSource->Clip() ? fadeTime : 0));
 }
 
-Engine::Coroutine SoundManager::EndMusic(float time) {
+Engine::Coroutine SoundManager::EndMusic(float fadeDuration) {
   musicFading = true;
-  if (time > 0) co_await FadeOut(MusicSource, time);
+  if (fadeDuration > 0) co_await FadeOut(MusicSource, fadeDuration);
   MusicSource->SetClip(nullptr);
   musicFading = false;
-  for (const auto& call : std::exchange(musicStopCallbacks, {})) call();
-  if (auto next = std::exchange(delayedMusicToStart, {})) next();
+  for (const auto& callback : std::exchange(musicStopCallbacks, {})) callback();
+  if (auto startNextMusic = std::exchange(delayedMusicToStart, {})) startNextMusic();
 }
 
 void SoundManager::PauseMusic() {
@@ -173,7 +179,7 @@ void SoundManager::UnPauseMusic() {
   if (MusicSource->Clip()) MusicSource->Resume();
 }
 
-void SoundManager::MuteMusic(bool state) { MusicSource->Mute(state); }
+void SoundManager::MuteMusic(bool isMuted) { MusicSource->Mute(isMuted); }
 
 void SoundManager::PushMusic() {
   if (MusicSource->Clip()) musicStack.push_back(MusicSource->Clip());

@@ -29,31 +29,31 @@ public:
 
   // Sound effects. If the table contains Hit1, Hit2 and Hit3, but no Hit, "Hit" plays one of them at random.
   void PlaySfx(const Clip& clip, float volume = 1);
-  // Returns whether the clip has just been started. If not, counts it as started now. If ten units strike at once, one
-  // sound is enough.
+  // Returns true if the clip was started less than 0.05 s ago: if ten units strike at the same time, one sound is
+  // enough. Otherwise, remembers that the clip is started now.
   bool IsDuplicate(const Clip& clip);
   void PlaySfx(std::string_view name);
   void PlaySfx(const ISoundDef::SoundInfo& sound);
-  // Plays one of several rising notes, which are numbered from 1. Beyond the highest one, the last three are repeated.
+  // Plays one of several rising notes, which are numbered from 1. After the highest one, the last three are repeated.
   void PlayNote(std::string_view family, int number);
   bool HasPlayedThisFrame() const;  // Ignores PlaySfx(clip) and delayed sound effects.
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();
   void StopSfx(std::string_view clipName, bool useFade);  // Only for sounds from PlayDelayedSfx.
-  void MuteSfx(bool state);
+  void MuteSfx(bool isMuted);
   bool IsSfxMute() const { return muteSfx; }
 
   // Music. If the old music is still fading out, the new music starts after that.
   void PlayMusic(std::string_view name, float delay = 0);  // Does nothing if this music is already playing.
   void PlayMusic(const ISoundDef::SoundInfo& music, float delay = 0);
-  void PlayMusic(const Clip& clip, float volume, float delay = 0, float from = 0);
+  void PlayMusic(const Clip& clip, float volume, float delay = 0, float startPosition = 0);
   void LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished);
   void StopMusic(bool useFade, std::function<void()> onFinished = {}, float fadeTime = MUSIC_FADE_OUT_TIME);
   void PauseMusic();
   void UnPauseMusic();
-  void MuteMusic(bool state);
-  void PushMusic();  // Remembers the current music.
-  void PopMusic();   // Plays the music that was remembered last.
+  void MuteMusic(bool isMuted);
+  void PushMusic();  // Saves the current music for PopMusic.
+  void PopMusic();   // Goes back to the music that the last PushMusic saved.
   float MusicVolume() const { return MusicSource->Volume(); }
   void SetMusicVolume(float volume) { MusicSource->SetVolume(volume); }
 
@@ -63,14 +63,14 @@ public:
 
 private:
   Engine::AudioSource& NextSource();
-  Engine::Coroutine FadeOut(Ref<Engine::AudioSource> source, float time);
-  Engine::Coroutine EndMusic(float time);
+  Engine::Coroutine FadeOut(Ref<Engine::AudioSource> source, float duration);
+  Engine::Coroutine EndMusic(float fadeDuration);
 
   static inline Ref<SoundManager> current;
   std::string soundDefPath;
   Ref<SoundDef> soundDefs;
   std::vector<Ref<Engine::AudioSource>> sfxSources;
-  size_t sfxCounter = 0;
+  size_t sfxCounter = 0;        // Index of the source that is used next.
   int64_t lastNamedFrame = -1;  // For HasPlayedThisFrame.
   std::map<const Engine::AudioClip*, double> lastPlayTimes;
   bool muteSfx = false;

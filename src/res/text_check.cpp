@@ -13,15 +13,15 @@
 namespace Lib::Res {
 namespace {
 
-constexpr std::string_view Folder = "texts/";
+constexpr std::string_view TextsFolder = "texts/";
 
 // For each language, its text keys and the file that contains each of them.
 using Languages = std::map<std::string, std::map<std::string, std::string>>;
 
 Languages ReadLanguages(const Engine::Assets& assets) {
   Languages languages;
-  for (const std::string& path : assets.List(Folder, ".json")) {
-    std::string language = path.substr(Folder.size(), path.find('/', Folder.size()) - Folder.size());
+  for (const std::string& path : assets.List(TextsFolder, ".json")) {
+    std::string language = path.substr(TextsFolder.size(), path.find('/', TextsFolder.size()) - TextsFolder.size());
     for (auto [key, text] : Json::Parse(assets.Read(path, ".json"), path)) {
       if (!text.RawText().empty()) languages[language].emplace(key, path);
     }
@@ -37,9 +37,9 @@ std::vector<std::string> TemplatePaths(const Engine::Assets& assets) {
   return paths;
 }
 
-void ForEachKey(JsonView in, const std::function<void(std::string_view)>& found) {
-  if (in.IsText() && in.RawText().starts_with("STR_")) found(in.RawText());
-  for (auto [name, value] : in) ForEachKey(value, found);
+void ForEachTextKey(JsonView json, const std::function<void(std::string_view key)>& onKey) {
+  if (json.IsText() && json.RawText().starts_with("STR_")) onKey(json.RawText());
+  for (auto [name, value] : json) ForEachTextKey(value, onKey);
 }
 
 }  // namespace
@@ -53,7 +53,7 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
   for (const auto& [language, keys] : languages) {
     // Players see this name when they choose a language.
     if (std::string name = "STR_LANGUAGE_" + language; !allKeys.contains(name))
-      problems.push_back(fmt::format("{}{}: there is no text {}", Folder, language, name));
+      problems.push_back(fmt::format("{}{}: there is no text {}", TextsFolder, language, name));
     // Ignore translations that have only begun. Their missing texts are shown in English.
     if (keys.size() < allKeys.size() / 2) continue;
     for (const auto& [key, path] : allKeys) {
@@ -65,7 +65,7 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
     if (assets.Has(list, ".json")) filesWithTexts.push_back(list);
   }
   for (const std::string& path : filesWithTexts) {
-    ForEachKey(Json::Parse(assets.Read(path, ".json"), path), [&](std::string_view key) {
+    ForEachTextKey(Json::Parse(assets.Read(path, ".json"), path), [&](std::string_view key) {
       if (!allKeys.contains(std::string(key))) problems.push_back(fmt::format("{}: there is no text {}", path, key));
     });
   }
@@ -77,7 +77,7 @@ std::vector<std::string> CheckStyles(Engine::World& world) {
   for (const std::string& path : TemplatePaths(world.Assets)) {
     Ref<Engine::Object> root = world.Templates.Load(path);
     if (!root) continue;
-    auto check = [&](const auto& graphic, auto findStyle) {
+    auto checkStyle = [&](const auto& graphic, auto findStyle) {
       try {
         findStyle();
       } catch (Error& error) {
@@ -85,9 +85,9 @@ std::vector<std::string> CheckStyles(Engine::World& world) {
       }
     };
     for (const Ref<Engine::Label>& label : root->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
-      check(label, [&] { label->UsedFont(); });
+      checkStyle(label, [&] { label->UsedFont(); });
     for (const Ref<Engine::Image>& image : root->FindAllInChildren<Engine::Image>(Engine::Include::Inactive)) {
-      if (!image->Style().empty()) check(image, [&] { Engine::Styles::Instance().FindBoxStyle(image->Style()); });
+      if (!image->Style().empty()) checkStyle(image, [&] { Engine::Styles::Instance().FindBoxStyle(image->Style()); });
     }
   }
   return problems;

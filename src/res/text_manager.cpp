@@ -20,13 +20,13 @@ constexpr std::array<std::string_view, 43> Languages = {
     "Swedish",    "Thai",     "Turkish", "Ukrainian",     "Vietnamese", "ChineseSimplified", "ChineseTraditional",
     "Unknown"};
 
-std::string Name(std::string_view locale) { return std::string("Texts_").append(locale); }
+std::string TableName(std::string_view locale) { return std::string("Texts_").append(locale); }
 
-void ReplaceAll(std::string& in, std::string_view searched, std::string_view replacement) {
-  size_t position = in.find(searched);
-  while (position != in.npos) {
-    in.replace(position, searched.size(), replacement);
-    position = in.find(searched, position + replacement.size());
+void ReplaceAll(std::string& text, std::string_view searchedPart, std::string_view replacement) {
+  size_t position = text.find(searchedPart);
+  while (position != text.npos) {
+    text.replace(position, searchedPart.size(), replacement);
+    position = text.find(searchedPart, position + replacement.size());
   }
 }
 
@@ -38,13 +38,13 @@ std::string ToPlaceholder(std::string_view token) {
 }
 
 // Reads the next line, which may end with \n, \r or \r\n. Returns false at the end of the text.
-bool ReadLine(std::string_view& from, std::string_view& line) {
-  if (from.empty()) return false;
-  size_t end = std::min(from.find_first_of("\r\n"), from.size());
-  line = from.substr(0, end);
-  from.remove_prefix(end);
-  if (from.starts_with("\r\n")) from.remove_prefix(2);
-  else if (!from.empty()) from.remove_prefix(1);
+bool ReadLine(std::string_view& text, std::string_view& line) {
+  if (text.empty()) return false;
+  size_t end = std::min(text.find_first_of("\r\n"), text.size());
+  line = text.substr(0, end);
+  text.remove_prefix(end);
+  if (text.starts_with("\r\n")) text.remove_prefix(2);
+  else if (!text.empty()) text.remove_prefix(1);
   return true;
 }
 
@@ -54,9 +54,9 @@ bool TextManager::IsTable(std::string_view text) { return text.starts_with("STR_
 
 std::string TextManager::GetText(std::string_view textId, const Tokens& tokens) const {
   if (!texts) return "?";
-  const std::string* found = texts->Find(textId);
-  if (!found) return "";
-  std::string text = *found;
+  const std::string* storedText = texts->Find(textId);
+  if (!storedText) return "";
+  std::string text = *storedText;
   for (const auto& [token, value] : tokens) ReplaceAll(text, "{*" + token + "*}", value);
   ReplaceAll(text, "\\n", "\n");
   return text;
@@ -66,11 +66,11 @@ bool TextManager::HasText(std::string_view textId) const { return texts && texts
 
 std::string TextManager::GetTextId(std::string_view text) const {
   if (!texts || text.empty()) return "";
-  std::string stored(text);
-  ReplaceAll(stored, "\n", "\\n");
-  for (std::string_view searched : {text, std::string_view(stored)}) {
+  std::string storedForm(text);
+  ReplaceAll(storedForm, "\n", "\\n");
+  for (std::string_view candidate : {text, std::string_view(storedForm)}) {
     for (const auto& [id, value] : *texts) {
-      if (value == searched) return id;
+      if (value == candidate) return id;
     }
   }
   return "";
@@ -84,30 +84,32 @@ void TextManager::Init(std::string locale, std::string_view defaultLocale, const
   if (!Load(CurrentLocale)) Load(defaultLocale);
 }
 
-// Needs both tables, because a server that is older than the game doesn't have all of its texts.
+// Uses both tables, because a server that is older than the game doesn't have all texts.
 bool TextManager::Load(std::string_view locale) {
-  std::string bundled = ReadBundledTable(locale), fromServer = ReadServerTable(locale);
-  if (bundled.empty() && fromServer.empty()) return false;
+  std::string bundledTable = ReadBundledTable(locale), serverTable = ReadServerTable(locale);
+  if (bundledTable.empty() && serverTable.empty()) return false;
   texts.emplace();
-  Read(bundled);
-  Read(fromServer);
+  AddTexts(bundledTable);
+  AddTexts(serverTable);
   return true;
 }
 
 std::string TextManager::ReadBundledTable(std::string_view locale) const {
-  std::string path = "Texts/" + Name(locale);
+  std::string path = "Texts/" + TableName(locale);
   return assets.Has(path, ".txt") ? assets.Read(path, ".txt") : "";
 }
 
 std::string TextManager::ReadServerTable(std::string_view locale) const {
   if (std::ranges::find(Languages, locale) == Languages.end()) return "";
-  std::string text = folder.Read(Name(locale)).value_or("");
+  std::string text = folder.Read(TableName(locale)).value_or("");
   return IsTable(text) ? text : "";
 }
 
-void TextManager::Read(std::string_view text) {
-  for (std::string_view id, line; ReadLine(text, id);) {
-    std::string value(ReadLine(text, line) ? line : "");
+void TextManager::AddTexts(std::string_view table) {
+  std::string_view id, text;
+  while (ReadLine(table, id)) {  // Each key is followed by a line with its text.
+    if (!ReadLine(table, text)) text = "";
+    std::string value(text);
     for (const auto& [token, replacement] : compiledTokens) ReplaceAll(value, token, replacement);
     texts->Set(id, std::move(value));
   }
@@ -116,7 +118,7 @@ void TextManager::Read(std::string_view text) {
 const std::vector<std::string>& TextManager::RefreshAvailableLocalizations() {
   Localizations.clear();
   for (std::string_view language : Languages) {
-    if (assets.Has("Texts/" + Name(language), ".txt")) Localizations.emplace_back(language);
+    if (assets.Has("Texts/" + TableName(language), ".txt")) Localizations.emplace_back(language);
   }
   return Localizations;
 }
@@ -128,7 +130,7 @@ std::string TextManager::GetMd5Hash(std::string_view locale) const {
 }
 
 void TextManager::SaveLocalizationToCache(std::string_view locale, const std::string& data) {
-  Engine::RunGuarded("saving the server's texts", [&] { folder.Write(Name(locale), data); });
+  Engine::RunGuarded("saving the server's texts", [&] { folder.Write(TableName(locale), data); });
 }
 
 }  // namespace Lib::Res

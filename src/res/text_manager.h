@@ -27,7 +27,7 @@ public:
   // Returns an empty string for an unknown key, and "?" if no texts have been loaded.
   std::string GetText(std::string_view textId, const Tokens& tokens = {}) const;
   bool HasText(std::string_view textId) const;
-  // For tools: returns the key of a text that is shown on the screen, or an empty string.
+  // For tools: returns the key of a text from the screen, or an empty string.
   std::string GetTextId(std::string_view text) const;
 
   // Loads the texts in the language `locale`, or in `defaultLocale` if there are none. `compiledTokens` are replaced in
@@ -49,7 +49,7 @@ private:
   // Returns the table that is part of the game, or an empty string.
   std::string ReadBundledTable(std::string_view locale) const;
   std::string ReadServerTable(std::string_view locale) const;  // Returns the table from the server, or an empty string.
-  void Read(std::string_view text);                            // Adds these texts, and replaces existing ones.
+  void AddTexts(std::string_view table);                       // Replaces existing texts.
 
   const Engine::Assets& assets;
   Engine::DataFolder& folder;

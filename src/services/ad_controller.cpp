@@ -36,11 +36,9 @@ Status AdController::GetStatus(Ads::Format format) const {
   constexpr int64_t minSecondsBetweenInterstitials = 60;
   Ref<IAds> ads = AGame::Service<IAds>();
   if (!ads) return Status::NotAvailable;
-  bool isReady = format == Ads::Format::REWARDED_VIDEO
-                     ? ads->IsRewardedVideoReady()
-                     : Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp > minSecondsBetweenInterstitials &&
-                           ads->IsInterstitialReady();
-  return isReady ? Status::Ready : Status::NotAvailable;
+  if (format == Ads::Format::REWARDED_VIDEO) return ads->IsRewardedVideoReady() ? Status::Ready : Status::NotAvailable;
+  bool wasJustShown = Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp <= minSecondsBetweenInterstitials;
+  return !wasJustShown && ads->IsInterstitialReady() ? Status::Ready : Status::NotAvailable;
 }
 
 bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback) {
@@ -48,14 +46,17 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
   if (!ads) return false;
   bool isInterstitial = format == Ads::Format::INTERSTITIAL;
   if (isInterstitial) interstitialTimeStamp = Ui::TimeUtils::UnixTimeNow();
-  std::string name(NameOf(place));
-  bool isShown =
-      !timeout && (isInterstitial ? ads->ShowInterstitialIfReady(name) : ads->ShowRewardedVideoIfReady(name));
+  std::string placeName(NameOf(place));
+  bool isShown = false;
+  bool isOtherAdRunning = bool(timeout);
+  if (!isOtherAdRunning) {
+    isShown = isInterstitial ? ads->ShowInterstitialIfReady(placeName) : ads->ShowRewardedVideoIfReady(placeName);
+  }
   if (!isShown) {
     if (callback) callback(ShowResult::Failed);
     return false;
   }
-  pending = std::move(callback);
+  pendingCallback = std::move(callback);
   // The service may report the result of the ad late. But if there is no report this many seconds after the player has
   // returned to the game, the ad counts as failed.
   constexpr float maxReportDelay = 5;
@@ -63,9 +64,9 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
   return true;
 }
 
-void AdController::OnRewardedVideoResult(const std::string& place, bool completed) {
-  Finish(completed ? ShowResult::Finished : ShowResult::Skipped);
-  AnalyticsManager::Instance().Track(completed ? AnalyticsEvent::ad_watched : AnalyticsEvent::ad_skipped,
+void AdController::OnRewardedVideoResult(const std::string& place, bool isCompleted) {
+  Finish(isCompleted ? ShowResult::Finished : ShowResult::Skipped);
+  AnalyticsManager::Instance().Track(isCompleted ? AnalyticsEvent::ad_watched : AnalyticsEvent::ad_skipped,
                                      Json::Object({{"format", NameOf(Ads::Format::REWARDED_VIDEO)}, {"place", place}}));
 }
 
@@ -73,7 +74,7 @@ void AdController::OnInterstitialClosed() { Finish(ShowResult::Finished); }
 
 void AdController::Finish(ShowResult result) {
   if (timeout) timeout->End();
-  Ads::Callback callback = std::exchange(pending, nullptr);  // The callback may show the next ad.
+  Ads::Callback callback = std::exchange(pendingCallback, nullptr);  // The callback may show the next ad.
   if (callback) callback(result);
 }
 
@@ -104,7 +105,7 @@ bool AdHelper::CanShowShopRewardedVideo() {
   return AreShopVideoAdsEnabled() && Player().HasFeature(Experimentation::FreeShopStuffAds);
 }
 
-constexpr auto WatchingAd = "an ad";  // The name of the input lock in the log.
+constexpr auto InputLockOwner = "an ad";  // Appears in the log if the input stays blocked for too long.
 
 void AdHelper::ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched) {
   Ref<AdController> controller = Game().AdController;
@@ -113,7 +114,7 @@ void AdHelper::ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWa
     if (result == ShowResult::Finished) onWatched();
   };
   controller->Show(Ads::Format::REWARDED_VIDEO, place,
-                   Ui::WithInputLock(onResult, WatchingAd, Ui::InputLock::Spinner::Never));
+                   Ui::WithInputLock(onResult, InputLockOwner, Ui::InputLock::Spinner::Never));
 }
 
 bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished) {
@@ -126,7 +127,7 @@ bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFin
     if (*isShown) onFinished();
   };
   *isShown = context.AdController->Show(Ads::Format::INTERSTITIAL, place,
-                                        Ui::WithInputLock(onClosed, WatchingAd, Ui::InputLock::Spinner::Never));
+                                        Ui::WithInputLock(onClosed, InputLockOwner, Ui::InputLock::Spinner::Never));
   return *isShown;
 }
 

@@ -44,18 +44,18 @@ public:
   void Init(const std::string& playerId);  // Starts the ad service as soon as it is available.
 
   Ads::Status GetStatus(Ads::Format format) const;  // Returns Ready or NotAvailable.
-  // If this returns true, `callback` is called in a later frame, whatever happens. If it returns false, no ad was
-  // shown, and `callback` has already been called, unless there is no ad service.
+  // If this returns true, `callback` is always called, in a later frame. If it returns false, no ad was shown, and
+  // `callback` has already been called, unless there is no ad service.
   bool Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback);
 
 private:
-  void OnRewardedVideoResult(const std::string& place, bool completed);
+  void OnRewardedVideoResult(const std::string& place, bool isCompleted);
   void OnInterstitialClosed();
   void Finish(Ads::ShowResult result);
 
   int64_t interstitialTimeStamp = 0;  // When the game last tried to show an interstitial, as Unix time in seconds.
-  Ads::Callback pending;
-  Ref<ServiceTimeout> timeout;  // Limits how long the game waits for the end of an ad.
+  Ads::Callback pendingCallback;      // Called when the current ad ends.
+  Ref<ServiceTimeout> timeout;        // Limits how long the game waits for the end of an ad.
 };
 
 // Decides whether the game offers ads, and shows them.
@@ -65,9 +65,9 @@ bool CanShowRewardedVideo();
 bool AreShopVideoAdsEnabled();    // If true, players can watch ads in the shop, for example to get a free item twice.
 bool CanShowShopRewardedVideo();  // If true, players have to watch an ad to get the free items at all.
 
-// Both functions block touch input while the ad is shown. If no ad is available, they do nothing and don't call the
-// callback. ShowRewardedVideo calls it only if the player has watched the whole video. ShowInterstitial shows an ad
-// only after a battle for which CanShowInterstitial has returned true.
+// Both functions block touch input while the ad is shown. If no ad is available, they don't call their callback.
+// ShowRewardedVideo calls it only if the player has watched the whole video. ShowInterstitial shows an ad only after a
+// battle for which CanShowInterstitial has returned true, and returns whether it does.
 void ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched);
 bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);
 }  // namespace AdHelper

@@ -17,15 +17,15 @@ void AdTestingController::HandleClose(ShowResult result) {
 void AdTestingController::OnGui(Engine::DebugGui& gui) {
   if (!currentCallback) return;
   auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
-  auto area = [&](float x, float y, float w, float h) {
-    return Rect{width * x / 100, height * y / 100, width * w / 100, height * h / 100};
+  auto percentOfScreen = [&](float x, float y, float areaWidth, float areaHeight) {
+    return Rect{width * x / 100, height * y / 100, width * areaWidth / 100, height * areaHeight / 100};
   };
-  Engine::DebugGui::Style style = Engine::DebugGui::ButtonStyle;
-  style.Size = float(Engine::Screen.Width * 13 / 480);
-  gui.Box(area(0, 0, 100, 100), {0, 0, 0, 0.7f});
-  gui.Label(area(3, 45, 94, 10), zone, {.Size = style.Size, .Align = Engine::AlignX::Center});
-  if (gui.Button(area(3, 87, 45, 10), "Video Skipped", style)) HandleClose(ShowResult::Skipped);
-  else if (gui.Button(area(52, 87, 45, 10), "Video Watched", style)) HandleClose(ShowResult::Finished);
+  Engine::DebugGui::Style buttonStyle = Engine::DebugGui::ButtonStyle;
+  buttonStyle.Size = float(Engine::Screen.Width * 13 / 480);
+  gui.Box(percentOfScreen(0, 0, 100, 100), {0, 0, 0, 0.7f});
+  gui.Label(percentOfScreen(3, 45, 94, 10), zone, {.Size = buttonStyle.Size, .Align = Engine::AlignX::Center});
+  if (gui.Button(percentOfScreen(3, 87, 45, 10), "Video Skipped", buttonStyle)) HandleClose(ShowResult::Skipped);
+  else if (gui.Button(percentOfScreen(52, 87, 45, 10), "Video Watched", buttonStyle)) HandleClose(ShowResult::Finished);
 }
 
 }  // namespace App::Ads

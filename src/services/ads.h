@@ -77,11 +77,11 @@ public:
   virtual ~IOfferWallAds() = default;
   virtual bool ShowIfReady(const std::string& placementId) = 0;
   virtual bool IsLoaded() const = 0;
-  virtual void GetCurrencyUpdate(OfferWallCallback reply) = 0;
+  virtual void GetCurrencyUpdate(OfferWallCallback onReceived) = 0;
   ::Event<bool> OnOfferWallLoadedChangeSignal;
   ::Event<bool> OnOfferWallVisibleChangeSignal;
   ::Event<const OfferWallCurrencyUpdates&> OnOfferWallCurrencyChangeSignal;
-  ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has reported the player's reward. Not sent yet.
+  ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has confirmed a reward. Not raised yet.
 };
 
 // Implemented by parts of a network that have to be notified of all ads of their format, including those of other
@@ -98,11 +98,11 @@ public:
   bool SetDontDestroyOnLoad = true;
   FIELDS(SetDontDestroyOnLoad)
 
-  Ref<IBannerAds> Banner() const { return Part<IBannerAds>(); }
-  Ref<IInterstitialAds> Interstitial() const { return Part<IInterstitialAds>(); }
-  Ref<IPopupAds> Popup() const { return Part<IPopupAds>(); }
-  Ref<IRewardedVideoAds> RewardedVideo() const { return Part<IRewardedVideoAds>(); }
-  Ref<IOfferWallAds> OfferWall() const { return Part<IOfferWallAds>(); }
+  Ref<IBannerAds> Banner() const { return FindPart<IBannerAds>(); }
+  Ref<IInterstitialAds> Interstitial() const { return FindPart<IInterstitialAds>(); }
+  Ref<IPopupAds> Popup() const { return FindPart<IPopupAds>(); }
+  Ref<IRewardedVideoAds> RewardedVideo() const { return FindPart<IRewardedVideoAds>(); }
+  Ref<IOfferWallAds> OfferWall() const { return FindPart<IOfferWallAds>(); }
 
   void Created() override {
     if (SetDontDestroyOnLoad) Owner()->Keep();
@@ -110,20 +110,19 @@ public:
 
 private:
   template <class T>
-  Ref<T> Part() const {
+  Ref<T> FindPart() const {
     Ref<T> part = Get<T>();
     return part && dynamic_cast<const Engine::Component&>(*part).IsEnabled() ? part : nullptr;
   }
 };
 
-// The ad service of the game. Reports from the networks are passed on in a later frame, never during a call. Only
-// banners are reported at once.
+// The ad service of the game. Its events are raised in a later frame, never during a call, except those for banners.
 class IAds {
 public:
   virtual ~IAds() = default;
 
-  // True if the player has paid to remove ads. In this case, only rewarded videos and offer walls are shown, because
-  // players open these themselves.
+  // For players who have paid to remove ads, which isn't possible yet. If true, only rewarded videos and offer walls
+  // are shown, because players open these themselves.
   bool HasRemoveAds = false;
   bool IsDeveloper = false;
   bool ShowMockAds() const { return IsDeveloper; }
@@ -136,14 +135,14 @@ public:
   virtual bool IsVideoPlaying() const = 0;
   virtual bool IsOfferWallOpen() const = 0;
 
-  // Return false if no ad was available.
+  // These functions return false if no ad was available.
   virtual bool ShowInterstitialIfReady(const std::string& placementId) = 0;
   virtual bool ShowPopupIfReady(const std::string& source) = 0;
   virtual bool ShowRewardedVideoIfReady(const std::string& placementId) = 0;
   virtual bool ShowOfferWallIfReady(const std::string& placementId) = 0;
   virtual bool ShowBannerIfReady(BannerPosition position, BannerSize size) = 0;
   virtual void HideBanner(BannerPosition position) = 0;
-  virtual void GetOfferWallCurrencyUpdate(OfferWallCallback reply) = 0;
+  virtual void GetOfferWallCurrencyUpdate(OfferWallCallback onReceived) = 0;
 
   ::Event<bool> OnRewardedVideoAvailabilityChangeSignal;
   // Sent when the video has been closed.
@@ -152,7 +151,7 @@ public:
   ::Event<bool> OnPopupLoadedSignal;
   ::Event<> OnPopupClosedSignal;
   ::Event<bool> OnInterstitialLoadedSignal;
-  ::Event<bool> OnInterstitialOpenResultSignal;  // Not sent yet.
+  ::Event<bool> OnInterstitialOpenResultSignal;  // Not raised yet.
   ::Event<> OnInterstitialClosedSignal;
   ::Event<bool> OnBannerVisibilityChangSignal;
   ::Event<bool> OnOfferWallLoadedChangeSignal;

@@ -8,32 +8,32 @@ void BaseAdsManager::Started() {
 
 void BaseAdsManager::SubscribeTo(const AAdverts& network) {
   if (auto video = network.RewardedVideo()) {
-    video->OnVideoWatchResultSignal.Add(this, [this](const std::string& id, bool completed) {
+    video->OnVideoWatchResultSignal.Add(this, [this](const std::string& id, bool isCompleted) {
       UnmuteSoundsAndMusic();
-      videoResult(id, completed);
+      videoResult(id, isCompleted);
     });
-    video->OnVideoLoadedChangeSignal.Add(this, [this](bool loaded) { videoAvailability(loaded); });
+    video->OnVideoLoadedChangeSignal.Add(this, [this](bool isLoaded) { videoAvailability(isLoaded); });
     video->OnVideoClosedSignal.Add(this, [this] {
       isVideoPlaying = false;
       videoPlaying(false);
     });
   }
   if (auto interstitial = network.Interstitial()) {
-    interstitial->OnInterstitialLoadedChangeSignal.Add(this, [this](bool loaded) { interstitialLoaded(loaded); });
+    interstitial->OnInterstitialLoadedChangeSignal.Add(this, [this](bool isLoaded) { interstitialLoaded(isLoaded); });
     interstitial->OnInterstitialClosedSignal.Add(this, [this] {
       if (MuteOnInterstitial) UnmuteSoundsAndMusic();
       interstitialClosed();
     });
   }
   if (auto popup = network.Popup()) {
-    popup->OnPopupLoadedChangeSignal.Add(this, [this](bool loaded) { popupLoaded(loaded); });
+    popup->OnPopupLoadedChangeSignal.Add(this, [this](bool isLoaded) { popupLoaded(isLoaded); });
     popup->OnPopupClosedSignal.Add(this, [this] { popupClosed(); });
   }
   if (auto wall = network.OfferWall()) {
-    wall->OnOfferWallLoadedChangeSignal.Add(this, [this](bool loaded) { offerWallLoaded(loaded); });
-    wall->OnOfferWallVisibleChangeSignal.Add(this, [this](bool visible) {
-      isOfferWallOpen = visible;
-      offerWallVisible(visible);
+    wall->OnOfferWallLoadedChangeSignal.Add(this, [this](bool isLoaded) { offerWallLoaded(isLoaded); });
+    wall->OnOfferWallVisibleChangeSignal.Add(this, [this](bool isVisible) {
+      isOfferWallOpen = isVisible;
+      offerWallVisible(isVisible);
       if (MuteOnOfferWall) UnmuteSoundsAndMusic();
     });
     wall->OnOfferWallCurrencyChangeSignal.Add(
@@ -60,9 +60,9 @@ bool BaseAdsManager::IsOfferWallReady() const {
 }
 
 template <class Part>
-void BaseAdsManager::NotifyShown(Ref<Part> (AAdverts::*part)() const, const std::string& placementId) const {
+void BaseAdsManager::NotifyAdShown(Ref<Part> (AAdverts::*getPart)() const, const std::string& placementId) const {
   for (const Ref<AAdverts>& network : Networks()) {
-    Ref<Part> networkPart = ((*network).*part)();
+    Ref<Part> networkPart = ((*network).*getPart)();
     if (auto* listener = dynamic_cast<IOnAdShownListener*>(networkPart.Get())) listener->OnAdShown(placementId);
   }
 }
@@ -71,14 +71,14 @@ bool BaseAdsManager::ShowInterstitialIfReady(const std::string& placementId) {
   Ref<IInterstitialAds> interstitial = HasRemoveAds ? nullptr : FindInterstitial();
   if (!interstitial || !interstitial->ShowIfReady()) return false;
   if (MuteOnInterstitial) MuteSoundsAndMusic();
-  NotifyShown(&AAdverts::Interstitial, placementId);
+  NotifyAdShown(&AAdverts::Interstitial, placementId);
   return true;
 }
 
 bool BaseAdsManager::ShowPopupIfReady(const std::string& source) {
   Ref<IPopupAds> popup = HasRemoveAds ? nullptr : FindPopup();
   if (!popup || !popup->ShowIfReady(source)) return false;
-  NotifyShown(&AAdverts::Popup, source);
+  NotifyAdShown(&AAdverts::Popup, source);
   return true;
 }
 
@@ -88,7 +88,7 @@ bool BaseAdsManager::ShowRewardedVideoIfReady(const std::string& placementId) {
   MuteSoundsAndMusic();
   isVideoPlaying = true;
   videoPlaying(true);
-  NotifyShown(&AAdverts::RewardedVideo, placementId);
+  NotifyAdShown(&AAdverts::RewardedVideo, placementId);
   return true;
 }
 
@@ -96,55 +96,55 @@ bool BaseAdsManager::ShowOfferWallIfReady(const std::string& placementId) {
   Ref<IOfferWallAds> wall = OfferWall();
   if (!wall || !wall->ShowIfReady(placementId)) return false;
   if (MuteOnOfferWall) MuteSoundsAndMusic();
-  NotifyShown(&AAdverts::OfferWall, placementId);
+  NotifyAdShown(&AAdverts::OfferWall, placementId);
   return true;
 }
 
 bool BaseAdsManager::ShowBannerIfReady(BannerPosition position, BannerSize size) {
   Ref<IBannerAds> banner = HasRemoveAds ? nullptr : FindBanner(position);
   if (!banner) return false;
-  bannerVisible = banner->ShowIfReady(position, size);
-  if (bannerVisible) OnBannerVisibilityChangSignal(true);
-  return bannerVisible;
+  isBannerVisible = banner->ShowIfReady(position, size);
+  if (isBannerVisible) OnBannerVisibilityChangSignal(true);
+  return isBannerVisible;
 }
 
 void BaseAdsManager::HideBanner(BannerPosition position) {
-  Ref<IBannerAds> banner = bannerVisible ? FindBanner(position) : nullptr;
+  Ref<IBannerAds> banner = isBannerVisible ? FindBanner(position) : nullptr;
   if (!banner) return;
   banner->Hide(position);
   OnBannerVisibilityChangSignal(false);
 }
 
-void BaseAdsManager::GetOfferWallCurrencyUpdate(OfferWallCallback reply) {
-  if (Ref<IOfferWallAds> wall = OfferWall()) wall->GetCurrencyUpdate(std::move(reply));
-  else reply({}, "OfferWall not available");
+void BaseAdsManager::GetOfferWallCurrencyUpdate(OfferWallCallback onReceived) {
+  if (Ref<IOfferWallAds> wall = OfferWall()) wall->GetCurrencyUpdate(std::move(onReceived));
+  else onReceived({}, "OfferWall not available");
 }
 
 // Returns the part of the first network that has such an ad available, or null.
 template <class Part>
-static Ref<Part> FindLoaded(const std::vector<Ref<AAdverts>>& networks, Ref<Part> (AAdverts::*part)() const,
+static Ref<Part> FindLoaded(const std::vector<Ref<AAdverts>>& networks, Ref<Part> (AAdverts::*getPart)() const,
                             auto... arguments) {
   for (const Ref<AAdverts>& network : networks) {
-    Ref<Part> networkPart = ((*network).*part)();
+    Ref<Part> networkPart = ((*network).*getPart)();
     if (networkPart && networkPart->IsLoaded(arguments...)) return networkPart;
   }
   return nullptr;
 }
 
 std::vector<Ref<AAdverts>> PriorityAdsManager::Networks() const {
-  std::vector<Ref<AAdverts>> all;
-  for (const auto* tier : {&FirstPriority, &MiddleRoundRobin, &BackFill}) {
-    for (const Ref<AAdverts>& network : *tier) {
-      if (network) all.push_back(network);
+  std::vector<Ref<AAdverts>> networks;
+  for (const auto* group : {&FirstPriority, &MiddleRoundRobin, &BackFill}) {
+    for (const Ref<AAdverts>& network : *group) {
+      if (network) networks.push_back(network);
     }
   }
-  return all;
+  return networks;
 }
 
 std::vector<Ref<AAdverts>> PriorityAdsManager::GetAdverts() const {
-  std::vector<Ref<AAdverts>> all = Networks();
-  if (MockAdverts) all.push_back(MockAdverts);
-  return all;
+  std::vector<Ref<AAdverts>> networks = Networks();
+  if (MockAdverts) networks.push_back(MockAdverts);
+  return networks;
 }
 
 Ref<IInterstitialAds> PriorityAdsManager::FindInterstitial() const {

@@ -10,7 +10,8 @@
 
 namespace Kelvar::Adverts {
 
-// Stores the latest report of a network until Raise passes it on to the game in a later frame.
+// Stores the values of an event until Raise passes them on in a later frame. If the event comes more than once until
+// then, only the latest values count.
 template <class... Values>
 class DeferredSignal {
 public:
@@ -24,8 +25,8 @@ private:
   std::optional<std::tuple<Values...>> pendingValues;
 };
 
-// The base class of all managers. Listens to the ad formats of all networks, and passes their reports on in a later
-// frame.
+// The base class of all managers. Listens to the ad formats of all networks, and passes their events on to the game in
+// a later frame.
 class BaseAdsManager : public AServiceManager<IAds> {
 public:
   Ref<AAdverts> MockAdverts;  // For tests. Only PriorityAdsManager::GetAdverts returns it.
@@ -46,13 +47,14 @@ public:
   bool ShowOfferWallIfReady(const std::string& placementId) override;
   bool ShowBannerIfReady(BannerPosition position, BannerSize size) override;
   void HideBanner(BannerPosition position) override;
-  void GetOfferWallCurrencyUpdate(OfferWallCallback reply) override;
+  void GetOfferWallCurrencyUpdate(OfferWallCallback onReceived) override;
 
   void Started() override;
   void Frame() override;
 
 protected:
-  // Return the part of a network that shows such ads, or null. The first three return it only if an ad is available.
+  // These functions return the part of a network that shows such ads, or null. The first three also return null if no
+  // ad is available.
   virtual Ref<IInterstitialAds> FindInterstitial() const = 0;
   virtual Ref<IPopupAds> FindPopup() const = 0;
   virtual Ref<IRewardedVideoAds> FindVideo() const = 0;
@@ -64,12 +66,13 @@ protected:
 
 private:
   void SubscribeTo(const AAdverts& network);
+  // Notifies the networks that listen to all ads of a format. `getPart` returns a network's part for this format.
   template <class Part>
-  void NotifyShown(Ref<Part> (AAdverts::*part)() const, const std::string& placementId) const;
+  void NotifyAdShown(Ref<Part> (AAdverts::*getPart)() const, const std::string& placementId) const;
 
   bool isVideoPlaying = false;
   bool isOfferWallOpen = false;
-  bool bannerVisible = false;
+  bool isBannerVisible = false;
   DeferredSignal<bool> videoAvailability, videoPlaying, popupLoaded, interstitialLoaded, offerWallLoaded,
       offerWallVisible;
   DeferredSignal<std::string, bool> videoResult;

@@ -45,22 +45,22 @@ void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
   if (onlyEssential && !IsEssential(event)) return;
   Ref<IAnalytics> analytics = AGame::Service<IAnalytics>();
   if (!analytics) return;
-  Json sent = Json::Object();
+  Json eventData = Json::Object();
   for (auto [name, value] : data) {
-    if (value.IsBool()) sent.Set(name, value.Bool() ? 1 : 0);
-    else if (!value.IsNull()) sent.Set(name, Json(value));
+    if (value.IsBool()) eventData.Set(name, value.Bool() ? 1 : 0);
+    else if (!value.IsNull()) eventData.Set(name, Json(value));
   }
-  analytics->LogEvent(std::string(NameOf(event)), sent);
+  analytics->LogEvent(std::string(NameOf(event)), eventData);
 }
 
-void AnalyticsManager::TrackTutorialPartFinished(const std::string& partId, bool final) {
+void AnalyticsManager::TrackTutorialPartFinished(const std::string& partId, bool isFinal) {
   constexpr auto settingKey = "analytics_new_user";  // Stored once per installation, not per player.
   Engine::Settings* settings = Context() ? Context()->DataSaver : nullptr;
   if (settings && !settings->GetBool(settingKey)) {
     Track(new_user);
     settings->Save(settingKey, true);
   }
-  Track(tutorial_step, Json::Object({{"part", partId}, {"final", final}}));
+  Track(tutorial_step, Json::Object({{"part", partId}, {"final", isFinal}}));
 }
 
 void AnalyticsManager::TrackNotificationOpen(const std::string& type, const std::string& message) {
@@ -110,64 +110,66 @@ void AnalyticsManager::TrackZoomData(float mean, float standardDeviation) {
 
 // ---------- Battles
 
-static std::string Joined(std::vector<std::string> texts, bool sorted) {
-  if (sorted) std::ranges::sort(texts);
-  std::string all;
-  for (const std::string& text : texts) all += (all.empty() ? "" : ",") + text;
-  return all;
+static std::string JoinTexts(std::vector<std::string> texts, bool shouldSort) {
+  if (shouldSort) std::ranges::sort(texts);
+  std::string joined;
+  for (const std::string& text : texts) joined += (joined.empty() ? "" : ",") + text;
+  return joined;
 }
 
-template <class Number>
-static double Mean(const Battle::PlayerConfig& side, const Number& valueOf) {
+template <class Function>
+static double TeamAverage(const Battle::PlayerConfig& side, const Function& valueOf) {
   double sum = 0;
   for (const auto& unit : side.Team) sum += valueOf(*unit);
   return side.Team.empty() ? 0 : sum / double(side.Team.size());
 }
 
-static const Db::UnitDefinition* Definition(const Db::Data& data, const Battle::UnitStats& unit) {
+static const Db::UnitDefinition* FindDefinition(const Db::Data& data, const Battle::UnitStats& unit) {
   return data.Units.Find(unit.OriginalId);
 }
 
 // Counts from 1. Returns 0 for an unknown rarity.
 static int RarityNumber(const Db::UnitDefinition* unit) {
-  auto found = unit ? std::ranges::find(Db::Rarities, unit->Rarity) : std::end(Db::Rarities);
-  return found == std::end(Db::Rarities) ? 0 : int(found - std::begin(Db::Rarities)) + 1;
+  auto rarity = unit ? std::ranges::find(Db::Rarities, unit->Rarity) : std::end(Db::Rarities);
+  return rarity == std::end(Db::Rarities) ? 0 : int(rarity - std::begin(Db::Rarities)) + 1;
 }
 
-// Adds data about both teams. Each value of the player comes before that of the enemy.
-static void AddSideStats(Json& level, const Battle::BattleConfig& config, bool isPlayerRight) {
+// Adds data about both teams. For each value, the player's comes first and then the enemy's.
+static void AddSideStats(Json& levelData, const Battle::BattleConfig& config, bool isPlayerRight) {
   const Battle::PlayerConfig* sides[] = {&config.Player, &config.Enemy};
   if (isPlayerRight) std::swap(sides[0], sides[1]);
-  auto add = [&](const std::string& name, auto value) {
-    level.Set("level_player_" + name, value(*sides[0]));
-    level.Set("level_enemy_" + name, value(*sides[1]));
+  auto addForBothSides = [&](const std::string& name, auto computeValue) {
+    levelData.Set("level_player_" + name, computeValue(*sides[0]));
+    levelData.Set("level_enemy_" + name, computeValue(*sides[1]));
   };
-  auto list = [](const Battle::PlayerConfig& side, auto text) {
+  auto joinForTeam = [](const Battle::PlayerConfig& side, auto describeUnit) {
     std::vector<std::string> texts;
-    for (const auto& unit : side.Team) texts.push_back(text(*unit));
-    return Json(Joined(std::move(texts), true));
+    for (const auto& unit : side.Team) texts.push_back(describeUnit(*unit));
+    return Json(JoinTexts(std::move(texts), true));
   };
-  add("units", [&](const auto& side) { return list(side, [](const auto& unit) { return unit.OriginalId; }); });
-  add("total_hitpoints", [](const auto& side) { return Json(side.Stats ? side.Stats->Health : 0); });
-  add("unitroles", [&](const auto& side) {
-    return list(side, [&](const auto& unit) {
-      const Db::UnitDefinition* definition = Definition(config.Data, unit);
+  addForBothSides(
+      "units", [&](const auto& side) { return joinForTeam(side, [](const auto& unit) { return unit.OriginalId; }); });
+  addForBothSides("total_hitpoints", [](const auto& side) { return Json(side.Stats ? side.Stats->Health : 0); });
+  addForBothSides("unitroles", [&](const auto& side) {
+    return joinForTeam(side, [&](const auto& unit) {
+      const Db::UnitDefinition* definition = FindDefinition(config.Data, unit);
       return definition ? definition->UnitType : "";
     });
   });
-  add("units_avg_energy_cost",
-      [](const auto& side) { return Json(Mean(side, [](const auto& unit) { return unit.Cost; })); });
-  add("units_avg_rarity", [&](const auto& side) {
-    return Json(Mean(side, [&](const auto& unit) { return RarityNumber(Definition(config.Data, unit)); }));
+  addForBothSides("units_avg_energy_cost",
+                  [](const auto& side) { return Json(TeamAverage(side, [](const auto& unit) { return unit.Cost; })); });
+  addForBothSides("units_avg_rarity", [&](const auto& side) {
+    return Json(TeamAverage(side, [&](const auto& unit) { return RarityNumber(FindDefinition(config.Data, unit)); }));
   });
 }
 
-static void AddStamina(Json& level, const std::string& eventId) {
+static void AddStamina(Json& levelData, const std::string& eventId) {
   const Usr::User& player = *Context()->User;
   const Db::LiveOpsEvent* event = eventId.empty() ? nullptr : player.Data.LiveOpsEvents.Find(eventId);
   if (!event || (event->RestrictionMode != "stamina" && event->RestrictionMode != "Stamina")) return;
   for (const Usr::Data::ActiveLiveOpsEvent& active : player.Profile.LiveOpsEvents) {
-    if (active.Id == eventId) level.Set("stamina", active.StaminaAt(Ui::TimeUtils::UnixTimeNowMilliseconds(), *event));
+    if (active.Id == eventId)
+      levelData.Set("stamina", active.StaminaAt(Ui::TimeUtils::UnixTimeNowMilliseconds(), *event));
   }
 }
 
@@ -201,47 +203,49 @@ void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Bat
   const Battle::BattleConfig& config = battle.Config;
   const std::string& mission = config.Level.MissionId;
 
-  auto level = std::make_shared<Json>(Json::Object(
+  auto levelData = std::make_shared<Json>(Json::Object(
       {{"level_mode", NameOf(preBattle.Mode)}, {"level_finished_missions", player.GetFinishedMissionCount()}}));
-  AddSideStats(*level, config, battle.FlippedSides);
-  level->Set("level_start_cause", levelStartSource);
-  level->Set("level_name", mission);
-  level->Set("level_number", player.Data.Utils.GetMissionNumber(mission));
+  AddSideStats(*levelData, config, battle.FlippedSides);
+  levelData->Set("level_start_cause", levelStartSource);
+  levelData->Set("level_name", mission);
+  levelData->Set("level_number", player.Data.Utils.GetMissionNumber(mission));
   if (preBattle.Mode == Battle::BattleModes::Pvp && preBattle.Opponent) {
-    level->Set("level_arena_name", preBattle.Arena);
-    level->Set("level_enemy_name", preBattle.Opponent->Id);
-    level->Set("level_enemy_level", preBattle.Opponent->LastKnownLevel);
-    level->Set("level_enemy_power", preBattle.Opponent->TeamPower);
+    levelData->Set("level_arena_name", preBattle.Arena);
+    levelData->Set("level_enemy_name", preBattle.Opponent->Id);
+    levelData->Set("level_enemy_level", preBattle.Opponent->LastKnownLevel);
+    levelData->Set("level_enemy_power", preBattle.Opponent->TeamPower);
   }
   std::vector<std::string> deck;
   for (const Usr::Data::CardInfo* card : player.CurrentTeam()) {
     if (card) deck.push_back(card->Id);
   }
-  level->Set("units", Joined(std::move(deck), false));
-  AddStamina(*level, preBattle.EventId);
-  Track(level_start, *level);
+  levelData->Set("units", JoinTexts(std::move(deck), false));
+  AddStamina(*levelData, preBattle.EventId);
+  Track(level_start, *levelData);
 
   // It is safe to capture the battle, because these handlers are destroyed together with it.
-  auto finish = [this, level, eventId = preBattle.EventId, &battle](const char* result) {
-    return [=, this, &battle](Battle::MissionRecord&) { FinishLevel(level, eventId, battle, result); };
+  auto makeEndHandler = [this, levelData, eventId = preBattle.EventId, &battle](const char* result) {
+    return [=, this, &battle](Battle::MissionRecord&) { FinishLevel(levelData, eventId, battle, result); };
   };
-  battle.Events.OnLoss.Add(finish("failed"));
-  battle.Events.OnVictory.Add(finish("passed"));
-  battle.Events.OnDraw.Add(finish("draw"));
-  battle.Events.OnQuit.Add(finish("not finished"));
-  LogExternal("level_start", *level);
+  battle.Events.OnLoss.Add(makeEndHandler("failed"));
+  battle.Events.OnVictory.Add(makeEndHandler("passed"));
+  battle.Events.OnDraw.Add(makeEndHandler("draw"));
+  battle.Events.OnQuit.Add(makeEndHandler("not finished"));
+  LogExternal("level_start", *levelData);
 }
 
-void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& level, const std::string& eventId,
+void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& levelData, const std::string& eventId,
                                    Battle::BattleLogic& battle, const char* result) {
-  if (!(*level)["level_result"].IsAbsent()) return;
-  auto health = [&](int summoner) { return battle.Lookup.Health.Has(summoner) ? battle.Lookup.Health[summoner] : 0; };
-  level->Set("level_result", result);
-  level->Set("level_duration", battle.PlayTime);
-  level->Set("level_player_end_hitpoints", health(battle.LocalPlayerId()));
-  level->Set("level_enemy_end_hitpoints", health(battle.Other()));
-  AddStamina(*level, eventId);
-  levelAnalyticsData = level;
+  if (!(*levelData)["level_result"].IsAbsent()) return;
+  auto remainingHealth = [&](int summoner) {
+    return battle.Lookup.Health.Has(summoner) ? battle.Lookup.Health[summoner] : 0;
+  };
+  levelData->Set("level_result", result);
+  levelData->Set("level_duration", battle.PlayTime);
+  levelData->Set("level_player_end_hitpoints", remainingHealth(battle.LocalPlayerId()));
+  levelData->Set("level_enemy_end_hitpoints", remainingHealth(battle.Other()));
+  AddStamina(*levelData, eventId);
+  levelAnalyticsData = levelData;
   if (std::string_view(result) == "not finished") TrackLevelEnd();
 }
 
@@ -263,9 +267,9 @@ void AttributionLayer::SetEnabled(bool enabled) {
 void AttributionLayer::TrackRichEvent(const std::string& name, const Json& values) {
   Ref<IAttribution> attribution = AGame::Service<IAttribution>();
   if (!isEnabled || !attribution) return;
-  Json texts = Json::Object();
-  for (auto [key, value] : values) texts.Set(key, value.IsText() ? value.Text() : value.Write());
-  attribution->TrackEvent(name, texts);
+  Json valuesAsText = Json::Object();
+  for (auto [key, value] : values) valuesAsText.Set(key, value.IsText() ? value.Text() : value.Write());
+  attribution->TrackEvent(name, valuesAsText);
 }
 
 void AttributionLayer::SetCurrencyCode(const std::string& code) {

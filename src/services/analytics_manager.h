@@ -74,19 +74,20 @@ public:
   // Null values are left out.
   void Track(AnalyticsEvent event, Json data = Json::Object());
 
-  void TrackTutorialPartFinished(const std::string& partId, bool final);
-  // For the social network and the attribution service, which count how many players get this far.
+  void TrackTutorialPartFinished(const std::string& partId, bool isFinal);
+  // Sent to the social network and the attribution service, which count how many players get this far.
   void TrackTutorialCompletion();
   void TrackNotificationOpen(const std::string& type, const std::string& message);
   void TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard, bool isFree,
                             const std::string& shopId);
 
-  // Battles. Everything after the first end of a battle is ignored.
+  // The next functions are for battles. If a battle ends more than once, only the first result counts.
   void OnMapEnter() { levelStartSource = "map"; }
   void OnLevelRestart() { levelStartSource = "restart"; }
   // Ignores battles of two players on one device.
   void TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle);
-  // Call this when the server has responded. If the player quits the battle, this is done automatically.
+  // Sends the result of the last battle. Call this when the server has responded to the result. If the player quits the
+  // battle, this happens automatically.
   void TrackLevelEnd();
 
   // Loading times, in seconds.
@@ -101,18 +102,18 @@ public:
   void TrackBattlePerformance(const std::string& missionId, float frameRate);
   void TrackMenuPerformance(const std::map<std::string, float>& frameRates);  // By section of the lobby.
   void TrackZoomData(float mean, float standardDeviation);
-  // For the social network.
+  // Sent only to the social network.
   void TrackPurchase(const std::string& productId, float price, const std::string& currency);
-  // For the social network and the attribution service.
+  // Sent only to the social network and the attribution service.
   void TrackExternal(const std::string& event);
 
 private:
   void TrackDuration(AnalyticsEvent event, float seconds);
-  void FinishLevel(const std::shared_ptr<Json>& level, const std::string& eventId, Battle::BattleLogic& battle,
+  void FinishLevel(const std::shared_ptr<Json>& levelData, const std::string& eventId, Battle::BattleLogic& battle,
                    const char* result);
 
   std::string levelStartSource = "map";
-  std::shared_ptr<Json> levelAnalyticsData;  // The battle that ended last.
+  std::shared_ptr<Json> levelAnalyticsData;  // Describes the battle that ended last.
 };
 ENUM_NAMES(AnalyticsManager::AnalyticsEvent, new_user, tutorial_step, notification_open, level_start, level_start_unit,
            zoom_data, level_end_unit, level_end, pooling_load_time, battle_load_time, arena_load_time,

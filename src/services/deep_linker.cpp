@@ -33,22 +33,24 @@ bool AppDeepLinker::LinkTo(std::string_view link) const {
 
 AppDeepLinker::Params AppDeepLinker::GetUriParams(std::string_view link) {
   Params params;
-  size_t begin = link.find('?');
-  if (begin == link.npos) return params;
-  std::string_view rest = link.substr(begin + 1, link.find('#') - begin - 1);
-  while (!rest.empty()) {
-    size_t end = rest.find('&');
-    std::string_view param = rest.substr(0, end);
+  size_t questionMark = link.find('?');
+  if (questionMark == link.npos) return params;
+  size_t queryStart = questionMark + 1;
+  std::string query(link.substr(queryStart, link.find('#') - queryStart));
+  if (query.empty()) return params;
+  query += '&';  // Now each parameter ends with a separator.
+  for (size_t start = 0; start < query.size();) {
+    size_t end = query.find('&', start);
+    std::string param = query.substr(start, end - start);
+    start = end + 1;
     size_t equalsSign = param.find('=');
-    std::string_view name = param.substr(0, equalsSign);
-    bool isLast = end == rest.npos, endsWithSeparator = end + 1 == rest.size();
-    if (equalsSign == param.npos || params.Contains(name) || endsWithSeparator) {
+    std::string name = param.substr(0, equalsSign);
+    if (equalsSign == param.npos || params.Contains(name)) {
       throw Error("invalid link \"" + std::string(link) +
                   "\": expected one value for each parameter, as in \"?a=1&b=2\"");
     }
-    std::string_view value = param.substr(equalsSign + 1);
-    params.Set(name, std::string(value.substr(0, value.find('='))));
-    rest = isLast ? "" : rest.substr(end + 1);
+    std::string value = param.substr(equalsSign + 1);
+    params.Set(name, value.substr(0, value.find('=')));
   }
   return params;
 }

@@ -15,33 +15,36 @@ namespace App {
 using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Types;
 
-constexpr auto TrackEnabled = "SmartlookTrackEnabled";
+constexpr auto IsRecordedKey = "SmartlookTrackEnabled";  // Stored until the program ends.
 
 void SmartlookManager::Frame() {
   Ref<UiManager> ui = UiManager::Current();
   if (isDecided || !ui || !ui->Context.User) return;
   isDecided = true;
-  PersistentData& run = *ui->Context.PersistentData;
-  if (run.Has(TrackEnabled)) return;
+  PersistentData& persistentData = *ui->Context.PersistentData;
+  if (persistentData.Has(IsRecordedKey)) return;
   bool isChosen = SmartlookEnabled && Engine::Random.Float(0, 1) < SmartlookChanceToRecordUser;
-  run.PushData(TrackEnabled, isChosen);
+  persistentData.PushData(IsRecordedKey, isChosen);
   if (isChosen) StartRecording();
 }
 
 void SmartlookManager::StartRecording() {
-  if (auto recorder = Kelvar::AGame::Service<IScreenRecorder>()) recorder->StartRecording(SmartlookApiKey, 2);
+  if (auto recorder = Kelvar::AGame::Service<IScreenRecorder>()) {
+    constexpr int framesPerSecond = 2;
+    recorder->StartRecording(SmartlookApiKey, framesPerSecond);
+  }
 }
 
 void SmartlookManager::StartRecordingAfterPayment() {
   if (auto recorder = Kelvar::AGame::Service<IScreenRecorder>()) recorder->TrackEvent("purchase");
-  if (Ref<UiManager> ui = UiManager::Current()) ui->Context.PersistentData->PushData(TrackEnabled, true);
+  if (Ref<UiManager> ui = UiManager::Current()) ui->Context.PersistentData->PushData(IsRecordedKey, true);
   StartRecording();
 }
 
 void ZoomDataCollector::OnEvent(const Lib::Ui::Evt::Event& event) {
   if (event.Type == Types::BattleIntroFinished) {
-    Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
-    mainCamera = eye ? eye->Get<Engine::Camera>() : nullptr;
+    Ref<Engine::Object> cameraObject = Engine::World::Current().FindTagged("MainCamera");
+    mainCamera = cameraObject ? cameraObject->Get<Engine::Camera>() : nullptr;
     if (mainCamera && zoomValues.empty()) TakeSample();
   } else if (event.Type == Types::BattleFinished || event.Type == Types::BattleQuit) {
     Finish();
@@ -61,13 +64,13 @@ void ZoomDataCollector::Finish() {
   auto count = float(zoomValues.size());
   if (count <= 3) return;
   float mean = std::reduce(zoomValues.begin(), zoomValues.end()) / count;
-  float squares = 0;
-  for (float zoom : zoomValues) squares += (zoom - mean) * (zoom - mean);
-  AnalyticsManager::Instance().TrackZoomData(mean, std::sqrt(squares / count));
+  float squaredDeviations = 0;
+  for (float zoom : zoomValues) squaredDeviations += (zoom - mean) * (zoom - mean);
+  AnalyticsManager::Instance().TrackZoomData(mean, std::sqrt(squaredDeviations / count));
 }
 
 void CrashReporterLayer::Init(const std::string& projectId, const std::string& version, const std::string& userId) {
-  if (std::exchange(initialized, true)) return;
+  if (std::exchange(isInitialized, true)) return;
   if (auto reporter = Kelvar::AGame::Service<ICrashReporter>()) reporter->Start(projectId, version, userId);
 }
 

@@ -17,8 +17,8 @@ public:
   virtual void StartRecordingAfterPayment() = 0;  // Call this after a purchase. From then on, the player is recorded.
 };
 
-// Records the screens of some players, selected at random. The decision is made only once while the program runs, as
-// soon as the player is known.
+// Records the screens of some players, selected at random. Decides this only once while the program runs, as soon as
+// the player is known.
 class SmartlookManager final : public Kelvar::AServiceManager<ISmartlookManager> {
 public:
   bool SmartlookEnabled = false;
@@ -56,7 +56,7 @@ public:
   static void Init(const std::string& projectId, const std::string& version, const std::string& userId);
 
 private:
-  static inline bool initialized = false;
+  static inline bool isInitialized = false;
 };
 
 }  // namespace App

@@ -24,12 +24,12 @@ namespace {
 //   "IAds.ShowOfferWall": {"credits": 20} or "failed"
 //   "IAds.LoadBanner": "loaded" or "failed"
 //
-// With "late", the reward comes after the video has been closed. With "ask", the tester chooses the result. "credits"
-// is what the player has earned.
+// With "late", the reward comes one second after the video has been closed. With "ask", the tester chooses the result.
+// "credits" is the number of gems that the player has earned.
 class FakeMediation final : public FakeService<IAdMediation> {
   void SetConsent(bool consent) override { fakes->Call("IAds.SetConsent", Json::List({consent})); }
   void SetUserId(const std::string& userId) override {
-    player = userId;
+    playerId = userId;
     fakes->Call("IAds.SetUserId", Json::List({userId}));
   }
   void SetClientSideCallbacks(bool on) override { fakes->Call("IAds.SetClientSideCallbacks", Json::List({on})); }
@@ -90,15 +90,15 @@ class FakeMediation final : public FakeService<IAdMediation> {
       });
     });
   }
-  // The real service also reports earnings directly to the game's server, because the server doesn't trust players.
+  // The real service also reports earnings directly to the game's server, because the server can't trust the game.
   void NotifyServer(int gems, std::function<void()> onNotified) {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
     if (!ui || !ui->Context.Session) return onNotified();
     const Net::Services& services = ui->Context.Session->Services;
     std::string address =
-        fmt::format("{}/earned?player={}&gems={}", services.ServerController.Url, Engine::UrlEncode(player), gems);
-    call = services.Http.Start(WwwRequests::CreateServerGetRequest(address),
-                               [onNotified](const Engine::HttpCall&) { onNotified(); });
+        fmt::format("{}/earned?player={}&gems={}", services.ServerController.Url, Engine::UrlEncode(playerId), gems);
+    serverRequest = services.Http.Start(WwwRequests::CreateServerGetRequest(address),
+                                        [onNotified](const Engine::HttpCall&) { onNotified(); });
   }
   void GetOfferWallCredits() override {
     fakes->Call("IAds.GetOfferWallCredits", {}, [this](JsonView response, const std::string& error) {
@@ -107,13 +107,13 @@ class FakeMediation final : public FakeService<IAdMediation> {
     });
   }
 
-  std::string player;
-  std::shared_ptr<const Engine::HttpCall> call;
+  std::string playerId;
+  std::shared_ptr<const Engine::HttpCall> serverRequest;
 };
 
 }  // namespace
 
-// Only the third-party ad service is replaced by a fake. The game's own classes that use it are the real ones.
+// Replaces only the third-party ad service by a fake. The game's own classes that use it are the real ones.
 void AddFakeAds(Engine::Object& services) {
   services.Add<FakeMediation>();
   Ref<Engine::Object> object = Engine::Object::New("Adverts", &services);

@@ -9,7 +9,7 @@ namespace App {
 template <class Service>
 class FakeService : public Kelvar::AServiceManager<Service> {
 public:
-  // `fakes` has to be set before the service is registered, because others may use it at once.
+  // Sets `fakes` before the base class registers the service, because the game may use the service immediately.
   void Created() override {
     fakes = this->template Get<FakeServices>();
     Kelvar::AServiceManager<Service>::Created();

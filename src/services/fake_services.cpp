@@ -88,7 +88,8 @@ class FakeSocialNetwork final : public FakeService<ISocialNetwork> {
   std::string token;
 };
 
-// The response is the ID of the player, if the login succeeds: {"IGameService.Authenticate": "g-17"}.
+// The scripted response to Authenticate is the player's ID, or nothing if the login should fail:
+// {"IGameService.Authenticate": "g-17"}.
 class FakeGameService final : public FakeService<IGameService> {
   void Activate() override { fakes->Call("IGameService.Activate"); }
   void Authenticate(std::function<void(bool)> onFinished) override {
@@ -137,10 +138,12 @@ Ref<FakeServices> FakeServices::Start(JsonView script, std::filesystem::path fol
   Ref<FakeServices> fakes = services->Add<FakeServices>();
   fakes->Folder = std::move(folder);
   for (auto [method, scriptedResponses] : script) {
-    std::deque<Json>& queue = fakes->responses[std::string(method)];
-    if (!scriptedResponses.IsList()) queue.emplace_back(scriptedResponses);
-    else
-      for (auto [index, response] : scriptedResponses) queue.emplace_back(response);
+    std::deque<Json>& responseQueue = fakes->responses[std::string(method)];
+    if (scriptedResponses.IsList()) {
+      for (auto [index, response] : scriptedResponses) responseQueue.emplace_back(response);
+    } else {
+      responseQueue.emplace_back(scriptedResponses);
+    }
   }
   AddFakeAds(*services);
   AddFakeStore(*services);
@@ -158,18 +161,19 @@ void FakeServices::Call(std::string_view method, Json arguments, Callback onResp
   if (Log) Log(line);
   else std::puts(line.c_str());
 
-  Json scripted;
-  if (auto found = responses.find(method); found != responses.end() && !found->second.empty()) {
-    scripted = found->second.front();
-    if (found->second.size() > 1) found->second.pop_front();
+  Json scriptedResponse;
+  if (auto entry = responses.find(method); entry != responses.end() && !entry->second.empty()) {
+    std::deque<Json>& responseQueue = entry->second;
+    scriptedResponse = responseQueue.front();
+    if (responseQueue.size() > 1) responseQueue.pop_front();
   }
-  if (!onResponse || !scripted["silent"].IsNull()) return;
-  bool isPlain = scripted["answer"].IsAbsent() && scripted["error"].IsAbsent() && scripted["after"].IsAbsent();
-  float delay = scripted["after"].IsNull() ? 0 : scripted["after"].Float();
-  Engine::CallLater(
-      this, delay,
-      [onResponse, response = isPlain ? scripted : Json(scripted["answer"]),
-       error = scripted["error"].IsText() ? scripted["error"].Text() : ""] { onResponse(response, error); });
+  if (!onResponse || !scriptedResponse["silent"].IsNull()) return;
+  JsonView answer = scriptedResponse["answer"], error = scriptedResponse["error"], delay = scriptedResponse["after"];
+  bool isPlainResponse = answer.IsAbsent() && error.IsAbsent() && delay.IsAbsent();
+  Json response = isPlainResponse ? scriptedResponse : Json(answer);
+  std::string errorMessage = error.IsText() ? error.Text() : "";
+  Engine::CallLater(this, delay.IsNull() ? 0 : delay.Float(),
+                    [onResponse, response, errorMessage] { onResponse(response, errorMessage); });
 }
 
 }  // namespace App

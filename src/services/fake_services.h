@@ -18,14 +18,15 @@ namespace App {
 //    "IAds.ShowRewardedVideo": [{"answer": "watched", "after": 2}, "skipped", {"silent": true}],
 //    "IStore.buy": {"error": "out of order"}}
 //
-// If there are several responses for a call, they are used one after the other, and the last one is repeated. Responses
-// never come during the call. If the script doesn't contain a call, the response is empty. Each call is logged as a
-// line of JSON. The responses for ads and purchases are described in fake_ads.cpp and fake_store.cpp.
+// "after" is a delay in seconds, and "silent" means that the service never responds. If there is a list of responses
+// for a call, they are used one after the other, and the last one is repeated. Responses never come during the call. If
+// the script doesn't contain a call, the response is empty. Each call is logged as a line of JSON. The responses for
+// ads and purchases are described in fake_ads.cpp and fake_store.cpp.
 class FakeServices final : public Engine::Component {
 public:
   using Callback = std::function<void(JsonView response, const std::string& error)>;
 
-  // Creates fakes for all services. They store their data in the folder. Without a folder, the data is lost when the
+  // Creates fakes for all services. They store their data in `folder`. If it is empty, the data is lost when the
   // program ends.
   static Ref<FakeServices> Start(JsonView script, std::filesystem::path folder = {});
   void Call(std::string_view method, Json arguments = {}, Callback onResponse = nullptr);

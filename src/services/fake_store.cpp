@@ -12,13 +12,13 @@ namespace App {
 
 namespace {
 
-struct Offer {
+struct CatalogueItem {
   const char* Id;
   const char* Title;
   const char* Price;
   const char* Type = "inapp";
 };
-constexpr Offer Catalogue[] = {
+constexpr CatalogueItem Catalogue[] = {
     {"vyx_android_0", "Monthly Gems", "€1.00"},
     {"vyx_android_1", "111 Gems", "€2.00"},
     {"vyx_android_2", "245 Gems", "€3.00"},
@@ -36,16 +36,16 @@ constexpr Offer Catalogue[] = {
     {"vyx_android_vip_0499", "Vip Subscription", "€9.99", "subs"},
 };
 
-Json Products() {
+Json CatalogueAsJson() {
   Json products = Json::Object();
-  for (const Offer& offer : Catalogue) {
-    products.Set(offer.Id, Json::Object({{"productId", offer.Id},
-                                         {"title", offer.Title},
-                                         {"description", "Sample description"},
-                                         {"price", offer.Price},
-                                         {"price_amount_micros", 873575},
-                                         {"price_currency_code", "EUR"},
-                                         {"type", offer.Type}}));
+  for (const CatalogueItem& item : Catalogue) {
+    products.Set(item.Id, Json::Object({{"productId", item.Id},
+                                        {"title", item.Title},
+                                        {"description", "Sample description"},
+                                        {"price", item.Price},
+                                        {"price_amount_micros", 873575},
+                                        {"price_currency_code", "EUR"},
+                                        {"type", item.Type}}));
   }
   return products;
 }
@@ -54,39 +54,53 @@ Json Products() {
 //
 //   "IStore.buy": "cancelled"
 //   "IStore.buy": {"error": "out of order"}
-//   "IStore.buy": "pending"            Paid, but the game isn't notified before its next start.
+//   "IStore.buy": "pending"            The player pays, but the game learns this only at its next start.
 //   "IStore.getItems": {"answer": {}}  The products that are sold instead of those in the catalogue.
 //
-// Purchases stay on the device until the game has consumed them, as with a real store.
+// The store remembers purchases until the game has consumed them, like a real one.
 class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
   static constexpr auto File = "store_double.json";
 
   void CallStatic(const std::string& method, const std::vector<std::string>& arguments) override {
-    Json loggedArguments = Json::List();
-    for (const std::string& argument : arguments) loggedArguments.Add(argument);
-    // Don't log the player's key, because it gives access to the account.
+    fakes->Call(
+        "IStore." + method, LoggedArguments(method, arguments),
+        [=, this](JsonView response, const std::string& error) { Respond(method, arguments, response, error); });
+  }
+
+  // Hides the player's key at the beginning of a purchase's payload, because it gives access to the account.
+  static Json LoggedArguments(const std::string& method, std::vector<std::string> arguments) {
     if (method == "buy") {
-      std::string payload = arguments[1];
-      loggedArguments = Json::List(
-          {arguments[0], "<key>" + payload.substr(std::min(payload.find(':'), payload.size())), arguments[2]});
+      std::string& payload = arguments[1];
+      size_t keyLength = std::min(payload.find(':'), payload.size());
+      payload.replace(0, keyLength, "<key>");
     }
-    fakes->Call("IStore." + method, std::move(loggedArguments), [=, this](JsonView response, const std::string& error) {
-      static const std::map<std::string, std::string> actions = {{"getItems", "get_items"},
-                                                                 {"buy", "buy"},
-                                                                 {"getPurchases", "get_purchases"},
-                                                                 {"consumePurchase", "consume_purchase"}};
-      const std::string& action = actions.at(method);
-      bool isCancelled = response.IsText() && response.Text() == "cancelled";
-      if (isCancelled) return SendResult(action, -1, Error(1, "The player has cancelled the purchase"));
-      if (!error.empty()) return SendResult(action, -1, Error(6, error));
-      if (method == "getItems") return SendResult(action, 0, response.IsObject() ? Json(response) : Products());
-      if (method == "getPurchases")
-        return SendResult(action, 0,
-                          Json::Object({{"items", arguments[0] == "inapp" ? PendingPurchases() : Json::List()}}));
-      if (method == "consumePurchase") return SendResult(action, 0, Consume(arguments[0]));
+    Json list = Json::List();
+    for (const std::string& argument : arguments) list.Add(argument);
+    return list;
+  }
+
+  void Respond(const std::string& method, const std::vector<std::string>& arguments, JsonView response,
+               const std::string& error) {
+    static const std::map<std::string, std::string> actions = {{"getItems", "get_items"},
+                                                               {"buy", "buy"},
+                                                               {"getPurchases", "get_purchases"},
+                                                               {"consumePurchase", "consume_purchase"}};
+    const std::string& action = actions.at(method);
+    std::string scriptedResult = response.IsText() ? response.Text() : "";
+    if (scriptedResult == "cancelled") return SendResult(action, -1, Error(1, "The player has cancelled the purchase"));
+    if (!error.empty()) return SendResult(action, -1, Error(6, error));
+
+    if (method == "getItems") {
+      SendResult(action, 0, response.IsObject() ? Json(response) : CatalogueAsJson());
+    } else if (method == "getPurchases") {
+      Json purchases = arguments[0] == "inapp" ? PendingPurchases() : Json::List();
+      SendResult(action, 0, Json::Object({{"items", std::move(purchases)}}));
+    } else if (method == "consumePurchase") {
+      SendResult(action, 0, Consume(arguments[0]));
+    } else {
       Json purchase = MakePurchase(arguments[0], arguments[1]);
-      if (!response.IsText() || response.Text() != "pending") SendResult(action, 0, std::move(purchase));
-    });
+      if (scriptedResult != "pending") SendResult(action, 0, std::move(purchase));
+    }
   }
 
   static Json Error(int code, const std::string& message) {
@@ -113,11 +127,12 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
     return purchase;
   }
   Json Consume(const std::string& token) {
-    Json remaining = Json::List();
+    Json remainingPurchases = Json::List();
     for (auto [index, purchase] : PendingPurchases()) {
-      if (Json::Parse(purchase["purchaseData"].Text())["purchaseToken"].Text() != token) remaining.Add(Json(purchase));
+      if (Json::Parse(purchase["purchaseData"].Text())["purchaseToken"].Text() != token)
+        remainingPurchases.Add(Json(purchase));
     }
-    SavePurchases(remaining);
+    SavePurchases(remainingPurchases);
     return Json::Object();
   }
   Json PendingPurchases() const {

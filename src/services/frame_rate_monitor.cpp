@@ -47,7 +47,7 @@ UiFrameRateMonitorsController::UiFrameRateMonitorsController()
 }
 
 void UiFrameRateMonitorsController::OnEvent(const Event& event) {
-  if (event.Type == Types::BattleLoadStarted) {  // This ends the visit to any section.
+  if (event.Type == Types::BattleLoadStarted) {  // Starting a battle leaves whichever section was open.
     for (auto& [section, measurements] : monitors) {
       if (!measurements.empty()) measurements.back().StopTracking();
     }
@@ -86,15 +86,15 @@ void UiFrameRateMonitorsController::FinalizeAndSendToAnalytics() {
   for (auto& [section, measurements] : monitors) measurements.clear();
 }
 
-void FrameMeasure::Created() { timer = Engine::Time.Now; }
+void FrameMeasure::Created() { intervalStart = Engine::Time.Now; }
 
 void FrameMeasure::Frame() {
-  frames++;
-  double elapsed = Engine::Time.Now - timer;
+  framesInInterval++;
+  double elapsed = Engine::Time.Now - intervalStart;
   if (elapsed < double(MeasureInterval)) return;
-  Fps.push_back(float(frames / elapsed));
-  timer = Engine::Time.Now;
-  frames = 0;
+  Fps.push_back(float(framesInInterval / elapsed));
+  intervalStart = Engine::Time.Now;
+  framesInInterval = 0;
 }
 
 float FrameMeasure::AvgFps() const {

@@ -20,7 +20,7 @@ public:
     float Time = 0;  // In seconds.
     int FrameCount = 0;
   };
-  static constexpr float MinimumMeasuredTimeRequired = 5;  // In seconds. Results of shorter measurements mean nothing.
+  static constexpr float MinimumMeasuredTimeRequired = 5;  // In seconds. Shorter measurements are too inaccurate.
 
   using Events = std::vector<Lib::Ui::Evt::Types>;
   // Measures once, from one of the `start` events to one of the `stop` events.
@@ -49,7 +49,7 @@ public:
 
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
-  std::map<std::string, std::vector<FrameRateMonitor>> monitors;
+  std::map<std::string, std::vector<FrameRateMonitor>> monitors;  // The measurements of each section.
 };
 
 // Measures the frame rate at regular intervals, to show how it changes.
@@ -65,8 +65,8 @@ public:
   void Frame() override;
 
 private:
-  double timer = 0;
-  int frames = 0;
+  double intervalStart = 0;
+  int framesInInterval = 0;
 };
 
 }  // namespace App::Vis

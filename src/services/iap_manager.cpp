@@ -35,22 +35,22 @@ struct IAPProductPurchaseData {
 
 // Returns "100 Gems" for "100 Gems (Vyx)".
 std::string WithoutSuffix(std::string_view title) {
-  size_t suffix = title.find('(');
-  if (suffix == title.npos) return std::string(title);
-  title = title.substr(0, suffix);
+  size_t bracket = title.find('(');
+  if (bracket == title.npos) return std::string(title);
+  std::string_view name = title.substr(0, bracket);
   constexpr auto blanks = " \t";
-  size_t first = title.find_first_not_of(blanks);
-  return first == title.npos ? "" : std::string(title.substr(first, title.find_last_not_of(blanks) + 1 - first));
+  size_t first = name.find_first_not_of(blanks), last = name.find_last_not_of(blanks);
+  return first == name.npos ? "" : std::string(name.substr(first, last + 1 - first));
 }
 
 IAPProductPurchase ReadPurchase(JsonView json) {
-  auto text = [&](std::string_view name) { return json[name].IsNull() ? "" : json[name].Text(); };
-  return {text("signature"), json["purchaseData"].Write(), text("orderId")};
+  auto textOrEmpty = [&](std::string_view name) { return json[name].IsNull() ? "" : json[name].Text(); };
+  return {textOrEmpty("signature"), json["purchaseData"].Write(), textOrEmpty("orderId")};
 }
 
 }  // namespace
 
-// Receives the store's responses, and reports an error if there is none.
+// Receives the store's responses. If the store doesn't respond to a request for products, reports an error.
 class IAPCallbackHandler final : public Engine::Component {
 public:
   AndroidIAPManager* Manager = nullptr;
@@ -63,15 +63,15 @@ public:
     Engine::CallLater(
         this, seconds,
         [this, action] {
-          Manager->Fail(action, AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
-                        "The store doesn't respond");
+          Manager->FailRequest(action, AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
+                               "The store doesn't respond");
         },
         action);
   }
   void CancelTimeout(std::string_view action) { Engine::CancelCalls(*this, action); }
 };
 
-static IAPCallbackHandler& Handler(const Ref<Engine::Component>& handler) {
+static IAPCallbackHandler& CallbackHandler(const Ref<Engine::Component>& handler) {
   return static_cast<IAPCallbackHandler&>(*handler);
 }
 
@@ -91,15 +91,16 @@ void AndroidIAPManager::QueryProducts(const std::vector<std::string>& ids, const
   bool isIdle = productQueryQueue.empty();
   for (size_t begin = 0; begin < ids.size(); begin += pageSize) {
     size_t end = std::min(begin + pageSize, ids.size());
-    productQueryQueue.push_back(
-        {{ids.begin() + std::ptrdiff_t(begin), ids.begin() + std::ptrdiff_t(end)}, type, end == ids.size()});
+    Page page = {.Type = type, .IsLast = end == ids.size()};
+    for (size_t i = begin; i < end; i++) page.Ids.push_back(ids[i]);
+    productQueryQueue.push_back(std::move(page));
   }
-  if (isIdle) SendPage();
+  if (isIdle) SendNextPage();
 }
 
-void AndroidIAPManager::SendPage() {
+void AndroidIAPManager::SendNextPage() {
   if (productQueryQueue.empty()) return;
-  Handler(handler).StartTimeout(ItemsAction, QueryTimeout);
+  CallbackHandler(handler).StartTimeout(ItemsAction, QueryTimeout);
   Json ids = Json::List();
   for (const std::string& id : productQueryQueue.front().Ids) ids.Add(id);
   store->CallStatic("getItems", {ids.Write(), std::string(productQueryQueue.front().Type)});
@@ -107,8 +108,8 @@ void AndroidIAPManager::SendPage() {
 
 void AndroidIAPManager::Buy(const std::string& itemId, const std::string& userId, const std::string& type) {
   std::string payload = fmt::format("{}:{}", userId, Engine::Clock::UtcSeconds());
-  orders.push_back({++lastOrder, itemId, payload});
-  Engine::CallLater(handler, App::ServiceTimeout::MaxSeconds, [this, number = lastOrder] {
+  orders.push_back({++lastOrderNumber, itemId, payload});
+  Engine::CallLater(handler, App::ServiceTimeout::MaxSeconds, [this, number = lastOrderNumber] {
     FailOrder(number, BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, "The store doesn't respond");
   });
   store->CallStatic("buy", {itemId, payload, type});
@@ -124,8 +125,8 @@ void AndroidIAPManager::ConsumePurchase(const IAPProductPurchase& purchase) {
   store->CallStatic("consumePurchase", {IAPProductPurchaseData::Parse(purchase).PurchaseToken});
 }
 
-// If a response can't be read, the current request for products or the latest order fails, depending on the response's
-// "action". If not even that can be read, both fail.
+// If a response can't be read, its "action" determines what fails: the current request for products or the latest
+// order. If even the action can't be read, both fail.
 void AndroidIAPManager::OnMessage(const std::string& response) {
   std::string action;
   try {
@@ -133,29 +134,30 @@ void AndroidIAPManager::OnMessage(const std::string& response) {
     action = message["action"].Text();
     JsonView body = message["message"];
     if (message["status"].Int() != 0)
-      return Fail(action, body["errorCode"].Int(), body["message"].IsNull() ? "" : body["message"].Text());
+      return FailRequest(action, body["errorCode"].Int(), body["message"].IsNull() ? "" : body["message"].Text());
     if (action == ItemsAction) OnGetItemsMessage(body);
     else if (action == BuyAction) OnBuyMessage(body);
     else if (action == PurchasesAction) OnGetPendingPurchasesMessage(body);
     else if (action == ConsumeAction) OnConsumePurchase();
   } catch (const JsonError& error) {
     Engine::Log(Engine::Severity::Error, error.what());
-    for (std::string_view requested : {ItemsAction, BuyAction}) {
-      if (action.empty() || action == requested) Fail(requested, BILLING_RESPONSE_RESULT_ERROR, error.what());
+    for (std::string_view requestAction : {ItemsAction, BuyAction}) {
+      if (action.empty() || action == requestAction)
+        FailRequest(requestAction, BILLING_RESPONSE_RESULT_ERROR, error.what());
     }
   }
 }
 
-// The store's response doesn't identify the rejected order. Assume that it is the last one, for which the player is
-// waiting.
-void AndroidIAPManager::Fail(std::string_view action, int code, const std::string& message) {
+// An error message from the store doesn't identify the order that has failed. Assume that it is the latest one, because
+// the player is waiting for it.
+void AndroidIAPManager::FailRequest(std::string_view action, int code, const std::string& message) {
   if (action == BuyAction && !orders.empty()) return FailOrder(orders.back().Number, code, message);
   if (action != ItemsAction || productQueryQueue.empty()) return;
-  Handler(handler).CancelTimeout(action);
+  CallbackHandler(handler).CancelTimeout(action);
   while (!productQueryQueue.front().IsLast) productQueryQueue.pop_front();
   productQueryQueue.pop_front();
   collectedProducts = {};
-  SendPage();
+  SendNextPage();
   OnGetItemsError(code, message);
 }
 
@@ -174,7 +176,7 @@ void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
     product.Title = WithoutSuffix(product.Title);
     collectedProducts.Set(id, product);
   }
-  Handler(handler).CancelTimeout(ItemsAction);
+  CallbackHandler(handler).CancelTimeout(ItemsAction);
   if (productQueryQueue.empty()) return;  // The response came too late.
   bool isComplete = productQueryQueue.front().IsLast;
   productQueryQueue.pop_front();
@@ -182,7 +184,7 @@ void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
   if (isComplete) {
     for (const auto& [id, product] : std::exchange(collectedProducts, {})) receivedProducts.push_back(product);
   }
-  SendPage();
+  SendNextPage();
   if (isComplete) OnGetItems(receivedProducts);
 }
 
@@ -194,8 +196,9 @@ void AndroidIAPManager::OnBuyMessage(JsonView message) {
   });
   if (order != orders.end()) orders.erase(order);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-  const std::string& subscription = ui && ui->Context.User ? App::Player().Profile.SubscriptionToken : "";
-  if (subscription.empty() || subscription != data.PurchaseToken) OnBuy(data.ProductId, purchase);
+  const std::string& subscriptionToken = ui && ui->Context.User ? App::Player().Profile.SubscriptionToken : "";
+  // Don't report the subscription that the player's profile already contains.
+  if (subscriptionToken.empty() || subscriptionToken != data.PurchaseToken) OnBuy(data.ProductId, purchase);
 }
 
 void AndroidIAPManager::OnGetPendingPurchasesMessage(JsonView purchases) {

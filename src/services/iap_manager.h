@@ -40,8 +40,8 @@ struct IAPPendingPurchase {
 };
 
 // The connection to the store, which is different on each platform. To support a store, register an implementation in
-// AGame. Without one, the game offers nothing for real money. Each response is a text, which is sent to the operation
-// "onIAPMessage" of the object "IAPCallbackHandlerObject".
+// AGame. Without one, the game offers nothing for real money. The implementation has to send each response as a JSON
+// text to the operation "onIAPMessage" of the object "IAPCallbackHandlerObject".
 class IStorePlugin {
 public:
   virtual ~IStorePlugin() = default;
@@ -70,14 +70,14 @@ public:
   virtual void Buy(const std::string& itemId, const std::string& userId) = 0;
   virtual void BuySubs(const std::string& itemId, const std::string& userId) = 0;
   virtual bool IsBuying(std::string_view itemId) const = 0;  // True while an order for this product is open.
-  virtual void GetPendingPurchases() = 0;  // Subscriptions are reported separately, in a second event.
+  virtual void GetPendingPurchases() = 0;                    // Subscriptions follow in a second event.
   virtual void GetPendingSubsPurchases() = 0;
   // Allows the player to buy the product again.
   virtual void ConsumePurchase(const IAPProductPurchase& purchase) = 0;
 };
 
-// Communicates with the store of Android devices. The store's responses don't identify the request that they belong to.
-// So a request for products waits until the previous one has been answered.
+// Communicates with the store of Android devices. The store's responses don't identify the request to which they
+// belong. So a request for products is sent only after the store has responded to the previous one.
 class AndroidIAPManager final : public IAPManager {
 public:
   // Error codes of the store.
@@ -121,23 +121,23 @@ private:
   };
 
   void QueryProducts(const std::vector<std::string>& ids, const std::string& type);
-  void SendPage();
+  void SendNextPage();
   void Buy(const std::string& itemId, const std::string& userId, const std::string& type);
 
   void OnMessage(const std::string& response);
   void OnGetItemsMessage(JsonView products);
   void OnBuyMessage(JsonView purchase);
   void OnGetPendingPurchasesMessage(JsonView purchases);
-  void Fail(std::string_view action, int code, const std::string& message);
+  void FailRequest(std::string_view action, int code, const std::string& message);
   void FailOrder(int number, int code, const std::string& message);
 
   Ref<IStorePlugin> store;
   size_t pageSize;
-  Ref<Engine::Component> handler;
-  std::vector<Order> orders;  // Orders to which the store hasn't responded yet.
-  int lastOrder = 0;
-  std::deque<Page> productQueryQueue;                       // The first page has been sent to the store.
-  DbDictionary<std::string, IAPProduct> collectedProducts;  // The products from all pages so far.
+  Ref<Engine::Component> handler;  // The IAPCallbackHandler.
+  std::vector<Order> orders;       // Orders to which the store hasn't responded yet.
+  int lastOrderNumber = 0;
+  std::deque<Page> productQueryQueue;                       // The first page has already been sent to the store.
+  DbDictionary<std::string, IAPProduct> collectedProducts;  // From all pages of the current request so far.
   bool pendingStep = false;                                 // True if the next response is about subscriptions.
 };
 

@@ -32,18 +32,18 @@ void IronSourceAdverts::Paused(bool isPaused) {
 
 void IronSourcePart::Initialize(const std::string& appId, Ref<IAdMediation> mediation) {
   sdk = mediation;
-  Listen();
+  SubscribeToEvents();
   sdk->Start(appId, Unit());
   OnInitialized();
 }
 
 // ---------- Banners
 
-void IronSourceBannerAds::Listen() {
-  sdk->OnBannerLoad.Add(this, [this](bool loaded) {
-    isLoaded = loaded;
+void IronSourceBannerAds::SubscribeToEvents() {
+  sdk->OnBannerLoad.Add(this, [this](bool hasLoaded) {
+    isLoaded = hasLoaded;
     isLoading = false;
-    if (loaded && !isShown) sdk->HideBanner();
+    if (hasLoaded && !isShown) sdk->HideBanner();
   });
   sdk->OnBannerPresented.Add(this, [this] {
     if (!isShown) sdk->HideBanner();
@@ -65,10 +65,10 @@ bool IronSourceBannerAds::Load(BannerPosition position, BannerSize size) {
   requestedSize = size;
   isLoaded = false;
   isLoading = true;
-  IAdMediation::Banner banner = Standard;
-  if (size == BannerSize::Normal || size == BannerSize::Smart) banner = Smart;
-  if (size == BannerSize::Large) banner = Large;
-  sdk->LoadBanner(banner, position == BannerPosition::Top);
+  IAdMediation::Banner sdkSize = Standard;
+  if (size == BannerSize::Normal || size == BannerSize::Smart) sdkSize = Smart;
+  if (size == BannerSize::Large) sdkSize = Large;
+  sdk->LoadBanner(sdkSize, position == BannerPosition::Top);
   return true;
 }
 
@@ -90,14 +90,14 @@ bool IronSourceBannerAds::IsLoaded(BannerPosition position, BannerSize size) con
 
 // ---------- Interstitials
 
-void IronSourceInterstitialAds::Listen() {
-  sdk->OnInterstitialLoad.Add(this, [this](bool loaded) {
+void IronSourceInterstitialAds::SubscribeToEvents() {
+  sdk->OnInterstitialLoad.Add(this, [this](bool hasLoaded) {
     loadingInterstitial = false;
-    if (loaded) OnInterstitialLoadedChangeSignal(IsLoaded());
+    if (hasLoaded) OnInterstitialLoadedChangeSignal(IsLoaded());
   });
-  sdk->OnInterstitialShow.Add(this, [this](bool shown) {
-    OnInterstitialOpenResultSignal(shown);
-    if (!shown) OnClosed();
+  sdk->OnInterstitialShow.Add(this, [this](bool wasShown) {
+    OnInterstitialOpenResultSignal(wasShown);
+    if (!wasShown) OnClosed();
   });
   sdk->OnInterstitialClosed.Add<&IronSourceInterstitialAds::OnClosed>(this);
 }
@@ -131,51 +131,51 @@ void IronSourceRewardedVideoAds::Initialize(const std::string& appId, Ref<IAdMed
   Engine::CallLater(this, InitDelay, [=, this] { IronSourcePart::Initialize(appId, mediation); });
 }
 
-void IronSourceRewardedVideoAds::Listen() {
+void IronSourceRewardedVideoAds::SubscribeToEvents() {
   sdk->OnRewardedVideoAvailabilityChanged.Add(this, [this] { OnVideoLoadedChangeSignal(IsLoaded()); });
-  sdk->OnRewardedVideoRewarded.Add(this, [this] { Finish(true); });
+  sdk->OnRewardedVideoRewarded.Add(this, [this] { ReportResult(true); });
   sdk->OnRewardedVideoShowFailed.Add<&IronSourceRewardedVideoAds::OnClosed>(this);
   sdk->OnRewardedVideoClosed.Add<&IronSourceRewardedVideoAds::OnClosed>(this);
 }
 
-void IronSourceRewardedVideoAds::Finish(bool completed) {
-  std::string id = std::exchange(currentVideo, std::nullopt).value_or("");
-  OnVideoWatchResultSignal(id, completed);
+void IronSourceRewardedVideoAds::ReportResult(bool isCompleted) {
+  std::string id = std::exchange(currentVideoId, std::nullopt).value_or("");
+  OnVideoWatchResultSignal(id, isCompleted);
 }
 
 void IronSourceRewardedVideoAds::OnClosed() {
-  if (currentVideo) Finish(false);
+  if (currentVideoId) ReportResult(false);
   OnVideoClosedSignal();
   OnVideoLoadedChangeSignal(IsLoaded());
 }
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
   double now = Engine::Time.UnscaledNow;
-  if (!IsLoaded() || (currentVideo && now - shownAt < App::ServiceTimeout::MaxSeconds)) return false;
-  currentVideo = uniqueVideoId;
-  shownAt = now;
+  if (!IsLoaded() || (currentVideoId && now - showTime < App::ServiceTimeout::MaxSeconds)) return false;
+  currentVideoId = uniqueVideoId;
+  showTime = now;
   sdk->ShowRewardedVideo();
   return true;
 }
 
 // ---------- Offer walls
 
-void IronSourceOfferWallAds::Listen() {
+void IronSourceOfferWallAds::SubscribeToEvents() {
   sdk->SetClientSideCallbacks(ClientSideCallbacks);
-  auto setVisible = [this](bool visible) {
-    OfferWallOpened = visible;
-    if (!visible) CurrentPlacementID.clear();
-    OnOfferWallVisibleChangeSignal(visible);
+  auto setVisible = [this](bool isVisible) {
+    OfferWallOpened = isVisible;
+    if (!isVisible) CurrentPlacementID.clear();
+    OnOfferWallVisibleChangeSignal(isVisible);
   };
-  sdk->OnOfferWallAvailable.Add(this, [this](bool available) { OnOfferWallLoadedChangeSignal(available); });
+  sdk->OnOfferWallAvailable.Add(this, [this](bool isAvailable) { OnOfferWallLoadedChangeSignal(isAvailable); });
   sdk->OnOfferWallOpened.Add(this, [setVisible] { setVisible(true); });
   sdk->OnOfferWallClosed.Add(this, [setVisible] { setVisible(false); });
   sdk->OnOfferWallCredited.Add(this, [this](JsonView credits) {
     OfferWallCurrencyUpdates updates = ProcessCurrencies(credits);
     OnOfferWallCurrencyChangeSignal(updates);
-    NotifyWaiting(updates, "");
+    CallWaitingCallbacks(updates, "");
   });
-  sdk->OnGetOfferWallCreditsFailed.Add(this, [this](const std::string& error) { NotifyWaiting({}, error); });
+  sdk->OnGetOfferWallCreditsFailed.Add(this, [this](const std::string& error) { CallWaitingCallbacks({}, error); });
 }
 
 bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
@@ -185,26 +185,26 @@ bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
   return true;
 }
 
-void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallCallback reply) {
-  if (!sdk) return reply({}, "The offer wall hasn't been initialized");
-  waiting.push_back(std::move(reply));
-  if (waiting.size() == 1) sdk->GetOfferWallCredits();
+void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallCallback onReceived) {
+  if (!sdk) return onReceived({}, "The offer wall hasn't been initialized");
+  waitingCallbacks.push_back(std::move(onReceived));
+  if (waitingCallbacks.size() == 1) sdk->GetOfferWallCredits();
 }
 
-void IronSourceOfferWallAds::NotifyWaiting(const OfferWallCurrencyUpdates& updates, const std::string& error) {
-  for (const OfferWallCallback& reply : std::exchange(waiting, {})) reply(updates, error);
+void IronSourceOfferWallAds::CallWaitingCallbacks(const OfferWallCurrencyUpdates& updates, const std::string& error) {
+  for (const OfferWallCallback& onReceived : std::exchange(waitingCallbacks, {})) onReceived(updates, error);
 }
 
 // Amounts that aren't whole numbers count as 0.
 OfferWallCurrencyUpdates IronSourceOfferWallAds::ProcessCurrencies(JsonView credits) {
-  auto amount = [&](std::string_view name) -> int64_t {
+  auto amountOrZero = [&](std::string_view name) -> int64_t {
     try {
       return credits[name].Long();
     } catch (const JsonError&) {
       return 0;
     }
   };
-  return {{"credits", amount("credits"), amount("totalCredits")}};
+  return {{"credits", amountOrZero("credits"), amountOrZero("totalCredits")}};
 }
 
 }  // namespace Kelvar::Adverts::IronSourceAds

@@ -6,7 +6,7 @@
 
 #include "services/ads.h"
 
-// The only ad network at the moment. It is a mediation service, which shows the ads of many other networks.
+// The only ad network at the moment. It is a mediation service: it selects ads from many other networks.
 namespace Kelvar::Adverts::IronSourceAds {
 
 enum class AdUnit { Banner, Interstitial, RewardedVideo, OfferWall };
@@ -35,8 +35,7 @@ public:
   virtual bool IsRewardedVideoAvailable() const = 0;
   virtual void ShowRewardedVideo() = 0;
   virtual bool IsOfferWallAvailable() const = 0;
-  // An empty text is the default placement.
-  virtual void ShowOfferWall(const std::string& placement) = 0;
+  virtual void ShowOfferWall(const std::string& placement) = 0;  // Uses the default placement if it is empty.
   virtual void GetOfferWallCredits() = 0;
 
   ::Event<bool /*loaded*/> OnBannerLoad;
@@ -55,14 +54,14 @@ public:
   ::Event<const std::string& /*error*/> OnGetOfferWallCreditsFailed;
 };
 
-// An ad format of this network. Started only once while the program runs.
+// The base class for the ad formats of this network. Each is initialized only once while the program runs.
 class IronSourcePart : public Engine::Component {
 public:
   virtual void Initialize(const std::string& appId, Ref<IAdMediation> mediation);
 
 protected:
   virtual AdUnit Unit() const = 0;
-  virtual void Listen() = 0;
+  virtual void SubscribeToEvents() = 0;
   virtual void OnInitialized() {}
   Ref<IAdMediation> sdk;  // Null before Initialize.
 };
@@ -75,9 +74,10 @@ public:
   BannerPosition PreloadPosition = BannerPosition::Bottom;
   FIELDS(AutoPreload, AutoPreloadDelay, PreloadSize, PreloadPosition)
 
-  // Returns false if the banner is already loaded, if any banner is being loaded, or if the network hasn't started yet.
+  // Does nothing and returns false if the banner is already loaded, if any banner is being loaded, or if the network
+  // hasn't started yet.
   bool Load(BannerPosition position, BannerSize size);
-  // If the banner isn't loaded yet, it is shown as soon as it is.
+  // Always returns true. If the banner isn't loaded yet, it appears as soon as it is.
   bool ShowIfReady(BannerPosition position, BannerSize size) override;
   void Hide(BannerPosition position) override;
   bool IsShown() const override { return isShown; }
@@ -85,7 +85,7 @@ public:
 
 protected:
   AdUnit Unit() const override { return AdUnit::Banner; }
-  void Listen() override;
+  void SubscribeToEvents() override;
   void OnInitialized() override;
 
 private:
@@ -108,7 +108,7 @@ public:
 
 protected:
   AdUnit Unit() const override { return AdUnit::Interstitial; }
-  void Listen() override;
+  void SubscribeToEvents() override;
   void OnInitialized() override;
 
 private:
@@ -116,7 +116,7 @@ private:
   bool loadingInterstitial = false;
 };
 
-// If a reward comes after its video was closed, it is reported without the ID of the video.
+// If the service confirms a reward only after the video has been closed, the reward is reported without the video's ID.
 class IronSourceRewardedVideoAds final : public IronSourcePart, public IRewardedVideoAds {
 public:
   float InitDelay = 0;  // In seconds.
@@ -128,14 +128,14 @@ public:
 
 protected:
   AdUnit Unit() const override { return AdUnit::RewardedVideo; }
-  void Listen() override;
+  void SubscribeToEvents() override;
 
 private:
-  void Finish(bool completed);
+  void ReportResult(bool isCompleted);
   void OnClosed();
 
-  std::optional<std::string> currentVideo;
-  double shownAt = 0;
+  std::optional<std::string> currentVideoId;  // Set until the result has been reported.
+  double showTime = 0;
 };
 
 class IronSourceOfferWallAds final : public IronSourcePart, public IOfferWallAds {
@@ -148,16 +148,16 @@ public:
 
   bool ShowIfReady(const std::string& placementId) override;
   bool IsLoaded() const override { return sdk && sdk->IsOfferWallAvailable(); }
-  void GetCurrencyUpdate(OfferWallCallback reply) override;
+  void GetCurrencyUpdate(OfferWallCallback onReceived) override;
   static OfferWallCurrencyUpdates ProcessCurrencies(JsonView credits);
 
 protected:
   AdUnit Unit() const override { return AdUnit::OfferWall; }
-  void Listen() override;
+  void SubscribeToEvents() override;
 
 private:
-  void NotifyWaiting(const OfferWallCurrencyUpdates& updates, const std::string& error);
-  std::vector<OfferWallCallback> waiting;  // All of them get the next response.
+  void CallWaitingCallbacks(const OfferWallCurrencyUpdates& updates, const std::string& error);
+  std::vector<OfferWallCallback> waitingCallbacks;  // All of them receive the next response.
 };
 
 // The network. Its ad formats are components of the same object.
@@ -169,7 +169,7 @@ public:
 
   bool Initialized = false;
   void Initialize();
-  // Can be called more than once, because the player can change.
+  // Can be called again, for example when another player has logged in.
   void Initialize(const std::string& userId, bool hasConsent);
 
   void Started() override {

@@ -22,8 +22,10 @@ public:
     CallAll(&IAnalytics::SetUserProperty, name, value);
   }
   void SetCurrentScreen(const std::string& screenName, const std::string& screenClass) override {
-    if (std::exchange(lastScreen, {screenName, screenClass}) != lastScreen)
-      CallAll(&IAnalytics::SetCurrentScreen, screenName, screenClass);
+    std::pair screen(screenName, screenClass);
+    if (screen == lastScreen) return;
+    lastScreen = screen;
+    CallAll(&IAnalytics::SetCurrentScreen, screenName, screenClass);
   }
 
 private:

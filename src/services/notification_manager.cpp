@@ -7,10 +7,10 @@
 
 namespace App {
 
-constexpr auto AlreadyShown = "notificationsAlreadyShown";
+constexpr auto DialogShownKey = "notificationsAlreadyShown";
 
-bool NotificationManager::AlreadyShownSystemDialog() const { return context.DataSaver->GetBool(AlreadyShown); }
-void NotificationManager::SetAlreadyShownSystemDialog(bool shown) { context.DataSaver->Save(AlreadyShown, shown); }
+bool NotificationManager::AlreadyShownSystemDialog() const { return context.DataSaver->GetBool(DialogShownKey); }
+void NotificationManager::SetAlreadyShownSystemDialog(bool shown) { context.DataSaver->Save(DialogShownKey, shown); }
 
 void NotificationManager::IdsAvailable(const std::string&, const std::string& pushToken) {
   if (pushToken.empty()) return;

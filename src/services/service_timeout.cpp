@@ -8,12 +8,12 @@
 
 namespace App {
 
-Ref<ServiceTimeout> ServiceTimeout::Begin(std::function<void()> onTimeout, float grace) {
+Ref<ServiceTimeout> ServiceTimeout::Begin(std::function<void()> onTimeout, float gracePeriod) {
   Ref<Engine::Object> object = Engine::Object::New("ServiceTimeout");
   object->Keep();
   Ref<ServiceTimeout> timeout = object->Add<ServiceTimeout>();
   timeout->onTimeout = std::move(onTimeout);
-  timeout->grace = grace;
+  timeout->gracePeriod = gracePeriod;
   Engine::CallLater(timeout, MaxSeconds, [timeout] { timeout->Expire(); });
   return timeout;
 }
@@ -21,7 +21,7 @@ Ref<ServiceTimeout> ServiceTimeout::Begin(std::function<void()> onTimeout, float
 void ServiceTimeout::End() { Owner()->DestroyNow(); }
 
 void ServiceTimeout::FocusChanged(bool hasFocus) {
-  if (hasFocus && grace > 0) Engine::CallLater(this, grace, [this] { Expire(); });
+  if (hasFocus && gracePeriod > 0) Engine::CallLater(this, gracePeriod, [this] { Expire(); });
 }
 
 void ServiceTimeout::Frame() {

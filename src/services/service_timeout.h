@@ -13,8 +13,8 @@ class ServiceTimeout final : public Engine::Component {
 public:
   static constexpr float MaxSeconds = 120;
 
-  // If `grace` isn't 0, also gives up this many seconds after the player has returned to the game.
-  static Ref<ServiceTimeout> Begin(std::function<void()> onTimeout, float grace = 0);
+  // If `gracePeriod` isn't 0, the game also continues this many seconds after the player has returned to it.
+  static Ref<ServiceTimeout> Begin(std::function<void()> onTimeout, float gracePeriod = 0);
   void End();  // Call this when the service has responded. `onTimeout` is then no longer called.
 
   void FocusChanged(bool hasFocus) override;
@@ -24,7 +24,7 @@ private:
   void Expire();
 
   std::function<void()> onTimeout;
-  float grace = 0;
+  float gracePeriod = 0;
 };
 
 }  // namespace App

@@ -46,7 +46,7 @@ public:
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
-  // Not called again after it has succeeded, even if the game restarts.
+  // After this has succeeded, it isn't called again, even if the game restarts itself.
   virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;

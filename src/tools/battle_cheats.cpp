@@ -22,7 +22,7 @@ void KillEntity(Battle::BattleLogic& logic, int entity) {
 }
 
 template <class Predicate>
-void Kill(const Predicate& isTarget) {
+void KillUnits(const Predicate& isTarget) {
   Battle::BattleLogic* logic = FindRunningBattle();
   if (!logic) return;
   Battle::ComponentLookup& lookup = logic->Lookup;
@@ -45,10 +45,10 @@ bool WinGame() {
 }
 
 void KillAllUnits() {
-  Kill([](auto&, int) { return true; });
+  KillUnits([](auto&, int) { return true; });
 }
 void KillAllTeamUnits(int player) {
-  Kill([player](Battle::BattleLogic& logic, int unit) {
+  KillUnits([player](Battle::BattleLogic& logic, int unit) {
     return logic.Lookup.Team[unit] == static_cast<Battle::CombatSide>(player);
   });
 }

@@ -54,9 +54,9 @@ CheatEngine::Corner CheatEngine::PressedCorner(Vector2 tapPos) {
 }
 
 const CheatEngine::CheatCode* CheatEngine::MatchingCode(const std::vector<Corner>& presses) const {
-  auto found =
+  auto match =
       std::ranges::find_if(Cheats, [&](const CheatCode& code) { return ContainsMatch(presses, code.Presses); });
-  return found == Cheats.end() ? nullptr : &*found;
+  return match == Cheats.end() ? nullptr : &*match;
 }
 
 // Checks only the first position at which the code could begin.

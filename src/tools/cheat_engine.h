@@ -9,8 +9,8 @@
 
 namespace App {
 
-// Lets testers cheat in the middle of a game by tapping the corners of the screen in a certain order. It is invisible.
-// The codes are defined in its template, "Prefabs/Tools/CheatEngine". The key X kills the opponent's units.
+// Lets testers cheat in the middle of a game by tapping the corners of the screen in a certain order. Nothing on the
+// screen shows this. The template "Prefabs/Tools/CheatEngine" defines the codes. The key X kills the opponent's units.
 class CheatEngine final : public Engine::Component {
 public:
   enum class Corner { TopLeft, TopRight, BottomLeft, BottomRight, Other };
@@ -31,12 +31,12 @@ public:
   void KillAllTeamUnits(int player);
   void GiveMoreHp();
   void GiveEnemyMoreHp();
-  void Restart();  // Opens a message first, whose button restarts the game.
+  void Restart();  // Opens a message whose button restarts the game.
   void ForceNewVersion();
   void ToggleTesting();
 
   static Corner PressedCorner(Vector2 tapPos);
-  // Returns null if the presses contain no code.
+  // Returns null if the presses don't contain any code.
   const CheatCode* MatchingCode(const std::vector<Corner>& presses) const;
   static bool ContainsMatch(const std::vector<Corner>& presses, const std::vector<Corner>& code);
 

@@ -39,28 +39,28 @@ Ref<ConsoleSubWindow> ConsoleWindow::ActiveWindow() const {
 }
 
 void ConsoleWindow::OnGui(Engine::DebugGui& gui) {
-  Rect tab = {mainRect.x, mainRect.y - WINDOW_GAP, BUTTON_WIDTH, BUTTON_HEIGHT};
-  for (size_t i = 0; i < subWindows.size(); i++, tab.x += BUTTON_WIDTH) {
-    if (gui.Button(tab, subWindows[i]->Name, tabStyle)) OnButtonAction(int(i));
+  Rect tabArea = {mainRect.x, mainRect.y - WINDOW_GAP, BUTTON_WIDTH, BUTTON_HEIGHT};
+  for (size_t i = 0; i < subWindows.size(); i++, tabArea.x += BUTTON_WIDTH) {
+    if (gui.Button(tabArea, subWindows[i]->Name, tabStyle)) OnButtonAction(int(i));
   }
-  Ref<ConsoleSubWindow> active = ActiveWindow();
-  if (!active) return;
-  gui.BeginWindow({mainRect.x, mainRect.y, active->Size.x, active->Size.y}, active->Name);
-  active->OnDraw(gui);
+  Ref<ConsoleSubWindow> openPage = ActiveWindow();
+  if (!openPage) return;
+  gui.BeginWindow({mainRect.x, mainRect.y, openPage->Size.x, openPage->Size.y}, openPage->Name);
+  openPage->OnDraw(gui);
   gui.EndWindow();
 }
 
 // Opens a page, or closes it if it is already open.
 void ConsoleWindow::OnButtonAction(int index) {
-  if (Ref<ConsoleSubWindow> previous = ActiveWindow()) previous->IsVisible = false;
+  if (Ref<ConsoleSubWindow> previousPage = ActiveWindow()) previousPage->IsVisible = false;
   activeWindow = index == activeWindow ? -1 : index;
-  if (Ref<ConsoleSubWindow> active = ActiveWindow()) active->IsVisible = true;
+  if (Ref<ConsoleSubWindow> newPage = ActiveWindow()) newPage->IsVisible = true;
 }
 
 void ConsoleSwitch::Frame() {
   const auto touches = Engine::Input.Touches();
-  bool hasThird = touches.size() == 3 && touches.back().Phase == Engine::TouchPhase::Began;
-  if (Console && (hasThird || Engine::Input.WasKeyPressed(Engine::Key::F1)))
+  bool isThirdFingerDown = touches.size() == 3 && touches.back().Phase == Engine::TouchPhase::Began;
+  if (Console && (isThirdFingerDown || Engine::Input.WasKeyPressed(Engine::Key::F1)))
     Console->Owner()->SetActive(!Console->Owner()->IsActiveSelf());
 }
 

@@ -54,8 +54,8 @@ private:
   int activeWindow = -1;
 };
 
-// Shows and hides the console with F1 or a touch with three fingers. It can't always be visible, because it covers the
-// game's HUD.
+// Shows and hides the console with F1 or a touch with three fingers. The console isn't always visible, because it
+// covers the game's HUD.
 class ConsoleSwitch final : public Engine::Component {
 public:
   Ref<ConsoleWindow> Console;

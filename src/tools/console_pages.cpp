@@ -39,7 +39,7 @@ void DebugConsoleSubWindow::OnInit() {
 void DebugConsoleSubWindow::OnLog(const std::string& text, const std::string& trace, Engine::Severity type) {
   logs.push_back({.Type = type, .Text = text, .StackTrace = trace});
   if (logs.size() > maxRecords) logs.pop_front();
-  // When the list is drawn, this is limited to its end.
+  // When the list is drawn, this position is limited to the end of the list.
   if (follow) scrollPosition.y = std::numeric_limits<float>::max();
 }
 
@@ -63,9 +63,9 @@ void DebugConsoleSubWindow::OnDraw(DebugGui& gui) {
   for (const Row& row : rows) fullScrollHeight += row.Height;
 
   float barWidth = Width() * 0.07f;
-  Rect list = {5, listTop, Size.x - 5 - barWidth, Size.y - listTop};
-  DrawScrollBar(gui, {list.Max().x, list.y, barWidth, list.height}, fullScrollHeight);
-  gui.BeginScroll(list, scrollPosition, {list.width, fullScrollHeight});
+  Rect listArea = {5, listTop, Size.x - 5 - barWidth, Size.y - listTop};
+  DrawScrollBar(gui, {listArea.Max().x, listArea.y, barWidth, listArea.height}, fullScrollHeight);
+  gui.BeginScroll(listArea, scrollPosition, {listArea.width, fullScrollHeight});
   float y = 0;
   for (const Row& row : rows) {
     LogRecord& record = logs[row.Index];

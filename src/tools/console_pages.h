@@ -26,7 +26,7 @@ public:
     float Height = 0;
   };
 
-  // Returns the records that match the filter, with their numbers, which start at 1.
+  // Returns the records that match the filter. Their texts begin with their number, from 1.
   std::vector<Row> Rows(Engine::DebugGui& gui) const;
 
   void OnDraw(Engine::DebugGui& gui) override;
@@ -40,7 +40,7 @@ private:
   std::deque<LogRecord> logs;  // The latest records.
   Vector2 scrollPosition;
   std::string filterMask;
-  bool follow = false;
+  bool follow = false;  // If true, the list always scrolls to the newest record.
 };
 
 // Shows the frames per second.
@@ -80,7 +80,7 @@ class ObjectPoolSubWindow final : public ConsoleSubWindow {
 public:
   Ref<Lib::Res::ObjectPool> DataProvider;
 
-  // A row of captions, and then a row for each pool. Empty without a DataProvider.
+  // Returns a row of captions, and then a row for each pool. Returns nothing without a DataProvider.
   std::vector<std::vector<std::string>> Table() const;
   void OnDraw(Engine::DebugGui& gui) override;
 

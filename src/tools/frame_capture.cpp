@@ -9,12 +9,12 @@
 #include "engine/draw/pixels.h"
 #include "engine/draw/scene_renderer.h"
 
-static Engine::Pixels Enlarge(const Engine::Pixels& from, int factor) {
-  Engine::Pixels to(from.Width * factor, from.Height * factor);
-  for (int y = 0; y < to.Height; y++) {
-    for (int x = 0; x < to.Width; x++) std::copy_n(from.At(x / factor, y / factor), 4, to.At(x, y));
+static Engine::Pixels Enlarge(const Engine::Pixels& original, int factor) {
+  Engine::Pixels enlarged(original.Width * factor, original.Height * factor);
+  for (int y = 0; y < enlarged.Height; y++) {
+    for (int x = 0; x < enlarged.Width; x++) std::copy_n(original.At(x / factor, y / factor), 4, enlarged.At(x, y));
   }
-  return to;
+  return enlarged;
 }
 
 void FrameCapture::Started() { savedCaptureFramerate = Engine::Time.CaptureRate; }
@@ -41,7 +41,8 @@ void FrameCapture::SaveFrame() {
   if (!renderer) return;
   if (!renderer->ShouldPaintScreen) renderer->PaintScreen();
   Engine::Pixels pixels = renderer->Read();
-  for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
+  // Make the image opaque.
+  for (size_t alphaIndex = 3; alphaIndex < pixels.Data.size(); alphaIndex += 4) pixels.Data[alphaIndex] = 255;
   IOUtils::Save(Engine::EncodePng(superSize > 1 ? Enlarge(pixels, superSize) : pixels),
                 fmt::format("{}/{:04} shot.png", folder, Engine::Time.Frame));
 }

@@ -9,16 +9,18 @@
 namespace Lib {
 namespace {
 
-std::string RemoveLineBreaks(std::string text) {  // Prevents a text from adding another header.
+// Prevents a text from adding another header.
+std::string RemoveLineBreaks(std::string text) {
   std::ranges::replace_if(
       text, [](char c) { return c == '\r' || c == '\n'; }, ' ');
   return text;
 }
 
+// Passes the next part of the message to the mail server. `userData` is what hasn't been sent yet.
 size_t ReadCallback(char* buffer, size_t, size_t size, void* userData) {
-  auto& rest = *static_cast<std::string_view*>(userData);
-  size_t count = rest.copy(buffer, size);
-  rest.remove_prefix(count);
+  auto& unsentText = *static_cast<std::string_view*>(userData);
+  size_t count = unsentText.copy(buffer, size);
+  unsentText.remove_prefix(count);
   return count;
 }
 
@@ -39,24 +41,24 @@ std::string Mail::Write(const std::string& from, const std::string& to, const st
 void Mail::Send(const std::string& subject, const std::string& mailBody, const std::string& to) const {
   if (SmtpServer.Host.empty()) return;
   std::unique_ptr<CURL, void (*)(CURL*)> curl(curl_easy_init(), curl_easy_cleanup);
-  std::string from = "<" + RemoveLineBreaks(Credential.UserName) + ">";
+  std::string sender = "<" + RemoveLineBreaks(Credential.UserName) + ">";
   std::unique_ptr<curl_slist, void (*)(curl_slist*)> recipients(
       curl_slist_append(nullptr, ("<" + RemoveLineBreaks(to) + ">").c_str()), curl_slist_free_all);
   std::string message = Write(Credential.UserName, to, subject, mailBody);
-  std::string_view rest = message;
-  auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
-  set(CURLOPT_URL, ("smtp://" + SmtpServer.Host + ":" + std::to_string(SmtpServer.Port)).c_str());
-  set(CURLOPT_PROTOCOLS_STR, "smtp");
-  set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));  // Never send the password unencrypted.
-  set(CURLOPT_USERNAME, Credential.UserName.c_str());
-  set(CURLOPT_PASSWORD, Credential.Password.c_str());
-  set(CURLOPT_MAIL_FROM, from.c_str());
-  set(CURLOPT_MAIL_RCPT, recipients.get());
-  set(CURLOPT_UPLOAD, 1L);
-  set(CURLOPT_READFUNCTION, &ReadCallback);
-  set(CURLOPT_READDATA, &rest);
-  set(CURLOPT_NOSIGNAL, 1L);
-  set(CURLOPT_TIMEOUT, 30L);
+  std::string_view unsentText = message;
+  auto setOption = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
+  setOption(CURLOPT_URL, ("smtp://" + SmtpServer.Host + ":" + std::to_string(SmtpServer.Port)).c_str());
+  setOption(CURLOPT_PROTOCOLS_STR, "smtp");
+  setOption(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));  // Never send the password unencrypted.
+  setOption(CURLOPT_USERNAME, Credential.UserName.c_str());
+  setOption(CURLOPT_PASSWORD, Credential.Password.c_str());
+  setOption(CURLOPT_MAIL_FROM, sender.c_str());
+  setOption(CURLOPT_MAIL_RCPT, recipients.get());
+  setOption(CURLOPT_UPLOAD, 1L);
+  setOption(CURLOPT_READFUNCTION, &ReadCallback);
+  setOption(CURLOPT_READDATA, &unsentText);
+  setOption(CURLOPT_NOSIGNAL, 1L);
+  setOption(CURLOPT_TIMEOUT, 30L);
   curl_easy_perform(curl.get());
 }
 

@@ -47,19 +47,19 @@ void WriteFrame() {
 void KvProfiler::StartMeasure(const std::string& name) { stopWatches.insert_or_assign(name, Stopwatch()); }
 
 void KvProfiler::StopMeasure(const std::string& name, bool remove, bool saveToLog) {
-  auto found = stopWatches.find(name);
-  if (found == stopWatches.end()) return;
-  if (!found->second.End) found->second.End = Stopwatch::Clock::now();
-  if (saveToLog) results[name] = found->second.Milliseconds();
-  if (remove) stopWatches.erase(found);
+  auto entry = stopWatches.find(name);
+  if (entry == stopWatches.end()) return;
+  if (!entry->second.End) entry->second.End = Stopwatch::Clock::now();
+  if (saveToLog) results[name] = entry->second.Milliseconds();
+  if (remove) stopWatches.erase(entry);
 }
 
 void KvProfiler::ClearLog() { results.clear(); }
 
 std::string KvProfiler::WriteLog() {
-  Json all = Json::Object();
-  for (const auto& [name, milliseconds] : results) all.Set(name, milliseconds);
-  return all.WriteIndented();
+  Json log = Json::Object();
+  for (const auto& [name, milliseconds] : results) log.Set(name, milliseconds);
+  return log.WriteIndented();
 }
 
 void KvProfiler::SaveLog() { IOUtils::Save(WriteLog(), "KvProfilerOutput.log"); }

@@ -13,8 +13,8 @@ namespace Lib {
 //   KvProfiler::SaveLog();
 class KvProfiler {
 public:
-  static void StartMeasure(const std::string& name);  // Starts again if the measurement is already running.
-  // If `remove` is false, the time is kept and can be logged again. Does nothing if the name is unknown.
+  static void StartMeasure(const std::string& name);  // If the measurement is already running, it starts over.
+  // If `remove` is false, the measured time is kept and can be logged again. Does nothing if the name is unknown.
   static void StopMeasure(const std::string& name, bool remove = true, bool saveToLog = true);
   static void ClearLog();
   static std::string WriteLog();  // Returns the latest time of each name in milliseconds, as JSON.

@@ -6,9 +6,10 @@
 
 namespace Lib {
 
-void* Reflection::Find(Engine::Component& object, std::string_view name, const ValueType& type) {
+void* Reflection::GetFieldAddress(Engine::Component& object, std::string_view name, const ValueType& type) {
   const Engine::ComponentClass& componentClass = object.Class();
-  const Field* field = componentClass.GetFields().Find(name, true);
+  constexpr bool isCaseSensitive = true;
+  const Field* field = componentClass.GetFields().Find(name, isCaseSensitive);
   if (!field) throw Error(fmt::format("{} has no field \"{}\".", object.Describe(), name));
   if (field->Type != &type)
     throw Error(fmt::format("The field \"{}\" of {} is of another type.", name, object.Describe()));

@@ -15,16 +15,16 @@ public:
   // Throws an Error if the component has no such field, or if the field has another type.
   template <class T>
   static void SetValue(Engine::Component& inputObject, std::string_view propertyName, const T& propertyVal) {
-    *static_cast<T*>(Find(inputObject, propertyName, TypeOf<T>())) = propertyVal;
+    *static_cast<T*>(GetFieldAddress(inputObject, propertyName, TypeOf<T>())) = propertyVal;
     inputObject.FieldsChanged();
   }
   template <class T>
   static const T& GetValue(Engine::Component& inputObject, std::string_view propertyName) {
-    return *static_cast<const T*>(Find(inputObject, propertyName, TypeOf<T>()));
+    return *static_cast<const T*>(GetFieldAddress(inputObject, propertyName, TypeOf<T>()));
   }
 
 private:
-  static void* Find(Engine::Component& object, std::string_view name, const ValueType& type);
+  static void* GetFieldAddress(Engine::Component& object, std::string_view name, const ValueType& type);
 };
 
 }  // namespace Lib

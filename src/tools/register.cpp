@@ -21,8 +21,8 @@
 namespace App {
 namespace {
 
-// The pages survive a restart, but the objects that they inspect don't. So they are reconnected when a scene has been
-// loaded.
+// The pages survive a restart of the game, but the objects that they inspect don't. So they are connected to the new
+// objects whenever a scene has been loaded.
 void CreateConsole(Engine::World& world, const Ref<Engine::Object>& tools) {
   using namespace Dbg::Con;
   Ref<ConsoleWindow> console = ConsoleWindow::CreateInstance();
@@ -31,13 +31,13 @@ void CreateConsole(Engine::World& world, const Ref<Engine::Object>& tools) {
   console->AddSubWindow<FpsSubWindow>("FPS");
   auto languages = console->AddSubWindow<LocalizationSubWindow>("Language");
   auto pools = console->AddSubWindow<ObjectPoolSubWindow>("Pools");
-  auto connect = [languages, pools](const std::string&) {
+  auto connectPages = [languages, pools](const std::string&) {
     languages->Init(Lib::Ui::Texts());
     if (Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current())
       pools->DataProvider = resources->ObjectPool;
   };
-  connect("");
-  world.SceneLoaded.Add(&*console, connect);
+  connectPages("");
+  world.SceneLoaded.Add(&*console, connectPages);
   console->Owner()->SetActive(false);
   tools->Add<ConsoleSwitch>()->Console = console;
 }
@@ -82,7 +82,7 @@ void RegisterTools(Engine::World& world) {
 
 void StartTools(Engine::World& world, Engine::Script& script) {
   Ref<Kelvar::AGame> game = Kelvar::AGame::Instance();
-  // The object "Game" survives restarts.
+  // The object "Game" survives restarts, and so do its children.
   Ref<Engine::Object> tools = Engine::Object::New("Tools", game ? game->Owner() : nullptr);
   CreateConsole(world, tools);
   Engine::Log(Engine::Severity::Log,
@@ -108,8 +108,8 @@ void StartTools(Engine::World& world, Engine::Script& script) {
     return std::string();
   };
   script.Tools["load"] = [](const Engine::Script::Arguments&) {
-    Ref<Engine::Object> loaded = LoadTest::LoadUnits();
-    return (loaded ? loaded->Name : std::string("nothing")) + "\n";
+    Ref<Engine::Object> unit = LoadTest::LoadUnits();
+    return (unit ? unit->Name : std::string("nothing")) + "\n";
   };
   StartCheats(world);
   TestManager::Reported.Add([](const std::string& channel, const std::string& text) {

@@ -13,14 +13,14 @@ void RegisterTools(Engine::World& world);
 // Starts the tools with which developers test, watch and tune the running game (option --tools). Call it when the first
 // scene has been loaded.
 //
-// Scripts get these tools, too: "capture FOLDER" saves images until "capture stop". "texts fill" finds out how many
-// characters fit into each active label, "texts names" shows the labels' names, "texts revert" restores their texts,
-// and "texts FILE.json" saves the result. "load" loads a unit, another one each time.
+// Also adds commands for scripts: "capture FOLDER" saves each frame as an image until "capture stop". "texts fill"
+// finds out how many characters fit into each active label, "texts names" shows the labels' names, "texts revert"
+// restores their texts, and "texts FILE.json" saves the result. Each "load" loads another unit.
 void StartTools(Engine::World& world, Engine::Script& script);
 
-// What the game needs to play test scenarios.
+// Registers the components that test scenarios consist of.
 void RegisterScenarios(Engine::World& world);
-void StartCheats(Engine::World& world);
+void StartCheats(Engine::World& world);  // Enables the codes in the corners of the screen.
 
 // For scripts: "scenario FILE..." plays test scenarios, "scenario" reports their progress.
 std::string RunScenarios(const std::vector<std::string>& files);

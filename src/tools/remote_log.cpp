@@ -10,7 +10,7 @@
 
 namespace {
 
-// Sends a request and keeps it until it is done, because requests are cancelled when nobody holds them.
+// Sends a request and stores it until it is done, because a request without an owner is cancelled.
 std::shared_ptr<const Engine::HttpCall> Post(Engine::HttpRequest request) {
   static std::vector<std::shared_ptr<const Engine::HttpCall>> pendingCalls;
   std::erase_if(pendingCalls, [](const auto& call) { return call->IsDone; });

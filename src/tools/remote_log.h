@@ -61,7 +61,7 @@ public:
            MemoryDetail memory) override;
 };
 
-// Sends errors to the loggers, each one only once: an error that occurs in every frame would flood its readers.
+// Sends errors to the loggers, but each one only once. Otherwise an error that occurs in every frame would flood them.
 class LogHandler final : public Engine::Component {
 public:
   std::vector<Ref<RemoteLogger>> loggers;           // For errors.

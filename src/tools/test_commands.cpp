@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 
 #include "battle/hud/battle_button.h"
 #include "battle/sim/battle_logic.h"
@@ -40,11 +41,11 @@ Engine::World& World() { return Engine::World::Current(); }
 // Closes the windows from top to bottom. Returns false if there were none.
 bool CloseAllWindows() {
   Lib::Ui::WindowManager& manager = UiManager::Current()->WindowManager;
-  std::vector<Ref<Lib::Ui::WindowController>> open = manager.Windows();
-  for (auto window = open.rbegin(); window != open.rend(); ++window) {
-    if (*window) manager.CloseWindow((*window)->Name(), true);
+  std::vector<Ref<Lib::Ui::WindowController>> openWindows = manager.Windows();
+  for (const Ref<Lib::Ui::WindowController>& window : std::views::reverse(openWindows)) {
+    if (window) manager.CloseWindow(window->Name(), true);
   }
-  return !open.empty();
+  return !openWindows.empty();
 }
 
 // Returns a record in which the opponent dies immediately.
@@ -117,7 +118,7 @@ struct CloseWindow final : Command {
     }
   }
   void Update() override {
-    // Closing them may have opened other windows that were waiting.
+    // Windows that were waiting may have opened in the meantime. Continue until there are none left.
     if (timer && timer->Update() && !CloseAllWindows()) Finish();
   }
   void Release() override { timer.reset(); }
@@ -131,19 +132,19 @@ struct WaitFor final : Command {
   FIELDS_WITH_BASE(Command, ParamName, Event)
   std::string Name() const override { return "WaitFor"; }
 
-  void Perform() override { Poll(); }
-  void Poll() {
+  void Perform() override { CheckRepeatedly(); }
+  void CheckRepeatedly() {
     UiManager& ui = *UiManager::Current();
     if (Event == EventType::LoadingLayerOff) {
       if (!ui.SceneCanvas || !ui.SceneCanvas->NetActionLoading->IsActive()) return Finish();
-      CallLater(this, 1, [this] { Poll(); });
+      CallLater(this, 1, [this] { CheckRepeatedly(); });
     } else {
-      bool isThere = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) {
+      bool windowExists = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) {
         return ContainsIgnoringCase(window->Name(), ParamName);
       });
-      CallLater(this, 1, [this, isThere] {
-        if (isThere) Finish();
-        else Poll();
+      CallLater(this, 1, [this, windowExists] {
+        if (windowExists) Finish();
+        else CheckRepeatedly();
       });
     }
   }
@@ -299,8 +300,8 @@ struct NetWinBattle final : NetCommand {
   void SendRequest() override {
     auto mission = TakeData<std::string>("battleMissionId");
     Player().Actions->Battles->FinishMission(mission, IsCampaign(mission), MakeVictoryRecord(),
-                                             MakeHandler<Net::Api::FinishMissionResponse>([this](const auto& reply) {
-                                               Game().PersistentData->PushData("FinishMissionResp", reply);
+                                             MakeHandler<Net::Api::FinishMissionResponse>([this](const auto& response) {
+                                               Game().PersistentData->PushData("FinishMissionResp", response);
                                                Finish();
                                              }));
     SetInfo("Actions.FinishMission " + mission);
@@ -323,12 +324,12 @@ struct NetStartArenaBattle final : NetCommand {
     SetInfo("Actions.StartMission ");
     Player().Actions->Battles->StartPvpMission(
         std::string(arena), Player().Profile.Cards.CurrentTeam,
-        MakeHandler<Net::Api::StartPvpMissionResponse>([this](const auto& reply) {
-          SaveData("pvpMissionId", reply.PvpMissionId);
+        MakeHandler<Net::Api::StartPvpMissionResponse>([this](const auto& response) {
+          SaveData("pvpMissionId", response.PvpMissionId);
           Finish();
         }));
   }
-  void OnResponseLost() override { SendRequest(); }  // The battle's ID is needed.
+  void OnResponseLost() override { SendRequest(); }  // The next step needs the battle's ID.
 };
 
 struct NetWinArenaBattle final : NetCommand {
@@ -352,8 +353,8 @@ struct NetGetArenaLeaderboard final : NetCommand {
   void SendRequest() override {
     SetInfo(fmt::format("Actions.GetLeagueLeaderboard {}", ArenaLeague()));
     Player().Actions->Leaderboards->GetLeagueLeaderboard(
-        std::string(arena), ArenaLeague(), MakeHandler<Net::Api::GetLeaderboardResponse>([this](const auto& reply) {
-          SaveData("leaderboardResponse", reply);
+        std::string(arena), ArenaLeague(), MakeHandler<Net::Api::GetLeaderboardResponse>([this](const auto& response) {
+          SaveData("leaderboardResponse", response);
           Finish();
         }));
   }

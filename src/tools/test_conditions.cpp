@@ -17,7 +17,7 @@
 namespace App::Ts {
 namespace {
 
-bool ExistsUnlocked(const Usr::MapProgress& progress) {
+bool HasUnlockedMission(const Usr::MapProgress& progress) {
   return std::ranges::any_of(progress.Missions,
                              [](const auto& mission) { return mission.second.State == Map::MissionState::Unlocked; });
 }
@@ -50,22 +50,22 @@ struct IsButtonActive final : Condition {
   FIELDS_WITH_BASE(Condition, ButtonName, Contains, AllMustBeActive)
   std::string Name() const override { return "IsButtonActive:" + ButtonName; }
   bool CustomOnTrue() override {
-    int found = 0, active = 0;
+    int matchCount = 0, activeCount = 0;
     for (const Ref<Engine::Button>& button :
          Engine::World::Current().GetAll<Engine::Button>(Engine::Include::Inactive)) {
       const std::string& name = button->Owner()->Name;
       bool isMatch = Contains ? name.find(ButtonName) != name.npos : name == ButtonName;
       if (!isMatch) continue;
-      found++;
-      if (button->IsInteractable() && button->IsEnabledInScene()) active++;
+      matchCount++;
+      if (button->IsInteractable() && button->IsEnabledInScene()) activeCount++;
     }
-    if (found == 0) Fail("No Button name " + ButtonName + " found ");
-    return AllMustBeActive ? found > 0 && active == found : active > 0;
+    if (matchCount == 0) Fail("No Button name " + ButtonName + " found ");
+    return AllMustBeActive ? matchCount > 0 && activeCount == matchCount : activeCount > 0;
   }
 };
 
 struct IsEndOfLeague final : Condition {
-  bool CustomOnTrue() override { return !ExistsUnlocked(Player().GetMapProgress()); }
+  bool CustomOnTrue() override { return !HasUnlockedMission(Player().GetMapProgress()); }
 };
 
 struct IsEndOfMap final : Condition {
@@ -73,9 +73,9 @@ struct IsEndOfMap final : Condition {
   FIELDS_WITH_BASE(Condition, LastMissionId)
   bool CustomOnTrue() override {
     Usr::MapProgress progress = Player().GetMapProgress();
-    std::string last;
-    for (const auto& [id, mission] : progress.Missions) last = id;
-    return !ExistsUnlocked(progress) && last == LastMissionId;
+    std::string lastId;
+    for (const auto& [id, mission] : progress.Missions) lastId = id;
+    return !HasUnlockedMission(progress) && lastId == LastMissionId;
   }
 };
 
@@ -102,8 +102,8 @@ struct RandomCondition final : Condition {
 Ref<Ui::CardController> FindCardForLevelUp() {
   for (const Ref<Ui::CardController>& card : Engine::World::Current().GetAll<Ui::CardController>()) {
     if (!card->Owned() || !card->SelectAction || !card->Definition() || !card->Info()) continue;
-    auto [have, need] = Ui::CardInfoUtils::GetCopiesCount(*card->Definition(), card->Info());
-    if (have < need || Ui::CardInfoUtils::IsMaxed(*card->Info())) continue;
+    auto [ownedCopies, requiredCopies] = Ui::CardInfoUtils::GetCopiesCount(*card->Definition(), card->Info());
+    if (ownedCopies < requiredCopies || Ui::CardInfoUtils::IsMaxed(*card->Info())) continue;
     int price = Player().Data.Utils.GetLevelUpPrice(card->Info()->Level, card->Definition()->Rarity);
     if (Player().CanPay({.Soft = price})) return card;
   }

@@ -11,7 +11,7 @@ class ITestLabManager {
 public:
   virtual ~ITestLabManager() = default;
   virtual bool IsTesting() const = 0;      // The program was started for one of the service's tests.
-  virtual int ScenarioNumber() const = 0;  // Which test that is.
+  virtual int ScenarioNumber() const = 0;  // The number of that test.
   virtual void LogToResults(const std::string& line) = 0;
   virtual void NotifyHarnessTestIsComplete() = 0;
 };

@@ -3,7 +3,7 @@
 #include "cards/card_controller.h"
 #include "map/mission_pin.h"
 
-// Find objects on the screen that conditions check and commands use. Return null if there is none.
+// These functions find objects on the screen, for both conditions and commands. They return null if there is none.
 namespace App::Ts {
 
 Ref<Ui::CardController> FindCardForLevelUp();

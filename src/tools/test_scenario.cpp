@@ -26,14 +26,15 @@ namespace {
 constexpr const char* testsChannel = "automatic_tests";
 constexpr const char* managerName = "TestScenarioManager";  // Restarts keep the object because of this name.
 
-// For testers who don't speak the player's language. Returns texts without a key unchanged.
+// Translates a text from the screen, because testers may not speak the player's language. Returns it unchanged if it
+// has no key.
 std::string Translate(const std::string& text, std::string_view locale) {
   Lib::Res::TextManager& texts = *Game().TextManager;
-  std::string key = texts.GetTextId(text), current = Game().Localizator->Language();
-  if (key.empty() || current == locale) return text;
+  std::string key = texts.GetTextId(text), currentLanguage = Game().Localizator->Language();
+  if (key.empty() || currentLanguage == locale) return text;
   texts.Load(locale);
   std::string translated = texts.GetText(key);
-  texts.Load(current);
+  texts.Load(currentLanguage);
   return translated.empty() ? text : translated;
 }
 
@@ -59,9 +60,9 @@ void DismissMessageWindowIfAny() {
 
 }  // namespace
 
-void TestScenario::Load(JsonView text) {
-  ReadRecord(*this, text);
-  for (auto [name, step] : text["Steps"]) {
+void TestScenario::Load(JsonView scenario) {
+  ReadRecord(*this, scenario);
+  for (auto [name, step] : scenario["Steps"]) {
     std::string className = step["Do"].Text();
     const Engine::ComponentClass* stepClass = Engine::World::Current().Classes.Find("Ts." + className);
     if (!stepClass)
@@ -72,15 +73,15 @@ void TestScenario::Load(JsonView text) {
       stepClass->GetFields().Read(stepClass->Record(*component), step["With"], {.ShouldRejectUnknown = true});
     Step& newStep = steps[std::string(name)];
     newStep.State = Engine::Cast<Ts::State>(component.Get());
-    for (auto [trigger, nextStep] : step["On"]) newStep.On[std::string(trigger)] = nextStep.Text();
-    if (entry.empty()) entry = name;
+    for (auto [trigger, followingStep] : step["On"]) newStep.On[std::string(trigger)] = followingStep.Text();
+    if (firstStep.empty()) firstStep = name;
   }
-  if (entry.empty()) throw Error(fmt::format("The scenario \"{}\" has no \"Steps\".", Name));
+  if (firstStep.empty()) throw Error(fmt::format("The scenario \"{}\" has no \"Steps\".", Name));
   for (const auto& [name, step] : steps) {
-    for (const auto& [trigger, nextStep] : step.On) {
-      if (!steps.contains(nextStep))
-        throw Error(
-            fmt::format("The step \"{}\" of \"{}\" continues with \"{}\", which doesn't exist.", name, Name, nextStep));
+    for (const auto& [trigger, followingStep] : step.On) {
+      if (!steps.contains(followingStep))
+        throw Error(fmt::format("The step \"{}\" of \"{}\" continues with \"{}\", which doesn't exist.", name, Name,
+                                followingStep));
     }
   }
 }
@@ -88,48 +89,48 @@ void TestScenario::Load(JsonView text) {
 void TestScenario::Enabled() {
   Engine::DebugGui::Draw.Add<&TestScenario::ShowProgress>(this);
   if (startTime < 0) startTime = Engine::Time.UnscaledNow;
-  next = entry;
+  nextStep = firstStep;
 }
 
 void TestScenario::Disabled() {
   Engine::DebugGui::Draw.Remove<&TestScenario::ShowProgress>(this);
-  Leave();
+  LeaveStep();
 }
 
 void TestScenario::ShowProgress(Engine::DebugGui& gui) {
-  const Engine::DebugGui::Style text{.Size = 30, .Text = {1, 1, 1, 1}, .Wraps = true};
+  const Engine::DebugGui::Style textStyle{.Size = 30, .Text = {1, 1, 1, 1}, .Wraps = true};
   gui.Box({30, 200, 500, 250}, {1, 1, 1, 0.5f});
-  gui.Label({35, 200, 500, 50}, Name, text);
-  gui.Label({35, 250, 500, 50}, fmt::format("{}%", int(Progress() * 100)), text);
-  gui.Label({35, 300, 500, 150}, info, text);
+  gui.Label({35, 200, 500, 50}, Name, textStyle);
+  gui.Label({35, 250, 500, 50}, fmt::format("{}%", int(Progress() * 100)), textStyle);
+  gui.Label({35, 300, 500, 150}, info, textStyle);
 }
 
 void TestScenario::Frame() {
   if (EndCondition == Type::Timed && Engine::Time.UnscaledNow - startTime > double(Time)) return OnFinish();
-  if (!next.empty()) Enter(std::exchange(next, ""));
-  else if (current) current->State->OnUpdate();
+  if (!nextStep.empty()) EnterStep(std::exchange(nextStep, ""));
+  else if (currentStep) currentStep->State->OnUpdate();
 }
 
-void TestScenario::Enter(const std::string& step) {
-  if (current) DismissMessageWindowIfAny();
-  Leave();
-  current = &steps.at(step);
+void TestScenario::EnterStep(const std::string& name) {
+  if (currentStep) DismissMessageWindowIfAny();
+  LeaveStep();
+  currentStep = &steps.at(name);
   DismissMessageWindowIfAny();
-  current->State->OnEnter();
+  currentStep->State->OnEnter();
 }
 
-void TestScenario::Leave() {
-  if (!current) return;
-  Ref<Ts::State> state = std::exchange(current, nullptr)->State;
+void TestScenario::LeaveStep() {
+  if (!currentStep) return;
+  Ref<Ts::State> state = std::exchange(currentStep, nullptr)->State;
   if (!state) return;
   CancelCalls(*state);
   state->OnExit();
 }
 
 void TestScenario::Trigger(const std::string& name) {
-  if (!current) return;
-  auto transition = current->On.find(name);
-  if (transition != current->On.end()) next = transition->second;
+  if (!currentStep) return;
+  auto transition = currentStep->On.find(name);
+  if (transition != currentStep->On.end()) nextStep = transition->second;
 }
 
 void TestScenario::IncrementLoop() {
@@ -138,16 +139,16 @@ void TestScenario::IncrementLoop() {
 }
 
 float TestScenario::Progress() const {
-  double done = EndCondition == Type::Timed ? (Engine::Time.UnscaledNow - startTime) / std::max(double(Time), 0.001)
-                                            : double(loopsCounter) / std::max(Loops, 1);
-  return float(std::clamp(done, 0.0, 1.0));
+  double progress = double(loopsCounter) / std::max(Loops, 1);
+  if (EndCondition == Type::Timed) progress = (Engine::Time.UnscaledNow - startTime) / std::max(double(Time), 0.001);
+  return float(std::clamp(progress, 0.0, 1.0));
 }
 
 std::string TestScenario::Describe() const { return fmt::format("{}: {}%, {}", Name, int(Progress() * 100), info); }
 
 void TestScenario::OnFinish() {
   TestManager::Report(testsChannel, fmt::format("Test scenario {} FINISHED", Name));
-  MoveToNext();
+  EndScenario();
 }
 
 void TestScenario::OnFailed(const Ts::State& state, const std::string& error) {
@@ -155,10 +156,10 @@ void TestScenario::OnFailed(const Ts::State& state, const std::string& error) {
   TestManager::Report(
       testsChannel, fmt::format("Test scenario {} FAILED on {} : {} with error: {}{}", Name, state.Name(), state.Info(),
                                 error, message.empty() ? "" : " (" + message + ") "));
-  MoveToNext();
+  EndScenario();
 }
 
-void TestScenario::MoveToNext() {
+void TestScenario::EndScenario() {
   Engine::Time.Scale = 1;
   Owner()->SetActive(false);
   if (Ref<TestManager> manager = Owner()->FindInParents<TestManager>()) manager->OnTestScenarioFinished(*this);
@@ -173,17 +174,17 @@ void TestManager::Report(const std::string& channel, const std::string& text) {
 std::string TestManager::TesterName() { return "device: " + Engine::Device.Model() + "|" + Engine::Device.System(); }
 
 Ref<TestManager> TestManager::GetOrCreate(Engine::World& world) {
-  if (Ref<TestManager> existing = world.Get<TestManager>()) return existing;
+  if (Ref<TestManager> manager = world.Get<TestManager>()) return manager;
   Ref<Engine::Object> object = Engine::Object::New(managerName);
   object->Keep();
   return object->Add<TestManager>();
 }
 
-void TestManager::Add(JsonView text) {
+void TestManager::Add(JsonView definition) {
   Ref<Engine::Object> object = Engine::Object::New("TestScenario", Owner());
   object->SetActive(false);
   Ref<TestScenario> scenario = object->Add<TestScenario>();
-  scenario->Load(text);
+  scenario->Load(definition);
   Scenarios.push_back({.Enabled = true, .Scenario = scenario});
 }
 
@@ -195,7 +196,7 @@ void TestManager::EnableTests(bool enable) {
     Engine::Time.Scale = 1;
     return;
   }
-  Ts::TransitionData::Clear();  // The data of a scenario that was stopped and now starts again.
+  Ts::TransitionData::Clear();  // A scenario that was stopped and now starts again may have left data there.
   logSubscription = Engine::Logged.Add([this](const std::string& log, const std::string& trace,
                                               Engine::Severity severity) { LogCallBack(log, trace, severity); });
   while (currentScenarioIndex < Scenarios.size() && !Scenarios[currentScenarioIndex].Enabled) currentScenarioIndex++;
@@ -203,17 +204,17 @@ void TestManager::EnableTests(bool enable) {
 }
 
 void TestManager::OnTestScenarioFinished(const TestScenario& scenario) {
-  auto ended =
+  auto finishedScenario =
       std::ranges::find_if(Scenarios, [&](const ScenarioConfig& config) { return config.Scenario.Get() == &scenario; });
-  if (ended == Scenarios.end()) return;
-  auto following =
-      std::find_if(ended + 1, Scenarios.end(), [](const ScenarioConfig& config) { return config.Enabled; });
-  if (following == Scenarios.end()) {
+  if (finishedScenario == Scenarios.end()) return;
+  auto nextScenario =
+      std::find_if(finishedScenario + 1, Scenarios.end(), [](const ScenarioConfig& config) { return config.Enabled; });
+  if (nextScenario == Scenarios.end()) {
     return Report(testsChannel, fmt::format("All test scenarios on device {} | {}: FINISHED", Engine::Device.Model(),
                                             Engine::Device.System()));
   }
-  currentScenarioIndex = size_t(following - Scenarios.begin());
-  following->Scenario->Owner()->SetActive(true);
+  currentScenarioIndex = size_t(nextScenario - Scenarios.begin());
+  nextScenario->Scenario->Owner()->SetActive(true);
 }
 
 std::string TestManager::Describe() const {
@@ -245,7 +246,9 @@ std::string RunScenarios(const std::vector<std::string>& files) {
   auto& scenarios = manager->Scenarios;
   bool areAllFinished =
       std::ranges::none_of(scenarios, [](const auto& config) { return config.Scenario->IsEnabledInScene(); });
-  if (areAllFinished) std::ranges::for_each(scenarios, [](auto& config) { config.Enabled = false; });
+  if (areAllFinished) {  // Don't play them again.
+    for (auto& config : scenarios) config.Enabled = false;
+  }
   for (const std::string& file : files) manager->Add(Json::Parse(IOUtils::LoadText(file), file));
   manager->EnableTests(true);
   return manager->Describe() + "\n";

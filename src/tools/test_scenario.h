@@ -21,8 +21,8 @@ namespace Ts {
 class State;
 }
 
-// Lets the game play itself. The scenario is defined in a file: each step names a command (test_commands.cpp) or a
-// condition (test_conditions.cpp) and, for each trigger, the step that follows. It starts with the first step:
+// Lets the game play itself. A file defines the scenario: each step consists of a command (test_commands.cpp) or a
+// condition (test_conditions.cpp) and, for each of its triggers, the step that follows. The first step starts:
 //
 //   {"Name": "Three battles", "Type": "Looped", "Loops": 3, "Steps": {
 //     "start": {"Do": "NetStartBattle", "On": {"finish": "win"}},
@@ -39,7 +39,7 @@ public:
   float Time = 0;  // Seconds.
   FIELDS(Required(Name), Named("Type", EndCondition), Loops, Time)
 
-  void Load(JsonView text);  // Throws an Error if a step is wrong.
+  void Load(JsonView scenario);  // Throws an Error if a step is wrong.
 
   void Trigger(const std::string& name);  // Selects the next step, which starts in the next frame.
   void IncrementLoop();
@@ -59,22 +59,22 @@ private:
     Ref<Ts::State> State;
     std::map<std::string, std::string> On;
   };
-  void Enter(const std::string& step);
-  void Leave();
-  void MoveToNext();
+  void EnterStep(const std::string& name);
+  void LeaveStep();
+  void EndScenario();
   void ShowProgress(Engine::DebugGui& gui);
 
   std::map<std::string, Step> steps;
-  std::string entry;
-  std::string next;  // The next step. Empty to stay in the current one.
-  Step* current = nullptr;
-  std::string info;
+  std::string firstStep;
+  std::string nextStep;  // Empty to stay in the current step.
+  Step* currentStep = nullptr;
+  std::string info;  // What the current step is doing.
   double startTime = -1;
   int loopsCounter = 0;
 };
 ENUM_NAMES(TestScenario::Type, Looped, Timed, FinishCommand)
 
-// Sets the speed of the game while it is enabled. The speed stays the same afterwards.
+// Sets the speed of the game while it is enabled. The game keeps this speed when it is disabled.
 class SpeedUp final : public Engine::Component {
 public:
   float TimeScale = 1;
@@ -98,7 +98,7 @@ public:
     Ref<TestScenario> Scenario;
   };
   std::vector<ScenarioConfig> Scenarios;
-  void Add(JsonView scenario);
+  void Add(JsonView definition);
 
   void ToggleTests() { EnableTests(!testsEnabled); }
   void EnableTests(bool enable);

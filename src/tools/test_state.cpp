@@ -20,8 +20,8 @@ bool TransitionData::SaveData(const std::string& name, std::any data) {
   return SavedData().emplace(name, std::move(data)).second;
 }
 const std::any* TransitionData::LoadData(const std::string& name) {
-  auto found = SavedData().find(name);
-  return found == SavedData().end() ? nullptr : &found->second;
+  auto entry = SavedData().find(name);
+  return entry == SavedData().end() ? nullptr : &entry->second;
 }
 bool TransitionData::RemoveData(const std::string& name) { return SavedData().erase(name) > 0; }
 void TransitionData::Clear() { SavedData().clear(); }
@@ -58,9 +58,9 @@ void State::SaveData(const std::string& name, std::any data) {
 }
 
 std::any State::TakeAny(const std::string& name) {
-  const std::any* found = TransitionData::LoadData(name);
-  if (!found) FailInternally<TransitionDataException>("No data with name " + name + " found");
-  std::any data = *found;
+  const std::any* savedValue = TransitionData::LoadData(name);
+  if (!savedValue) FailInternally<TransitionDataException>("No data with name " + name + " found");
+  std::any data = *savedValue;
   TransitionData::RemoveData(name);
   return data;
 }

@@ -93,7 +93,7 @@ protected:
 // response, but not the request, which reaches the server after the restart.
 class NetCommand : public Command {
 public:
-  float NetDelay = 5;
+  float NetDelay = 5;  // Additional seconds of game time before the request.
   FIELDS_WITH_BASE(Command, NetDelay)
 
 protected:
@@ -118,7 +118,8 @@ protected:
   }
 
 private:
-  void StartListening();  // Also waits for a refusal, which usually arrives as an error instead of a response.
+  // Listens to errors, too, because the server usually refuses a request with an error instead of a response.
+  void StartListening();
 
   Ref<Root> subscribedRoot;
   bool isWaiting = false;
@@ -129,7 +130,7 @@ class Condition : public State {
 public:
   float Delay = 0;
   bool IsAssert = false;  // If true, the scenario fails if the result is false.
-  bool Reverse = false;
+  bool Reverse = false;   // If true, the result is inverted.
   FIELDS(Delay, IsAssert, Reverse)
 
   bool Supports(std::string_view trigger) const override { return trigger == "true" || trigger == "false"; }

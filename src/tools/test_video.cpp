@@ -5,8 +5,8 @@
 namespace App::Ui {
 
 void TestVideoController::Init(const std::any& param) {
-  const auto* given = std::any_cast<TestParam>(&param);
-  params = given ? *given : TestParam();
+  const auto* testParam = std::any_cast<TestParam>(&param);
+  params = testParam ? *testParam : TestParam();
   BtnBack->BackKeyClick = true;
   BtnBack->Clicked.Add<&TestVideoController::Close>(this);
 }

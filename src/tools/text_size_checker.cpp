@@ -12,7 +12,7 @@
 #include "engine/draw/camera.h"
 #include "ui/text_ext.h"
 
-static std::vector<Ref<TextSizeChecker>> All() { return Engine::World::Current().GetAll<TextSizeChecker>(); }
+static std::vector<Ref<TextSizeChecker>> AllCheckers() { return Engine::World::Current().GetAll<TextSizeChecker>(); }
 
 void TextSizeChecker::Created() {
   textField = Get<Engine::Label>();
@@ -20,22 +20,22 @@ void TextSizeChecker::Created() {
   Engine::DebugGui::Draw.Add<&TextSizeChecker::OnGui>(this);
 }
 
-void TextSizeChecker::Check(FillTextType fill) {
+void TextSizeChecker::Check(FillTextType fillType) {
   if (!textField) return;
   Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
   float width = rectangle->Size().x;
   Vector2 originalSize = rectangle->SizeDelta();
   rectangle->SetWidth(100'000);  // Otherwise some styles would break the line.
-  std::string filler = fill == FillTextType::XXXX ? LongXXX() : LoremIpsum(5, 20, 1, 1, 1);
+  std::string filler = fillType == FillTextType::XXXX ? LongXXX() : LoremIpsum(5, 20, 1, 1, 1);
   constexpr size_t maxTextLength = 199;
-  size_t count = 0, maxCount = std::min(filler.size(), maxTextLength);
-  while (count < maxCount) {
-    textField->SetText(filler.substr(0, count + 1));
+  size_t fittingLength = 0, maxLength = std::min(filler.size(), maxTextLength);
+  while (fittingLength < maxLength) {
+    textField->SetText(filler.substr(0, fittingLength + 1));
     if (textField->PreferredSize().x > width) break;
-    count++;
+    fittingLength++;
   }
-  if (count < maxCount) maxCharactersCount = int(count);
-  textField->SetText(filler.substr(0, count));
+  if (fittingLength < maxLength) maxCharactersCount = int(fittingLength);
+  textField->SetText(filler.substr(0, fittingLength));
   rectangle->SetSizeDelta(originalSize);
 }
 
@@ -43,40 +43,40 @@ void TextSizeChecker::RevertText() {
   if (textField) textField->SetText(OriginalText);
 }
 
-void TextSizeChecker::CheckAllTexts(FillTextType fill) {
+void TextSizeChecker::CheckAllTexts(FillTextType fillType) {
   for (const Ref<Engine::Label>& label : Engine::World::Current().GetAll<Engine::Label>())
-    label->Owner()->GetOrAdd<TextSizeChecker>()->Check(fill);
+    label->Owner()->GetOrAdd<TextSizeChecker>()->Check(fillType);
 }
 
 void TextSizeChecker::RevertTexts() {
-  for (const auto& checker : All()) checker->RevertText();
+  for (const auto& checker : AllCheckers()) checker->RevertText();
 }
 
 void TextSizeChecker::ShowTextFieldNames() {
-  for (const auto& checker : All()) checker->ShowTextFieldName = !checker->ShowTextFieldName;
+  for (const auto& checker : AllCheckers()) checker->ShowTextFieldName = !checker->ShowTextFieldName;
 }
 
 void TextSizeChecker::ExportMaxCharactersForVisibleLabels(const std::string& filename) {
   std::vector<MaxCharCountInfo> entries;
   if (IOUtils::ExistsFile(filename)) {
-    for (const auto& [_, entry] : Json::Parse(IOUtils::LoadText(filename), filename))
-      ReadRecord(entries.emplace_back(), entry, {});
+    for (const auto& [_, info] : Json::Parse(IOUtils::LoadText(filename), filename))
+      ReadRecord(entries.emplace_back(), info, {});
   }
   Ref<Lib::Res::TextManager> texts = Lib::Ui::Texts();
-  for (const auto& checker : All()) {
+  for (const auto& checker : AllCheckers()) {
     std::string path = checker->Owner()->Path();
-    auto existing = std::ranges::find(entries, path, &MaxCharCountInfo::TextFieldPath);
-    if (existing == entries.end()) existing = entries.insert(existing, {.TextFieldPath = path});
-    existing->TextId = texts ? texts->GetTextId(checker->OriginalText) : "";
-    existing->MaxChars = checker->maxCharactersCount;
+    auto entry = std::ranges::find(entries, path, &MaxCharCountInfo::TextFieldPath);
+    if (entry == entries.end()) entry = entries.insert(entry, {.TextFieldPath = path});
+    entry->TextId = texts ? texts->GetTextId(checker->OriginalText) : "";
+    entry->MaxChars = checker->maxCharactersCount;
   }
-  Json all = Json::List();
-  for (const MaxCharCountInfo& entry : entries) {
-    all.Add(Json::Object({{"TextFieldPath", entry.TextFieldPath},
-                          {"TextId", entry.TextId.empty() ? Json() : Json(entry.TextId)},
-                          {"MaxChars", entry.MaxChars}}));
+  Json report = Json::List();
+  for (const MaxCharCountInfo& info : entries) {
+    report.Add(Json::Object({{"TextFieldPath", info.TextFieldPath},
+                             {"TextId", info.TextId.empty() ? Json() : Json(info.TextId)},
+                             {"MaxChars", info.MaxChars}}));
   }
-  IOUtils::Save(all.WriteIndented(), filename);
+  IOUtils::Save(report.WriteIndented(), filename);
 }
 
 std::string TextSizeChecker::LoremIpsum(int minWords, int maxWords, int minSentences, int maxSentences, int numLines) {
@@ -85,12 +85,15 @@ std::string TextSizeChecker::LoremIpsum(int minWords, int maxWords, int minSente
       "nonummy", "nibh",  "euismod", "tincidunt", "ut",   "laoreet",      "dolore",     "magna", "aliquam", "erat"};
   std::mt19937 random(std::random_device{}());
   auto randomBelow = [&](int count) { return count <= 0 ? 0 : std::uniform_int_distribution(0, count - 1)(random); };
-  int sentenceCount = minSentences + randomBelow(maxSentences - minSentences) + 1,
-      wordCount = minWords + randomBelow(maxWords - minWords) + 1;
+  int sentenceCount = minSentences + randomBelow(maxSentences - minSentences) + 1;
+  int wordCount = minWords + randomBelow(maxWords - minWords) + 1;
   std::string text;
   for (int line = 0; line < numLines; line++) {
     for (int sentence = 0; sentence < sentenceCount; sentence++) {
-      for (int word = 0; word < wordCount; word++) text += std::string(word ? " " : "") + words[randomBelow(20)];
+      for (int word = 0; word < wordCount; word++) {
+        if (word > 0) text += " ";
+        text += words[randomBelow(std::size(words))];
+      }
       text += ". ";
     }
     text += "\n";

@@ -7,7 +7,7 @@
 #include "engine/canvas/label.h"
 #include "engine/core/component.h"
 
-// Finds out how many characters fit into a label, for those who translate the game.
+// Finds out how many characters fit into a label, for the game's translators.
 class TextSizeChecker final : public Engine::Component {
 public:
   enum class FillTextType { LoremIpsum, XXXX };
@@ -21,12 +21,12 @@ public:
   std::string OriginalText;
   bool ShowTextFieldName = false;
 
-  void Check(FillTextType fill);  // Fills the label with as much text as fits.
+  void Check(FillTextType fillType);  // Fills the label with as much text as fits.
   void RevertText();
   int MaxCharactersCount() const { return maxCharactersCount; }
 
-  // For all active labels. The last two skip labels that haven't been checked.
-  static void CheckAllTexts(FillTextType fill);
+  // These functions are for all active labels. Only CheckAllTexts includes those that haven't been checked before.
+  static void CheckAllTexts(FillTextType fillType);
   static void RevertTexts();
   static void ShowTextFieldNames();
   // Updates the entries that the file already contains, and adds new ones.

@@ -10,8 +10,9 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void NotificationIconBase::Created() {
-  Ref<Engine::Object> badge = UiManager::Current()->Resources->GetGameObjectRes("NotificationIcon");
-  if (badge) lblCount = Engine::Instantiate(badge, Owner())->FindInChildren<Engine::Label>(Engine::Include::Inactive);
+  Ref<Engine::Object> badgePrefab = UiManager::Current()->Resources->GetGameObjectRes("NotificationIcon");
+  if (badgePrefab)
+    lblCount = Engine::Instantiate(badgePrefab, Owner())->FindInChildren<Engine::Label>(Engine::Include::Inactive);
 }
 
 void NotificationIconBase::Show(int count) {
@@ -49,9 +50,11 @@ void OpenTimer::Reset() {
 }
 
 void OpenTimer::Refresh() {
-  double seconds = GetSecondsRemaining();
-  TextField->SetText(seconds >= 3600 ? TimeUtils::SecToHMFormat(seconds) : TimeUtils::SecToMSFormat(seconds));
-  if (auto finished = onFinished; finished && seconds <= 0) finished();
+  double secondsRemaining = GetSecondsRemaining();
+  TextField->SetText(secondsRemaining >= 3600 ? TimeUtils::SecToHMFormat(secondsRemaining)
+                                              : TimeUtils::SecToMSFormat(secondsRemaining));
+  auto callback = onFinished;  // Copied, because the callback may call Reset.
+  if (callback && secondsRemaining <= 0) callback();
 }
 
 double OpenTimer::GetSecondsRemaining() const {

@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// A red badge with a number, for example on a button that leads to something new. It needs an object of its own,
-// because it hides that object if the number is 0. Derived classes can also do the counting.
+// A red badge with a number, for example on a button that leads to something new. Put it on an object of its own,
+// because it hides its object if the number is 0. Derived classes can determine the number themselves.
 class NotificationIconBase : public Engine::Component {
 public:
   void Show(int count);
@@ -36,8 +36,8 @@ public:
   RequiredRef<Engine::Label> TextField;
   FIELDS(TextField)
 
-  // `startTimeMs` is in Unix milliseconds, `totalTime` in milliseconds. After the end, `onFinishAction` is called once
-  // per second until Reset is called.
+  // Counts down to `startTimeMs` (in Unix milliseconds) plus `totalTime` (in milliseconds). After that, calls
+  // `onFinishAction` once per second until Reset is called.
   void Init(int64_t startTimeMs, int64_t totalTime, std::function<void()> onFinishAction);
   void SetStartEndTime(int64_t startTimeMs, int64_t totalTime);
   void Reset();

@@ -10,16 +10,16 @@ void BookmarkPageController::BindTab(const Ref<Engine::Object>& tab) {
   if (!ImgInactive) ImgInactive = BookmarkButton->Find("Off");
 }
 
-void BookmarkPageController::Show(bool state) {
+void BookmarkPageController::Show(bool isOpen) {
   if (ImgInactive) {
-    if (ImgActive) ImgActive->SetActive(state);
-    ImgInactive->SetActive(!state);
+    if (ImgActive) ImgActive->SetActive(isOpen);
+    ImgInactive->SetActive(!isOpen);
   } else {
-    constexpr Color dark{0.3f, 0.3f, 0.3f, 1};
+    constexpr Color darkened{0.3f, 0.3f, 0.3f, 1};
     for (const auto& image : BookmarkButton->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
-      image->Color = state ? Color() : dark;
+      image->Color = isOpen ? Color() : darkened;
   }
-  Owner()->SetActive(state);
+  Owner()->SetActive(isOpen);
 }
 
 void BookmarkPageController::SetBookmarkTitle(const std::string& title) {

@@ -23,7 +23,7 @@ public:
 
   void BindTab(const Ref<Engine::Object>& tab);  // Sets the defaults of BookmarkButton, ImgActive and ImgInactive.
   virtual void Init(int index);
-  virtual void Show(bool state);
+  virtual void Show(bool isOpen);
   void SetBookmarkTitle(const std::string& title);
 };
 

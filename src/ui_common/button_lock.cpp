@@ -9,41 +9,43 @@ namespace App::Ui {
 namespace {
 
 bool IsDescendantOf(const Engine::Component& component, const Ref<Engine::Object>& ancestor) {
-  const Engine::Object* object = component.Owner();
-  while (object && object != ancestor.Get()) object = object->Parent().Get();
-  return object && ancestor;
+  if (!ancestor) return false;
+  for (const Engine::Object* object = component.Owner(); object; object = object->Parent().Get()) {
+    if (object == ancestor.Get()) return true;
+  }
+  return false;
 }
 
 // Returns all buttons on the screen, including hidden ones, because these may appear while the buttons are disabled.
-// Ignores closed windows that are kept for later.
+// Ignores the buttons of closed windows, which stay in memory to be reused.
 std::vector<Ref<Lib::Ui::Comp::CButton>> FindScreenButtons() {
-  std::vector<Ref<Lib::Ui::Comp::CButton>> found;
+  std::vector<Ref<Lib::Ui::Comp::CButton>> buttons;
   Ref<Lib::Ui::UiManager> manager = Lib::Ui::UiManager::Current();
-  if (!manager || !manager->SceneCanvas) return found;
+  if (!manager || !manager->SceneCanvas) return buttons;
   for (Lib::Ui::Comp::CButton* button : Lib::Ui::Comp::CButton::All()) {
-    if (!button->Owner()->FindInParents<Lib::Ui::Comp::SceneCanvas>() ||
-        IsDescendantOf(*button, manager->SceneCanvas->Cache))
-      continue;
+    bool isOnCanvas = bool(button->Owner()->FindInParents<Lib::Ui::Comp::SceneCanvas>());
+    if (!isOnCanvas || IsDescendantOf(*button, manager->SceneCanvas->Cache)) continue;
     Ref<Lib::Ui::WindowController> window = button->Owner()->FindInParents<Lib::Ui::WindowController>();
-    if (!window || std::ranges::count(manager->WindowManager.Windows(), window)) found.emplace_back(button);
+    bool isInClosedWindow = window && std::ranges::count(manager->WindowManager.Windows(), window) == 0;
+    if (!isInClosedWindow) buttons.emplace_back(button);
   }
-  return found;
+  return buttons;
 }
 
 }  // namespace
 
 void EnableAllButtons::Perform() {
   if (enabled) {
-    for (const Ref<Lib::Ui::Comp::CButton>& button : locked ? *locked : FindScreenButtons()) {
+    for (const Ref<Lib::Ui::Comp::CButton>& button : disabledButtons ? *disabledButtons : FindScreenButtons()) {
       if (button) button->SetInteractable(true);
     }
     return;
   }
-  locked.emplace();
+  disabledButtons.emplace();
   for (const Ref<Lib::Ui::Comp::CButton>& button : FindScreenButtons()) {
     if (button->Owner()->Name == "BtnMessageOk" || !button->IsInteractable()) continue;
     button->SetInteractable(false);
-    locked->push_back(button);
+    disabledButtons->push_back(button);
   }
 }
 

@@ -17,8 +17,9 @@ public:
 
 private:
   bool enabled;
-  // The buttons to re-enable. Unset if none have been disabled yet: Perform then enables every button on the screen.
-  std::optional<std::vector<Ref<Lib::Ui::Comp::CButton>>> locked;
+  // The buttons that Perform has disabled and will re-enable. If it hasn't disabled any yet, this is unset, and Perform
+  // enables every button on the screen.
+  std::optional<std::vector<Ref<Lib::Ui::Comp::CButton>>> disabledButtons;
 };
 
 }  // namespace App::Ui

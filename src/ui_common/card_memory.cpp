@@ -14,7 +14,7 @@ namespace App::Ui::Data {
 using Lib::Ui::UiManager;
 namespace DataKey = KvUiConfig::DataKey;
 
-static bool Has(const std::vector<std::string>& ids, std::string_view id) {
+static bool Contains(const std::vector<std::string>& ids, std::string_view id) {
   return std::ranges::find(ids, id) != ids.end();
 }
 
@@ -28,8 +28,8 @@ UserStatusData UserSnapshot::CreateData() {
 }
 
 UserStatusData UserSnapshot::GetUserData() {
-  std::any saved = Game().PersistentData->PopAny(DataKey::PlayerStatusData);
-  const auto* savedStatus = std::any_cast<UserStatusData>(&saved);
+  std::any savedData = Game().PersistentData->PopAny(DataKey::PlayerStatusData);
+  const auto* savedStatus = std::any_cast<UserStatusData>(&savedData);
   return savedStatus ? *savedStatus : CreateData();
 }
 
@@ -38,7 +38,7 @@ std::vector<std::string> NewUnitsHelper::Load(std::string_view key) {
   std::string text = Game().DataSaver->GetString(key);
   if (text.empty()) return ids;
   try {
-    for (auto [name, id] : Json::Parse(text, key)) ids.push_back(id.Text());
+    for (auto [index, id] : Json::Parse(text, key)) ids.push_back(id.Text());
   } catch (const JsonError&) {
     return {};
   }
@@ -54,28 +54,28 @@ void NewUnitsHelper::Save(std::string_view key, const std::vector<std::string>& 
 void NewUnitsHelper::AddNewUnits(const std::vector<std::string>& ids) {
   std::vector<std::string> newUnits = GetNewUnits();
   for (const std::string& id : ids) {
-    if (!Has(newUnits, id)) newUnits.push_back(id);
+    if (!Contains(newUnits, id)) newUnits.push_back(id);
   }
   Save(DataKey::NewUnits, newUnits);
 }
 
 void NewUnitsHelper::RemoveNewUnits(const std::vector<std::string>& ids) {
   std::vector<std::string> newUnits = GetNewUnits();
-  std::erase_if(newUnits, [&](const std::string& id) { return Has(ids, id); });
+  std::erase_if(newUnits, [&](const std::string& id) { return Contains(ids, id); });
   Save(DataKey::NewUnits, newUnits);
 }
 
-void NewUnitsHelper::CheckForNewUnits(const std::vector<std::string>& received,
-                                      const std::vector<std::string>& ownedBefore) {
+void NewUnitsHelper::CheckForNewUnits(const std::vector<std::string>& receivedIds,
+                                      const std::vector<std::string>& previouslyOwnedIds) {
   const Usr::Data::CardTeams& cards = Player().Profile.Cards;
   std::vector<std::string> newUnits;
-  for (const std::string& id : received) {
-    if (!Has(ownedBefore, id) && !cards.IsCardInParty(id, cards.CurrentTeam)) newUnits.push_back(id);
+  for (const std::string& id : receivedIds) {
+    if (!Contains(previouslyOwnedIds, id) && !cards.IsCardInParty(id, cards.CurrentTeam)) newUnits.push_back(id);
   }
   AddNewUnits(newUnits);
 }
 
-bool NewUnitsHelper::IsNewUnit(std::string_view id) { return Has(GetNewUnits(), id); }
+bool NewUnitsHelper::IsNewUnit(std::string_view id) { return Contains(GetNewUnits(), id); }
 std::vector<std::string> NewUnitsHelper::GetNewUnits() { return Load(DataKey::NewUnits); }
 std::vector<std::string> NewUnitsHelper::GetSeenHeroesDesc() { return Load(DataKey::SeenHeroDescription); }
 

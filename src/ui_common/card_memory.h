@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// Remembers what the player had before, so that screens can show what is new.
+// Remembers which cards and which level the player had before, so that screens can show what is new.
 namespace App::Ui::Data {
 
 struct UserStatusData {
@@ -28,7 +28,8 @@ void Save(std::string_view key, const std::vector<std::string>& ids);
 
 void AddNewUnits(const std::vector<std::string>& ids);
 void RemoveNewUnits(const std::vector<std::string>& ids);
-void CheckForNewUnits(const std::vector<std::string>& received, const std::vector<std::string>& ownedBefore);
+// Marks the received cards as new, except those that the player already had or has put into the current team.
+void CheckForNewUnits(const std::vector<std::string>& receivedIds, const std::vector<std::string>& previouslyOwnedIds);
 bool IsNewUnit(std::string_view id);
 std::vector<std::string> GetNewUnits();
 std::vector<std::string> GetSeenHeroesDesc();

@@ -25,8 +25,8 @@ void Message::UpdateLayout() {
 // Prefers the name in the clan's data, because the name in the message may be outdated.
 void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engine::Label& name) {
   const Lib::Ui::UiContext& context = Game();
-  auto found = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
-  const Usr::Data::UserInfo* member = found == clan.Members.end() ? nullptr : &*found;
+  auto memberEntry = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
+  const Usr::Data::UserInfo* member = memberEntry == clan.Members.end() ? nullptr : &*memberEntry;
   bool isPlayer = context.Session && message.SenderKey == context.Session->UserKey();
   std::string currentName;
   if (isPlayer) currentName = Player().Profile.Name;
@@ -49,8 +49,8 @@ void TextMessage::Created() {
   MessageTxt->EnableTags(false);
   NickTxt->EnableTags(false);
   if (!Bubble) return;
-  widestText = MessageTxt->Get<Engine::Rectangle>()->SizeDelta().x;
-  margins = Bubble->SizeDelta().x - widestText;
+  maxTextWidth = MessageTxt->Get<Engine::Rectangle>()->SizeDelta().x;
+  margins = Bubble->SizeDelta().x - maxTextWidth;
 }
 
 void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
@@ -87,14 +87,14 @@ void TextMessage::Refresh(const ClanChatMessage& message, const Clan& clan) {
 // Makes the bubble as wide as the message or the sender, whichever is wider.
 void TextMessage::FitBubble() {
   if (!Bubble) return;
-  MessageTxt->Get<Engine::Rectangle>()->SetWidth(widestText);
-  float sender = NickTxt->PreferredSize().x;
+  MessageTxt->Get<Engine::Rectangle>()->SetWidth(maxTextWidth);
+  float senderWidth = NickTxt->PreferredSize().x;
   for (const Ref<Engine::Image>& icon : {ImgOnline, ImgLeaderIco, ImgVipIco}) {
     constexpr float gap = 12;
-    if (icon && icon->Owner()->IsActiveSelf()) sender += icon->Get<Engine::Rectangle>()->Size().x + gap;
+    if (icon && icon->Owner()->IsActiveSelf()) senderWidth += icon->Get<Engine::Rectangle>()->Size().x + gap;
   }
-  float width = std::min(std::max(MessageTxt->PreferredSize().x, sender), widestText);
-  Bubble->SetWidth(std::ceil(width) + margins);
+  float neededWidth = std::max(MessageTxt->PreferredSize().x, senderWidth);
+  Bubble->SetWidth(std::ceil(std::min(neededWidth, maxTextWidth)) + margins);
 }
 
 void LocalizedMessage::Created() {
@@ -113,8 +113,8 @@ void LocalizedMessage::Set(const ClanChatMessage& message, const Clan&) {
     if (name == "reason") text = TextUtils::GetKickReason(text);
     textParams.emplace_back(name, Lib::Ui::TranslateIfKey(text));
   }
-  JsonView id = message.Payload["textId"];
-  textId = id.IsText() ? id.Text() : "";
+  JsonView textKey = message.Payload["textId"];
+  textId = textKey.IsText() ? textKey.Text() : "";
   RefreshText();
 }
 

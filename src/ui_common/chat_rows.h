@@ -21,7 +21,7 @@ public:
   FIELDS(ImgOnline, ImgLeaderIco, ImgVipIco)
 
   int Id = 0;               // Index of the shown message in the chat.
-  bool LayoutFlag = false;  // The row's height depends on its text.
+  bool LayoutFlag = false;  // If true, the row's height depends on its text.
 
   virtual void Set(const Net::Api::ClanChatMessage&, const Net::Api::Clan&) {}  // Shows a message for the first time.
   virtual void Refresh(const Net::Api::ClanChatMessage&, const Net::Api::Clan&) {}  // Updates the message.
@@ -49,7 +49,8 @@ private:
   void OnLanguageChanged(const std::string&);
 
   std::string textId;  // Empty for messages from players.
-  float widestText = 0, margins = 0;
+  float maxTextWidth = 0;
+  float margins = 0;  // Space between the text and the edges of the bubble, left and right together.
 };
 
 // A message from the clan itself, in the player's language: "Ann was kicked for being inactive".

@@ -29,10 +29,11 @@ struct ChestData {
         UserXp(reward.Experience),
         SC(reward.Soft),
         HC(reward.Hard) {}
-  explicit ChestData(const Net::Api::MissionReward& reply) : ChestData(reply.Reward, reply.ChestType) {}
-  explicit ChestData(const Net::Api::FinishPvpMissionResponse& reply) : ChestData(reply.Reward, reply.ChestType) {
-    Trophies = reply.Trophies;
-    SlotId = reply.slotId;
+  explicit ChestData(const Net::Api::MissionReward& response) : ChestData(response.Reward, response.ChestType) {}
+  explicit ChestData(const Net::Api::FinishPvpMissionResponse& response)
+      : ChestData(response.Reward, response.ChestType) {
+    Trophies = response.Trophies;
+    SlotId = response.slotId;
   }
 };
 

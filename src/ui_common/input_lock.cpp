@@ -21,25 +21,25 @@ void InputLock::End() {
 
 static bool IsTeamUpdatePending() { return Game().User && Game().User->IsWaitingForTeamUpdate; }
 
-static Engine::Coroutine WaitForTeam(std::function<void()> then) {
+static Engine::Coroutine WaitForTeamUpdate(std::function<void()> onSaved) {
   InputLock lock("WaitForTeamUpdate", InputLock::Spinner::Immediate);
   co_await Engine::Until([] { return !IsTeamUpdatePending(); });
   lock.End();
-  then();
+  onSaved();
 }
 
-void WhenTeamIsSaved(std::function<void()> then) {
-  if (!IsTeamUpdatePending()) return then();
-  Engine::Run(UiManager::Current(), WaitForTeam(std::move(then)));
+void WhenTeamIsSaved(std::function<void()> onSaved) {
+  if (!IsTeamUpdatePending()) return onSaved();
+  Engine::Run(UiManager::Current(), WaitForTeamUpdate(std::move(onSaved)));
 }
 
-// Uses the system clock, because a response also becomes outdated while the device sleeps.
+// Uses the system clock, because the data on the screen also becomes outdated while the device sleeps.
 bool RequestThrottle::TryAcquire() {
-  constexpr double validSeconds = 30;
+  constexpr double secondsBetweenRequests = 30;
   auto now = double(Engine::Clock::UtcSeconds());
-  // A remaining time of more than `validSeconds` means that the clock was set back.
-  if (now < nextAllowed && nextAllowed - now <= validSeconds) return false;
-  nextAllowed = now + validSeconds;
+  // A remaining time of more than `secondsBetweenRequests` means that the clock was set back.
+  if (now < nextRequestTime && nextRequestTime - now <= secondsBetweenRequests) return false;
+  nextRequestTime = now + secondsBetweenRequests;
   return true;
 }
 

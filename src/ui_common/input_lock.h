@@ -24,57 +24,57 @@ public:
   void End();
 
 private:
-  std::string owner;  // Named in the log if the input stays blocked for too long.
+  std::string owner;  // What blocks the input. Appears in the log if the input stays blocked for too long.
   bool hasEnded = false;
 };
 
 // Wraps the callback of a request to the server: blocks touch input until the response has arrived, and then calls
-// `then` if the screen (`asker`) still exists. By then, the player's profile has been updated.
+// `onResponse` if `screen` still exists. At that time, the player's profile has already been updated.
 //
 //   Player().Actions->Accounts->UpdateUserAvatar(name, look, body, WithInputLock(this, [this] { Close(); }));
 //   Player().Actions->Shop->BuyOffer(
 //       key, {WithInputLock(this, [this](const auto& answer) { Show(answer.Reward); }), MakeCloseCallback(*this)});
 //
-// Without `asker`, `then` is called even if the screen no longer exists. The input is unblocked in any case.
-template <class Then>
-auto WithInputLock(Then then, std::string owner = "the server",
+// Without `screen`, `onResponse` is called in any case. The input is always unblocked.
+template <class Handler>
+auto WithInputLock(Handler onResponse, std::string owner = "the server",
                    InputLock::Spinner spinner = InputLock::Spinner::Immediate) {
   return [lock = std::make_shared<InputLock>(std::move(owner), spinner),
-          then = std::move(then)](const auto& response) mutable -> void {
-    lock->End();  // Unblock first, because `then` may send another request.
-    if constexpr (std::is_invocable_v<Then&, decltype(response)>) then(response);
-    else if constexpr (std::is_invocable_v<Then&>) then();
-    else then(response);  // This can't compile, but the compiler's message explains what is wrong with `then`.
+          onResponse = std::move(onResponse)](const auto& response) mutable -> void {
+    lock->End();  // Unblock first, because `onResponse` may send another request.
+    if constexpr (std::is_invocable_v<Handler&, decltype(response)>) onResponse(response);
+    else if constexpr (std::is_invocable_v<Handler&>) onResponse();
+    else onResponse(response);  // Doesn't compile, so that the compiler explains what is wrong with the handler.
   };
 }
-template <class Then>
-auto WithInputLock(const Tracked* asker, Then then, std::string owner = "the server",
+template <class Handler>
+auto WithInputLock(const Tracked* screen, Handler onResponse, std::string owner = "the server",
                    InputLock::Spinner spinner = InputLock::Spinner::Immediate) {
-  return WithInputLock(IfAlive(asker, std::move(then)), std::move(owner), spinner);
+  return WithInputLock(IfAlive(screen, std::move(onResponse)), std::move(owner), spinner);
 }
 
 // For screens that already show the expected result: the spinner appears only if the response takes long.
-template <class Then>
-auto WithQuietInputLock(Then then, std::string owner = "the server") {
-  return WithInputLock(std::move(then), std::move(owner), InputLock::Spinner::Delayed);
+template <class Handler>
+auto WithQuietInputLock(Handler onResponse, std::string owner = "the server") {
+  return WithInputLock(std::move(onResponse), std::move(owner), InputLock::Spinner::Delayed);
 }
-template <class Then>
-auto WithQuietInputLock(const Tracked* asker, Then then, std::string owner = "the server") {
-  return WithInputLock(asker, std::move(then), std::move(owner), InputLock::Spinner::Delayed);
+template <class Handler>
+auto WithQuietInputLock(const Tracked* screen, Handler onResponse, std::string owner = "the server") {
+  return WithInputLock(screen, std::move(onResponse), std::move(owner), InputLock::Spinner::Delayed);
 }
 
-// Calls `then` as soon as the player's profile contains all changes to the team, which is usually immediately. Use this
-// before you show the team, because a change reaches the profile only with the server's response.
-void WhenTeamIsSaved(std::function<void()> then);
+// Calls `onSaved` as soon as the player's profile contains all changes to the team, which is usually immediately. Use
+// this before you show the team, because a change reaches the profile only with the server's response.
+void WhenTeamIsSaved(std::function<void()> onSaved);
 
-// Limits the requests of a screen that is updated after each response of the server: allows one request, and another
-// one when the last one is outdated.
+// For a screen that requests new data whenever it is updated, which also happens after each response. Allows a request
+// only if the last one was at least 30 seconds ago, because the screen would otherwise send requests without end.
 class RequestThrottle {
 public:
   bool TryAcquire();
 
 private:
-  double nextAllowed = 0;
+  double nextRequestTime = 0;  // In seconds, by the system clock.
 };
 
 }  // namespace App::Ui

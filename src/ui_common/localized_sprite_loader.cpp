@@ -6,20 +6,20 @@
 namespace App::Ui {
 
 Engine::Coroutine LocalizedSpriteLoader::Load(std::string baseUrl, std::string type, std::string name,
-                                              std::string language, Loaded onSuccess, Failed onFailed) {
+                                              std::string language, SuccessCallback onSuccess, ErrorCallback onFailed) {
   Lib::Res::ExternTextureManager& cache = *Lib::Res::ResourceManager::Current()->ExTextureLoader;
   if (Lib::Res::ImagePtr cached = cache.GetTexture(name)) {
     onSuccess(Engine::ImageFile::MakeSprite(name, cached, {0, 0}), false);
     co_return;
   }
   Downloader->Url = baseUrl;
-  Lib::Res::ImageLoaded loaded = [&](Lib::Res::ImagePtr image) {
+  Lib::Res::ImageLoaded onDownloaded = [&](Lib::Res::ImagePtr image) {
     onSuccess(Engine::ImageFile::MakeSprite(name, image, {0, 0}), true);
     if (SaveToCache)
       cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = image}, true);
   };
   std::string path = type + "/" + name;
-  co_await Downloader->Download(path, language, loaded, onFailed);
+  co_await Downloader->Download(path, language, onDownloaded, onFailed);
 }
 
 }  // namespace App::Ui

@@ -10,21 +10,21 @@
 
 namespace App::Ui {
 
-// Loads images that may contain text, for example those of events and offers: from this device if they were stored
-// before, otherwise from the web, if possible in the player's language.
+// Loads images that may contain text, for example those of events and offers. Images that were stored on this device
+// are read from there. Others are downloaded, if possible in the player's language.
 class LocalizedSpriteLoader final : public Engine::Component {
 public:
   using SpritePtr = std::shared_ptr<const Engine::Sprite>;  // Keep this for as long as you show the sprite.
-  using Loaded = std::function<void(SpritePtr sprite, bool wasDownloaded)>;
-  using Failed = std::function<void(const std::string& error)>;
+  using SuccessCallback = std::function<void(SpritePtr sprite, bool wasDownloaded)>;
+  using ErrorCallback = std::function<void(const std::string& error)>;
 
   RequiredRef<Res::LocalizedDataDownloader> Downloader;
   bool SaveToCache = true;
   FIELDS(Downloader, SaveToCache)
 
-  // Load(address, "Events", "hunt.png", "German", ...) downloads Events/hunt_German.png from that address.
+  // Load(url, "Events", "hunt.png", "German", ...) downloads url/Events/hunt_German.png.
   Engine::Coroutine Load(std::string baseUrl, std::string type, std::string name, std::string language,
-                         Loaded onSuccess, Failed onFailed);
+                         SuccessCallback onSuccess, ErrorCallback onFailed);
 };
 
 }  // namespace App::Ui

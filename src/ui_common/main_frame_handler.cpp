@@ -27,13 +27,17 @@ static void ShowMap(bool show) {
   if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>(Engine::Include::Inactive)) map->Show(show);
 }
 
-// Returns the mission's number as players count it: from 1, across the whole map.
-static int NumberOnMap(const Db::Data& data, const Db::Mission& mission) {
-  auto positionOf = [](const Db::Mission& any) { return std::tuple(any.League, any.Tier, any.Order); };
+// Returns a position that can be compared: missions with a smaller one come earlier on the map.
+static std::tuple<int, int, int> MapPosition(const Db::Mission& mission) {
+  return {mission.League, mission.Tier, mission.Order};
+}
+
+// Returns the mission's number as players count it: along the path, from 1, across the whole map.
+static int MissionNumberOnMap(const Db::Data& data, const Db::Mission& mission) {
   int number = 1;
   for (const auto& [id, other] : data.Missions) {
     bool isOnPath = other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
-    if (isOnPath && other.Tier != 0 && positionOf(other) < positionOf(mission)) number++;
+    if (isOnPath && other.Tier != 0 && MapPosition(other) < MapPosition(mission)) number++;
   }
   return number;
 }
@@ -42,21 +46,21 @@ static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requireme
   return requirement.Missions.empty() ? nullptr : data.Missions.Find(requirement.Missions.front());
 }
 
-static std::string UnlockText(int mission) {
-  return Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}});
+static std::string UnlockText(int missionNumber) {
+  return Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(missionNumber)}});
 }
 
-static void ShowLockedReason(const std::string& id) {
+static void ShowLockedReason(const std::string& section) {
   Game().SoundManager->PlaySfx("LockedTap");
   const Db::Data& data = Player().Data;
-  if (id == "Cards") {
+  if (section == "Cards") {
     const Db::Mission* mission = FirstMission(data, data.Globals.PartyLockedLevelOrMission);
     UiMessageBox::OpenMessage(Translate("STR_LOCKED"), UnlockText(mission ? mission->Order : 0));
-  } else if (id == "Clans") {
+  } else if (section == "Clans") {
     const Db::Mission* mission = FirstMission(data, data.Globals.ClanLockedLevelOrMission);
-    MessageParams params{Translate("STR_CLAN"), UnlockText(mission ? NumberOnMap(data, *mission) : 0)};
+    MessageParams params{Translate("STR_CLAN"), UnlockText(mission ? MissionNumberOnMap(data, *mission) : 0)};
     UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ClanLockedWindow, params);
-  } else if (id == "QxArena") {
+  } else if (section == "QxArena") {
     UiMessageBox::OpenArenaLockedDialog();
   }
 }
@@ -67,26 +71,26 @@ static void ShowCards(MainFrameController& frame) {
 }
 
 void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrameController& frame) {
-  const std::string& id = button.Id();
-  if (id == "Profile") {  // Opens a window instead of a section.
+  const std::string& section = button.Id();
+  if (section == "Profile") {  // Opens a window instead of a section.
     UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::PlayerProfileWindow);
     return;
   }
-  // The other sections open even if they are locked.
-  bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";
-  if (!button.Interactable && canBeLocked) return ShowLockedReason(id);
+  // All other sections open even if their button is locked, but the button isn't selected then.
+  bool explainsHowToUnlock = section == "Cards" || section == "Clans" || section == "QxArena";
+  if (!button.Interactable && explainsHowToUnlock) return ShowLockedReason(section);
 
   const auto& user = Game().User;
-  if (id == "Cards" && user && user->IsWaitingForTeamUpdate) {
+  if (section == "Cards" && user && user->IsWaitingForTeamUpdate) {
     frame.View->Select(button);
     return WhenTeamIsSaved(IfAlive(&frame, [&frame] { ShowCards(frame); }));
   }
-  bool hasLanding = user && user->HasFeature(Experimentation::LandingScreen);
-  if (id == "Battle") frame.OpenContent(hasLanding ? "PveContentLanding" : "PveContent");
-  else frame.OpenContent(id + "Content");
+  bool hasLandingScreen = user && user->HasFeature(Experimentation::LandingScreen);
+  if (section == "Battle") frame.OpenContent(hasLandingScreen ? "PveContentLanding" : "PveContent");
+  else frame.OpenContent(section + "Content");
   if (!button.Interactable) return;
   frame.View->Select(button);
-  ShowMap(id == "Battle");
+  ShowMap(section == "Battle");
 }
 
 }  // namespace App::Ui

@@ -16,12 +16,12 @@ namespace App::Ui {
 
 using Lib::Ui::Comp::CButton;
 
-// Makes a text scrollable because it doesn't fit into the window at its maximum height.
-static void MakeScrollable(Engine::Label& label, float height) {
+// Call this for a text that doesn't fit into the window, even at the window's maximum height.
+static void MakeScrollable(Engine::Label& label, float textHeight) {
   Ref<Engine::Rectangle> textArea = label.Get<Engine::Rectangle>();
   textArea->SetAnchors({0, 1}, {1, 1});
   textArea->SetPivot({0.5f, 1});
-  textArea->SetSizeDelta({0, height});
+  textArea->SetSizeDelta({0, textHeight});
   textArea->SetAnchoredPosition({0, 0});
   Engine::Object& viewport = *label.Owner()->Parent();
   viewport.GetOrAdd<Engine::ClipMask>();
@@ -29,8 +29,8 @@ static void MakeScrollable(Engine::Label& label, float height) {
   viewport.GetOrAdd<Engine::ScrollView>()->Content = textArea;
 }
 
-// Adjusts the window's height to the text, within limits.
-static void ShowText(Engine::Object& panel, Engine::Label& label, const std::string& text) {
+// Shows the text, and adjusts the window's height to it, within limits.
+static void ShowTextAndResize(Engine::Object& panel, Engine::Label& label, const std::string& text) {
   constexpr float minHeight = 130, maxHeight = 460;
   label.SetText(text);
   Ref<Engine::Rectangle> panelRectangle = panel.Get<Engine::Rectangle>();
@@ -45,7 +45,7 @@ static void OverrideButtonText(const CButton& button, const std::string& text) {
 }
 
 template <auto Method, class Owner>
-static void Bind(const Ref<CButton>& button, Owner* owner) {
+static void BindClick(const Ref<CButton>& button, Owner* owner) {
   button->Clicked.Clear();
   button->Clicked.Add<Method>(owner);
 }
@@ -54,7 +54,7 @@ static void Bind(const Ref<CButton>& button, Owner* owner) {
 
 void MessageController::Created() {
   WindowController::Created();
-  Bind<&MessageController::Confirm>(BtnMessageOk, this);
+  BindClick<&MessageController::Confirm>(BtnMessageOk, this);
   BtnMessageOk->BackKeyClick = true;
   View->OpenStart.Add(this, [this](auto&) {
     if (params.AcquireHud) UiUtils::AcquireHud();
@@ -68,14 +68,14 @@ void MessageController::Init(const std::any& param) {
   params = std::any_cast<const MessageParams&>(param);
   TitleBlock->SetActive(!params.Title.empty());
   LblTitle->SetText(params.Title);
-  ShowText(*Panel, *LblMessage, params.Message);
+  ShowTextAndResize(*Panel, *LblMessage, params.Message);
   OverrideButtonText(*BtnMessageOk, params.Button);
 
   Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
-  constexpr int AboveFigures = 150;  // Above the figures in other windows.
-  canvas->Order += Context->WindowManager->GetWindowsCount() + AboveFigures;
+  constexpr int orderOffset = 150;  // Enough to cover the figures in other windows.
+  canvas->Order += Context->WindowManager->GetWindowsCount() + orderOffset;
   Engine::Canvas::MarkOrderDirty();
-  Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Otherwise the background would receive its touches.
+  Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Otherwise the window's background would receive the touches.
 
   if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
     if (params.NeedsAnswer) closer->Destroy();
@@ -84,7 +84,7 @@ void MessageController::Init(const std::any& param) {
 }
 
 void MessageController::Confirm() {
-  Ref<MessageController> self = this;
+  Ref<MessageController> self = this;  // Becomes null if the action destroys this window.
   if (params.OnConfirmClick) params.OnConfirmClick();
   if (!self || params.ErrorCode == MessageParams::OutdatedClient) return;
   Context->WindowManager->CloseWindow(Name(), params.CloseImmediately);
@@ -94,14 +94,14 @@ void MessageController::Confirm() {
 
 void QuestionController::Created() {
   WindowController::Created();
-  Bind<&QuestionController::Confirm>(BtnOK, this);
-  Bind<&QuestionController::Cancel>(BtnCancel, this);
+  BindClick<&QuestionController::Confirm>(BtnOK, this);
+  BindClick<&QuestionController::Cancel>(BtnCancel, this);
   BtnCancel->BackKeyClick = true;
 }
 
 void QuestionController::Init(const std::any& param) {
   params = std::any_cast<const QuestionParams&>(param);
-  ShowText(*Panel, *LblQuestion, params.LblQuestion);
+  ShowTextAndResize(*Panel, *LblQuestion, params.LblQuestion);
   OverrideButtonText(*BtnOK, params.ConfirmText);
   if (!params.IsDestructive) return;
   OverrideButtonText(*BtnCancel, Lib::Ui::Translate("STR_STAY"));
@@ -111,7 +111,7 @@ void QuestionController::Init(const std::any& param) {
 }
 
 void QuestionController::Confirm() {
-  Ref<QuestionController> self = this;
+  Ref<QuestionController> self = this;  // Becomes null if the action destroys this window.
   if (params.OnConfirm) params.OnConfirm();
   if (self) Context->WindowManager->CloseWindow(Name());
 }
@@ -125,14 +125,14 @@ void QuestionController::Cancel() {
 
 void ConfirmationController::Created() {
   WindowController::Created();
-  Bind<&ConfirmationController::Confirm>(BtnOK, this);
-  Bind<&ConfirmationController::Cancel>(BtnCancel, this);
+  BindClick<&ConfirmationController::Confirm>(BtnOK, this);
+  BindClick<&ConfirmationController::Cancel>(BtnCancel, this);
   BtnCancel->BackKeyClick = true;
 }
 
 void ConfirmationController::Init(const std::any& param) {
   params = std::any_cast<const ConfirmationParams&>(param);
-  ShowText(*Panel, *Text, params.Text);
+  ShowTextAndResize(*Panel, *Text, params.Text);
 }
 
 void ConfirmationController::Confirm() {

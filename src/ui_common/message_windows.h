@@ -19,15 +19,16 @@ struct MessageParams {
   std::string Title;  // If empty, there is no title.
   std::string Message;
   std::function<void()> OnConfirmClick = {};
-  bool CloseImmediately = false;
+  bool CloseImmediately = false;  // Closes the window without an animation.
   int ErrorCode = -1;
   bool AcquireHud = false;  // Keeps the HUD visible.
   std::string Button = {};  // Text of the button that confirms. If empty, the template's text is used.
-  // A tap outside of the window doesn't close it, because a busy player may not have read it yet.
+  // If true, a tap outside of the window doesn't close it, because a busy player may not have read it yet.
   bool NeedsAnswer = false;
 };
 
-// Runs its action before it closes. If another "MessageWindow" is requested while one is open, it opens afterwards.
+// Shows a message. Its button runs OnConfirmClick and then closes the window. If another "MessageWindow" is requested
+// in the meantime, that one opens when this one has closed.
 class MessageController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;
@@ -60,11 +61,11 @@ struct QuestionParams {
   std::function<void()> OnConfirm = {};
   std::function<void()> OnCancel = {};
   std::string ConfirmText = {};  // Text of the button that confirms. If empty, the template's text is used.
-  // "Yes" gives something up: its button is red and on the left, next to a green "Stay" button.
+  // If true, "Yes" gives something up: its button is red and on the left, next to a green "Stay" button.
   bool IsDestructive = false;
 };
 
-// "Yes" runs its action and then closes the window. "No" closes the window and then runs its action.
+// Asks a question. "Yes" runs OnConfirm and then closes the window. "No" closes the window and then runs OnCancel.
 class QuestionController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;
@@ -92,7 +93,7 @@ struct ConfirmationParams {
   bool ActionAfterCloseAnim = false;  // Calls OkAction only after the closing animation.
 };
 
-// Closes before it runs an action, whichever button is pressed.
+// Asks for a confirmation. Unlike QuestionController, always closes the window first and then runs the action.
 class ConfirmationController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;
@@ -111,7 +112,6 @@ private:
   void OnClosed(Lib::Ui::Window& window);
 
   ConfirmationParams params;
-  std::function<void()> afterwards;
 };
 
 }  // namespace App::Ui

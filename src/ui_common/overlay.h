@@ -5,7 +5,7 @@
 namespace App::Ui {
 
 // Turns an object into an overlay that covers a page, for example with the details of a chest. The object fills its
-// parent and is drawn on top. Rapid taps are ignored for a moment, because they were still meant for the page.
+// parent and is drawn on top. For a moment, rapid taps are ignored, because they were still meant for the page.
 void MakeOverlay(Engine::Object& object);
 
 }  // namespace App::Ui

@@ -22,16 +22,16 @@ enum class NumberFormat {
   Bonus,         // A factor of 1.5 is shown as 50, the increase in percent.
 };
 
-struct Value {
+struct TokenSource {
   std::string_view token;
-  int step;  // Index in the perk's "Composition" list, or PerkItself.
+  int compositionIndex;  // Index in the perk's "Composition" list, or PerkItself.
   std::string_view member;
   NumberFormat format;
 };
 
 struct Rule {
-  std::vector<std::string_view> names;
-  std::vector<Value> values;
+  std::vector<std::string_view> names;  // IDs of perks, or types of perks.
+  std::vector<TokenSource> sources;
 };
 
 constexpr int PerkItself = -1;
@@ -76,33 +76,34 @@ const std::vector<Rule> oldTypes = {
      {{"chance", PerkItself, "Chance", NumberFormat::Percent}, {"bonus", PerkItself, "Bonus", NumberFormat::Bonus}}},
 };
 
-std::string Number(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
+std::string FormatNumber(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
 
 // Calculates in single precision on purpose: a bonus of 1.18 has always been shown as 17.
-std::string Write(JsonView value, NumberFormat format) {
+std::string FormatValue(JsonView value, NumberFormat format) {
   switch (format) {
     case NumberFormat::Whole: return std::to_string(value.Int());
-    case NumberFormat::Number: return Number(value.Float());
-    case NumberFormat::Percent: return Number(value.Float() * 100);
+    case NumberFormat::Number: return FormatNumber(value.Float());
+    case NumberFormat::Percent: return FormatNumber(value.Float() * 100);
     case NumberFormat::WholePercent: return std::to_string(int(value.Float() * 100));
     case NumberFormat::Bonus: return std::to_string(int(value.Float() * 100) - 100);
   }
   return "";
 }
 
-const Rule* Find(const std::vector<Rule>& rules, std::string_view name) {
-  auto found = std::ranges::find_if(
+const Rule* FindRule(const std::vector<Rule>& rules, std::string_view name) {
+  auto match = std::ranges::find_if(
       rules, [&](const Rule& rule) { return std::ranges::find(rule.names, name) != rule.names.end(); });
-  return found == rules.end() ? nullptr : &*found;
+  return match == rules.end() ? nullptr : &*match;
 }
 
-// Values that the perk doesn't define are left empty.
-Tokens Read(const Rule& rule, JsonView perk) {
+// Returns the numbers for the placeholders in a description. Those that the perk doesn't define are empty.
+Tokens ReadTokens(const Rule& rule, JsonView perk) {
   Tokens tokens;
-  for (const Value& value : rule.values) {
-    JsonView from = value.step == PerkItself ? perk : perk["Composition"][size_t(value.step)];
-    JsonView member = from[value.member];
-    tokens.emplace_back(value.token, member.IsNull() ? "" : Write(member, value.format));
+  for (const TokenSource& source : rule.sources) {
+    int index = source.compositionIndex;
+    JsonView record = index == PerkItself ? perk : perk["Composition"][size_t(index)];
+    JsonView number = record[source.member];
+    tokens.emplace_back(source.token, number.IsNull() ? "" : FormatValue(number, source.format));
   }
   return tokens;
 }
@@ -110,37 +111,40 @@ Tokens Read(const Rule& rule, JsonView perk) {
 }  // namespace
 
 std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view cardRarity, const Db::Data& data) {
-  const Json* found = data.PerkConstructs.Find(perk.Id);
-  if (!found) return Lib::Ui::Translate(perk.Description);
-  const Json& perkData = *found;
-  JsonView result = perkData["Composition"][2];
+  const Json* construct = data.PerkConstructs.Find(perk.Id);
+  if (!construct) return Lib::Ui::Translate(perk.Description);
+  const Json& perkData = *construct;
+  JsonView spawnStep = perkData["Composition"][2];
 
   if (perk.Id == "Drummer1")
-    return Lib::Ui::Translate(perk.Description, {{"value", Number(data.Globals.HasteFactor * 100)}});
+    return Lib::Ui::Translate(perk.Description, {{"value", FormatNumber(data.Globals.HasteFactor * 100)}});
   if (perk.Id == "Enraged_Aura") {
     auto percent = int(std::nearbyint(data.Globals.EnragedBonusDamageCoef * 100));
     return Lib::Ui::Translate(perk.Description, {{"value", std::to_string(percent - 100)}});
   }
   if (perk.Id == "Spawner_1") {
     return Lib::Ui::Translate(perk.Description,
-                              {{"hero", result["UnitId"].IsText() ? GetUnitName(result["UnitId"].Text()) : ""}});
+                              {{"hero", spawnStep["UnitId"].IsText() ? GetUnitName(spawnStep["UnitId"].Text()) : ""}});
   }
 
   bool isNew = perk.Id.starts_with('_');
-  if (const Rule* rule = Find(isNew ? newPerks : oldPerks, perk.Id)) {
-    Tokens tokens = Read(*rule, perkData);
+  if (const Rule* rule = FindRule(isNew ? newPerks : oldPerks, perk.Id)) {
+    Tokens tokens = ReadTokens(*rule, perkData);
     if (perk.Id.starts_with("ZombieCurse")) {
-      int bonus = result["RarityBonus"].IsNull() ? 0 : result["RarityBonus"].Int();
+      int bonus = spawnStep["RarityBonus"].IsNull() ? 0 : spawnStep["RarityBonus"].Int();
       tokens.emplace_back("rarity", GetRarityByIndex(bonus + GetIndexByRarity(cardRarity)));
     }
     return Lib::Ui::Translate(perk.Description, tokens);
   }
 
   std::string type = perkData["Type"].IsText() ? perkData["Type"].Text() : "";
-  const Rule* rule = Find(isNew ? newTypes : oldTypes, type);
-  bool isCertain = !isNew && type == "StatusAttack" && perkData["Chance"].IsAbsent();
-  std::string text = rule && !isCertain ? Lib::Ui::Translate(perk.Description, Read(*rule, perkData)) : "";
-  if (!text.empty()) return text;
+  const Rule* rule = FindRule(isNew ? newTypes : oldTypes, type);
+  // Old status attacks without a chance always succeed, so there is no number in their description.
+  bool alwaysSucceeds = !isNew && type == "StatusAttack" && perkData["Chance"].IsAbsent();
+  if (rule && !alwaysSucceeds) {
+    std::string text = Lib::Ui::Translate(perk.Description, ReadTokens(*rule, perkData));
+    if (!text.empty()) return text;
+  }
   bool isKnown = Lib::Ui::Texts() && Lib::Ui::Texts()->HasText(perk.Description);
   return Lib::Ui::Translate(isKnown ? perk.Description : "STR_SKILL_FALLBACK_DESC");
 }

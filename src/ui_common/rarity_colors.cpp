@@ -6,6 +6,7 @@
 
 namespace App::Ui {
 
+// Returns the rarity as it is spelled in styles, such as "epic", or an empty text if there is no such rarity.
 static std::string_view RarityStyle(std::string_view rarity) {
   for (std::string_view style : {"common", "rare", "epic", "legendary", "ultimate"}) {
     if (style.size() == rarity.size() && Extensions::Contains(rarity, style, true)) return style;
@@ -15,13 +16,15 @@ static std::string_view RarityStyle(std::string_view rarity) {
 
 void RarityColors::Show(const std::string& newRarity) {
   rarity = newRarity;
-  std::string_view rarityStyle = RarityStyle(rarity);
-  if (rarityStyle.empty()) rarityStyle = "common";
+  std::string_view newRarityStyle = RarityStyle(rarity);
+  if (newRarityStyle.empty()) newRarityStyle = "common";
   for (const Ref<Engine::Image>& image : Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive)) {
     const std::string& style = image->Style();
     size_t space = style.find(' ');
-    if (space == style.npos || RarityStyle(std::string_view(style).substr(space + 1)).empty()) continue;
-    image->SetStyle(style.substr(0, space + 1).append(rarityStyle));
+    if (space == style.npos) continue;
+    std::string shape = style.substr(0, space), colors = style.substr(space + 1);
+    bool showsRarity = !RarityStyle(colors).empty();
+    if (showsRarity) image->SetStyle(shape.append(" ").append(newRarityStyle));
   }
 }
 

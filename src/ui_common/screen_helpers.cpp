@@ -20,16 +20,18 @@ void BackgroundScaler::Created() {
 
 void BackgroundScaler::Frame() {
   if (originalSize.x <= 0 || originalSize.y <= 0) return;
-  float widthRatio = Engine::Screen.Aspect() / (originalSize.x / originalSize.y);
+  float relativeAspect = Engine::Screen.Aspect() / (originalSize.x / originalSize.y);
   Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
-  Vector2 size = originalSize * std::max(widthRatio, 1 / widthRatio);
+  Vector2 size = originalSize * std::max(relativeAspect, 1 / relativeAspect);
   if (rectangle->Size() != size) rectangle->SetSize(size);
 }
 
 void AspectLayout::Created() {
   Ref<Engine::Rectangle> rect = Get<Engine::Rectangle>();
-  original = {
-      {rect->AnchorMin(), rect->AnchorMax()}, rect->AnchoredPosition(), rect->SizeDelta(), {}, Owner()->LocalScale()};
+  original.Anchor = {rect->AnchorMin(), rect->AnchorMax()};
+  original.At = rect->AnchoredPosition();
+  original.Size = rect->SizeDelta();
+  original.Scale = Owner()->LocalScale();
   if (Ref<Engine::Row> row = Get<Engine::Row>()) original.Gap.x = row->Gap;
   if (Ref<Engine::Grid> grid = Get<Engine::Grid>()) original.Gap = grid->Gap;
   ApplyLayout();
@@ -50,8 +52,8 @@ void AspectLayout::ApplyLayout() {
 }
 
 // Adds only the difference, because screens may have changed the gap, too.
-void AspectLayout::AdjustGap(float blend) {
-  Vector2 difference = (*Gap - original.Gap) * blend;
+void AspectLayout::AdjustGap(float blendChange) {
+  Vector2 difference = (*Gap - original.Gap) * blendChange;
   if (Ref<Engine::Row> row = Get<Engine::Row>()) {
     row->Gap += difference.x;
     row->MarkDirty();

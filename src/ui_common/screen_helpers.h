@@ -19,7 +19,7 @@ private:
   Vector2 originalSize;
 };
 
-// Defines a different layout for its object on screens with another aspect ratio. Only set the values that differ.
+// Changes its object's layout on screens with another aspect ratio than 16:9. Only set the values that change.
 // Between 16:9 (for OnHalfScreens, 4:3) and the other aspect ratio, the layout is interpolated.
 class AspectLayout : public Engine::Component {
 public:
@@ -37,7 +37,7 @@ protected:
 
 private:
   void ApplyLayout();
-  void AdjustGap(float blend);
+  void AdjustGap(float blendChange);
 
   struct {
     Engine::Anchors Anchor;

@@ -11,19 +11,19 @@ namespace App::Ui {
 void SwitchController::Created() {
   if (!BtnSwitch) BtnSwitch = Get<Lib::Ui::Comp::CButton>();
   if (BtnSwitch) BtnSwitch->Clicked.Add<&SwitchController::Switch>(this);
-  ImgTick->SetActive(on);
+  ImgTick->SetActive(isOn);
 }
 
-void SwitchController::Init(SwitchType newType, bool isOn) {
+void SwitchController::Init(SwitchType newType, bool newState) {
   type = newType;
-  on = isOn;
-  ImgTick->SetActive(on);
+  isOn = newState;
+  ImgTick->SetActive(isOn);
 }
 
 void SwitchController::Switch() {
-  Init(type, !on);
+  Init(type, !isOn);
   Switched(*this);  // Before the sound, because this may be the switch for sounds.
-  Lib::Snd::SoundManager::Current()->PlaySfx(on ? "ButtonOn" : "ButtonOff");
+  Lib::Snd::SoundManager::Current()->PlaySfx(isOn ? "ButtonOn" : "ButtonOff");
 }
 
 void EnergyBarController::Frame() {
@@ -48,19 +48,19 @@ static void Whiten(const Engine::Object& figure, float amount) {
   }
 }
 
-static Engine::Coroutine Fade(Ref<Engine::Object> figure, bool toWhite, float seconds) {
+static Engine::Coroutine Fade(Ref<Engine::Object> figure, bool toWhite, float duration) {
   for (double start = Engine::Time.Now; figure; co_await Engine::NextFrame()) {
-    float progress = seconds > 0 ? std::min(1.0f, float(Engine::Time.Now - start) / seconds) : 1;
+    float progress = duration > 0 ? std::min(1.0f, float(Engine::Time.Now - start) / duration) : 1;
     Whiten(*figure, toWhite ? progress : 1 - progress);
     if (progress == 1) break;
   }
 }
 
-Engine::Coroutine VisualFadeEffect::Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal,
-                                        std::function<void()> onWhite) {
-  co_await Fade(from, true, toWhite);
+Engine::Coroutine VisualFadeEffect::Run(Ref<Engine::Object> oldFigure, Ref<Engine::Object> newFigure, float toWhite,
+                                        float toNormal, std::function<void()> onWhite) {
+  co_await Fade(oldFigure, true, toWhite);
   if (onWhite) onWhite();
-  co_await Fade(to, false, toNormal);
+  co_await Fade(newFigure, false, toNormal);
 }
 
 }  // namespace App::Ui

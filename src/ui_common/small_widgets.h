@@ -23,19 +23,19 @@ public:
 
   Ref<Lib::Ui::Comp::CButton> BtnSwitch;  // By default, the button on the same object.
   RequiredRef<Engine::Object> ImgTick;    // Visible while the switch is on.
-  FIELDS(Named("Value", on), BtnSwitch, ImgTick)
+  FIELDS(Named("Value", isOn), BtnSwitch, ImgTick)
   ::Event<SwitchController&> Switched;
 
-  void Init(SwitchType type, bool on);
+  void Init(SwitchType newType, bool newState);
   void Switch();
-  bool On() const { return on; }
+  bool On() const { return isOn; }
   SwitchType Type() const { return type; }
 
   void Created() override;
 
 private:
   SwitchType type = ST_SFX;
-  bool on = false;
+  bool isOn = false;
 };
 
 // Shows the current and the maximum energy of one side of a battle.
@@ -53,7 +53,7 @@ public:
   void Frame() override;
 };
 
-// Blocks touches on its object, and on whatever is around it, for as long as it exists.
+// Blocks touches on and around its object while it exists.
 class TouchBlocker final : public Engine::Component {
 public:
   void Created() override;
@@ -66,9 +66,9 @@ private:
 // Turns one figure into another: the old figure fades to white, and the new one from white to its own colours.
 class VisualFadeEffect final : public Engine::Component {
 public:
-  // `toWhite` and `toNormal` are in seconds. `onWhite` is called between them: then the figures can be exchanged
-  // unnoticed.
-  Engine::Coroutine Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal,
+  // The durations are in seconds. `onWhite` is called when the old figure is white. This is the moment to replace it
+  // by the new one, because the player doesn't notice it.
+  Engine::Coroutine Run(Ref<Engine::Object> oldFigure, Ref<Engine::Object> newFigure, float toWhite, float toNormal,
                         std::function<void()> onWhite);
 };
 

@@ -18,7 +18,7 @@ Engine::Coroutine ComicsBoard::Play() {
   while (!Pages.empty() && currentIndex < Pages[actualPage].Images.size()) {
     currentIndex++;
     co_await Engine::Seconds(ImageSeconds);
-    imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {  // Has no effect after the last panel.
+    imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {  // Shows nothing new after the last panel.
       const auto& images = Pages[actualPage].Images;
       if (currentIndex < images.size()) images[currentIndex]->Color.a = t;
     });
@@ -51,10 +51,10 @@ bool ComicsBoard::TurnPage() {
   return true;
 }
 
-void StoryBoard::ShowPair(size_t first, float alpha) {
-  Img1->Sprite = Images.at(first);
-  Img1->Color = {1, 1, 1, alpha};
-  if (first + 1 < Images.size()) Img2->Sprite = Images[first + 1];
+void StoryBoard::ShowPair(size_t firstIndex, float firstAlpha) {
+  Img1->Sprite = Images.at(firstIndex);
+  Img1->Color = {1, 1, 1, firstAlpha};
+  if (firstIndex + 1 < Images.size()) Img2->Sprite = Images[firstIndex + 1];
   Img2->Color = {1, 1, 1, 0};
 }
 

@@ -39,10 +39,10 @@ public:
   void Created() override;
 
 private:
-  bool TurnPage();  // Returns false if the current page isn't finished or is the last one.
+  bool TurnPage();  // Does nothing and returns false if the current page isn't finished or is the last one.
 
   size_t actualPage = 0;
-  size_t currentIndex = 0;  // The panel on this page that appeared last or will appear next.
+  size_t currentIndex = 0;  // Index of the panel on this page that appeared last or will appear next.
   Ref<Engine::Tween> imageTween;
 };
 
@@ -62,7 +62,7 @@ public:
   void Created() override { ShowPair(0, 0); }
 
 private:
-  void ShowPair(size_t first, float alpha);
+  void ShowPair(size_t firstIndex, float firstAlpha);
 
   Ref<Engine::Tween> tween;
 };

@@ -17,25 +17,27 @@ using Lib::Ui::Translate;
 
 namespace {
 
+// A term of the game database, and its text key.
 struct Term {
   std::string_view value;
   std::string_view key;
 };
 
 template <size_t Count>
-std::string_view KeyOf(const Term (&terms)[Count], std::string_view value, std::string_view otherwise) {
-  auto found = std::ranges::find(terms, value, &Term::value);
-  return found == std::end(terms) ? otherwise : found->key;
+std::string_view FindKey(const Term (&terms)[Count], std::string_view value, std::string_view fallbackKey) {
+  auto term = std::ranges::find(terms, value, &Term::value);
+  return term == std::end(terms) ? fallbackKey : term->key;
 }
 
+// Returns the key of the first term that is a part of `value`.
 template <size_t Count>
-std::string_view KeyOfPart(const Term (&terms)[Count], std::string_view value, std::string_view otherwise) {
-  auto found = std::ranges::find_if(terms, [&](const Term& term) { return value.find(term.value) != value.npos; });
-  return found == std::end(terms) ? otherwise : found->key;
+std::string_view FindKeyOfPart(const Term (&terms)[Count], std::string_view value, std::string_view fallbackKey) {
+  auto match = std::ranges::find_if(terms, [&](const Term& term) { return value.find(term.value) != value.npos; });
+  return match == std::end(terms) ? fallbackKey : match->key;
 }
 
-std::string TranslateOr(std::string_view key, std::string_view fallback) {
-  return Translate(Texts() && Texts()->HasText(key) ? key : fallback);
+std::string TranslateOr(std::string_view key, std::string_view fallbackKey) {
+  return Translate(Texts() && Texts()->HasText(key) ? key : fallbackKey);
 }
 
 constexpr std::array<std::string_view, 5> rarityKeys = {"STR_COMMON", "STR_RARE", "STR_EPIC", "STR_LEGENDARY",
@@ -48,7 +50,7 @@ std::string GetChestType(std::string_view chestType) {
                                    {"giant", "STR_CHEST_NAME_MASSIVE"},  {"supermagical", "STR_CHEST_NAME_ALMIGHTY"},
                                    {"magical", "STR_CHEST_NAME_MIGHTY"}, {"clan", "STR_CHEST_NAME_CLAN"},
                                    {"xmas", "STR_CHEST_NAME_XMAS"},      {"easter", "STR_CHEST_NAME_EASTER"}};
-  return Translate(KeyOfPart(terms, chestType, "STR_CHEST_BRONZE_CHEST"));
+  return Translate(FindKeyOfPart(terms, chestType, "STR_CHEST_BRONZE_CHEST"));
 }
 
 std::string GetArenaName(const Db::Data& data, std::string_view arenaId) {
@@ -60,7 +62,7 @@ std::string GetArenaName(const Db::Data& data, std::string_view arenaId) {
 std::string GetUnitClass(std::string_view unitClass) {
   static constexpr Term terms[] = {
       {"Tank", "STR_TANK"}, {"Sorcerer", "STR_SORCERER"}, {"Fighter", "STR_FIGHTER"}, {"Wildcard", "STR_WILDCARD"}};
-  return Translate(KeyOf(terms, unitClass, "STR_RANGER"));
+  return Translate(FindKey(terms, unitClass, "STR_RANGER"));
 }
 
 int GetIndexByRarity(std::string_view rarity) { return int(Db::RarityIndex(rarity)); }
@@ -72,7 +74,7 @@ std::string GetUnitFaction(std::string_view faction) {
   static constexpr Term terms[] = {{"Horde", "STR_HORDE"},     {"Dwarves", "STR_DWARVES"}, {"Elves", "STR_ELVES"},
                                    {"Pirates", "STR_PIRATES"}, {"Robots", "STR_ROBOTS"},   {"Misc", "STR_MISC_FACTION"},
                                    {"Dragons", "STR_DRAGONS"}};
-  return Translate(KeyOf(terms, faction, "STR_VILLAGERS"));
+  return Translate(FindKey(terms, faction, "STR_VILLAGERS"));
 }
 
 std::string GetPlayerName(const std::string& name, std::string_view id) {
@@ -93,7 +95,7 @@ std::string GetPerkName(std::string_view nameKey) { return TranslateOr(nameKey, 
 std::string GetKickReason(std::string_view reason) {
   static constexpr Term terms[] = {
       {"INACTIVITY", "STR_KICK_REASON0"}, {"ABUSIVE", "STR_KICK_REASON1"}, {"PERFORMANCE", "STR_KICK_REASON2"}};
-  return Translate(KeyOf(terms, reason, ""));
+  return Translate(FindKey(terms, reason, ""));
 }
 
 std::string GetSpellName(std::string_view type) { return Translate(Db::SpellKind::OfType(type).Name); }
@@ -111,7 +113,7 @@ std::string GetSummonerGearType(std::string_view gearId, std::string_view slotTy
   static constexpr Term terms[] = {{"hair", "STR_HAIR"},     {"hat", "STR_HAT"},   {"shorts", "STR_SHORTS"},
                                    {"tshirt", "STR_TSHIRT"}, {"logo", "STR_LOGO"}, {"skirt", "STR_SKIRT"},
                                    {"beard", "STR_BEARD"},   {"bodyId", "bodyId"}};
-  std::string_view key = KeyOfPart(terms, slotType, "");
+  std::string_view key = FindKeyOfPart(terms, slotType, "");
   if (key == "bodyId") return std::string(gearId);
   // Skirts and trousers share a slot.
   if (key == "STR_SKIRT" && gearId.find("skirt") == gearId.npos) key = "STR_TROUSERS";
@@ -126,11 +128,8 @@ std::string StrikeThrough(std::string_view text) { return fmt::format("<s>{}</s>
 
 std::string GetNumberWithSpacing(int number) {
   std::string text = std::to_string(number);
-  size_t firstDigit = number < 0 ? 1 : 0;
-  for (size_t position = text.size(); position > firstDigit + 3;) {
-    position -= 3;
-    text.insert(position, 1, ' ');
-  }
+  int firstDigit = number < 0 ? 1 : 0;
+  for (int position = int(text.size()) - 3; position > firstDigit; position -= 3) text.insert(size_t(position), 1, ' ');
   return text;
 }
 
@@ -151,10 +150,10 @@ Lib::Res::TextManager::Tokens GetPrecompiledTextTokens() {
   return tokens;
 }
 
-std::string InsertBeforeSuffix(std::string_view inserted, std::string_view fileName) {
+std::string InsertBeforeSuffix(std::string_view insertion, std::string_view fileName) {
   size_t dot = fileName.rfind('.');
-  if (dot == fileName.npos) throw Error(fmt::format("Cannot insert {} into {} .Suffix not found", inserted, fileName));
-  return fmt::format("{}{}{}", fileName.substr(0, dot), inserted, fileName.substr(dot));
+  if (dot == fileName.npos) throw Error(fmt::format("Cannot insert {} into {} .Suffix not found", insertion, fileName));
+  return fmt::format("{}{}{}", fileName.substr(0, dot), insertion, fileName.substr(dot));
 }
 
 }  // namespace App::Ui::TextUtils

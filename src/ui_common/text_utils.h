@@ -21,7 +21,7 @@ std::string GetUnitRarity(std::string_view rarity);
 std::string GetRarityByIndex(int index);
 int GetIndexByRarity(std::string_view rarity);  // From 0 to 4. Unknown rarities are treated as common.
 std::string GetUnitFaction(std::string_view faction);
-// Returns the same placeholder for all players without a name. Their `name` is empty or equals `id`.
+// Returns a placeholder for players without a name. Their `name` is empty or equals `id`.
 std::string GetPlayerName(const std::string& name, std::string_view id = "");
 std::string GetUnitName(std::string nameKey, int stars = 1);  // Each 1 in the key is replaced by the number of stars.
 std::string GetUnitDescription(std::string_view descriptionKey);
@@ -45,6 +45,6 @@ std::string WithDecimalMark(std::string_view number);
 std::string GetTagForInlineSprite(std::string_view spriteName, int percent);
 Lib::Res::TextManager::Tokens GetPrecompiledTextTokens();  // The icons that texts can contain.
 // Throws an Error if there is no suffix.
-std::string InsertBeforeSuffix(std::string_view inserted, std::string_view fileName);
+std::string InsertBeforeSuffix(std::string_view insertion, std::string_view fileName);
 
 }  // namespace App::Ui::TextUtils

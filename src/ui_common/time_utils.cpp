@@ -19,34 +19,38 @@ std::string MAbbr() { return Lib::Ui::Translate("STR_MINUTE_M"); }
 std::string SAbbr() { return Lib::Ui::Translate("STR_SECOND_S"); }
 
 // Returns days, hours, minutes and seconds.
-static std::array<int64_t, 4> Split(float seconds) {
+static std::array<int64_t, 4> SplitIntoUnits(float seconds) {
   int64_t wholeSeconds = std::llround(double(seconds) * 1000) / 1000;
   return {wholeSeconds / 86400, wholeSeconds / 3600 % 24, wholeSeconds / 60 % 60, wholeSeconds % 60};
 }
 
 std::string GetTimeFormat(float seconds, TimeMode mode) {
-  auto [days, hours, minutes, rest] = Split(seconds);
+  auto [days, hours, minutes, remainingSeconds] = SplitIntoUnits(seconds);
   if (mode == TimeMode::DIGITAL) return hours >= 1 ? "{1:00}:{2:00}:{3:00}" : "{2:00}:{3:00}";
   if (mode == TimeMode::DIGITAL_BATTLE) return hours >= 1 ? "{1}:{2}:{3:00}" : "{2}:{3:00}";
-  std::vector<std::pair<int64_t, std::string>> parts = {
-      {days, "{0}" + DAbbr()}, {hours, "{1}" + HAbbr()}, {minutes, "{2}" + MAbbr()}, {rest, "{3}" + SAbbr()}};
-  if (mode == TimeMode::HH_MM_SS) parts.erase(parts.begin());
-  while (parts.size() > 1 && parts.front().first < 1) parts.erase(parts.begin());
-  if (mode == TimeMode::CLASSIC && parts.size() > 2) parts.resize(2);
-  std::string text;
-  for (const auto& [value, part] : parts) text += (text.empty() ? "" : " ") + part;
-  return text;
+  std::vector<std::pair<int64_t, std::string>> units = {{days, "{0}" + DAbbr()},
+                                                        {hours, "{1}" + HAbbr()},
+                                                        {minutes, "{2}" + MAbbr()},
+                                                        {remainingSeconds, "{3}" + SAbbr()}};
+  if (mode == TimeMode::HH_MM_SS) units.erase(units.begin());
+  while (units.size() > 1 && units.front().first < 1) units.erase(units.begin());
+  if (mode == TimeMode::CLASSIC && units.size() > 2) units.resize(2);
+  std::string format;
+  for (const auto& [count, placeholder] : units) format += (format.empty() ? "" : " ") + placeholder;
+  return format;
 }
 
 std::string FormatTime(float seconds, TimeMode mode) {
   std::string text = GetTimeFormat(seconds, mode);
-  auto fill = [&](const std::string& placeholder, const std::string& value) {
-    if (size_t at = text.find(placeholder); at != text.npos) text.replace(at, placeholder.size(), value);
+  auto replacePlaceholder = [&](const std::string& placeholder, const std::string& value) {
+    size_t position = text.find(placeholder);
+    if (position != text.npos) text.replace(position, placeholder.size(), value);
   };
-  std::array<int64_t, 4> parts = Split(seconds);
-  for (size_t i = 0; i < parts.size(); i++) {
-    fill(fmt::format("{{{}}}", i), fmt::format("{}", parts[i]));
-    fill(fmt::format("{{{}:00}}", i), fmt::format("{:02}", parts[i]));
+  std::array<int64_t, 4> values = SplitIntoUnits(seconds);
+  for (size_t i = 0; i < values.size(); i++) {
+    std::string index = std::to_string(i);
+    replacePlaceholder("{" + index + "}", std::to_string(values[i]));
+    replacePlaceholder("{" + index + ":00}", fmt::format("{:02}", values[i]));
   }
   return text;
 }

@@ -22,33 +22,33 @@ namespace Window = KvUiConfig::Window;
 
 static constexpr WindowOptions Plain = {.AddBg = false}, Dimmed = {}, InFront = {.ToFrontLayer = true};
 
-static void Open(const std::string& window, std::any params, WindowOptions options) {
+static void OpenWindow(const std::string& window, std::any params, WindowOptions options) {
   UiManager::Current()->WindowManager.OpenWindow(window, std::move(params), options);
 }
 
 // Does nothing if the same message is already open and neither of them has an action.
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm, bool closeImmediately,
                  int errorCode, std::string_view button) {
-  Ref<Lib::Ui::WindowController> open = UiManager::Current()->WindowManager.GetWindow(Window::MessageWindow);
-  if (open && !onConfirm && open->Get<MessageController>()->IsPlainMessage(message)) return;
-  Open(Window::MessageWindow,
-       MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode, false, Translate(button)},
-       InFront);
+  Ref<Lib::Ui::WindowController> openMessage = UiManager::Current()->WindowManager.GetWindow(Window::MessageWindow);
+  if (openMessage && !onConfirm && openMessage->Get<MessageController>()->IsPlainMessage(message)) return;
+  OpenWindow(Window::MessageWindow,
+             MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode, false, Translate(button)},
+             InFront);
 }
 
 void OpenSupportMessage(const std::string& message) {
   OpenMessage(
-      "", message, [message] { Open(Window::EmailSupportWindow, message, Dimmed); }, true);
+      "", message, [message] { OpenWindow(Window::EmailSupportWindow, message, Dimmed); }, true);
 }
 
 void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo, bool isDestructive) {
-  Open(Window::QuestionWindow,
-       QuestionParams{.LblQuestion = message,
-                      .OnConfirm = std::move(onYes),
-                      .OnCancel = std::move(onNo),
-                      .ConfirmText = Translate(yes),
-                      .IsDestructive = isDestructive},
-       InFront);
+  OpenWindow(Window::QuestionWindow,
+             QuestionParams{.LblQuestion = message,
+                            .OnConfirm = std::move(onYes),
+                            .OnCancel = std::move(onNo),
+                            .ConfirmText = Translate(yes),
+                            .IsDestructive = isDestructive},
+             InFront);
 }
 
 void OpenArenaLockedDialog() {
@@ -57,7 +57,7 @@ void OpenArenaLockedDialog() {
   const Db::Mission* mission = missions.empty() ? nullptr : data.Missions.Find(missions.front());
   std::string text =
       Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", mission ? std::to_string(mission->Order) : "?"}});
-  Open(Window::ArenaMessageWindow, MessageParams{Translate("STR_PVP"), text}, Dimmed);
+  OpenWindow(Window::ArenaMessageWindow, MessageParams{Translate("STR_PVP"), text}, Dimmed);
 }
 
 std::function<void(const std::string&, const std::any&)> OpenShop = [](const std::string&, const std::any&) {
@@ -74,17 +74,17 @@ void GoToShop(const std::string& category, const std::any& flow) {
 }
 
 void OpenNotEnoughResources(const Db::Cost& cost, Action onConfirm, Action onCancel, std::any flow) {
-  bool wantsGems = cost.Hard > 0;
+  bool needsGems = cost.Hard > 0;
   if (!onConfirm) {
-    onConfirm = [category = wantsGems ? "GemsShopCategory" : "CoinsShopCategory", flow = std::move(flow)] {
+    onConfirm = [category = needsGems ? "GemsShopCategory" : "CoinsShopCategory", flow = std::move(flow)] {
       GoToShop(category, flow);
     };
   }
-  Open(Window::NotEnoughResourcesWindow,
-       QuestionParams{QuestionDefs::Q_NOT_ENOUGH_RESOURCES,
-                      Translate(wantsGems ? "STR_WARNING_NOT_ENOUGH_GEMS" : "STR_WARNING_NOT_ENOUGH_COINS"),
-                      std::move(onConfirm), std::move(onCancel)},
-       Dimmed);
+  OpenWindow(Window::NotEnoughResourcesWindow,
+             QuestionParams{QuestionDefs::Q_NOT_ENOUGH_RESOURCES,
+                            Translate(needsGems ? "STR_WARNING_NOT_ENOUGH_GEMS" : "STR_WARNING_NOT_ENOUGH_COINS"),
+                            std::move(onConfirm), std::move(onCancel)},
+             Dimmed);
 }
 
 void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, int chestStars, std::any chestParams) {
@@ -93,14 +93,16 @@ void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, 
   chest.Trophies = reward.Trophies;
   chest.ChestStars = chestStars;
   Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
-  Open(Window::ChestRewardWindow, std::move(chestParams), Plain);
+  OpenWindow(Window::ChestRewardWindow, std::move(chestParams), Plain);
 }
 
-void OpenPostBattleScreen(std::any battleParams) { Open(Window::PostBattleWindow(), std::move(battleParams), Plain); }
+void OpenPostBattleScreen(std::any battleParams) {
+  OpenWindow(Window::PostBattleWindow(), std::move(battleParams), Plain);
+}
 
 static std::string ChestsDropChancesUrl() {
-  const Engine::Settings* saver = Game().DataSaver;
-  return saver ? saver->GetString("ChestsDropChancesUrl") : "";
+  const Engine::Settings* settings = Game().DataSaver;
+  return settings ? settings->GetString("ChestsDropChancesUrl") : "";
 }
 
 bool HasChestsDropChances() {

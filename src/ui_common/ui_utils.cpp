@@ -1,6 +1,7 @@
 #include "ui_common/ui_utils.h"
 
 #include <algorithm>
+#include <cctype>
 #include <map>
 
 #include "data/globals.h"
@@ -25,13 +26,13 @@ using Lib::Ui::UiManager;
 
 constexpr int WindowOrderOffset = 100;
 
-static Ref<MainFrameController> Frame() {
+static Ref<MainFrameController> LobbyFrame() {
   Ref<UiManager> ui = UiManager::Current();
   return ui ? ui->GetController<MainFrameController>() : nullptr;
 }
 
 void UiUtils::AcquireHud() {
-  Ref<MainFrameController> frame = Frame();
+  Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
   int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
   if (topOrder < 1) return ReleaseHud(true);  // The window was closed in the meantime.
@@ -47,18 +48,19 @@ void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
 }
 
 void UiUtils::ReleaseHud(bool toBaseLayer) {
-  Ref<MainFrameController> frame = Frame();
+  Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
   frame->Hud->Owner()->SetParent(frame->Owner());
   int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
-  frame->Hud->SetSortingOrder(toBaseLayer || topOrder < 1 ? -1 : topOrder + WindowOrderOffset);
+  bool isBelowWindows = toBaseLayer || topOrder < 1;
+  frame->Hud->SetSortingOrder(isBelowWindows ? -1 : topOrder + WindowOrderOffset);
 }
 
 void UiUtils::DisableCurrentMainFrame() {
-  if (Ref<MainFrameController> frame = Frame()) frame->ShowMiddleContent(false);
+  if (Ref<MainFrameController> frame = LobbyFrame()) frame->ShowMiddleContent(false);
 }
 void UiUtils::EnableCurrentMainFrame() {
-  if (Ref<MainFrameController> frame = Frame()) frame->ShowMiddleContent(true);
+  if (Ref<MainFrameController> frame = LobbyFrame()) frame->ShowMiddleContent(true);
 }
 
 Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceLists& resources,
@@ -66,13 +68,13 @@ Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceList
   const auto* icons = resources.GetList("unit_classes");
   if (!icons || unitClass.empty()) return nullptr;
   std::string pathEnding = "icon_" + std::string(unitClass);
-  auto found = std::ranges::find_if(*icons, [&](const auto& icon) { return icon && icon->Path.ends_with(pathEnding); });
-  return found == icons->end() ? nullptr : *found;
+  auto match = std::ranges::find_if(*icons, [&](const auto& icon) { return icon && icon->Path.ends_with(pathEnding); });
+  return match == icons->end() ? nullptr : *match;
 }
 
 std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
   std::string key = "STR_";
-  for (char c : unitClass) key += char(c >= 'a' && c <= 'z' ? c - 'a' + 'A' : c);
+  for (char c : unitClass) key += char(std::toupper(uint8_t(c)));
   return Lib::Ui::Translate(key);
 }
 
@@ -91,11 +93,12 @@ void UiHelper::FriendInvite() {
 
 int UiHelper::ShopFreeItemsReadyCount() {
   const auto& locks = Player().Profile.TimedLocks;
-  return int(std::ranges::count_if(
-      std::initializer_list<std::string_view>{"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"},
-      [&](std::string_view item) {
-        return std::ranges::find(locks, item, &Usr::Data::TimedUserEffect::EffectType) == locks.end();
-      }));
+  int readyCount = 0;
+  for (std::string_view item : {"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"}) {
+    bool isLocked = std::ranges::find(locks, item, &Usr::Data::TimedUserEffect::EffectType) != locks.end();
+    if (!isLocked) readyCount++;
+  }
+  return readyCount;
 }
 
 Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
@@ -103,10 +106,10 @@ Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(
   static std::map<std::string, std::weak_ptr<const Engine::Sprite>> loadedPhotos;
   Photo photo = loadedPhotos[url].lock();
   if (!photo && !url.empty()) {
-    auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url, .IsIdempotent = true});
-    co_await Engine::Until([&call] { return call->IsDone; });
+    auto request = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url, .IsIdempotent = true});
+    co_await Engine::Until([&request] { return request->IsDone; });
     try {
-      auto image = std::make_shared<Engine::ImageFile>(call->Body, url);
+      auto image = std::make_shared<Engine::ImageFile>(request->Body, url);
       if (image->Width >= minSize && image->Height >= minSize)
         photo = Engine::ImageFile::MakeSprite("ProfilePhoto", image, {0, 0});
     } catch (const Error&) {  // No response, or not an image.
@@ -133,8 +136,11 @@ Lib::DbDictionary<std::string, std::string> UiHelper::GetDefaultCustoms(std::str
 
 bool UiHelper::IsRectVisibleInRect(const Engine::Rectangle& item, const Engine::Rectangle& container) {
   auto itemCorners = item.Corners(), containerCorners = container.Corners();
-  return itemCorners[2].x >= containerCorners[0].x && itemCorners[0].x <= containerCorners[2].x &&
-         itemCorners[0].y <= containerCorners[2].y && itemCorners[2].y >= containerCorners[0].y;
+  auto itemMin = itemCorners[0], itemMax = itemCorners[2];
+  auto containerMin = containerCorners[0], containerMax = containerCorners[2];
+  bool overlapsHorizontally = itemMax.x >= containerMin.x && itemMin.x <= containerMax.x;
+  bool overlapsVertically = itemMax.y >= containerMin.y && itemMin.y <= containerMax.y;
+  return overlapsHorizontally && overlapsVertically;
 }
 
 }  // namespace App::Ui

@@ -42,8 +42,8 @@ void FriendInvite();  // Shares an invitation to the game with the device's own 
 int ShopFreeItemsReadyCount();  // Counts how many of the shop's four free items are ready.
 inline bool IsShopFreeItemReady() { return ShopFreeItemsReadyCount() > 0; }
 
-// Downloads a player's photo from their social network. Passes null if there is none. While a photo is in use, further
-// calls get the same one without another download.
+// Downloads a player's photo from their social network. Passes null if there is none. A photo that is still in use
+// isn't downloaded again.
 Engine::Coroutine GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished);
 
 // Returns the default clothes of a summoner: the sprite of each part.

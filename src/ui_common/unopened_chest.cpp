@@ -15,7 +15,7 @@
 namespace App::Ui {
 
 using Net::Api::MissionReward;
-constexpr auto Key = KvUiConfig::DataKey::UnopenedChest;
+constexpr auto SettingKey = KvUiConfig::DataKey::UnopenedChest;
 
 // Returns the cards that the player owns only because of this chest.
 static std::vector<std::string> FindNewCards(const MissionReward& reward) {
@@ -28,19 +28,19 @@ static std::vector<std::string> FindNewCards(const MissionReward& reward) {
 }
 
 void UnopenedChest::Keep(const MissionReward& reward) {
-  if (!FindNewCards(reward).empty()) Game().DataSaver->Save(Key, WriteRecord(reward).Write());
+  if (!FindNewCards(reward).empty()) Game().DataSaver->Save(SettingKey, WriteRecord(reward).Write());
 }
 
 void UnopenedChest::Forget() {
-  Game().DataSaver->DeleteKey(Key);
+  Game().DataSaver->DeleteKey(SettingKey);
   Game().DataSaver->Flush();  // Otherwise the chest would appear again if the game is closed right now.
 }
 
 bool UnopenedChest::Open(std::function<void()> onClosed) {
-  std::string text = Game().DataSaver->GetString(Key);
-  if (text.empty()) return false;
+  std::string savedReward = Game().DataSaver->GetString(SettingKey);
+  if (savedReward.empty()) return false;
   Engine::RunGuarded("the chest of the last battle", [&] {
-    auto reward = ReadRecord<MissionReward>(Json::Parse(text, Key));
+    auto reward = ReadRecord<MissionReward>(Json::Parse(savedReward, SettingKey));
     std::vector<std::string> newCards = FindNewCards(reward);
     if (newCards.empty()) return;  // No new cards, for example because the chest belongs to another account.
     ChestParams params{.UserStatusData = Data::UserSnapshot::CreateData(), .OnWindowClose = std::move(onClosed)};

@@ -21,27 +21,28 @@ void WatchAdButton::Initialize(bool useGrayscale) {
 
 void WatchAdButton::Frame() {
   if (!isActive) return;
-  Status now = Ads::RewardedVideoStatus();
-  if (now == videoStatus) return;
-  videoStatus = now;
-  if (now == Status::NotAvailable) SetNotAvailable();
-  else if (now != Status::None) SetReady(now == Status::Ready);
+  Status newStatus = Ads::RewardedVideoStatus();
+  if (newStatus == videoStatus) return;
+  videoStatus = newStatus;
+  if (newStatus == Status::NotAvailable) SetNotAvailable();
+  else if (newStatus != Status::None) SetReady(newStatus == Status::Ready);
 }
 
-void WatchAdButton::SetReady(bool ready) {
-  if (OnStateChange) OnStateChange(ready);
-  Show(ready ? PnlContent : PnlLoading, ready);
+void WatchAdButton::SetReady(bool isReady) {
+  if (OnStateChange) OnStateChange(isReady);
+  ShowPanel(isReady ? PnlContent : PnlLoading, isReady);
 }
 
 void WatchAdButton::SetNotAvailable() {
   if (OnNotAvailable) OnNotAvailable();
-  Show(PnlNotAvailable, false);
+  ShowPanel(PnlNotAvailable, false);
 }
 
-void WatchAdButton::Show(const Ref<Engine::Object>& panel, bool canWatch) {
+void WatchAdButton::ShowPanel(const Ref<Engine::Object>& panel, bool canWatch) {
   if (usesGrayscale) Button->GreyUnless(canWatch);
   Button->SetInteractable(canWatch);
-  for (const Ref<Engine::Object>& other : {PnlLoading, PnlContent, PnlNotAvailable}) other->SetActive(other == panel);
+  for (const Ref<Engine::Object>& candidate : {PnlLoading, PnlContent, PnlNotAvailable})
+    candidate->SetActive(candidate == panel);
 }
 
 void WatchAdButton::SetMultiplier(int multiplier) {

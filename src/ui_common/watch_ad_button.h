@@ -32,8 +32,8 @@ public:
   FIELDS(Button, PnlLoading, PnlContent, PnlNotAvailable, AdMultiplierTF)
 
   void Initialize(bool useGrayscale);  // From now on, the button shows whether ads are available.
-  void SetActive(bool state) { isActive = state; }
-  void SetReady(bool ready);
+  void SetActive(bool active) { isActive = active; }
+  void SetReady(bool isReady);
   void SetNotAvailable();
   void SetMultiplier(int multiplier);  // Shows the factor of the reward, such as "3x".
 
@@ -41,7 +41,7 @@ public:
   void Frame() override;
 
 private:
-  void Show(const Ref<Engine::Object>& panel, bool canWatch);
+  void ShowPanel(const Ref<Engine::Object>& panel, bool canWatch);
 
   Ads::Status videoStatus = Ads::Status::None;
   bool isActive = false;

@@ -31,11 +31,11 @@ void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
 }
 
 void WebViewWindowController::Paused(bool isPaused) {
-  if (isPaused && Context) Leave(true);
+  if (isPaused && Context) CloseWindow(true);
 }
 
-// Destroys the web view only after this call, because the call may come from the web view itself.
-void WebViewWindowController::Leave(bool immediately) {
+// Destroys the web view only in the next frame, because this may have been called by the web view itself.
+void WebViewWindowController::CloseWindow(bool immediately) {
   if (webView) webView->SetVisible(false);
   Engine::CallLater(this, 0, [this] { webView.reset(); });
   Context->WindowManager->CloseWindow(Name(), immediately);

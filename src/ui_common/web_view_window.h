@@ -25,8 +25,8 @@ public:
 
 private:
   void OnOpened(Lib::Ui::Window&);
-  void Close() { Leave(false); }
-  void Leave(bool immediately);
+  void Close() { CloseWindow(false); }
+  void CloseWindow(bool immediately);
 
   std::string address;
   std::unique_ptr<Engine::WebView> webView;

@@ -26,12 +26,12 @@ void CloseWhenVisible(Lib::Ui::WindowController& window) {
 
 namespace {
 
-// Checks once per second. Waits during requests to the server: after a purchase, the window still has to show the
-// result.
+// Closes its window when what it shows has expired. Checks this once per second, but not while the game waits for the
+// server: after a purchase, the window still has to show the result.
 class ExpiryWatcher final : public Engine::Component {
 public:
   std::function<bool()> IsStillValid;
-  std::string Reason;
+  std::string ReasonKey;
 
   void Created() override { Lib::Ui::UiManager::Current()->OnTimerTick.Add<&ExpiryWatcher::CheckExpired>(this); }
 
@@ -45,17 +45,20 @@ private:
     if (ui.SceneCanvas->NetActionLoading->IsActive() || IsStillValid()) return;
     IsStillValid = nullptr;
     CloseWhenVisible(*window);
-    if (Reason.empty()) return;
-    // Several windows may show the same thing. One message is enough.
-    double now = Engine::Time.UnscaledNow;
-    bool wasJustReported = Reason == lastReason && now <= lastTime + 1;
-    lastReason = Reason;
-    lastTime = now;
-    if (!wasJustReported) UiMessageBox::OpenMessage("", Lib::Ui::Translate(Reason));
+    if (!ReasonKey.empty()) ShowReason();
   }
 
-  static inline std::string lastReason;
-  static inline double lastTime = 0;
+  // If several windows show the same offer, one message is enough.
+  void ShowReason() const {
+    double now = Engine::Time.UnscaledNow;
+    bool wasJustShown = ReasonKey == lastMessageKey && now <= lastMessageTime + 1;
+    lastMessageKey = ReasonKey;
+    lastMessageTime = now;
+    if (!wasJustShown) UiMessageBox::OpenMessage("", Lib::Ui::Translate(ReasonKey));
+  }
+
+  static inline std::string lastMessageKey;
+  static inline double lastMessageTime = 0;
 };
 
 }  // namespace
@@ -63,7 +66,7 @@ private:
 void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isValid, std::string reasonKey) {
   Ref<ExpiryWatcher> watcher = window.Owner()->GetOrAdd<ExpiryWatcher>();
   watcher->IsStillValid = std::move(isValid);
-  watcher->Reason = std::move(reasonKey);
+  watcher->ReasonKey = std::move(reasonKey);
 }
 
 std::function<void()> MakeCloseCallback(Lib::Ui::WindowController& window) {

@@ -307,7 +307,7 @@ struct ImagesTest : UiCommonTest {
 TEST_F(ImagesTest, LocalizedImagesAreDownloadedOnce) {
   Ref<LocalizedSpriteLoader> loader =
       Make<LocalizedSpriteLoader>(R"({"LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
-  LocalizedSpriteLoader::Loaded loaded = [](LocalizedSpriteLoader::SpritePtr image, bool wasDownloaded) {
+  LocalizedSpriteLoader::SuccessCallback loaded = [](LocalizedSpriteLoader::SpritePtr image, bool wasDownloaded) {
     Note(std::to_string(image->Texture->Height) + (wasDownloaded ? " from the web" : " from here"));
   };
   for (size_t i = 1; i <= 2; i++) {
