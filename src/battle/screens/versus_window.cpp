@@ -38,7 +38,7 @@ using PvpEvent = Net::PvpServer::Api::PvpServerEvent;
 namespace Key = KvUiConfig::DataKey;
 namespace Windows = KvUiConfig::Window;
 
-constexpr auto Overlay = "VersusWindowController";
+constexpr auto InputLockName = "VersusWindowController";
 
 static Net::PvpServerConnection& Connection() { return Game().Session->PvpServerConnection; }
 
@@ -85,7 +85,7 @@ void VersusWindowController::Init(const std::any& param) {
   };
   CloseWhenExpired(*this, isAvailable, "STR_MISSED_EVENT");
   if (!versusScreenModel.AutomaticBattleStart) return;
-  inputLock.emplace(Overlay);
+  inputLock.emplace(InputLockName);
   view->SetFightButtonEffectsActive(false);
 }
 
@@ -99,8 +99,8 @@ void VersusWindowController::Refresh(VersusScreenModel newModel) {
   if (model.IsPvp) loader->LoadPVP(*model.Opponent, model.IsFromSnake || !model.EventId.empty(), model.MissionId);
   else loader->LoadPVE(Player().Data.Missions[model.MissionId]);
   if (model.SyncPvp)
-    connectionLost = Connection().SetHandler(PvpEvent::EventType::Disconnected,
-                                             IfAlive(this, [this] { EndMatch("STR_PVP_SYNC_DISCONNECTED"); }));
+    disconnectedSubscription = Connection().SetHandler(
+        PvpEvent::EventType::Disconnected, IfAlive(this, [this] { EndMatch("STR_PVP_SYNC_DISCONNECTED"); }));
   AnalyticsManager::Instance().TrackPrebattleLoadTime(float(Engine::Clock::RealSeconds() - startTime));
 }
 
@@ -162,27 +162,27 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
     if (Ref<CardController> previousCard = slot->PopCard()) previousCard->Destroy();
     slot->Owner()->SetActive(false);
   }
-  size_t next = 0;
+  size_t usedSlots = 0;
   for (const Ref<CardController>& card : cards) {
     if (!card) continue;
-    if (next == slots.size()) {
+    if (usedSlots == slots.size()) {
       card->Destroy();
       continue;
     }
     card->SetCardType(CardController::CardType::Team);
     card->SetDraggable(false);
     card->SelectAction = IfAlive(this, [this](CardController& selected) { OnCardSelect(selected); });
-    slots[next]->AddCard(*card);
-    slots[next++]->Owner()->SetActive(true);
+    slots[usedSlots]->AddCard(*card);
+    slots[usedSlots++]->Owner()->SetActive(true);
   }
   Ref<Engine::Grid> grid = slots.front()->Owner()->Parent()->Get<Engine::Grid>();
-  grid->Gap.x = GetCardGap(next);
+  grid->Gap.x = GetCardGap(usedSlots);
   grid->FieldsChanged();
 }
 
 void VersusWindowController::OnSwitchTeamClick(bool next) {
-  constexpr int count = Usr::Data::CardTeams::MaxTeams;
-  CurrentTeam = (CurrentTeam + (next ? 1 : count - 1)) % count;
+  constexpr int teamCount = Usr::Data::CardTeams::MaxTeams;
+  CurrentTeam = (CurrentTeam + (next ? 1 : teamCount - 1)) % teamCount;
   view->SetTeamTitle(CurrentTeam);
   ShowTeam();
 }
@@ -198,11 +198,11 @@ void VersusWindowController::ShowTeam() {
 // Sends the visible team to the server, unless it is already the current one.
 void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
   if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return onSaved();
-  auto updated = [next = IfAlive(this, std::move(onSaved))] {
+  auto onUpdated = [notifyCaller = IfAlive(this, std::move(onSaved))] {
     Player().OnTeamUpdate();
-    next();
+    notifyCaller();
   };
-  Player().Actions->Cards->UpdateTeam({}, CurrentTeam, WithQuietInputLock(updated, Overlay));
+  Player().Actions->Cards->UpdateTeam({}, CurrentTeam, WithQuietInputLock(onUpdated, InputLockName));
 }
 
 // Returns to the screen from which the battle was offered, and opens the battle or the live event again.
@@ -210,8 +210,8 @@ static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> frame,
                                         VersusScreenModel model) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(model.EventId);
-  windows.CloseAllWindows();     // For example the window of a card that the player can't afford yet.
-  InputLock inputLock(Overlay);  // The windows may still be closing if the player returns immediately.
+  windows.CloseAllWindows();           // For example the window of a card that the player can't afford yet.
+  InputLock inputLock(InputLockName);  // The windows may still be closing if the player returns immediately.
   while (!windows.CanOpenWindow(Windows::VersusWindow()) ||
          (event && !windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event))))
     co_await Engine::NextFrame();
@@ -327,7 +327,7 @@ void VersusWindowController::OnStartBattle() {
 
 // Blocks all touch input until the battle's scene has been loaded. The button shows the progress.
 void VersusWindowController::SendStartMission() {
-  inputLock.emplace(Overlay);
+  inputLock.emplace(InputLockName);
   const VersusScreenModel& model = versusScreenModel;
   const Usr::User& player = Player();
   std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(model, player.Data);
@@ -335,16 +335,16 @@ void VersusWindowController::SendStartMission() {
   Context->PersistentData->PushData(Key::SelectedBattleParams, battle);
   if (model.SyncPvp) return LoadBattle();
 
-  int team = player.Profile.Cards.CurrentTeam;
+  int teamIndex = player.Profile.Cards.CurrentTeam;
   auto onReply = IfAlive(this, [this, battle](const auto& reply) { OnStartResponse(reply, *battle); });
   auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!model.EventId.empty())
-    return player.Actions->Events->StartEventMission(model.EventId, team, {onReply, onMissed});
+    return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, onMissed});
   if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");
   if (model.IsPvp && !model.IsFromSnake)
-    return player.Actions->Battles->StartPvpMission(model.Arena, team, {onReply, onMissed});
+    return player.Actions->Battles->StartPvpMission(model.Arena, teamIndex, {onReply, onMissed});
   bool isCampaign = !model.IsPvp && player.Data.Missions[model.MissionId].MissionType != Db::MissionTypes::MapPvp;
-  player.Actions->Battles->StartMission(model.MissionId, isCampaign, team, {onReply, onMissed});
+  player.Actions->Battles->StartMission(model.MissionId, isCampaign, teamIndex, {onReply, onMissed});
 }
 
 // The response defines the environment of the battle.
@@ -376,8 +376,8 @@ void VersusWindowController::OnBattleSceneLoaded() {
     battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
     return;
   }
-  matchUpdated = Connection().SetHandler(PvpEvent::EventType::BattleUpdated,
-                                         IfAlive(this, [this](const PvpEvent& event) { OnSyncBattleUpdated(event); }));
+  battleUpdatedSubscription = Connection().SetHandler(
+      PvpEvent::EventType::BattleUpdated, IfAlive(this, [this](const PvpEvent& event) { OnSyncBattleUpdated(event); }));
   battleSession->LoadFinishAction.Add(
       this, [] { Connection().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
 }
@@ -391,8 +391,8 @@ void VersusWindowController::OnSyncBattleUpdated(const PvpEvent& event) {
   if (state != Started) return;
   AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_start);
   // From now on, the battle handles these events.
-  Connection().RemoveHandler(PvpEvent::EventType::BattleUpdated, matchUpdated);
-  Connection().RemoveHandler(PvpEvent::EventType::Disconnected, connectionLost);
+  Connection().RemoveHandler(PvpEvent::EventType::BattleUpdated, battleUpdatedSubscription);
+  Connection().RemoveHandler(PvpEvent::EventType::Disconnected, disconnectedSubscription);
   battleSession->StartBattle();
   Context->WindowManager->CloseWindow(Name());
 }
@@ -405,7 +405,7 @@ void VersusWindowController::LeaveMatch() {
 }
 
 // If the battle's scene is still being loaded, OnBattleSceneLoaded leaves it afterwards.
-void VersusWindowController::EndMatch(const char* why) {
+void VersusWindowController::EndMatch(const char* messageKey) {
   Connection().ClearAllHandlers();
   inputLock.reset();
   hasMatchEnded = true;
@@ -413,7 +413,7 @@ void VersusWindowController::EndMatch(const char* why) {
     Connection().Disconnect();
     if (self && !self->isBattleLoading) VersusSyncHelper::QuitBattle(self->battleSession);
   };
-  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate(why), leave, true);
+  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate(messageKey), leave, true);
 }
 
 }  // namespace App::Ui

@@ -33,8 +33,8 @@ private:
     std::optional<float> Pos;  // If unset, the entity's own position.
   };
   void Close(MissionRecordEventTypes type, int summoner, bool victory);
-  void Add(MissionRecordEventTypes type, int entity, CombatSide side, Details details = {});
-  void AddUnit(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side);
+  void AddEvent(MissionRecordEventTypes type, int entity, CombatSide side, Details details = {});
+  void AddUnitEvent(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side);
   void OnUnitCreated(IVisualUnit* unit, IVisualUnit* owner);
   void OnUnitDying(IVisualUnit* unit);
   void OnUnitOutOfBounds(IVisualUnit* unit);

@@ -88,12 +88,12 @@ void AIStateMachine::SetNewState(int id, int transitionIndex) {
 AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransition& transition) const {
   Condition condition{.transition = &transition};
   if (transition.Event == ScriptedAIEvent::AIUnitKilled || transition.Event == ScriptedAIEvent::EnemyUnitKilled) {
-    int packed = Truncate(transition.Param);
-    condition.killsLeft = packed & 255;
-    if (auto card = size_t(packed >> 8 & 255)) {
+    int killsAndCard = Truncate(transition.Param);
+    condition.killsLeft = killsAndCard & 255;
+    if (auto cardNumber = size_t(killsAndCard >> 8 & 255)) {
       static const std::string noUnit;
       const auto& team = Lookup.Logic->Config.Enemy.Team;
-      condition.victim = card <= team.size() ? &team[card - 1]->Id : &noUnit;
+      condition.victim = cardNumber <= team.size() ? &team[cardNumber - 1]->Id : &noUnit;
     }
   }
   return condition;
@@ -119,9 +119,9 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
 // true. Both summoners share this minimum.
 bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   if (ratio <= 0.001F) ratio = 1;
-  float health = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
-  if (!(health < ratio && health < minimumHealthReached)) return false;
-  minimumHealthReached = health;
+  float healthShare = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
+  if (!(healthShare < ratio && healthShare < minimumHealthReached)) return false;
+  minimumHealthReached = healthShare;
   return true;
 }
 

@@ -44,7 +44,7 @@ const EntitySet& EntityManager::Select(Filter filter) {
     if (filter.Passes(masks[entity])) selection.entities.Add(entity);
   }
   for (int bit = 0; bit < 64; bit++) {
-    if ((filter.IncludeMask | filter.ExcludeMask) >> bit & 1) watchers[bit].push_back(&selection);
+    if ((filter.IncludeMask | filter.ExcludeMask) >> bit & 1) affectedSelections[bit].push_back(&selection);
   }
   return selection.entities;
 }
@@ -55,10 +55,10 @@ uint64_t EntityManager::GetFreeMask() {
 }
 
 void EntityManager::SetMask(int entity, uint64_t mask) {
-  uint64_t changed = masks[entity] ^ mask;
+  uint64_t changedBits = masks[entity] ^ mask;
   masks[entity] = mask;
-  for (; changed != 0; changed &= changed - 1) {
-    for (Selection* selection : watchers[std::countr_zero(changed)]) {
+  for (; changedBits != 0; changedBits &= changedBits - 1) {
+    for (Selection* selection : affectedSelections[std::countr_zero(changedBits)]) {
       if (selection->filter.Passes(mask)) selection->entities.Add(entity);
       else selection->entities.Remove(entity);
     }

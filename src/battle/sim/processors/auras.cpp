@@ -33,12 +33,12 @@ void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
 void AuraProcessor::ApplyAura(const RunContext& context, int carrier, const Components::AuraInfo& aura) {
   float center = Lookup.Position[carrier];
   CombatSide side = Lookup.Team[carrier];
-  auto power = [&] { return Scale(aura.Power, Lookup.Stats[carrier]->Attack); };
+  auto getPower = [&] { return Scale(aura.Power, Lookup.Stats[carrier]->Attack); };
   switch (aura.AuraType) {
     case AuraTypes::FireAura:
-      Lookup.HitCalculator->HitInArea(context, carrier, center - aura.Range, center + aura.Range, power());
+      Lookup.HitCalculator->HitInArea(context, carrier, center - aura.Range, center + aura.Range, getPower());
       break;
-    case AuraTypes::HealingAura: Lookup.HitCalculator->SplashHeal(side, center, aura.Range, power(), true); break;
+    case AuraTypes::HealingAura: Lookup.HitCalculator->SplashHeal(side, center, aura.Range, getPower(), true); break;
     case AuraTypes::CustomPulsingAura:
       Lookup.SkillLogic->Raise(Skills::SkillEvents::OnAuraPulse, carrier, -1, context);
       break;

@@ -37,24 +37,24 @@ void CardProcessor::Run(const RunContext& context, const EntitySet&) {
 
 void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   const GlobalBattleParams& params = *Lookup.GlobalParams;
-  if (context.TotalTime > params.SpeedUpBeginTime && speedUp < params.SpeedUpMaxCoef) {
-    speedUp += params.SpeedUpCoef * float(context.FrameTime);
+  if (context.TotalTime > params.SpeedUpBeginTime && lateBattleSpeed < params.SpeedUpMaxCoef) {
+    lateBattleSpeed += params.SpeedUpCoef * float(context.FrameTime);
   }
   for (int entity : selected) {
-    float increasedSpeed = speedUp;
+    float acceleratedSpeed = lateBattleSpeed;
     if (params.AntiSnowball->FrontlineEnergyBoost && Lookup.IsCharacter(entity))
-      increasedSpeed += GetFrontlineBonus(entity);
-    bool hasFrontlineBonus = increasedSpeed != speedUp;
+      acceleratedSpeed += GetFrontlineBonus(entity);
+    bool hasFrontlineBonus = acceleratedSpeed != lateBattleSpeed;
     bool isAccelerated = hasFrontlineBonus || Lookup.Charging[entity].SpeedUp;
-    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, isAccelerated ? increasedSpeed : 1);
+    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, isAccelerated ? acceleratedSpeed : 1);
   }
 }
 
 float ChargingProcessor::GetFrontlineBonus(int summoner) const {
   float position = Lookup.Position[summoner];
-  float nearest = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[summoner], position, true);
-  float distance = std::min(1.0F, std::abs((position - nearest) / position));
-  return (1.0F - distance) * Lookup.GlobalParams->AntiSnowball->FrontlineEnergyBonus;
+  float opponentPosition = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[summoner], position, true);
+  float relativeDistance = std::min(1.0F, std::abs((position - opponentPosition) / position));
+  return (1.0F - relativeDistance) * Lookup.GlobalParams->AntiSnowball->FrontlineEnergyBonus;
 }
 
 void CooldownProcessor::Run(const RunContext& context, const EntitySet& selected) {

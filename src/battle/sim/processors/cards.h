@@ -39,7 +39,7 @@ private:
   // The closer the nearest opponent is, the higher the bonus. There is no bonus while it is in its own half.
   float GetFrontlineBonus(int summoner) const;
 
-  float speedUp = 1;
+  float lateBattleSpeed = 1;
 };
 
 class CooldownProcessor : public GameProcessor {

@@ -31,12 +31,12 @@ void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
   link(lookup.StatusHaste, lookup.StatusHaste.Factor, 0);
   link(lookup.StatusFear, lookup.GlobalParams->FearMovementCoef, 0);
 
-  auto changeSide = [&lookup](int entity, int duration) {
+  auto switchSide = [&lookup](int entity, int duration) {
     lookup.StatusManager->Disable(entity, duration);
     lookup.Team[entity] = FlipSide(lookup.Team[entity]);
   };
-  lookup.StatusMindControl.OnAdded.Add([=](int entity) { changeSide(entity, 50); });
-  lookup.StatusMindControl.OnRemoved.Add([=](int entity) { changeSide(entity, 0); });
+  lookup.StatusMindControl.OnAdded.Add([=](int entity) { switchSide(entity, 50); });
+  lookup.StatusMindControl.OnRemoved.Add([=](int entity) { switchSide(entity, 0); });
 }
 
 DurationStatusEffectProcessor::DurationStatusEffectProcessor(ComponentLookup& lookup, UnitStatuses status)

@@ -32,15 +32,15 @@ void Sort(std::span<UnitPosition> units) {
 
 // Returns the index of a unit at exactly this position, or otherwise of the first one to the right. If several units
 // share the position, it can be any of them.
-int Search(std::span<const UnitPosition> units, float position) {
+int FindIndex(std::span<const UnitPosition> units, float position) {
   int low = 0;
   int high = int(units.size()) - 1;
   while (low <= high) {
-    int probe = low + (high - low) / 2;
-    float found = units[size_t(probe)].Position;
-    if (IsLeftOf(found, position)) low = probe + 1;
-    else if (IsLeftOf(position, found)) high = probe - 1;
-    else return probe;
+    int middle = low + (high - low) / 2;
+    float middlePosition = units[size_t(middle)].Position;
+    if (IsLeftOf(middlePosition, position)) low = middle + 1;
+    else if (IsLeftOf(position, middlePosition)) high = middle - 1;
+    else return middle;
   }
   return low;
 }
@@ -121,23 +121,23 @@ EntityList TargetMemoryProcessor::GetAllTargetsFor(CombatSide side, float pos, f
 
 EntityList TargetMemoryProcessor::GetAllTargets(CombatSide side, float left, float right,
                                                 const FilterCondition* filter) const {
-  EntityList found;
-  AddTargets(found, side, left, right, filter);
-  return found;
+  EntityList targets;
+  AddTargets(targets, side, left, right, filter);
+  return targets;
 }
 
 EntityList TargetMemoryProcessor::GetAllTargets(float left, float right, const FilterCondition* filter) const {
-  EntityList found;
-  AddTargets(found, CombatSide::Enemy, left, right, filter);
-  AddTargets(found, CombatSide::Player, left, right, filter);
-  return found;
+  EntityList targets;
+  AddTargets(targets, CombatSide::Enemy, left, right, filter);
+  AddTargets(targets, CombatSide::Player, left, right, filter);
+  return targets;
 }
 
-void TargetMemoryProcessor::AddTargets(EntityList& found, CombatSide side, float left, float right,
+void TargetMemoryProcessor::AddTargets(EntityList& targets, CombatSide side, float left, float right,
                                        const FilterCondition* filter) const {
   std::span<const UnitPosition> units = Opponents(side);
-  for (auto i = size_t(Search(units, left)); i < units.size() && units[i].Position < right; i++) {
-    if (units[i].Targetable && (!filter || filter->Passes(units[i].Id, Lookup))) found.Add(units[i].Id);
+  for (auto i = size_t(FindIndex(units, left)); i < units.size() && units[i].Position < right; i++) {
+    if (units[i].Targetable && (!filter || filter->Passes(units[i].Id, Lookup))) targets.Add(units[i].Id);
   }
 }
 
@@ -151,7 +151,7 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   };
   // Start with the unit at the end of the range, or with the first one to the right of it.
   int last = int(units.size()) - 1;
-  int start = std::min(Search(units, side == CombatSide::Player ? pos + range : pos - range), last);
+  int start = std::min(FindIndex(units, side == CombatSide::Player ? pos + range : pos - range), last);
   if (side == CombatSide::Player) {
     if (units[size_t(start)].Position > pos + range) start--;
     for (int i = start; i >= 0 && units[size_t(i)].Position > pos; i--) {
@@ -168,12 +168,12 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
 int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const {
   if (originalTarget == -1 || side == CombatSide::Neutral) return originalTarget;
   static const Skills::FilterProjectileBlocker blockersOnly;
-  bool toTheRight = side == CombatSide::Player;
-  float left = Lookup.Position[toTheRight ? source : originalTarget];
-  float right = Lookup.Position[toTheRight ? originalTarget : source];
+  bool isFlyingRight = side == CombatSide::Player;
+  float left = Lookup.Position[isFlyingRight ? source : originalTarget];
+  float right = Lookup.Position[isFlyingRight ? originalTarget : source];
   EntityList blockers = GetAllTargets(side, left, right, &blockersOnly);
   if (blockers.Empty()) return originalTarget;
-  return blockers[toTheRight ? 0 : blockers.Size() - 1];
+  return blockers[isFlyingRight ? 0 : blockers.Size() - 1];
 }
 
 int TargetMemoryProcessor::FirstUnit(CombatSide side) const {

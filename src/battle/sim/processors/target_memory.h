@@ -59,7 +59,7 @@ private:
   }
   bool IsTargettable(int entity) const;
   UnitPosition NearestTarget(CombatSide side, float pos, bool targetableOnly, const FilterCondition* filter) const;
-  void AddTargets(EntityList& found, CombatSide side, float left, float right, const FilterCondition* filter) const;
+  void AddTargets(EntityList& targets, CombatSide side, float left, float right, const FilterCondition* filter) const;
 
   Side players;  // Also contains neutral entities.
   Side enemies;
