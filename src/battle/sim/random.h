@@ -32,9 +32,9 @@ namespace BattleRandomUtis {
 
 template <class List>
 void Shuffle(List& list, BattleRandom& rng) {
-  for (int remaining = int(list.size()); remaining > 1;) {
+  for (int remaining = int(list.size()); remaining > 1; remaining--) {
     auto chosen = size_t(rng.Next(0, remaining));
-    std::swap(list[chosen], list[size_t(--remaining)]);
+    std::swap(list[chosen], list[size_t(remaining - 1)]);
   }
 }
 
