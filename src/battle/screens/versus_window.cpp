@@ -206,7 +206,7 @@ void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
 }
 
 // Returns to the screen from which the battle was offered, and opens the battle or the live event again.
-static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> frame, std::string section,
+static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> mainFrame, std::string section,
                                         VersusScreenModel model) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(model.EventId);
@@ -215,9 +215,9 @@ static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> frame,
   while (!windows.CanOpenWindow(Windows::VersusWindow()) ||
          (event && !windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event))))
     co_await Engine::NextFrame();
-  frame->SetButtonActive(section);
-  if (frame->GetActiveButtonId() != section) {  // The screen didn't change, because the team isn't complete.
-    frame->ShowReturnBar([=] { Engine::Run(frame, ReturnToBattle(frame, section, model)); });
+  mainFrame->SetButtonActive(section);
+  if (mainFrame->GetActiveButtonId() != section) {  // The screen didn't change, because the team isn't complete.
+    mainFrame->ShowReturnBar([=] { Engine::Run(mainFrame, ReturnToBattle(mainFrame, section, model)); });
     co_return;
   }
   WhenTeamIsSaved([model] {
@@ -232,10 +232,10 @@ static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> frame,
 }
 
 static std::function<void()> MakeReturnAction(const VersusScreenModel& model) {
-  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  std::string section = frame ? frame->GetActiveButtonId() : "";
+  Ref<Lib::Ui::MainFrameController> mainFrame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  std::string section = mainFrame ? mainFrame->GetActiveButtonId() : "";
   if (section.empty()) return {};
-  return [=] { Engine::Run(frame, ReturnToBattle(frame, section, model)); };
+  return [=] { Engine::Run(mainFrame, ReturnToBattle(mainFrame, section, model)); };
 }
 
 std::function<void()> VersusWindowController::ReturnAction() {
@@ -246,12 +246,12 @@ std::function<void()> VersusWindowController::ReturnAction() {
 
 void VersusWindowController::OpenCards(VersusScreenModel model) {
   UiManager::Current()->WindowManager.CloseAllWindows();  // They would cover the cards.
-  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  Ref<Lib::Ui::MainFrameController> mainFrame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   // There is no lobby after a battle, when the player wants other cards for another attempt.
-  if (!frame || !frame->Owner()->IsActive()) return SceneUtils::LoadSceneWithSplash("Cards", false);
+  if (!mainFrame || !mainFrame->Owner()->IsActive()) return SceneUtils::LoadSceneWithSplash("Cards", false);
   std::function<void()> returnAction = MakeReturnAction(model);
-  frame->SetButtonActive("Cards");
-  if (returnAction) frame->ShowReturnBar(returnAction);
+  mainFrame->SetButtonActive("Cards");
+  if (returnAction) mainFrame->ShowReturnBar(returnAction);
 }
 
 void VersusWindowController::OnCardSelect(CardController& card) {
@@ -337,14 +337,14 @@ void VersusWindowController::SendStartMission() {
 
   int teamIndex = player.Profile.Cards.CurrentTeam;
   auto onReply = IfAlive(this, [this, battle](const auto& reply) { OnStartResponse(reply, *battle); });
-  auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
+  auto closeWindow = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!model.EventId.empty())
-    return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, onMissed});
+    return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, closeWindow});
   if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");
   if (model.IsPvp && !model.IsFromSnake)
-    return player.Actions->Battles->StartPvpMission(model.Arena, teamIndex, {onReply, onMissed});
+    return player.Actions->Battles->StartPvpMission(model.Arena, teamIndex, {onReply, closeWindow});
   bool isCampaign = !model.IsPvp && player.Data.Missions[model.MissionId].MissionType != Db::MissionTypes::MapPvp;
-  player.Actions->Battles->StartMission(model.MissionId, isCampaign, teamIndex, {onReply, onMissed});
+  player.Actions->Battles->StartMission(model.MissionId, isCampaign, teamIndex, {onReply, closeWindow});
 }
 
 // The response defines the environment of the battle.

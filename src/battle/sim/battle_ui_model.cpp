@@ -124,25 +124,25 @@ bool BattleUiModel::TryConsumeUse(BattleUiButtonModel& button) {
 void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
   Lock(button);
   int entity = button.Entity;
-  CombatSide team = lookup.Team[entity];
+  CombatSide side = lookup.Team[entity];
   if (lookup.Match) lookup.Match->UseCard(lookup.Stats[entity]->Id, false, false, 0);
-  else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, team, 0, false);
-  lookup.Animation.StartStateTransition(lookup.GetPlayer(team), AnimationStates::CharacterSummon);
+  else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, 0, false);
+  lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterSummon);
 }
 
 void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
   if (!TryConsumeUse(button)) return;
   Lock(button);
   int entity = button.Entity;
-  CombatSide team = lookup.Team[entity];
+  CombatSide side = lookup.Team[entity];
   const EffectStats& effect = *lookup.EffectStats[entity];
   if (lookup.Match) {
     auto placedUnit = effect.PlacedUnit.lock();
     lookup.Match->UseCard(placedUnit ? placedUnit->Id : effect.Id, !placedUnit, true, pos);
   } else {
-    lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, team, pos, true);
+    lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, pos, true);
   }
-  lookup.Animation.StartStateTransition(lookup.GetPlayer(team), AnimationStates::CharacterCast);
+  lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterCast);
   lookup.Logic->Events.OnSpellCasted(button.ImageName);
 }
 

@@ -11,9 +11,9 @@ constexpr size_t HandSize = 4;
 }
 
 CardButtonSwitcher::CardButtonSwitcher(std::span<BattleUiButtonModel* const> buttons) {
-  auto inHand = buttons.first(std::min(buttons.size(), HandSize));
-  hand.assign(inHand.begin(), inHand.end());
-  queue.assign(inHand.end(), buttons.end());
+  auto handButtons = buttons.first(std::min(buttons.size(), HandSize));
+  hand.assign(handButtons.begin(), handButtons.end());
+  queue.assign(handButtons.end(), buttons.end());
 }
 
 bool CardButtonSwitcher::IsVisible(int buttonEntity) const {
@@ -30,9 +30,9 @@ void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
 }
 
 void CardButtonSwitcher::TrimForAI() {
-  size_t handSize = std::min(hand.size(), queue.size() / 2 + 2);
-  queue.insert(queue.end(), hand.begin() + std::ptrdiff_t(handSize), hand.end());
-  hand.resize(handSize);
+  size_t newHandSize = std::min(hand.size(), queue.size() / 2 + 2);
+  queue.insert(queue.end(), hand.begin() + std::ptrdiff_t(newHandSize), hand.end());
+  hand.resize(newHandSize);
 }
 
 }  // namespace App::Battle

@@ -99,11 +99,11 @@ void MissionRecord::PlayerQuits() {
   AddEvent(MissionRecordEventTypes::PlayerQuits, summoner, lookup.Team[summoner]);
 }
 
-void MissionRecord::GameWon() { Close(PlayerDeath, lookup.Logic->Other(), true); }
-void MissionRecord::GameLost() { Close(PlayerDeath, lookup.Logic->LocalPlayerId(), false); }
-void MissionRecord::GameTimeOut(bool win) { Close(TimeOut, lookup.Logic->Other(), win); }
+void MissionRecord::GameWon() { CloseRecord(PlayerDeath, lookup.Logic->Other(), true); }
+void MissionRecord::GameLost() { CloseRecord(PlayerDeath, lookup.Logic->LocalPlayerId(), false); }
+void MissionRecord::GameTimeOut(bool win) { CloseRecord(TimeOut, lookup.Logic->Other(), win); }
 
-void MissionRecord::Close(MissionRecordEventTypes type, int summoner, bool victory) {
+void MissionRecord::CloseRecord(MissionRecordEventTypes type, int summoner, bool victory) {
   if (gameOver) return;
   AddEvent(type, summoner, lookup.Team[summoner]);
   gameOver = true;

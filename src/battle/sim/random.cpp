@@ -56,13 +56,13 @@ int BattleRandom::Next(int range) {
 
 int BattleRandom::Next(int minValue, int maxValue) {
   if (minValue > maxValue) throw Error(fmt::format("Can't choose a random number from {} to {}.", minValue, maxValue));
-  int64_t span = int64_t{maxValue} - minValue;
-  if (span <= Modulus) return int(NextDouble() * double(span)) + minValue;
+  int64_t rangeSize = int64_t{maxValue} - minValue;
+  if (rangeSize <= Modulus) return int(NextDouble() * double(rangeSize)) + minValue;
   constexpr double largest = Modulus - 1;
-  double drawn = Next();  // One number has 31 bits. A second one determines the sign.
-  if (Next() % 2 == 0) drawn = -drawn;
-  double fraction = (drawn + largest) / (2 * largest + 1);  // From 0 to less than 1.
-  return int(int64_t(fraction * double(span)) + minValue);
+  double number = Next();  // One number has 31 bits. A second one determines the sign.
+  if (Next() % 2 == 0) number = -number;
+  double fraction = (number + largest) / (2 * largest + 1);  // From 0 to less than 1.
+  return int(int64_t(fraction * double(rangeSize)) + minValue);
 }
 
 void BattleRandom::NextBytes(std::span<uint8_t> buffer) {

@@ -217,9 +217,9 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->Structure = IsOneOf(definition.Id, {"Wall1", "Mine1", "Portal1"});
   stats->UnitType = ParseUnitType(definition);
 
-  float ratio = utils.GetRatioFromLevel(rarity, level);
-  AddSummons(*stats, ratio, summoners);
-  AddCastableEffects(*stats, ratio);
+  float levelRatio = utils.GetRatioFromLevel(rarity, level);
+  AddSummons(*stats, levelRatio, summoners);
+  AddCastableEffects(*stats, levelRatio);
   std::vector<std::string> manualSkills = CollectFromPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
   if (!manualSkills.empty()) stats->ManualEffect = CreateUnitCastEffect(manualSkills[0], stats->Attack);
   UpdateStatsFromPerks(stats);
@@ -234,22 +234,22 @@ std::vector<std::string> UnitStatsFactory::TrimPerks(std::vector<std::string> pe
   return perks;
 }
 
-void UnitStatsFactory::AddSummons(UnitStats& stats, float ratio, SummonChain& summoners) const {
+void UnitStatsFactory::AddSummons(UnitStats& stats, float levelRatio, SummonChain& summoners) const {
   for (const std::string& id : CollectFromPerks(data, stats.Perks,
                                                 {"TimedSpawnUnit", "SpawnUnit", "TransformUnit", "TimedTransformUnit",
                                                  "TransformUnitAoE", "TimedTransformUnitAoE"},
                                                 "UnitId")) {
     const Db::UnitDefinition& summoned = data.Units[id];
     stats.SummonableUnits.push_back(
-        Create(summoned, {}, data.Utils.GetLevelFromRatio(summoned.Rarity, ratio), summoners));
+        Create(summoned, {}, data.Utils.GetLevelFromRatio(summoned.Rarity, levelRatio), summoners));
   }
 }
 
-void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float ratio) const {
+void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float levelRatio) const {
   for (const std::string& id : CollectFromPerks(data, stats.Perks, {"TimedCastSpell", "CastSpell"}, "SpellType")) {
     if (!data.Spells.Contains(id)) continue;
     const std::string& rarity = data.Units[id].Rarity;
-    auto effect = CreateSkill(data.Utils.GetLevelFromRatio(rarity, ratio), id, rarity);
+    auto effect = CreateSkill(data.Utils.GetLevelFromRatio(rarity, levelRatio), id, rarity);
     if (effect) stats.CastableEffects.push_back(std::move(effect));
   }
 }

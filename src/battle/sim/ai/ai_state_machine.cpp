@@ -24,14 +24,14 @@ bool IsReached(int score, float threshold) {
 }  // namespace
 
 const AIState& AIStateMachine::State::Current() const {
-  return definition->ChildStates.empty() ? *definition : definition->ChildStates[size_t(child)];
+  return definition->ChildStates.empty() ? *definition : definition->ChildStates[size_t(childIndex)];
 }
 
 AIStateMachine::AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAIPattern& pattern, int summoner,
                                const std::vector<std::shared_ptr<UnitStats>>& team)
     : AIModule(lookup),
       pattern(pattern),
-      ai(lookup, summoner, team, pattern.DefenceSpawnRate),
+      pressureAI(lookup, summoner, team, pattern.DefenceSpawnRate),
       rng(lookup.Logic->Rng.CreateNewFromSameSeed()) {
   for (const auto& [id, definition] : pattern.States) {
     State state{.definition = &definition};
@@ -53,7 +53,7 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
     TriggerEvent(int(i));
     break;
   }
-  ai.Update(context.FrameTime);
+  pressureAI.Update(context.FrameTime);
 }
 
 bool AIStateMachine::TriggerEvent(int transitionIndex) {
@@ -70,17 +70,17 @@ bool AIStateMachine::TriggerEvent(int transitionIndex) {
 
 void AIStateMachine::SetNewState(int id, int transitionIndex) {
   if (transitionIndex > AIState::ChildTransitions) {
-    if (transitionIndex < int(current->definition->ChildStates.size())) current->child = transitionIndex;
+    if (transitionIndex < int(currentState->definition->ChildStates.size())) currentState->childIndex = transitionIndex;
   } else {
-    current = &states.at(id);
-    current->child = 0;
+    currentState = &states.at(id);
+    currentState->childIndex = 0;
   }
-  const AIState& state = current->Current();
+  const AIState& state = currentState->Current();
   timeAtReset = 0;
   conditions.clear();
   for (const ScriptedAITransition& transition : state.Transitions) conditions.push_back(CreateCondition(transition));
-  if (pattern.DirectSpawnRate) ai.SetDirectSpawns(timeElapsed, state);
-  else ai.SetPressure(timeElapsed, state);
+  if (pattern.DirectSpawnRate) pressureAI.SetDirectSpawns(timeElapsed, state);
+  else pressureAI.SetPressure(timeElapsed, state);
 }
 
 // The parameter of a kill condition combines two numbers. The lowest 8 bits are the number of kills. The next 8 bits

@@ -66,10 +66,10 @@ void AnimationProcessor::OnRecovered(int entity) {
 
 void AnimationProcessor::Run(const RunContext&, const EntitySet& selected) {
   for (int entity : selected) {
-    AnimationStates& changed = Lookup.Animation[entity].ChangedState;
-    if (changed == AnimationStates::None) continue;
-    Lookup.Visual[entity]->SetAnimationState(changed);
-    changed = AnimationStates::None;
+    AnimationStates& newState = Lookup.Animation[entity].ChangedState;
+    if (newState == AnimationStates::None) continue;
+    Lookup.Visual[entity]->SetAnimationState(newState);
+    newState = AnimationStates::None;
   }
 }
 

@@ -11,22 +11,22 @@
 
 namespace App::Battle::Processors {
 
-void CardProcessor::AddTrigger(int triggerTime, int button, CombatSide team, float pos, bool isEffect) {
-  uses.push_back({triggerTime, team, pos, button, isEffect});
+void CardProcessor::AddTrigger(int triggerTime, int button, CombatSide side, float pos, bool isEffect) {
+  uses.push_back({triggerTime, side, pos, button, isEffect});
 }
 
 void CardProcessor::Run(const RunContext& context, const EntitySet&) {
   while (!uses.empty() && uses.front().triggerTime <= context.TotalTime) {
     ButtonPressed use = uses.front();
     uses.pop_front();
-    int owner = Lookup.GetPlayer(use.team);
+    int owner = Lookup.GetPlayer(use.side);
     if (!Lookup.Manager.CanCreateEntity()) {  // There is no free entity any more.
       Lookup.Logic->GetBattleModel(owner)->RejectUse(use.button);
       continue;
     }
     if (use.isEffect) {
       std::shared_ptr<EffectStats> effect = Lookup.EffectStats[use.button];
-      Lookup.Factory->CreateEffect(use.team, use.position, effect);
+      Lookup.Factory->CreateEffect(use.side, use.position, effect);
       Lookup.Logic->Events.SkillUsed(owner, effect->Id, use.position);
     } else {
       Lookup.Factory->CreateUnit(owner, Lookup.Stats[use.button]);

@@ -10,7 +10,7 @@ namespace App::Battle::Processors {
 class CardProcessor : public GameProcessor {
 public:
   explicit CardProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
-  void AddTrigger(int triggerTime, int button, CombatSide team, float pos, bool isEffect);
+  void AddTrigger(int triggerTime, int button, CombatSide side, float pos, bool isEffect);
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
@@ -18,7 +18,7 @@ protected:
 private:
   struct ButtonPressed {
     int triggerTime;
-    CombatSide team;
+    CombatSide side;
     float position;
     int button;
     bool isEffect;

@@ -70,12 +70,12 @@ void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& sele
 void StunnedProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
     const Components::Stunned stun = Lookup.Stunned[entity];
-    Slide(entity, context.TotalTime - stun.Start);
-    if (stun.End < context.TotalTime) End(entity);
+    SlideBack(entity, context.TotalTime - stun.Start);
+    if (stun.End < context.TotalTime) EndStun(entity);
   }
 }
 
-void StunnedProcessor::Slide(int entity, int elapsed) {
+void StunnedProcessor::SlideBack(int entity, int elapsed) {
   int duration = Lookup.Stats[entity]->StunDuration;
   if (duration <= 0) return;
   if (elapsed >= SlideDuration) {
@@ -88,7 +88,7 @@ void StunnedProcessor::Slide(int entity, int elapsed) {
   Lookup.Moving[entity].Speed = speed * -SlideSpeed * Forward(Lookup.Team[entity]);
 }
 
-void StunnedProcessor::End(int entity) {
+void StunnedProcessor::EndStun(int entity) {
   if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
   Lookup.Stunned.RemoveComponent(entity);
   if (Lookup.Health.Has(entity)) return;

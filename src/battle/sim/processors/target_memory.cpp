@@ -54,17 +54,17 @@ TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProc
 // Starts from the previous order, because units rarely pass each other.
 void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
   EntitySet newEntities = selected;
-  for (Side* side : {&players, &enemies}) {
-    int oldCount = std::exchange(side->count, 0);
+  for (SortedUnits* list : {&players, &enemies}) {
+    int oldCount = std::exchange(list->count, 0);
     for (int i = 0; i < oldCount; i++) {
-      int entity = side->units[size_t(i)].Id;
-      if (!newEntities.Has(entity) || &SideOf(entity) != side) continue;
+      int entity = list->units[size_t(i)].Id;
+      if (!newEntities.Has(entity) || &ListOf(entity) != list) continue;
       newEntities.Remove(entity);
-      side->Add(GetUnitPosition(entity));
+      list->Add(GetUnitPosition(entity));
     }
   }
-  for (int entity : newEntities) SideOf(entity).Add(GetUnitPosition(entity));
-  for (Side* side : {&players, &enemies}) Sort({side->units.data(), size_t(side->count)});
+  for (int entity : newEntities) ListOf(entity).Add(GetUnitPosition(entity));
+  for (SortedUnits* list : {&players, &enemies}) Sort({list->units.data(), size_t(list->count)});
 }
 
 UnitPosition TargetMemoryProcessor::GetUnitPosition(int entity) const {
