@@ -154,9 +154,11 @@ void ScenarioCommands::Update(int elapsedTimeMs) {
 }
 
 void ScenarioCommands::Execute() {
-  for (size_t i = 0; i < commands.size();) {
+  size_t i = 0;
+  while (i < commands.size()) {
     Scenario::Command& command = commands[i];
-    if (command.Time > logic.PlayTime) {
+    bool isDue = command.Time <= logic.PlayTime;
+    if (!isDue) {
       i++;
       continue;
     }
@@ -235,8 +237,10 @@ void ScenarioBattle::Play() {
 }
 
 void ScenarioBattle::PlayFrame() {
-  int duration = scenario.Frames[frameIndex++ % scenario.Frames.size()];
-  Commands->Update(std::min(duration, EndOfStep(scenario.Until) - Logic->RealTime));
+  int duration = scenario.Frames[frameIndex % scenario.Frames.size()];
+  frameIndex++;
+  int remainingTime = EndOfStep(scenario.Until) - Logic->RealTime;
+  Commands->Update(std::min(duration, remainingTime));
 }
 
 std::string ScenarioBattle::Outcome() const {

@@ -95,12 +95,13 @@ void BattleLogic::CompileSkills(UnitStats& unit) {
 
 void BattleLogic::AddControllers() {
   switch (BattleMode) {
-    case BattleModes::Pve:
-      if (Config.Enemy.AISetup->OverrideWithPvpAI) return AddPvpOpponent();
-      rules->AddController(std::make_unique<AISM::AIStateMachine>(Lookup, *Config.Enemy.AISetup, Other(),
-                                                                  (FlippedSides ? Config.Player : Config.Enemy).Team),
-                           0);
+    case BattleModes::Pve: {
+      const Db::AI::ScriptedAIPattern& pattern = *Config.Enemy.AISetup;
+      if (pattern.OverrideWithPvpAI) return AddPvpOpponent();
+      const auto& team = (FlippedSides ? Config.Player : Config.Enemy).Team;
+      rules->AddController(std::make_unique<AISM::AIStateMachine>(Lookup, pattern, Other(), team), 0);
       break;
+    }
     case BattleModes::Pvp: AddPvpOpponent(); break;
     case BattleModes::Hotseat:
       if (!host.CreateKioskPlayer) break;
@@ -160,9 +161,9 @@ void BattleLogic::QuitEventBattle() {
   if (IsDecided()) return;
   Recording.PlayerQuits();
   const GlobalBattleParams& params = *Config.GlobalParams;
-  bool hasScored = (params.DamageCounter->Enabled && Recording.HasTakenDamage(EnemyId)) ||
-                   (params.HunterCounter->Enabled && rules->DamageApplicator.HunterScore > 0);
-  if (hasScored) Events.RaiseOnWin();
+  bool hasDoneDamage = params.DamageCounter->Enabled && Recording.HasTakenDamage(EnemyId);
+  bool hasHunterScore = params.HunterCounter->Enabled && rules->DamageApplicator.HunterScore > 0;
+  if (hasDoneDamage || hasHunterScore) Events.RaiseOnWin();
   else Events.RaiseOnLoss();
 }
 
@@ -176,9 +177,8 @@ void BattleLogic::OnGameOver(MissionRecord& record) {
   if (rules->Match) rules->Match->FinishBattle(record.IsPlayerVictory(), host.UserKey);
   GameOver = true;
   rules->Scheduler.RemoveByTag(Rules::WhileUndecided);
-  for (int entity : Manager.Select(Lib::ECS::Filter::CreateFilter({Lookup.Stats, Lookup.Moving}, {Lookup.Stunned}))) {
-    Lookup.Visual[entity]->SetAnimationState(AnimationStates::ToIdle);
-  }
+  auto walkingUnits = Lib::ECS::Filter::CreateFilter({Lookup.Stats, Lookup.Moving}, {Lookup.Stunned});
+  for (int unit : Manager.Select(walkingUnits)) Lookup.Visual[unit]->SetAnimationState(AnimationStates::ToIdle);
 }
 
 }  // namespace App::Battle

@@ -49,9 +49,10 @@ std::vector<BattleUiButtonModel*> BattleUiModel::CreateButtons(const PlayerInfo&
   std::vector<BattleUiButtonModel*> cardButtons;
   for (int card : player.UnitIds) {
     auto cardAndSkill = std::ranges::find(player.UnitSkillIds, card, &std::pair<int, int>::first);
-    BattleUiButtonModel* skillButton = cardAndSkill == player.UnitSkillIds.end()
-                                           ? nullptr
-                                           : &buttons.emplace_back(*this, cardAndSkill->second, nullptr);
+    BattleUiButtonModel* skillButton = nullptr;
+    if (cardAndSkill != player.UnitSkillIds.end()) {
+      skillButton = &buttons.emplace_back(*this, cardAndSkill->second, nullptr);
+    }
     cardButtons.push_back(&buttons.emplace_back(*this, card, skillButton));
   }
   return cardButtons;
@@ -88,8 +89,9 @@ bool BattleUiModel::IsUnitAvailable(int button) const {
   const UnitStats& stats = *lookup.Stats[button];
   if (HasLimitedUses() && stats.Count == 0) return false;
   if (lookup.GlobalParams->RandomDecks && !hand.IsVisible(button)) return false;
-  return lookup.Manager.CanCreateUnit() && Components::ChargingComponentList::IsFull(lookup.Charging[button]) &&
-         Energy().CurrentCharge >= float(stats.Cost + GetPendingCost());
+  bool isCharged = Components::ChargingComponentList::IsFull(lookup.Charging[button]);
+  bool isAffordable = Energy().CurrentCharge >= float(stats.Cost + GetPendingCost());
+  return isCharged && isAffordable && lookup.Manager.CanCreateUnit();
 }
 
 // A card is paid for when it appears on the lane. In a match, this is after the server has responded, and in a paused
@@ -102,22 +104,29 @@ int BattleUiModel::GetPendingCost() const {
 
 void BattleUiModel::CastCard(BattleUiButtonModel& button) {
   const UnitStats& stats = *lookup.Stats[button.Entity];
-  if (!stats.EffectOnly && !stats.Placeable) {
+  bool needsPosition = stats.EffectOnly || stats.Placeable;
+  if (!needsPosition) {
     if (TryConsumeUse(button)) UseUnitButton(button);
-  } else if (stats.ManualEffect && lookup.EffectStats[button.Entity]->Autoaim) {
+    return;
+  }
+  bool aimsByItself = stats.ManualEffect && lookup.EffectStats[button.Entity]->Autoaim;
+  if (aimsByItself) {
     int target = lookup.TargetMemory->FirstUnit(FlipSide(lookup.Team[button.Entity]));
     if (target != -1) UseEffect(button, lookup.Position[target]);
-  } else if (lookup.Manager.CanCreateUnit() && !(HasLimitedUses() && stats.Count == 0)) {
-    lookup.TargetingTracker->Register(button);  // Counts as a use only once the card has been aimed.
+    return;
   }
+  bool hasUsesLeft = !HasLimitedUses() || stats.Count != 0;
+  // Counts as a use only once the card has been aimed.
+  if (hasUsesLeft && lookup.Manager.CanCreateUnit()) lookup.TargetingTracker->Register(button);
 }
 
 // Returns false if the card can't be used. Otherwise reduces the number of its uses if that is limited.
 bool BattleUiModel::TryConsumeUse(BattleUiButtonModel& button) {
   if (!lookup.Manager.CanCreateUnit()) return false;
-  int& count = lookup.Stats[button.Entity]->Count;
-  if (HasLimitedUses() && count == 0) return false;
-  if (HasLimitedUses()) count--;
+  if (!HasLimitedUses()) return true;
+  int& remainingUses = lookup.Stats[button.Entity]->Count;
+  if (remainingUses == 0) return false;
+  remainingUses--;
   return true;
 }
 

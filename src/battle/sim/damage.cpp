@@ -61,7 +61,8 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
     }
   }
   lookup.Health[target] = newHealth;
-  if (damage > amount) OnCriticallyDamaged(target, finalDamage);
+  bool isCritical = damage > amount;  // Something has increased the damage, such as a perk.
+  if (isCritical) OnCriticallyDamaged(target, finalDamage);
   else OnDamaged(target, finalDamage);
   if (newHealth <= 0) HandleDeath(attacker, target);
 }
@@ -88,7 +89,8 @@ int DamageApplicator::AdjustForUnitTypes(int attacker, int target, int damage) c
 
 bool DamageApplicator::LetPerksSaveUnit(const RunContext& context, int unit, int& health) {
   auto skillResult = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, unit, -1, context);
-  health = lookup.Health[unit] = skillResult.Value;
+  health = skillResult.Value;
+  lookup.Health[unit] = health;
   // No event follows that would update the visual of a saved unit, so do it here.
   if (skillResult.Interrupting && lookup.Visual.Has(unit)) lookup.Visual[unit]->Health = health;
   return skillResult.Interrupting;
@@ -103,7 +105,10 @@ int DamageApplicator::ProtectSummoner(const RunContext& context, int summoner, i
   if (defense.HardCapPerHit > 0) damage = Truncate(std::min(float(damage), shareOfHealth(defense.HardCapPerHit)));
   if (defense.SoftCapPerHit > 0) {
     int softCap = Truncate(shareOfHealth(defense.SoftCapPerHit));
-    if (damage > softCap) damage = Truncate(Power(damage - softCap, double(defense.SoftCapRatio)) + softCap);
+    if (damage > softCap) {
+      double reducedExcess = Power(damage - softCap, double(defense.SoftCapRatio));
+      damage = Truncate(reducedExcess + softCap);
+    }
   }
   if (defense.ShieldEnabled) {  // Protects the summoner from the hits after this one.
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
@@ -151,8 +156,8 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);
   int duration = lookup.Stats[entity]->StunDuration;
-  lookup.Stunned.AddComponent(
-      entity, {context.TotalTime, SaturatingAdd(context.TotalTime, duration == 0 ? DefaultStunTime : duration)});
+  if (duration == 0) duration = DefaultStunTime;
+  lookup.Stunned.AddComponent(entity, {context.TotalTime, SaturatingAdd(context.TotalTime, duration)});
   OnStunned(entity);
 }
 
@@ -160,7 +165,8 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
 void DamageApplicator::SlideBack(int entity) {
   if (lookup.Stats[entity]->StunDuration <= 0) return;
   float backward = -Forward(lookup.Team[entity]);
-  lookup.Moving.AddComponent(entity, {SlideSpeed * backward, lookup.Position[entity] + SlideDistance * backward});
+  float destination = lookup.Position[entity] + SlideDistance * backward;
+  lookup.Moving.AddComponent(entity, {.Speed = SlideSpeed * backward, .Destination = destination});
 }
 
 void DamageApplicator::StatusCleanup(int entity) {

@@ -20,8 +20,9 @@ void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::Ent
 }
 
 void EnergyTweaker::UpdateOverdrive(int summoner, EnergyState& energy) {
-  if (energy.isOverdriveOn == Lookup.Charging.IsFull(Lookup.Charging[summoner])) return;
-  energy.isOverdriveOn = !energy.isOverdriveOn;
+  bool isFull = Lookup.Charging.IsFull(Lookup.Charging[summoner]);
+  if (energy.isOverdriveOn == isFull) return;
+  energy.isOverdriveOn = isFull;
   if (energy.isOverdriveOn) OverdriveOn(summoner);
   else OverdriveOff(summoner);
   float factor = Lookup.GlobalParams->EnergyPreset->CooldownOverdriveCoef;
@@ -47,12 +48,13 @@ void EnergyTweaker::MonitorNonlinearity(int summoner, EnergyState& energy) {
 
 void EnergyTweaker::MonitorEnergySteps(int summoner, EnergyState& energy, int time) {
   const auto& steps = Lookup.GlobalParams->EnergyPreset->EnergySteps;
+  auto hasBegun = [time](const auto& step) { return int64_t{step.ElapsedTime} * 1000 < time; };
   int currentStep = int(steps.size()) - 1;
-  while (currentStep >= 0 && int64_t{steps[size_t(currentStep)].ElapsedTime} * 1000 >= time) currentStep--;
+  while (currentStep >= 0 && !hasBegun(steps[size_t(currentStep)])) currentStep--;  // -1 before the first step.
   if (energy.step == currentStep) return;
   energy.step = currentStep;
-  Lookup.Charging.SetMaxCharge(
-      summoner, currentStep < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[size_t(currentStep)].MaxEnergy);
+  int maxEnergy = currentStep < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[size_t(currentStep)].MaxEnergy;
+  Lookup.Charging.SetMaxCharge(summoner, maxEnergy);
   MaxEnergyChanged(currentStep, summoner);
 }
 

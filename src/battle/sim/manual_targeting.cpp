@@ -22,7 +22,8 @@ void ManualTargetingTracker::ClearQueue() {
 }
 
 void ManualTargetingTracker::Update() {
-  if (std::exchange(shouldCancel, false) && !waitingButtons.empty()) {
+  bool wasCancelled = std::exchange(shouldCancel, false);
+  if (wasCancelled && !waitingButtons.empty()) {
     ClearQueue();
     OnManualTargettingEffectStopped();
   }

@@ -46,8 +46,10 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
     }
     hasWon = ownCrowns > opponentCrowns;
   } else {
-    hasWon = (lookup.GlobalParams->DamageCounter->Enabled && record.HasTakenDamage(logic.EnemyId)) ||
-             (lookup.GlobalParams->HunterCounter->Enabled && lookup.DamageApplicator->HunterScore > 0);
+    const GlobalBattleParams& params = *lookup.GlobalParams;
+    bool hasDoneDamage = params.DamageCounter->Enabled && record.HasTakenDamage(logic.EnemyId);
+    bool hasHunterScore = params.HunterCounter->Enabled && lookup.DamageApplicator->HunterScore > 0;
+    hasWon = hasDoneDamage || hasHunterScore;
   }
   record.GameTimeOut(hasWon);
   if (hasWon) OnVictory(record);
@@ -71,7 +73,8 @@ void EventReporter::UpdateCrowns(int summoner) {
   int opponent = summoner == lookup.Logic->PlayerId ? lookup.Logic->EnemyId : lookup.Logic->PlayerId;
   auto reachedThresholds = std::ranges::count_if(lookup.GlobalParams->TimeLimits.CrownHealthRatios,
                                                  [healthShare](float threshold) { return threshold >= healthShare; });
-  int crowns = lookup.Character[opponent]->Crowns = int(reachedThresholds);
+  auto crowns = int(reachedThresholds);
+  lookup.Character[opponent]->Crowns = crowns;
   OnCrownsChanged(lookup.Team[opponent], crowns, lookup.Logic->FlippedSides);
 }
 

@@ -44,7 +44,8 @@ int BattleRandom::Next() {
   if (++secondIndex == 56) secondIndex = 1;
   int32_t number = WrappingSubtract(state[firstIndex], state[secondIndex]);
   if (number == Modulus) number--;
-  return state[firstIndex] = WrapNegative(number);
+  state[firstIndex] = WrapNegative(number);
+  return state[firstIndex];
 }
 
 double BattleRandom::NextDouble() { return Next() * (1.0 / Modulus); }

@@ -52,8 +52,10 @@ void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView pa
 }
 
 void SyncPvpProcessor::Run(const RunContext&, const EntitySet&) {
-  for (size_t i = 0; i < events.size();) {
-    if (events[i].Time >= Lookup.Logic->PlayTime) {
+  size_t i = 0;
+  while (i < events.size()) {
+    bool isDue = events[i].Time < Lookup.Logic->PlayTime;
+    if (!isDue) {
       i++;  // Events that aren't due yet don't delay the others.
       continue;
     }

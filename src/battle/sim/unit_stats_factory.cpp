@@ -235,13 +235,15 @@ std::vector<std::string> UnitStatsFactory::TrimPerks(std::vector<std::string> pe
 }
 
 void UnitStatsFactory::AddSummons(UnitStats& stats, float levelRatio, SummonChain& summoners) const {
-  for (const std::string& id : CollectFromPerks(data, stats.Perks,
-                                                {"TimedSpawnUnit", "SpawnUnit", "TransformUnit", "TimedTransformUnit",
-                                                 "TransformUnitAoE", "TimedTransformUnitAoE"},
-                                                "UnitId")) {
+  std::vector<std::string> unitIds =
+      CollectFromPerks(data, stats.Perks,
+                       {"TimedSpawnUnit", "SpawnUnit", "TransformUnit", "TimedTransformUnit", "TransformUnitAoE",
+                        "TimedTransformUnitAoE"},
+                       "UnitId");
+  for (const std::string& id : unitIds) {
     const Db::UnitDefinition& summoned = data.Units[id];
-    stats.SummonableUnits.push_back(
-        Create(summoned, {}, data.Utils.GetLevelFromRatio(summoned.Rarity, levelRatio), summoners));
+    int level = data.Utils.GetLevelFromRatio(summoned.Rarity, levelRatio);
+    stats.SummonableUnits.push_back(Create(summoned, {}, level, summoners));
   }
 }
 
@@ -249,7 +251,8 @@ void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float levelRatio) co
   for (const std::string& id : CollectFromPerks(data, stats.Perks, {"TimedCastSpell", "CastSpell"}, "SpellType")) {
     if (!data.Spells.Contains(id)) continue;
     const std::string& rarity = data.Units[id].Rarity;
-    auto effect = CreateSkill(data.Utils.GetLevelFromRatio(rarity, levelRatio), id, rarity);
+    int level = data.Utils.GetLevelFromRatio(rarity, levelRatio);
+    auto effect = CreateSkill(level, id, rarity);
     if (effect) stats.CastableEffects.push_back(std::move(effect));
   }
 }

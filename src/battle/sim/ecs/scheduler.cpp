@@ -22,7 +22,7 @@ int ProcessorScheduler::GetNextFixedUpdate() const {
 
 void ProcessorScheduler::Run(int elapsedMs) {
   int endTime = TotalTime + elapsedMs;
-  for (int nextTime; (nextTime = GetNextFixedUpdate()) < endTime;) {
+  for (int nextTime = GetNextFixedUpdate(); nextTime < endTime; nextTime = GetNextFixedUpdate()) {
     TotalTime = nextTime;
     RunOnce(nextTime);
   }

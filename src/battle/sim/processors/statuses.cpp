@@ -16,15 +16,15 @@ constexpr float SlideSpeed = 0.005F;
 }  // namespace
 
 void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
+  auto changeSpeed = [&lookup](int entity, float movement, float attack) {
+    if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
+    else lookup.Time.IncreaseMovementBy(entity, movement);
+  };
   // While a unit has the status, `movement` and `attack` are added to the factors for its speed. `attack` has to be
   // equal to `movement` or 0.
-  auto link = [&lookup](Components::StatusComponentList& status, float movement, float attack) {
-    auto change = [&lookup](int entity, float movement, float attack) {
-      if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
-      else lookup.Time.IncreaseMovementBy(entity, movement);
-    };
-    status.OnAdded.Add([=](int entity) { change(entity, movement, attack); });
-    status.OnRemoved.Add([=](int entity) { change(entity, -movement, -attack); });
+  auto link = [changeSpeed](Components::StatusComponentList& status, float movement, float attack) {
+    status.OnAdded.Add([=](int entity) { changeSpeed(entity, movement, attack); });
+    status.OnRemoved.Add([=](int entity) { changeSpeed(entity, -movement, -attack); });
   };
   link(lookup.StatusBerserk, lookup.StatusBerserk.Factor, lookup.StatusBerserk.Factor);
   link(lookup.StatusSlow, -lookup.StatusSlow.Factor, -lookup.StatusSlow.Factor);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 #include "battle/sim/skill_logic.h"
@@ -55,7 +56,7 @@ TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProc
 void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
   EntitySet newEntities = selected;
   for (SortedUnits* list : {&players, &enemies}) {
-    int oldCount = std::exchange(list->count, 0);
+    int oldCount = std::exchange(list->count, 0);  // Add fills the same list again, from its beginning.
     for (int i = 0; i < oldCount; i++) {
       int entity = list->units[size_t(i)].Id;
       if (!newEntities.Has(entity) || &ListOf(entity) != list) continue;
@@ -99,8 +100,8 @@ UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bo
     }
     return {.Position = FarAway};
   }
-  for (size_t i = units.size(); i-- > 0;) {
-    if (units[i].Position < pos && isValid(units[i])) return units[i];
+  for (const UnitPosition& unit : std::views::reverse(units)) {
+    if (unit.Position < pos && isValid(unit)) return unit;
   }
   return {.Position = -FarAway};
 }
@@ -149,11 +150,13 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   auto isValid = [&](const UnitPosition& unit) {
     return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
   };
-  // Start with the unit at the end of the range, or with the first one to the right of it.
+  // Start with the unit at the end of the range, or with the first one to the right of it. If there is none, start with
+  // the last unit.
+  float endOfRange = side == CombatSide::Player ? pos + range : pos - range;
   int last = int(units.size()) - 1;
-  int start = std::min(FindIndex(units, side == CombatSide::Player ? pos + range : pos - range), last);
+  int start = std::min(FindIndex(units, endOfRange), last);
   if (side == CombatSide::Player) {
-    if (units[size_t(start)].Position > pos + range) start--;
+    if (units[size_t(start)].Position > endOfRange) start--;
     for (int i = start; i >= 0 && units[size_t(i)].Position > pos; i--) {
       if (isValid(units[size_t(i)])) return units[size_t(i)].Id;
     }
@@ -178,8 +181,8 @@ int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, 
 
 int TargetMemoryProcessor::FirstUnit(CombatSide side) const {
   if (side == CombatSide::Player) {
-    for (int i = players.count; i-- > 0;) {
-      if (players.units[size_t(i)].Targetable) return players.units[size_t(i)].Id;
+    for (const UnitPosition& unit : std::views::reverse(PlayerSortedPositions())) {
+      if (unit.Targetable) return unit.Id;
     }
   } else if (side == CombatSide::Enemy) {
     for (const UnitPosition& unit : EnemySortedPositions()) {
