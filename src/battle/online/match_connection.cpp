@@ -6,20 +6,19 @@ using Net::PvpServer::Api::PvpServerAction;
 using Net::PvpServer::Api::PvpServerEvent;
 
 MatchConnection::MatchConnection(Net::PvpServerConnection& newConnection) : connection(&newConnection) {
+  auto subscribe = [&](EventType type, auto handler) {
+    subscriptions.emplace_back(type, newConnection.SetHandler(type, std::move(handler)));
+  };
   auto forward = [&](EventType type, Events battleEvent) {
-    subscriptions.emplace_back(type, newConnection.SetHandler(type, [this, battleEvent](const PvpServerEvent& event) {
-      OnEvent(battleEvent, event.Payload);
-    }));
+    subscribe(type, [this, battleEvent](const PvpServerEvent& event) { OnEvent(battleEvent, event.Payload); });
   };
   forward(EventType::Taunt, Events::Taunt);
   forward(EventType::Disconnected, Events::Disconnected);
   forward(EventType::UsedCard, Events::UsedCard);
-  subscriptions.emplace_back(EventType::BattleUpdated,
-                             newConnection.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
-                               using Battle = Net::PvpServer::Data::SyncPvpBattle;
-                               if (Battle(event).State == Battle::BattleState::Cancelled)
-                                 OnEvent(Events::Cancelled, {});
-                             }));
+  subscribe(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
+    using Battle = Net::PvpServer::Data::SyncPvpBattle;
+    if (Battle(event).State == Battle::BattleState::Cancelled) OnEvent(Events::Cancelled, {});
+  });
 }
 
 MatchConnection::~MatchConnection() {

@@ -73,7 +73,7 @@ void WinEndlessController::SetXpBar(int gainedXp) {
     ShowLevel(level);
     Lib::Snd::SoundManager::Current()->PlaySfx("LevelUp");
     if (!LevelUpEffect) return;
-    LevelUpEffect->SetActive(false);
+    LevelUpEffect->SetActive(false);  // Restarts the effect if it is still active.
     LevelUpEffect->SetActive(true);
   };
 }
@@ -141,8 +141,8 @@ bool WinEndlessController::CheckIfLevelUp() {
   const Usr::User& player = Player();
   if (tmpPlayerLevel < 1 || tmpPlayerLevel == player.Profile.Level) return false;
   bool isInArena = battleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::FIRST_ARENA;
-  SummonerLvlUpParams params{.OpenAfter = isInArena && goToNextMission ? SummonerLvlUpParams::Destination::PVP
-                                                                       : SummonerLvlUpParams::Destination::PVE,
+  using Destination = SummonerLvlUpParams::Destination;
+  SummonerLvlUpParams params{.OpenAfter = isInArena && goToNextMission ? Destination::PVP : Destination::PVE,
                              .GoToNextMission = goToNextMission,
                              .FromLevel = tmpPlayerLevel};
   return bool(Context->WindowManager->OpenWindow("NewSummonerLevelUpWindow", params));

@@ -48,17 +48,16 @@ void VersusWindowController::Created() {
   WindowController::Created();
   DestroyOnSceneLoad = false;  // The window covers the battlefield while it is being loaded.
   view = Get<VersusWindowView>();
-  VersusWindowView& buttons = *view;
-  buttons.BattleButton->Clicked.Add<&VersusWindowController::OnStartBattleClick>(this);
-  buttons.TeamManagementBtn->Clicked.Add(this, [this] { SaveTeam([this] { OnOpenTeamManagement(); }); });
-  buttons.NextTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(true); });
-  buttons.PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(false); });
-  buttons.BtnBack->Clicked.Add(this, [this] {
+  view->BattleButton->Clicked.Add<&VersusWindowController::OnStartBattleClick>(this);
+  view->TeamManagementBtn->Clicked.Add(this, [this] { SaveTeam([this] { OnOpenTeamManagement(); }); });
+  view->NextTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(true); });
+  view->PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(false); });
+  view->BtnBack->Clicked.Add(this, [this] {
     Context->WindowManager->CloseWindow(Name());
     view->BattleButton->SetEnabled(false);
   });
-  buttons.OpenStart.Add<&VersusWindowController::OnOpenStarted>(this);
-  buttons.CloseFinished.Add<&VersusWindowController::OnCloseFinished>(this);
+  view->OpenStart.Add<&VersusWindowController::OnOpenStarted>(this);
+  view->CloseFinished.Add<&VersusWindowController::OnCloseFinished>(this);
   VersusAnimHlp->OnEventWithIndex = [this](int index) { OnPrebattleAnimEvent(index); };
   Event::Register<&VersusWindowController::OnUiEvent>(this);
 }
@@ -114,14 +113,16 @@ void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
 }
 
 void VersusWindowController::OnPrebattleAnimEvent(int index) {
+  constexpr int buttonsAppear = 0, animationFinished = 1;
   const VersusScreenModel& model = versusScreenModel;
-  if (index == 0) {
-    if (model.IsPvp && !model.SyncPvp && model.Arena != Player().MainArena() && model.Arena != Db::Globals::EVENT)
-      view->ShowChangeOpponent();
+  if (index == buttonsAppear) {
+    bool canChangeOpponent =
+        model.IsPvp && !model.SyncPvp && model.Arena != Player().MainArena() && model.Arena != Db::Globals::EVENT;
+    if (canChangeOpponent) view->ShowChangeOpponent();
     if (model.AutomaticBattleStart) return;
     view->BtnBack->Owner()->SetActive(true);
     view->BtnBack->SetEnabled(true);
-  } else if (index == 1) {
+  } else if (index == animationFinished) {
     startingAnimFinished = true;
     view->BattleButton->SetEnabled(true);
     view->TeamManagementBtn->SetEnabled(true);
@@ -173,7 +174,8 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
     card->SetDraggable(false);
     card->SelectAction = IfAlive(this, [this](CardController& selected) { OnCardSelect(selected); });
     slots[usedSlots]->AddCard(*card);
-    slots[usedSlots++]->Owner()->SetActive(true);
+    slots[usedSlots]->Owner()->SetActive(true);
+    usedSlots++;
   }
   Ref<Engine::Grid> grid = slots.front()->Owner()->Parent()->Get<Engine::Grid>();
   grid->Gap.x = GetCardGap(usedSlots);
@@ -182,7 +184,8 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
 
 void VersusWindowController::OnSwitchTeamClick(bool next) {
   constexpr int teamCount = Usr::Data::CardTeams::MaxTeams;
-  CurrentTeam = (CurrentTeam + (next ? 1 : teamCount - 1)) % teamCount;
+  int change = next ? 1 : -1;
+  CurrentTeam = (CurrentTeam + change + teamCount) % teamCount;
   view->SetTeamTitle(CurrentTeam);
   ShowTeam();
 }
@@ -212,9 +215,11 @@ static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> mainFr
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(model.EventId);
   windows.CloseAllWindows();           // For example the window of a card that the player can't afford yet.
   InputLock inputLock(InputLockName);  // The windows may still be closing if the player returns immediately.
-  while (!windows.CanOpenWindow(Windows::VersusWindow()) ||
-         (event && !windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event))))
-    co_await Engine::NextFrame();
+  auto canReopenWindows = [&] {
+    return windows.CanOpenWindow(Windows::VersusWindow()) &&
+           (!event || windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event)));
+  };
+  while (!canReopenWindows()) co_await Engine::NextFrame();
   mainFrame->SetButtonActive(section);
   if (mainFrame->GetActiveButtonId() != section) {  // The screen didn't change, because the team isn't complete.
     mainFrame->ShowReturnBar([=] { Engine::Run(mainFrame, ReturnToBattle(mainFrame, section, model)); });

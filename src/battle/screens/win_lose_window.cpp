@@ -54,7 +54,8 @@ bool WinLoseController::TakeReply() {
 }
 
 void WinLoseController::Frame() {
-  if (!skippingAnim && (Engine::Input.WasPressed() || !Engine::Input.KeyEvents().empty())) {
+  bool hasInput = Engine::Input.WasPressed() || !Engine::Input.KeyEvents().empty();
+  if (hasInput && !skippingAnim) {
     skippingAnim = true;
     Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
     if (session && session->BattleVisual()) session->BattleVisual()->SoundHandler->OnWinLooseOutroSkip();
