@@ -5,25 +5,25 @@ namespace App::Battle {
 using Net::PvpServer::Api::PvpServerAction;
 using Net::PvpServer::Api::PvpServerEvent;
 
-MatchConnection::MatchConnection(Net::PvpServerConnection& session) : connection(&session) {
-  auto forward = [&](EventType type, Events forwardedAs) {
-    handlers.emplace_back(type, session.SetHandler(type, [this, forwardedAs](const PvpServerEvent& event) {
-      OnEvent(forwardedAs, event.Payload);
-    }));
+MatchConnection::MatchConnection(Net::PvpServerConnection& newConnection) : connection(&newConnection) {
+  auto subscribe = [&](EventType type, auto handler) {
+    subscriptions.emplace_back(type, newConnection.SetHandler(type, std::move(handler)));
+  };
+  auto forward = [&](EventType type, Events battleEvent) {
+    subscribe(type, [this, battleEvent](const PvpServerEvent& event) { OnEvent(battleEvent, event.Payload); });
   };
   forward(EventType::Taunt, Events::Taunt);
   forward(EventType::Disconnected, Events::Disconnected);
   forward(EventType::UsedCard, Events::UsedCard);
-  handlers.emplace_back(EventType::BattleUpdated,
-                        session.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
-                          using Battle = Net::PvpServer::Data::SyncPvpBattle;
-                          if (Battle(event).State == Battle::BattleState::Cancelled) OnEvent(Events::Cancelled, {});
-                        }));
+  subscribe(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
+    using Battle = Net::PvpServer::Data::SyncPvpBattle;
+    if (Battle(event).State == Battle::BattleState::Cancelled) OnEvent(Events::Cancelled, {});
+  });
 }
 
 MatchConnection::~MatchConnection() {
   if (!connection) return;
-  for (auto [type, handler] : handlers) connection->RemoveHandler(type, handler);
+  for (auto [type, subscription] : subscriptions) connection->RemoveHandler(type, subscription);
 }
 
 void MatchConnection::Perform(Actions action, Json payload) {

@@ -17,7 +17,7 @@ public:
 private:
   using EventType = Net::PvpServerConnection::EventType;
   Ref<Net::PvpServerConnection> connection;  // The session may end before the battle.
-  std::vector<std::pair<EventType, Subscription>> handlers;
+  std::vector<std::pair<EventType, Subscription>> subscriptions;
 };
 
 }  // namespace App::Battle

@@ -21,10 +21,10 @@ namespace {
 // Loads a world document from an object, from the path of a file or folder, or from a list of these.
 Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
   if (world.IsObject()) return Json(world);
-  Json merged = Json::Object();
+  Json mergedWorld = Json::Object();
   if (world.IsList()) {
-    for (auto [name, part] : world) merged.Merge(LoadWorld(part, folder));
-    return merged;
+    for (auto [name, entry] : world) mergedWorld.Merge(LoadWorld(entry, folder));
+    return mergedWorld;
   }
   if (!world.IsText())
     throw Error(
@@ -32,9 +32,9 @@ Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
   std::string path = folder / world.Text();
   if (!IOUtils::ExistsFolder(path)) return Json::Parse(IOUtils::LoadText(path), path);
   for (const std::string& file : IOUtils::GetFilesInFolder(path)) {
-    if (file.ends_with(".json")) merged.Merge(Json::Parse(IOUtils::LoadText(file), file));
+    if (file.ends_with(".json")) mergedWorld.Merge(Json::Parse(IOUtils::LoadText(file), file));
   }
-  return merged;
+  return mergedWorld;
 }
 
 void SetHealth(CharacterStats& summoner, int health) {
@@ -99,9 +99,9 @@ Usr::Data::UserInfo Scenario::MakePlayer(ScenarioSides side, const Db::Data& wor
   Usr::Data::UserInfo player;
   player.Key = side == ScenarioSides::Left ? "left" : "right";
   player.LastKnownLevel = summoner.Level;
-  auto checkExists = [side](const auto& table, const std::string& id, const char* what) {
+  auto checkExists = [side](const auto& table, const std::string& id, const char* kind) {
     if (!table.Contains(id))
-      throw Error(fmt::format("{}: the scenario's world has no {} \"{}\".", NameOf(side), what, id));
+      throw Error(fmt::format("{}: the scenario's world has no {} \"{}\".", NameOf(side), kind, id));
   };
   for (const Card& card : summoner.Cards) {
     checkExists(world.Units, card.Id, "card");
@@ -134,7 +134,7 @@ BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) con
   return config;
 }
 
-IVisualUnit& NullBattleFactory::Make(int entity) {
+IVisualUnit& NullBattleFactory::GetVisual(int entity) {
   visuals.resize(Lib::ECS::EntityCapacity);
   auto& visual = visuals[size_t(entity)];
   if (!visual) visual = std::make_unique<NullVisual>();
@@ -143,20 +143,22 @@ IVisualUnit& NullBattleFactory::Make(int entity) {
 }
 
 void ScenarioCommands::Update(int elapsedTimeMs) {
-  int end = logic.RealTime + elapsedTimeMs;
-  while (logic.RealTime < end) {
-    int next = end;  // When the next command is due, or the end if it comes first.
+  int endTime = logic.RealTime + elapsedTimeMs;
+  while (logic.RealTime < endTime) {
+    int nextTime = endTime;  // When the next command is due, but at most endTime.
     for (const Scenario::Command& command : commands)
-      next = std::min(next, std::max(EndOfStep(command.Time), logic.RealTime + 1));
-    logic.Update(next - logic.RealTime);
+      nextTime = std::min(nextTime, std::max(EndOfStep(command.Time), logic.RealTime + 1));
+    logic.Update(nextTime - logic.RealTime);
     Execute();
   }
 }
 
 void ScenarioCommands::Execute() {
-  for (size_t i = 0; i < commands.size();) {
+  size_t i = 0;
+  while (i < commands.size()) {
     Scenario::Command& command = commands[i];
-    if (command.Time > logic.PlayTime) {
+    bool isDue = command.Time <= logic.PlayTime;
+    if (!isDue) {
       i++;
       continue;
     }
@@ -170,16 +172,16 @@ void ScenarioCommands::Execute() {
 
 void ScenarioCommands::Execute(const Scenario::Command& command) {
   bool isLeft = command.Side == ScenarioSides::Left;
-  BattleUiModel& model = *logic.GetBattleModel(isLeft ? logic.PlayerId : logic.EnemyId);
-  auto card = std::ranges::find_if(model.UnitButtons(), [&](const BattleUiButtonModel* button) {
+  BattleUiModel& summonerCards = *logic.GetBattleModel(isLeft ? logic.PlayerId : logic.EnemyId);
+  auto card = std::ranges::find_if(summonerCards.UnitButtons(), [&](const BattleUiButtonModel* button) {
     return logic.Lookup.Stats[button->Entity]->OriginalId == command.Card;
   });
-  if (card == model.UnitButtons().end())
+  if (card == summonerCards.UnitButtons().end())
     throw Error(fmt::format("{} has no card {}, but a command plays it.", NameOf(command.Side), command.Card));
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
   if (!button) throw Error(fmt::format("The units of card {} have no skill, but a command uses it.", command.Card));
   if (!button->Available()) {
-    std::string reason = command.Skill ? "no unit is ready" : GetUnavailableReason(model, *button);
+    std::string reason = command.Skill ? "no unit is ready" : GetUnavailableReason(summonerCards, *button);
     return OnCommandRejected(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side),
                                          command.Skill ? "the skill of " : "", command.Card, logic.PlayTime, reason));
   }
@@ -190,12 +192,14 @@ void ScenarioCommands::Execute(const Scenario::Command& command) {
   else button->Use();
 }
 
-std::string ScenarioCommands::GetUnavailableReason(BattleUiModel& model, const BattleUiButtonModel& button) const {
+std::string ScenarioCommands::GetUnavailableReason(BattleUiModel& summonerCards,
+                                                   const BattleUiButtonModel& button) const {
   if (button.Lock) return "its last use hasn't been carried out yet";
   if (button.RemainingUses() == 0) return "it has no uses left";
-  if (logic.Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
+  if (logic.Lookup.GlobalParams->RandomDecks && !summonerCards.Hand().IsVisible(button.Entity))
+    return "it isn't in the hand";
   if (button.ChargeState() < 1) return fmt::format("it is charged to {:.0f} %", 100 * button.ChargeState());
-  float energy = model.Energy().CurrentCharge;
+  float energy = summonerCards.Energy().CurrentCharge;
   if (energy < float(button.Cost)) return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
   return "the battle has too many units";
 }
@@ -233,8 +237,10 @@ void ScenarioBattle::Play() {
 }
 
 void ScenarioBattle::PlayFrame() {
-  int length = scenario.Frames[frame++ % scenario.Frames.size()];
-  Commands->Update(std::min(length, EndOfStep(scenario.Until) - Logic->RealTime));
+  int duration = scenario.Frames[frameIndex % scenario.Frames.size()];
+  frameIndex++;
+  int remainingTime = EndOfStep(scenario.Until) - Logic->RealTime;
+  Commands->Update(std::min(duration, remainingTime));
 }
 
 std::string ScenarioBattle::Outcome() const {

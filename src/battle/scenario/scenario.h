@@ -68,19 +68,21 @@ struct Scenario {
          Commands, Frames, Until)
 };
 
-// Creates visuals that show nothing.
+// Creates visuals that show nothing, for battles without rendering.
 class NullBattleFactory : public IBattleFactory {
 public:
-  IVisualUnit& CreateUnit(const UnitStats&, int unitId, CombatSide) override { return Make(unitId); }
-  IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int projectileId) override { return Make(projectileId); }
-  IVisualUnit& CreateCharacter(const CharacterStats&, int charId) override { return Make(charId); }
+  IVisualUnit& CreateUnit(const UnitStats&, int unitId, CombatSide) override { return GetVisual(unitId); }
+  IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int projectileId) override {
+    return GetVisual(projectileId);
+  }
+  IVisualUnit& CreateCharacter(const CharacterStats&, int charId) override { return GetVisual(charId); }
 
 private:
   struct NullVisual final : IVisualUnit {
     void SetTeam(CombatSide) override {}
     void SetAnimationState(AnimationStates) override {}
   };
-  IVisualUnit& Make(int entity);
+  IVisualUnit& GetVisual(int entity);
   // Indexed by entity. An entity that reuses an ID also reuses the visual.
   std::vector<std::unique_ptr<NullVisual>> visuals;
 };
@@ -96,10 +98,10 @@ public:
 
 private:
   void Execute(const Scenario::Command& command);
-  std::string GetUnavailableReason(BattleUiModel& model, const BattleUiButtonModel& button) const;
+  std::string GetUnavailableReason(BattleUiModel& summonerCards, const BattleUiButtonModel& button) const;
 
   BattleLogic& logic;
-  std::vector<Scenario::Command> commands;  // Those that aren't finished yet.
+  std::vector<Scenario::Command> commands;  // Finished commands are removed.
 };
 
 // Runs the battle of a scenario. Subscribe to Logic->Events, call Start and then Play.
@@ -123,7 +125,7 @@ private:
   const Scenario scenario;
   std::unique_ptr<const Db::Data> data;
   NullBattleFactory factory;
-  size_t frame = 0;
+  size_t frameIndex = 0;
   std::string outcome;  // Empty until the battle has ended.
 };
 

@@ -18,7 +18,7 @@ public:
   void operator()(const char* name, Event<Args...>& event) {
     event.Add([tracer = *this, name](Args... args) {
       std::string line = fmt::format("{:>6} {}", tracer.logic.PlayTime, name);
-      ((line += " " + tracer.Text(args)), ...);
+      ((line += " " + tracer.Describe(args)), ...);
       tracer.print(line);
     });
   }
@@ -29,20 +29,20 @@ public:
   }
 
 private:
-  std::string Text(IVisualUnit* unit) const { return unit ? logic.Lookup.GetDescOfEntity(unit->Id) : "nobody"; }
-  std::string Text(const std::string& text) const { return text; }
-  std::string Text(int number) const { return std::to_string(number); }
-  std::string Text(bool value) const { return value ? "yes" : "no"; }
-  std::string Text(float number) const { return fmt::format("{}", number); }
-  std::string Text(const EffectStats& effect) const { return effect.Id; }
-  std::string Text(const Components::EffectProgress& progress) const { return std::to_string(progress.Progress); }
-  std::string Text(MissionRecord&) const { return ""; }
-  std::string Text(std::span<IVisualUnit* const> units) const {
+  std::string Describe(IVisualUnit* unit) const { return unit ? logic.Lookup.GetDescOfEntity(unit->Id) : "nobody"; }
+  std::string Describe(const std::string& text) const { return text; }
+  std::string Describe(int number) const { return std::to_string(number); }
+  std::string Describe(bool value) const { return value ? "yes" : "no"; }
+  std::string Describe(float number) const { return fmt::format("{}", number); }
+  std::string Describe(const EffectStats& effect) const { return effect.Id; }
+  std::string Describe(const Components::EffectProgress& progress) const { return std::to_string(progress.Progress); }
+  std::string Describe(MissionRecord&) const { return ""; }
+  std::string Describe(std::span<IVisualUnit* const> units) const {
     std::string text = "on";
-    for (IVisualUnit* unit : units) text += " " + Text(unit);
+    for (IVisualUnit* unit : units) text += " " + Describe(unit);
     return text;
   }
-  std::string Text(const Skills::SkillContext& context) const {
+  std::string Describe(const Skills::SkillContext& context) const {
     return fmt::format("{} by {}, on {}: {}{}", NameOf(context.SkillEvent),
                        logic.Lookup.GetDescOfEntity(context.Source), logic.Lookup.GetDescOfEntity(context.Target),
                        context.Value, context.Interrupting ? ", interrupted" : "") +
@@ -50,7 +50,7 @@ private:
            fmt::format(" (at {})", context.RunContext->TotalTime);
   }
   template <class Enum>
-  requires std::is_enum_v<Enum> std::string Text(Enum value)
+  requires std::is_enum_v<Enum> std::string Describe(Enum value)
   const { return std::string(NameOf(value)); }
 
   BattleLogic& logic;

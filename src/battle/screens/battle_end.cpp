@@ -37,19 +37,19 @@ namespace SceneUtils = Ui::SceneUtils;
 
 namespace {
 
-const PreBattleModel& BattleParams(const BattleResult& result) { return *result.PostBattleModel->InputBattleParams; }
-BattleModes Mode(const BattleResult& result) { return result.PostBattleModel->BattleRecord.Mode; }
-bool IsInArena(const BattleResult& result) { return BattleParams(result).Arena == Db::Globals::FIRST_ARENA; }
+const PreBattleModel& GetBattleParams(const BattleResult& result) { return *result.PostBattleModel->InputBattleParams; }
+BattleModes GetMode(const BattleResult& result) { return result.PostBattleModel->BattleRecord.Mode; }
+bool IsInArena(const BattleResult& result) { return GetBattleParams(result).Arena == Db::Globals::FIRST_ARENA; }
 
 // If the window can't be opened, loads the lobby, so that the player isn't stuck on the battlefield.
-void Open(const std::string& window, std::any param, const BattleResult& result,
-          WindowOptions options = {.AddBg = false}) {
+void OpenWindowOrLobby(const std::string& window, std::any param, const BattleResult& result,
+                       WindowOptions options = {.AddBg = false}) {
   if (UiManager::Current()->WindowManager.OpenWindow(window, std::move(param), options)) return;
   SceneUtils::LoadSceneWithSplash(IsInArena(result) ? "QxArena" : "Battle", true);
 }
 
 // Waits for the server's response, which contains the rewards, and then calls `onReply`.
-Engine::Coroutine AfterReply(std::function<void()> onReply) {
+Engine::Coroutine WaitForReply(std::function<void()> onReply) {
   Ui::InputLock inputLock("FinishBattleFlowResolver", Ui::InputLock::Spinner::Immediate);
   co_await Engine::Until([] { return Game().PersistentData->Has(Key::FinishMissionResp); });
   Game().PersistentData->PopAny(Key::FinishMissionResp);
@@ -93,16 +93,16 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
 
   Ref<FinishBattleFlowResolver> self = this;
   const Db::CustomSettings& rules = *session->BattleCustomSettings();
-  if (Mode(*result) == BattleModes::Hotseat) {
-    Open("VyxOMatWinLoseWindow", Ui::WinLoseController::WinLoseParams{.BattleResult = result}, *result);
+  if (GetMode(*result) == BattleModes::Hotseat) {
+    OpenWindowOrLobby("VyxOMatWinLoseWindow", Ui::WinLoseController::WinLoseParams{.BattleResult = result}, *result);
   } else if (rules.BattleEggs && rules.BattleEggs->Enabled) {
     ShowPostBattle(result);
   } else {
     auto onContinue = [=] {
       if (self) self->ClassicContinue(result);
     };
-    Open(Window::WinLoseWindow, Ui::WinLoseController::WinLoseParams{.BattleResult = result, .OnContinue = onContinue},
-         *result);
+    OpenWindowOrLobby(Window::WinLoseWindow,
+                      Ui::WinLoseController::WinLoseParams{.BattleResult = result, .OnContinue = onContinue}, *result);
   }
 }
 
@@ -115,7 +115,7 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
     const Db::EnemySummonerDefinition* summoner = data.EnemySummoners.Find(id);
     return summoner ? Lib::Ui::Translate(summoner->Name) : "";
   };
-  if (const auto& opponent = BattleParams(*result).Opponent) {
+  if (const auto& opponent = GetBattleParams(*result).Opponent) {
     params.EnemyName = opponent->Name.empty() ? opponent->Id : opponent->Name;
     params.EnemyCustomization = opponent->Customization;
     std::string summonerName = IsInArena(*result) ? "" : getSummonerName(params.EnemyName);
@@ -125,58 +125,58 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
     params.EnemyName = enemy.Name == enemy.SkinId ? getSummonerName(enemy.SkinId) : enemy.Name;
     if (data.EnemySummoners.Find(enemy.SkinId)) params.EnemyCustomization.BodyId = enemy.SkinId;
   }
-  Open(Window::PostBattleWindow(), std::move(params), *result);
+  OpenWindowOrLobby(Window::PostBattleWindow(), std::move(params), *result);
 }
 
 // ---------- What follows the result
 
 void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
-  bool isEvent = BattleParams(*result).Arena == Db::Globals::EVENT;
-  if (Mode(*result) == BattleModes::Sync) {
+  bool isEvent = GetBattleParams(*result).Arena == Db::Globals::EVENT;
+  if (GetMode(*result) == BattleModes::Sync) {
     Game().Session->PvpServerConnection.Disconnect();
     SceneUtils::LoadSceneWithSplash("QxArena", true);
   } else if (result->Status != ResultStatus::Won) {
-    if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", BattleParams(*result).EventId);
-    else Open(Window::LoseWindow, result, *result, {});
+    if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", GetBattleParams(*result).EventId);
+    else OpenWindowOrLobby(Window::LoseWindow, result, *result, {});
   } else if (isEvent) {
     ClassicEventContinue(result);
   } else if (IsInArena(*result)) {
-    Open(Window::WinEndlessWindow, result, *result);
+    OpenWindowOrLobby(Window::WinEndlessWindow, result, *result);
   } else {
     OpenChest(result);
   }
 }
 
 void FinishBattleFlowResolver::ClassicEventContinue(const Result& result) {
-  const Db::LiveOpsEvent& event = Player().Data.LiveOpsEvents[BattleParams(*result).EventId];
-  if (event.EventType == "BeatThemUp") Open(Window::BeatEmUpRewardWindow, result, *result);
-  else if (event.EventType == "Hunter") Open(Window::HunterResultWindow, result, *result);
+  const Db::LiveOpsEvent& event = Player().Data.LiveOpsEvents[GetBattleParams(*result).EventId];
+  if (event.EventType == "BeatThemUp") OpenWindowOrLobby(Window::BeatEmUpRewardWindow, result, *result);
+  else if (event.EventType == "Hunter") OpenWindowOrLobby(Window::HunterResultWindow, result, *result);
   else OpenChest(result);
 }
 
 void FinishBattleFlowResolver::OpenChest(const Result& result) {
-  Open(Window::ChestRewardWindow, Ui::ChestParams{.BattleResult = result}, *result);
+  OpenWindowOrLobby(Window::ChestRewardWindow, Ui::ChestParams{.BattleResult = result}, *result);
 }
 
 void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
   std::string window = Window::PostBattleWindow();
-  auto toLobby = [=](const char* section) { SceneUtils::LoadSceneTransparent(section, window, true); };
-  if (Mode(*result) == BattleModes::Sync) {
+  auto openLobby = [=](const char* section) { SceneUtils::LoadSceneTransparent(section, window, true); };
+  if (GetMode(*result) == BattleModes::Sync) {
     Game().Session->PvpServerConnection.Disconnect();
-    toLobby("QxArena");
+    openLobby("QxArena");
   } else if (IsInArena(*result)) {
-    auto toArena = [=] {
-      if (!OpenLevelUpWindow(window, result->Status == ResultStatus::Won)) toLobby("QxArena");
+    auto openArena = [=] {
+      if (!OpenLevelUpWindow(window, result->Status == ResultStatus::Won)) openLobby("QxArena");
     };
-    Engine::Run(this, AfterReply(toArena));
+    Engine::Run(this, WaitForReply(openArena));
   } else if (result->Status != ResultStatus::Won) {
-    toLobby("Battle");
+    openLobby("Battle");
   } else {
-    auto toChest = [=, self = Ref(this)] {
+    auto openChest = [=, self = Ref(this)] {
       UiManager::Current()->WindowManager.CloseWindow(window);
       self->OpenChest(result);
     };
-    Engine::Run(this, AfterReply(toChest));
+    Engine::Run(this, WaitForReply(openChest));
   }
 }
 

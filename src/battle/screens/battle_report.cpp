@@ -54,7 +54,7 @@ static Net::ResponseHandler<Response> MakeResponseHandler(std::shared_ptr<PostBa
           [battle] { ProcessFinishMission(Response(), *battle); }};
 }
 
-static int64_t PvpMissionId() {
+static int64_t GetPvpMissionId() {
   const std::string* text = Game().PersistentData->GetData<std::string>(Key::PvpMissionId);
   int64_t id = 0;
   if (text) std::from_chars(text->data(), text->data() + text->size(), id);
@@ -63,18 +63,18 @@ static int64_t PvpMissionId() {
 
 void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
   for (const char* key : {Key::ChestData, Key::FinishMissionResp}) Game().PersistentData->PopAny(key);
-  const PreBattleModel& input = *battle->InputBattleParams;
-  const auto& [record, mode, flipped, battleId] = battle->BattleRecord;
-  if (input.EventId.empty() && (mode == BattleModes::Sync || mode == BattleModes::Hotseat)) return;
+  const PreBattleModel& battleParams = *battle->InputBattleParams;
+  const auto& [record, mode, isFlipped, battleId] = battle->BattleRecord;
+  if (battleParams.EventId.empty() && (mode == BattleModes::Sync || mode == BattleModes::Hotseat)) return;
   Net::NetActions& actions = *Player().Actions;
-  if (!input.EventId.empty())
-    return actions.Events->FinishEventMission(input.EventId, record,
+  if (!battleParams.EventId.empty())
+    return actions.Events->FinishEventMission(battleParams.EventId, record,
                                               MakeResponseHandler<FinishEventMissionResponse>(battle));
-  if (mode == BattleModes::Pve || input.Arena == Player().Data.Globals.MapArena)
+  if (mode == BattleModes::Pve || battleParams.Arena == Player().Data.Globals.MapArena)
     return actions.Battles->FinishMission(battleId, mode == BattleModes::Pve, record,
                                           MakeResponseHandler<FinishMissionResponse>(battle));
   if (mode == BattleModes::Pvp)
-    return actions.Battles->FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record,
+    return actions.Battles->FinishPvpMission(battleParams.Arena, GetPvpMissionId(), battle->PlayerWon, record,
                                              MakeResponseHandler<FinishPvpMissionResponse>(battle));
   throw Error("Game mode is not supported " + std::string(NameOf(mode)));
 }

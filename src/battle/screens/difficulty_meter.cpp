@@ -35,18 +35,18 @@ void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
   if (Owner()->IsActive()) needleAnimation = Engine::Run(this, AnimateRotation(rotation));
 }
 
-// Moves the needle like a spring that doesn't overshoot.
+// Moves the needle like a critically damped spring: as fast as possible without overshooting.
 Engine::Coroutine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
   constexpr float tolerance = 0.1f;
   float stiffness = 2 / ArrowDelay;
   float angle = 0, speed = 0;
   while (std::abs(targetRotation - angle) > tolerance) {
-    float step = Engine::Time.Step;
-    float offset = angle - targetRotation;
-    float change = (speed + stiffness * offset) * step;
-    float decay = std::exp(-stiffness * step);
+    float frameTime = Engine::Time.Step;
+    float distance = angle - targetRotation;
+    float change = (speed + stiffness * distance) * frameTime;
+    float decay = std::exp(-stiffness * frameTime);
     speed = (speed - stiffness * change) * decay;
-    angle = targetRotation + (offset + change) * decay;
+    angle = targetRotation + (distance + change) * decay;
     ArrowHandler->SetRotation(angle);
     co_await Engine::NextFrame();
   }

@@ -52,7 +52,7 @@ void WinEndlessController::Init(const std::any& param) {
 }
 
 // The player already has the new experience. So the bar starts where it was before the battle.
-void WinEndlessController::SetXpBar(int gained) {
+void WinEndlessController::SetXpBar(int gainedXp) {
   const Usr::User& player = Player();
   const Db::Data& data = player.Data;
   tmpPlayerLevel = player.Profile.Level;
@@ -61,19 +61,19 @@ void WinEndlessController::SetXpBar(int gained) {
     XpBar->SetFullBar();
     return ShowLevel(data.Globals.MaxSummonerLevel());
   }
-  int startXp = player.Profile.CurrentXp - gained;  // Negative if the player was on a lower level.
+  int startXp = player.Profile.CurrentXp - gainedXp;  // Negative if the player was on a lower level.
   while (startXp < 0 && tmpPlayerLevel > 1) {
     --tmpPlayerLevel;
     startXp += data.UserLevels.at(size_t(tmpPlayerLevel - 1)).XPNeeded;
   }
   ShowLevel(tmpPlayerLevel);
-  XpBar->Init(float(std::max(0, startXp)), float(gained), tmpPlayerLevel);
-  if (gained < 1) return;
+  XpBar->Init(float(std::max(0, startXp)), float(gainedXp), tmpPlayerLevel);
+  if (gainedXp < 1) return;
   XpBar->OnLevelUp = [this](int level) {
     ShowLevel(level);
     Lib::Snd::SoundManager::Current()->PlaySfx("LevelUp");
     if (!LevelUpEffect) return;
-    LevelUpEffect->SetActive(false);
+    LevelUpEffect->SetActive(false);  // Restarts the effect if it is still active.
     LevelUpEffect->SetActive(true);
   };
 }
@@ -82,25 +82,25 @@ void WinEndlessController::ShowLevel(int level) {
   LblLevel->SetText(Lib::Ui::Translate("STR_LEVEL") + " " + std::to_string(level));
 }
 
-Engine::Coroutine WinEndlessController::Pause(float seconds) {
-  double end = Time.Now + double(seconds);
-  while (!isSkipped && Time.Now < end) co_await Engine::NextFrame();
+Engine::Coroutine WinEndlessController::WaitUnlessSkipped(float seconds) {
+  double endTime = Time.Now + double(seconds);
+  while (!isSkipped && Time.Now < endTime) co_await Engine::NextFrame();
 }
 
 Engine::Coroutine WinEndlessController::ShowRewards() {
-  co_await Pause(0.5f);
-  for (Counter* counter : counters) co_await Count(*counter, counter == counters.back());
+  co_await WaitUnlessSkipped(0.5f);
+  for (Counter* counter : counters) co_await CountUp(*counter, counter == counters.back());
   PnlButtons->SetActive(true);
   BtnSkipSequence->Owner()->SetActive(false);
 }
 
-Engine::Coroutine WinEndlessController::Count(Counter& counter, bool isLast) {
+Engine::Coroutine WinEndlessController::CountUp(Counter& counter, bool isLast) {
   counter.Panel->SetActive(true);
   // A few particles are enough, even for large amounts.
   counter.Pool->ParticleCount = std::min(counter.Amount, MaxParticles);
-  counter.Pool->OnParticleFinish.Add(this, [this, sound = counter.LandSfx, landed = 0]() mutable {
+  counter.Pool->OnParticleFinish.Add(this, [this, arrivalSound = counter.LandSfx, arrivedCount = 0]() mutable {
     ProfileAnimator->Trigger("Bump");
-    Lib::Snd::SoundManager::Current()->PlayNote(sound, ++landed);
+    Lib::Snd::SoundManager::Current()->PlayNote(arrivalSound, ++arrivedCount);
   });
   counter.Pool->Emit(false);
   if (&counter == &Xp) XpBar->StartAnimation();
@@ -111,12 +111,12 @@ Engine::Coroutine WinEndlessController::Count(Counter& counter, bool isLast) {
     co_await Engine::NextFrame();
   }
   counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(counter.Amount));
-  Ref<Engine::Animator> panel = counter.Panel->Get<Engine::Animator>();
-  panel->Trigger("RewardBump");
-  co_await Pause(BumpAnimTimer);
+  Ref<Engine::Animator> panelAnimator = counter.Panel->Get<Engine::Animator>();
+  panelAnimator->Trigger("RewardBump");
+  co_await WaitUnlessSkipped(BumpAnimTimer);
   if (isLast) co_return;
-  panel->Trigger("RewardOut");
-  co_await Pause(FadeOutAnimTimer);
+  panelAnimator->Trigger("RewardOut");
+  co_await WaitUnlessSkipped(FadeOutAnimTimer);
 }
 
 void WinEndlessController::SkipAnimSequence() {
@@ -126,10 +126,10 @@ void WinEndlessController::SkipAnimSequence() {
 
 // ---------- Leaving the window
 
-void WinEndlessController::OnOkClick(bool next) {
-  goToNextMission = next;
+void WinEndlessController::OnOkClick(bool shouldContinue) {
+  goToNextMission = shouldContinue;
   if (!adShown) {
-    auto continueAfterAd = IfAlive(this, [this, next] { OnOkClick(next); });
+    auto continueAfterAd = IfAlive(this, [this, shouldContinue] { OnOkClick(shouldContinue); });
     adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, continueAfterAd);
     if (adShown) return;
   }
@@ -141,8 +141,8 @@ bool WinEndlessController::CheckIfLevelUp() {
   const Usr::User& player = Player();
   if (tmpPlayerLevel < 1 || tmpPlayerLevel == player.Profile.Level) return false;
   bool isInArena = battleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::FIRST_ARENA;
-  SummonerLvlUpParams params{.OpenAfter = isInArena && goToNextMission ? SummonerLvlUpParams::Destination::PVP
-                                                                       : SummonerLvlUpParams::Destination::PVE,
+  using Destination = SummonerLvlUpParams::Destination;
+  SummonerLvlUpParams params{.OpenAfter = isInArena && goToNextMission ? Destination::PVP : Destination::PVE,
                              .GoToNextMission = goToNextMission,
                              .FromLevel = tmpPlayerLevel};
   return bool(Context->WindowManager->OpenWindow("NewSummonerLevelUpWindow", params));

@@ -45,13 +45,13 @@ public:
   void Created() override;
 
 private:
-  void SetXpBar(int gained);
+  void SetXpBar(int gainedXp);
   void ShowLevel(int level);
   Engine::Coroutine ShowRewards();
-  Engine::Coroutine Count(Counter& counter, bool isLast);
-  Engine::Coroutine Pause(float seconds);  // Ends early when the player skips the animation.
+  Engine::Coroutine CountUp(Counter& counter, bool isLast);
+  Engine::Coroutine WaitUnlessSkipped(float seconds);  // Ends early when the player skips the animation.
   void SkipAnimSequence();
-  void OnOkClick(bool next);
+  void OnOkClick(bool shouldContinue);
   bool CheckIfLevelUp();
   void Leave();
 

@@ -35,9 +35,9 @@ void LoseController::Init(const std::any& param) {
   const Usr::User& player = Player();
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
   bool wasInArena = battle.Mode == Battle::BattleModes::Pvp && battle.Arena == Db::Globals::FIRST_ARENA;
-  std::optional<Data::ChestData> chest =
+  std::optional<Data::ChestData> rewards =
       Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
-  int trophies = chest ? chest->Trophies : 0;
+  int trophies = rewards ? rewards->Trophies : 0;
   PnlTrophies->SetActive(trophies != 0);
   LblTrophies->SetText(TextUtils::GetNumberWithSpacing(trophies));
   LblTitle->SetText(Translate(battleResult->Status == Vis::ResultStatus::Draw ? "STR_DRAW" : "STR_DEFEAT"));

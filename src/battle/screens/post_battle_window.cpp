@@ -73,8 +73,8 @@ void PostBattleController::Created() {
   view->OpenFinished.Add(this, [this](Lib::Ui::Window&) { Engine::Run(this, StartAnimatedIntro()); });
 }
 
-void PostBattleController::Init(const std::any& given) {
-  param = std::any_cast<const Params&>(given);
+void PostBattleController::Init(const std::any& newParam) {
+  param = std::any_cast<const Params&>(newParam);
   const Vis::BattleResult& result = *param.BattleResult;
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isLost = result.Status == ResultStatus::Lost;
@@ -85,8 +85,8 @@ void PostBattleController::Init(const std::any& given) {
   PlayerScoreItem->Summoner->Show(player.Customization.BodyId);
   EnemyScoreItem->Init(param.EnemyName, 0);
   EnemyScoreItem->Summoner->ShowOtherPlayer(param.EnemyCustomization);
-  ShowSides();
-  GatherFriends();
+  ShowResultScene();
+  ShowCheeringUnits();
   view->PnlButtons->SetActive(true);
   // Live events have no rematch here, because RematchAction can't start their battles.
   bool isEvent = param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;
@@ -102,39 +102,41 @@ void PostBattleController::Init(const std::any& given) {
 }
 
 // Puts the winner in front. After a draw, both sides are equal.
-void PostBattleController::ShowSides() {
+void PostBattleController::ShowResultScene() {
   ResultStatus status = param.BattleResult->Status;
-  Ref<Engine::Object> scene = view->DrawScene;
-  if (status == ResultStatus::Won) scene = view->WonScene;
-  if (status == ResultStatus::Lost) scene = view->LostScene;
-  for (const Ref<Engine::Object>& otherScene : {view->WonScene, view->LostScene, view->DrawScene})
-    otherScene->SetActive(otherScene == scene);
-  PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerSlot"), Engine::KeepTransform::Local);
-  EnemyScoreItem->Owner()->SetParent(scene->Find("EnemySlot"), Engine::KeepTransform::Local);
+  Ref<Engine::Object> resultScene = view->DrawScene;
+  if (status == ResultStatus::Won) resultScene = view->WonScene;
+  if (status == ResultStatus::Lost) resultScene = view->LostScene;
+  for (const Ref<Engine::Object>& scene : {view->WonScene, view->LostScene, view->DrawScene})
+    scene->SetActive(scene == resultScene);
+  PlayerScoreItem->Owner()->SetParent(resultScene->Find("PlayerSlot"), Engine::KeepTransform::Local);
+  EnemyScoreItem->Owner()->SetParent(resultScene->Find("EnemySlot"), Engine::KeepTransform::Local);
 }
 
 // After a victory, shows some units of the team beside the player's summoner. Spells and units that can't walk are left
 // out.
-void PostBattleController::GatherFriends() {
-  friends.clear();
+void PostBattleController::ShowCheeringUnits() {
+  cheeringUnits.clear();
   std::vector<Ref<CardSpriteLoader>> slots = view->WonScene->FindAllInChildren<CardSpriteLoader>();
   for (const Ref<CardSpriteLoader>& slot : slots) slot->Reset();
   if (param.BattleResult->Status != ResultStatus::Won) return;
   int order =
       Get<Engine::Canvas>()->SortingCanvas()->Order + SummonerStage::WindowOrderOffset / 2;  // Behind the summoner.
   for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
-    if (friends.size() == slots.size()) break;
+    if (cheeringUnits.size() == slots.size()) break;
     if (!card || StatsUtils::IsSpell(card->Definition()) || card->Definition().MovementSpeed <= 0) continue;
-    const Ref<CardSpriteLoader>& slot = friends.emplace_back(slots[friends.size()]);
+    const Ref<CardSpriteLoader>& slot = cheeringUnits.emplace_back(slots[cheeringUnits.size()]);
     Engine::Run(slot, slot->LoadPortraitAnimation(&card->Definition(), card->Stars(), 0, {}, order));
   }
 }
 
 void PostBattleController::InitTitles() {
   ResultStatus status = param.BattleResult->Status;
-  auto winner = [&](ResultStatus wins) { return param.HasCrowns && status == wins ? Translate("STR_WINNER") : ""; };
-  PlayerScoreItem->SetTitle(winner(ResultStatus::Won));
-  EnemyScoreItem->SetTitle(winner(ResultStatus::Lost));
+  auto getTitle = [&](ResultStatus winningStatus) {
+    return param.HasCrowns && status == winningStatus ? Translate("STR_WINNER") : "";
+  };
+  PlayerScoreItem->SetTitle(getTitle(ResultStatus::Won));
+  EnemyScoreItem->SetTitle(getTitle(ResultStatus::Lost));
   if (!param.HasCrowns) view->SetTitle(Translate(HasWon() ? "STR_WINNER" : "STR_LOOSER"));
   else view->SetTitle(status == ResultStatus::Draw ? Translate("STR_DRAW") : "");
 }
@@ -174,19 +176,19 @@ Engine::Coroutine PostBattleController::StartAnimatedIntro() {
 }
 
 Engine::Coroutine PostBattleController::Cheer() {
-  constexpr float pause = 0.9f, interval = 0.3f;  // Seconds. The units jump one after the other.
-  constexpr size_t maxFriends = 3;
+  constexpr float pauseDuration = 0.9f, jumpInterval = 0.3f;  // Seconds. The units jump one after the other.
+  constexpr size_t maxUnits = 3;
   Loser()->ShowOutcome(false);
   while (true) {
     Winner()->ShowOutcome(true);
-    for (const Ref<CardSpriteLoader>& unit : friends) {
-      co_await Engine::Seconds(interval);
+    for (const Ref<CardSpriteLoader>& unit : cheeringUnits) {
+      co_await Engine::Seconds(jumpInterval);
       Ref<Engine::Animator> body = unit->PortraitUi->SpriteAnimator();
       if (body) body->Play("Summon");
       SetFaceExpression(body, Vis::Face::Happy);
     }
     // With fewer units, waits longer, so that the winner always jumps at the same intervals.
-    co_await Engine::Seconds(pause + interval * float(maxFriends - friends.size()));
+    co_await Engine::Seconds(pauseDuration + jumpInterval * float(maxUnits - cheeringUnits.size()));
   }
 }
 

@@ -70,8 +70,8 @@ public:
 
 private:
   void InitTitles();
-  void ShowSides();
-  void GatherFriends();
+  void ShowResultScene();
+  void ShowCheeringUnits();
   // After a draw, the enemy counts as the winner.
   const Ref<ScoreItem>& Winner() const { return HasWon() ? PlayerScoreItem : EnemyScoreItem; }
   const Ref<ScoreItem>& Loser() const { return HasWon() ? EnemyScoreItem : PlayerScoreItem; }
@@ -82,7 +82,7 @@ private:
 
   Params param;
   Ref<PostBattleView> view;
-  std::vector<Ref<CardSpriteLoader>> friends;  // Units that cheer beside the player's summoner.
+  std::vector<Ref<CardSpriteLoader>> cheeringUnits;  // Units that cheer beside the player's summoner.
 };
 
 }  // namespace App::Ui

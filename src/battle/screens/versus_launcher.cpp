@@ -15,7 +15,7 @@ using Lib::Ui::UiManager;
 
 namespace VersusWindowLauncher {
 
-static void Launch(VersusScreenModel model) {
+static void OpenVersusWindow(VersusScreenModel model) {
   WhenTeamIsSaved([model = std::move(model)] {
     UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), model);
   });
@@ -26,29 +26,31 @@ bool CheckOpponent(const Net::Api::GetPvpCandidateResponse& reply) {
   return reply.Candidate.has_value();
 }
 
-void LaunchForPveBattle(const std::string& missionId) { Launch(VersusScreenModel::CreateForPvEMission(missionId)); }
+void LaunchForPveBattle(const std::string& missionId) {
+  OpenVersusWindow(VersusScreenModel::CreateForPvEMission(missionId));
+}
 void LaunchForMapPvpBattle(const std::string& missionId, const Net::Api::GetPvpCandidateResponse& reply) {
-  if (CheckOpponent(reply)) Launch(VersusScreenModel::CreateForPVPMission(missionId, reply));
+  if (CheckOpponent(reply)) OpenVersusWindow(VersusScreenModel::CreateForPVPMission(missionId, reply));
 }
 void LaunchForArenaBattle(const Net::Api::GetPvpCandidateResponse& reply) {
-  if (CheckOpponent(reply)) Launch(VersusScreenModel::CreateForArenaMission(reply));
+  if (CheckOpponent(reply)) OpenVersusWindow(VersusScreenModel::CreateForArenaMission(reply));
 }
 void LaunchForEventBattle(const std::string& eventId, const std::string& missionId) {
-  Launch(VersusScreenModel::CreateForEventMission(eventId, missionId));
+  OpenVersusWindow(VersusScreenModel::CreateForEventMission(eventId, missionId));
 }
 void LaunchForEventBattle(const std::string& eventId, const Net::Api::GetPvpCandidateResponse& reply) {
-  if (CheckOpponent(reply)) Launch(VersusScreenModel::CreateForEventMission(eventId, reply));
+  if (CheckOpponent(reply)) OpenVersusWindow(VersusScreenModel::CreateForEventMission(eventId, reply));
 }
 void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isPlayer2) {
-  Launch(VersusScreenModel::CreateForSyncPvP(match, isPlayer2));
+  OpenVersusWindow(VersusScreenModel::CreateForSyncPvP(match, isPlayer2));
 }
 
 void Rematch(const Vis::PostBattleModel& lost) {
   if (lost.InputBattleParams->Mode != Battle::BattleModes::Pvp)
     return LaunchForPveBattle(lost.InputBattleParams->MissionId);
-  std::string mission = lost.BattleRecord.BattleId;
-  auto launch = [mission](const auto& reply) { LaunchForMapPvpBattle(mission, reply); };
-  Player().Actions->Battles->GetPvpCandidate("Map", false, mission, true, false, WithInputLock(launch));
+  std::string missionId = lost.BattleRecord.BattleId;
+  auto openWindow = [missionId](const auto& reply) { LaunchForMapPvpBattle(missionId, reply); };
+  Player().Actions->Battles->GetPvpCandidate("Map", false, missionId, true, false, WithInputLock(openWindow));
 }
 
 }  // namespace VersusWindowLauncher

@@ -27,11 +27,11 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using EnemyUnit = Db::EnemyDefinition::EnemyUnit;
 
-static std::string LevelText(int level) { return Translate("STR_BATTLE_ENERGY_UP") + " " + std::to_string(level); }
-static std::string PowerText(int power) {
+static std::string GetLevelText(int level) { return Translate("STR_BATTLE_ENERGY_UP") + " " + std::to_string(level); }
+static std::string GetPowerText(int power) {
   return Translate("STR_TEAM_POWER", {{"value", TextUtils::GetNumberWithSpacing(power)}});
 }
-static bool ShowsVip() { return Player().HasFeature(Experimentation::VipSubscription); }
+static bool IsVipVisible() { return Player().HasFeature(Experimentation::VipSubscription); }
 
 void VersusWindowDataLoader::LoadPVE(const Db::Mission& mission) {
   LoadPlayer();
@@ -68,7 +68,7 @@ void VersusWindowDataLoader::LoadPlayer() {
       BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), window.CurrentTeam),
       window.PlayerSlots);
   side.Name->SetText(TextUtils::GetPlayerName(player.Name));
-  side.VipBadge->SetActive(ShowsVip() && player.Vip);
+  side.VipBadge->SetActive(IsVipVisible() && player.Vip);
   side.Summoner->Show(player.Customization.BodyId);
   SetPlayerLevel();
   RefreshTeamPower();
@@ -81,9 +81,9 @@ void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int p
   window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), team),
                        window.EnemySlots);
   side.Name->SetText(name);
-  side.Level->SetText(LevelText(level));
-  side.Power->SetText(PowerText(power));
-  side.VipBadge->SetActive(ShowsVip() && isVip);
+  side.Level->SetText(GetLevelText(level));
+  side.Power->SetText(GetPowerText(power));
+  side.VipBadge->SetActive(IsVipVisible() && isVip);
   side.Summoner->ShowOtherPlayer(customization);
   enemyTeamPower = power;
 }
@@ -109,10 +109,10 @@ void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
 }
 
 void VersusWindowDataLoader::SetPlayerLevel() {
-  window.VersusView().Player.Level->SetText(LevelText(Player().Profile.Level));
+  window.VersusView().Player.Level->SetText(GetLevelText(Player().Profile.Level));
 }
 void VersusWindowDataLoader::RefreshTeamPower() {
-  window.VersusView().Player.Power->SetText(PowerText(GetCurrentPlayerTeamPower()));
+  window.VersusView().Player.Power->SetText(GetPowerText(GetCurrentPlayerTeamPower()));
 }
 void VersusWindowDataLoader::UpdateDifficultyMeter() {
   window.VersusView().DifficultyMeter->Compare(GetCurrentPlayerTeamPower(), enemyTeamPower);
@@ -128,10 +128,10 @@ void VersusWindowDataLoader::LoadChangeOpponent() {
   price = Player().Data.Utils.GetDirectCumulativeCost(Player(),
                                                       window.PvpParams().IsFromSnake ? "Replace_map" : "Replace_arena");
   view.SetChangeOpponentCost(price);
-  bool byVideo = AdHelper::CanShowRewardedVideo();
-  view.ChangeOpponentBtn->Owner()->SetActive(!byVideo);
-  view.WatchAdBtn->Owner()->SetActive(byVideo);
-  if (byVideo) view.WatchAdBtn->Initialize(true);
+  bool canWatchAd = AdHelper::CanShowRewardedVideo();
+  view.ChangeOpponentBtn->Owner()->SetActive(!canWatchAd);
+  view.WatchAdBtn->Owner()->SetActive(canWatchAd);
+  if (canWatchAd) view.WatchAdBtn->Initialize(true);
   view.ChangeOpponentBtn->Clicked.Clear();
   view.ChangeOpponentBtn->Clicked.Add<&VersusWindowDataLoader::BuyOpponent>(this);
   view.WatchAdBtn->Button->Clicked.Clear();
@@ -152,8 +152,8 @@ void VersusWindowDataLoader::WatchAdForOpponent() {
 // Only replaces the opponent. The rest of the battle stays the same.
 void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
   const VersusScreenModel& model = window.PvpParams();
-  std::string mission = model.Arena == Player().Data.Globals.MapArena ? model.MissionId : "";
-  auto show = [this](const Net::Api::GetPvpCandidateResponse& reply) {
+  std::string missionId = model.Arena == Player().Data.Globals.MapArena ? model.MissionId : "";
+  auto showOpponent = [this](const Net::Api::GetPvpCandidateResponse& reply) {
     if (!VersusWindowLauncher::CheckOpponent(reply)) return;
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
     VersusScreenModel newModel = window.PvpParams();
@@ -161,8 +161,8 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
     window.VersusView().Open();
     window.Refresh(std::move(newModel));
   };
-  Player().Actions->Battles->GetPvpCandidate(model.Arena, true, mission, model.IsFromSnake, adWatched,
-                                             WithInputLock(this, show));
+  Player().Actions->Battles->GetPvpCandidate(model.Arena, true, missionId, model.IsFromSnake, adWatched,
+                                             WithInputLock(this, showOpponent));
 }
 
 }  // namespace App::Ui

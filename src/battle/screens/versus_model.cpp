@@ -64,13 +64,13 @@ Db::MissionEnvSetup GetEnvSetup(const Db::Mission& mission) {
 }
 
 static void CompleteRealTimeMatch(PreBattleModel& battle, const VersusScreenModel& versus, const Db::Data& data) {
-  auto find = [&](std::string_view id) -> const Db::Mission& {
+  auto findMission = [&](std::string_view id) -> const Db::Mission& {
     if (const Db::Mission* mission = data.Missions.Find(id)) return *mission;
     throw Error("The game database has no mission \"" + std::string(id) + "\", which a real-time match needs");
   };
-  battle.MissionTemplate =
-      &find(versus.MissionTemplate.empty() ? Db::Globals::FirstMissionId : std::string_view(versus.MissionTemplate));
-  if (!battle.Environment) battle.Environment = GetEnvSetup(find(Db::Globals::FirstMissionId));
+  battle.MissionTemplate = &findMission(versus.MissionTemplate.empty() ? Db::Globals::FirstMissionId
+                                                                       : std::string_view(versus.MissionTemplate));
+  if (!battle.Environment) battle.Environment = GetEnvSetup(findMission(Db::Globals::FirstMissionId));
 }
 
 static BattleModes GetMode(const VersusScreenModel& versus) {

@@ -10,7 +10,7 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-static bool Has(std::string_view feature) { return Player().HasFeature(feature); }
+static bool HasFeature(std::string_view feature) { return Player().HasFeature(feature); }
 
 void VersusWindowView::Created() { BattleLoadingImage->SetFill(1); }
 
@@ -18,8 +18,9 @@ void VersusWindowView::Init(const std::any& param) {
   Window::Init(param);
   MakeFullscreen();
   for (const auto& button : {NextTeamButton, PreviousTeamButton})
-    button->Owner()->SetActive(Has(Experimentation::MultiDecks));
-  for (const Side* side : {&Player, &Enemy}) side->Power->Owner()->SetActive(Has(Experimentation::ShowTeamPower));
+    button->Owner()->SetActive(HasFeature(Experimentation::MultiDecks));
+  for (const Side* side : {&Player, &Enemy})
+    side->Power->Owner()->SetActive(HasFeature(Experimentation::ShowTeamPower));
 }
 
 void VersusWindowView::LateFrame() {
@@ -27,7 +28,7 @@ void VersusWindowView::LateFrame() {
 }
 
 void VersusWindowView::SetTeamTitle(int partyIndex) {
-  PlayerTeamTxt->Owner()->SetActive(Has(Experimentation::MultiDecks));
+  PlayerTeamTxt->Owner()->SetActive(HasFeature(Experimentation::MultiDecks));
   PlayerTeamTxt->SetText(Translate("STR_PARTY") + " " + std::to_string(partyIndex + 1));
 }
 

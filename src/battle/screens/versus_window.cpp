@@ -39,7 +39,7 @@ using PvpEvent = Net::PvpServer::Api::PvpServerEvent;
 namespace Key = KvUiConfig::DataKey;
 namespace Windows = KvUiConfig::Window;
 
-constexpr auto Overlay = "VersusWindowController";
+constexpr auto InputLockName = "VersusWindowController";
 
 static Net::PvpServerConnection& Connection() { return Game().Session->PvpServerConnection; }
 
@@ -49,17 +49,16 @@ void VersusWindowController::Created() {
   WindowController::Created();
   DestroyOnSceneLoad = false;  // The window covers the battlefield while it is being loaded.
   view = Get<VersusWindowView>();
-  VersusWindowView& buttons = *view;
-  buttons.BattleButton->Clicked.Add<&VersusWindowController::OnStartBattleClick>(this);
-  buttons.TeamManagementBtn->Clicked.Add(this, [this] { SaveTeam([this] { OnOpenTeamManagement(); }); });
-  buttons.NextTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(true); });
-  buttons.PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(false); });
-  buttons.BtnBack->Clicked.Add(this, [this] {
+  view->BattleButton->Clicked.Add<&VersusWindowController::OnStartBattleClick>(this);
+  view->TeamManagementBtn->Clicked.Add(this, [this] { SaveTeam([this] { OnOpenTeamManagement(); }); });
+  view->NextTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(true); });
+  view->PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(false); });
+  view->BtnBack->Clicked.Add(this, [this] {
     Context->WindowManager->CloseWindow(Name());
     view->BattleButton->SetEnabled(false);
   });
-  buttons.OpenStart.Add<&VersusWindowController::OnOpenStarted>(this);
-  buttons.CloseFinished.Add<&VersusWindowController::OnCloseFinished>(this);
+  view->OpenStart.Add<&VersusWindowController::OnOpenStarted>(this);
+  view->CloseFinished.Add<&VersusWindowController::OnCloseFinished>(this);
   VersusAnimHlp->OnEventWithIndex = [this](int index) { OnPrebattleAnimEvent(index); };
   Event::Register<&VersusWindowController::OnUiEvent>(this);
 }
@@ -86,7 +85,7 @@ void VersusWindowController::Init(const std::any& param) {
   };
   CloseWhenExpired(*this, isAvailable, "STR_MISSED_EVENT");
   if (!versusScreenModel.AutomaticBattleStart) return;
-  inputLock.emplace(Overlay);
+  inputLock.emplace(InputLockName);
   view->SetFightButtonEffectsActive(false);
 }
 
@@ -100,8 +99,8 @@ void VersusWindowController::Refresh(VersusScreenModel newModel) {
   if (model.IsPvp) loader->LoadPVP(*model.Opponent, model.IsFromSnake || !model.EventId.empty(), model.MissionId);
   else loader->LoadPVE(Player().Data.Missions[model.MissionId]);
   if (model.SyncPvp)
-    connectionLost = Connection().SetHandler(PvpEvent::EventType::Disconnected,
-                                             IfAlive(this, [this] { EndMatch("STR_PVP_SYNC_DISCONNECTED"); }));
+    disconnectedSubscription = Connection().SetHandler(
+        PvpEvent::EventType::Disconnected, IfAlive(this, [this] { EndMatch("STR_PVP_SYNC_DISCONNECTED"); }));
   AnalyticsManager::Instance().TrackPrebattleLoadTime(float(Engine::Clock::RealSeconds() - startTime));
 }
 
@@ -115,14 +114,16 @@ void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
 }
 
 void VersusWindowController::OnPrebattleAnimEvent(int index) {
+  constexpr int buttonsAppear = 0, animationFinished = 1;
   const VersusScreenModel& model = versusScreenModel;
-  if (index == 0) {
-    if (model.IsPvp && !model.SyncPvp && model.Arena != Player().MainArena() && model.Arena != Db::Globals::EVENT)
-      view->ShowChangeOpponent();
+  if (index == buttonsAppear) {
+    bool canChangeOpponent =
+        model.IsPvp && !model.SyncPvp && model.Arena != Player().MainArena() && model.Arena != Db::Globals::EVENT;
+    if (canChangeOpponent) view->ShowChangeOpponent();
     if (model.AutomaticBattleStart) return;
     view->BtnBack->Owner()->SetActive(true);
     view->BtnBack->SetEnabled(true);
-  } else if (index == 1) {
+  } else if (index == animationFinished) {
     startingAnimFinished = true;
     view->BattleButton->SetEnabled(true);
     view->TeamManagementBtn->SetEnabled(true);
@@ -163,27 +164,29 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
     if (Ref<CardController> previousCard = slot->PopCard()) previousCard->Destroy();
     slot->Owner()->SetActive(false);
   }
-  size_t next = 0;
+  size_t usedSlots = 0;
   for (const Ref<CardController>& card : cards) {
     if (!card) continue;
-    if (next == slots.size()) {
+    if (usedSlots == slots.size()) {
       card->Destroy();
       continue;
     }
     card->SetCardType(CardController::CardType::Team);
     card->SetDraggable(false);
     card->SelectAction = IfAlive(this, [this](CardController& selected) { OnCardSelect(selected); });
-    slots[next]->AddCard(*card);
-    slots[next++]->Owner()->SetActive(true);
+    slots[usedSlots]->AddCard(*card);
+    slots[usedSlots]->Owner()->SetActive(true);
+    usedSlots++;
   }
   Ref<Engine::Grid> grid = slots.front()->Owner()->Parent()->Get<Engine::Grid>();
-  grid->Gap.x = GetCardGap(next);
+  grid->Gap.x = GetCardGap(usedSlots);
   grid->FieldsChanged();
 }
 
 void VersusWindowController::OnSwitchTeamClick(bool next) {
-  constexpr int count = Usr::Data::CardTeams::MaxTeams;
-  CurrentTeam = (CurrentTeam + (next ? 1 : count - 1)) % count;
+  constexpr int teamCount = Usr::Data::CardTeams::MaxTeams;
+  int change = next ? 1 : -1;
+  CurrentTeam = (CurrentTeam + change + teamCount) % teamCount;
   view->SetTeamTitle(CurrentTeam);
   ShowTeam();
 }
@@ -199,26 +202,28 @@ void VersusWindowController::ShowTeam() {
 // Sends the visible team to the server, unless it is already the current one.
 void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
   if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return onSaved();
-  auto updated = [next = IfAlive(this, std::move(onSaved))] {
+  auto onUpdated = [notifyCaller = IfAlive(this, std::move(onSaved))] {
     Player().OnTeamUpdate();
-    next();
+    notifyCaller();
   };
-  Player().Actions->Cards->UpdateTeam({}, CurrentTeam, WithQuietInputLock(updated, Overlay));
+  Player().Actions->Cards->UpdateTeam({}, CurrentTeam, WithQuietInputLock(onUpdated, InputLockName));
 }
 
 // Returns to the screen from which the battle was offered, and opens the battle or the live event again.
-static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> frame, std::string section,
+static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> mainFrame, std::string section,
                                         VersusScreenModel model) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(model.EventId);
-  windows.CloseAllWindows();     // For example the window of a card that the player can't afford yet.
-  InputLock inputLock(Overlay);  // The windows may still be closing if the player returns immediately.
-  while (!windows.CanOpenWindow(Windows::VersusWindow()) ||
-         (event && !windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event))))
-    co_await Engine::NextFrame();
-  frame->SetButtonActive(section);
-  if (frame->GetActiveButtonId() != section) {  // The screen didn't change, because the team isn't complete.
-    frame->ShowReturnBar([=] { Engine::Run(frame, ReturnToBattle(frame, section, model)); });
+  windows.CloseAllWindows();           // For example the window of a card that the player can't afford yet.
+  InputLock inputLock(InputLockName);  // The windows may still be closing if the player returns immediately.
+  auto canReopenWindows = [&] {
+    return windows.CanOpenWindow(Windows::VersusWindow()) &&
+           (!event || windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event)));
+  };
+  while (!canReopenWindows()) co_await Engine::NextFrame();
+  mainFrame->SetButtonActive(section);
+  if (mainFrame->GetActiveButtonId() != section) {  // The screen didn't change, because the team isn't complete.
+    mainFrame->ShowReturnBar([=] { Engine::Run(mainFrame, ReturnToBattle(mainFrame, section, model)); });
     co_return;
   }
   WhenTeamIsSaved([model] {
@@ -233,10 +238,10 @@ static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> frame,
 }
 
 static std::function<void()> MakeReturnAction(const VersusScreenModel& model) {
-  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  std::string section = frame ? frame->GetActiveButtonId() : "";
+  Ref<Lib::Ui::MainFrameController> mainFrame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  std::string section = mainFrame ? mainFrame->GetActiveButtonId() : "";
   if (section.empty()) return {};
-  return [=] { Engine::Run(frame, ReturnToBattle(frame, section, model)); };
+  return [=] { Engine::Run(mainFrame, ReturnToBattle(mainFrame, section, model)); };
 }
 
 std::function<void()> VersusWindowController::ReturnAction() {
@@ -247,12 +252,12 @@ std::function<void()> VersusWindowController::ReturnAction() {
 
 void VersusWindowController::OpenCards(VersusScreenModel model) {
   UiManager::Current()->WindowManager.CloseAllWindows();  // They would cover the cards.
-  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  Ref<Lib::Ui::MainFrameController> mainFrame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   // There is no lobby after a battle, when the player wants other cards for another attempt.
-  if (!frame || !frame->Owner()->IsActive()) return SceneUtils::LoadSceneWithSplash("Cards", false);
+  if (!mainFrame || !mainFrame->Owner()->IsActive()) return SceneUtils::LoadSceneWithSplash("Cards", false);
   std::function<void()> returnAction = MakeReturnAction(model);
-  frame->SetButtonActive("Cards");
-  if (returnAction) frame->ShowReturnBar(returnAction);
+  mainFrame->SetButtonActive("Cards");
+  if (returnAction) mainFrame->ShowReturnBar(returnAction);
 }
 
 void VersusWindowController::OnCardSelect(CardController& card) {
@@ -328,7 +333,7 @@ void VersusWindowController::OnStartBattle() {
 
 // Blocks all touch input until the battle's scene has been loaded. The button shows the progress.
 void VersusWindowController::SendStartMission() {
-  inputLock.emplace(Overlay);
+  inputLock.emplace(InputLockName);
   const VersusScreenModel& model = versusScreenModel;
   const Usr::User& player = Player();
   std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(model, player.Data);
@@ -336,16 +341,16 @@ void VersusWindowController::SendStartMission() {
   Context->PersistentData->PushData(Key::SelectedBattleParams, battle);
   if (model.SyncPvp) return LoadBattle();
 
-  int team = player.Profile.Cards.CurrentTeam;
+  int teamIndex = player.Profile.Cards.CurrentTeam;
   auto onReply = IfAlive(this, [this, battle](const auto& reply) { OnStartResponse(reply, *battle); });
-  auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
+  auto closeWindow = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!model.EventId.empty())
-    return player.Actions->Events->StartEventMission(model.EventId, team, {onReply, onMissed});
+    return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, closeWindow});
   if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");
   if (model.IsPvp && !model.IsFromSnake)
-    return player.Actions->Battles->StartPvpMission(model.Arena, team, {onReply, onMissed});
+    return player.Actions->Battles->StartPvpMission(model.Arena, teamIndex, {onReply, closeWindow});
   bool isCampaign = !model.IsPvp && player.Data.Missions[model.MissionId].MissionType != Db::MissionTypes::MapPvp;
-  player.Actions->Battles->StartMission(model.MissionId, isCampaign, team, {onReply, onMissed});
+  player.Actions->Battles->StartMission(model.MissionId, isCampaign, teamIndex, {onReply, closeWindow});
 }
 
 // The response defines the environment of the battle.
@@ -377,8 +382,8 @@ void VersusWindowController::OnBattleSceneLoaded() {
     battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
     return;
   }
-  matchUpdated = Connection().SetHandler(PvpEvent::EventType::BattleUpdated,
-                                         IfAlive(this, [this](const PvpEvent& event) { OnSyncBattleUpdated(event); }));
+  battleUpdatedSubscription = Connection().SetHandler(
+      PvpEvent::EventType::BattleUpdated, IfAlive(this, [this](const PvpEvent& event) { OnSyncBattleUpdated(event); }));
   battleSession->LoadFinishAction.Add(
       this, [] { Connection().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
 }
@@ -392,8 +397,8 @@ void VersusWindowController::OnSyncBattleUpdated(const PvpEvent& event) {
   if (state != Started) return;
   AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_start);
   // From now on, the battle handles these events.
-  Connection().RemoveHandler(PvpEvent::EventType::BattleUpdated, matchUpdated);
-  Connection().RemoveHandler(PvpEvent::EventType::Disconnected, connectionLost);
+  Connection().RemoveHandler(PvpEvent::EventType::BattleUpdated, battleUpdatedSubscription);
+  Connection().RemoveHandler(PvpEvent::EventType::Disconnected, disconnectedSubscription);
   battleSession->StartBattle();
   Context->WindowManager->CloseWindow(Name());
 }
@@ -406,7 +411,7 @@ void VersusWindowController::LeaveMatch() {
 }
 
 // If the battle's scene is still being loaded, OnBattleSceneLoaded leaves it afterwards.
-void VersusWindowController::EndMatch(const char* why) {
+void VersusWindowController::EndMatch(const char* messageKey) {
   Connection().ClearAllHandlers();
   inputLock.reset();
   hasMatchEnded = true;
@@ -414,7 +419,7 @@ void VersusWindowController::EndMatch(const char* why) {
     Connection().Disconnect();
     if (self && !self->isBattleLoading) VersusSyncHelper::QuitBattle(self->battleSession);
   };
-  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate(why), leave, true);
+  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate(messageKey), leave, true);
 }
 
 }  // namespace App::Ui

@@ -67,7 +67,7 @@ private:
 
   // For real-time matches.
   void OnSyncBattleUpdated(const Net::PvpServer::Api::PvpServerEvent& event);
-  void EndMatch(const char* why);
+  void EndMatch(const char* messageKey);
   void LeaveMatch();
 
   VersusScreenModel versusScreenModel;
@@ -80,7 +80,7 @@ private:
   std::optional<InputLock> inputLock;
   bool isBattleLoading = false;  // While its scene is being loaded, the battle can't be left.
   bool hasMatchEnded = false;
-  Subscription matchUpdated = {}, connectionLost = {};
+  Subscription battleUpdatedSubscription = {}, disconnectedSubscription = {};
 };
 
 }  // namespace App::Ui

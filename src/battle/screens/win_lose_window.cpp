@@ -36,29 +36,32 @@ void WinLoseController::Init(const std::any& param) {
   winLoseParams = std::any_cast<const WinLoseParams&>(param);
   netResp = animEnd = skippingAnim = false;
   inputLock.reset();
-  for (const Ref<AnimationHelpController>& relay : {WinCntr, LoseCntr}) {
-    relay->OnAnimEnd = [this] { animEnd = true; };
-    relay->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
+  for (const Ref<AnimationHelpController>& animationEvents : {WinCntr, LoseCntr}) {
+    animationEvents->OnAnimEnd = [this] { animEnd = true; };
+    animationEvents->OnEventWithString = [](const std::string& sound) {
+      Lib::Snd::SoundManager::Current()->PlaySfx(sound);
+    };
   }
   dynamic_cast<WinLoseView&>(*View).Initialize(winLoseParams.BattleResult->Status);
 }
 
-// Returns true if the server has responded, and removes the response. Real-time matches aren't reported, so they have
-// none.
-bool WinLoseController::HasReply() {
+// Returns true if the server has responded, and removes the response. The results of real-time matches aren't sent to
+// the server, so there is no response to wait for.
+bool WinLoseController::TakeReply() {
   Battle::BattleModes mode = winLoseParams.BattleResult->PostBattleModel->BattleRecord.Mode;
   return mode == Battle::BattleModes::Sync ||
          Context->PersistentData->PopAny(KvUiConfig::DataKey::FinishMissionResp).has_value();
 }
 
 void WinLoseController::Frame() {
-  if (!skippingAnim && (Engine::Input.WasPressed() || !Engine::Input.KeyEvents().empty())) {
+  bool hasInput = Engine::Input.WasPressed() || !Engine::Input.KeyEvents().empty();
+  if (hasInput && !skippingAnim) {
     skippingAnim = true;
     Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
     if (session && session->BattleVisual()) session->BattleVisual()->SoundHandler->OnWinLooseOutroSkip();
     dynamic_cast<WinLoseView&>(*View).SkipAnim();
   }
-  if (!netResp) netResp = HasReply();
+  if (!netResp) netResp = TakeReply();
   if (!animEnd) return;
   if (!netResp) {  // The animation has finished, so show the loading spinner.
     if (!inputLock) inputLock.emplace(Name(), InputLock::Spinner::Delayed);

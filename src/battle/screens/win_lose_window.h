@@ -43,7 +43,7 @@ public:
   void Frame() override;
 
 private:
-  bool HasReply();
+  bool TakeReply();
 
   WinLoseParams winLoseParams;
   bool netResp = false;

@@ -7,12 +7,12 @@
 namespace App::Battle {
 
 int Round(float value) {
-  double whole = std::floor(double(value));
-  double above = double(value) - whole;
-  if (above > 0.5 || (above == 0.5 && std::fmod(whole, 2.0) != 0)) whole++;
-  if (!(whole >= INT32_MIN && whole <= INT32_MAX))
+  double rounded = std::floor(double(value));
+  double fraction = double(value) - rounded;
+  if (fraction > 0.5 || (fraction == 0.5 && std::fmod(rounded, 2.0) != 0)) rounded++;
+  if (!(rounded >= INT32_MIN && rounded <= INT32_MAX))
     throw IntOverflow(fmt::format("{} doesn't fit into a 32-bit integer.", value));
-  return int(whole);
+  return int(rounded);
 }
 
 namespace {
@@ -24,10 +24,11 @@ struct DoubleDouble {
   double low = 0;
 };
 
+// Sum and Product are exact: `low` contains the rounding error of `high`.
 DoubleDouble Sum(double a, double b) {
   double sum = a + b;
-  double bRounded = sum - a;
-  return {sum, (a - (sum - bRounded)) + (b - bRounded)};
+  double addedPart = sum - a;
+  return {sum, (a - (sum - addedPart)) + (b - addedPart)};
 }
 
 DoubleDouble Product(double a, double b) {
@@ -53,14 +54,15 @@ DoubleDouble operator*(DoubleDouble a, DoubleDouble b) {
   return Sum(product.high, product.low + a.high * b.low + a.low * b.high);
 }
 
+// Improves the quotient twice, each time by dividing the remainder.
 DoubleDouble operator/(DoubleDouble a, DoubleDouble b) {
-  DoubleDouble result{a.high / b.high, 0};
+  DoubleDouble quotient{a.high / b.high, 0};
   for (int i = 0; i < 2; i++) {
-    DoubleDouble product = result * b;
+    DoubleDouble product = quotient * b;
     DoubleDouble remainder = a + DoubleDouble{-product.high, -product.low};
-    result = result + DoubleDouble{remainder.high / b.high, 0};
+    quotient = quotient + DoubleDouble{remainder.high / b.high, 0};
   }
-  return result;
+  return quotient;
 }
 
 constexpr DoubleDouble Ln2 = {0.693147180559945286226764, 2.319046813846299558417771e-17};

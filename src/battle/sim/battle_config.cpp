@@ -17,7 +17,7 @@ namespace {
 // In live events and demonstration battles, the AI's energy recharges as in this league.
 constexpr int EventLeague = 3;
 
-const Db::UserLevelDefinition& LevelOf(const Usr::Data::UserInfo& player, const Db::Data& data) {
+const Db::UserLevelDefinition& GetLevelDefinition(const Usr::Data::UserInfo& player, const Db::Data& data) {
   auto index = size_t(player.LastKnownLevel - 1);
   if (index >= data.UserLevels.size()) {
     throw BattleConfigException(fmt::format("Player {} has level {}, but the game database defines only {} levels.",
@@ -116,7 +116,7 @@ void BattleConfig::MarkAsEventBattle(const std::string& eventId) {
 
 PlayerConfig BattleConfig::ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player,
                                              bool withPerks) const {
-  float health = PrototypeSettings.SummonerDefense->HealthMultiplier * float(LevelOf(player, Data).Health);
+  float health = PrototypeSettings.SummonerDefense->HealthMultiplier * float(GetLevelDefinition(player, Data).Health);
   PlayerConfig config;
   config.Stats = CreateSummoner(name, player.Customization.BodyId, Round(health),
                                 Data.Utils.ScaleCharacterAttack(player.LastKnownLevel));
@@ -169,11 +169,11 @@ std::shared_ptr<UnitStats> BattleConfig::CreateCharacterAttackStats(int damage, 
 }
 
 float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& mapIcon) const {
-  float speed = Data.Utils.GetAiEnergyFlow(league);
-  if (!mapIcon) return speed;
-  if (*mapIcon == "Silverchest") return speed * Data.Globals.EnergyRechargeSilverBonus;
-  if (*mapIcon == "Goldenchest") return speed * Data.Globals.EnergyRechargeGoldenBonus;
-  return speed * Data.Globals.EnergyRechargeRegularBonus;
+  float regularSpeed = Data.Utils.GetAiEnergyFlow(league);
+  if (!mapIcon) return regularSpeed;
+  if (*mapIcon == "Silverchest") return regularSpeed * Data.Globals.EnergyRechargeSilverBonus;
+  if (*mapIcon == "Goldenchest") return regularSpeed * Data.Globals.EnergyRechargeGoldenBonus;
+  return regularSpeed * Data.Globals.EnergyRechargeRegularBonus;
 }
 
 void BattleConfig::SetEnvironment(const Db::MissionEnvSetup* envSetup) {

@@ -15,7 +15,7 @@ namespace App::Battle {
 
 namespace {
 
-constexpr int AIPeriod = 250;  // Milliseconds between two decisions.
+constexpr int AIDecisionInterval = 250;  // Milliseconds.
 
 void CollectUsedPerks(const UnitStats& unit, std::set<std::string>& perks) {
   perks.insert(unit.Perks.begin(), unit.Perks.end());
@@ -24,9 +24,9 @@ void CollectUsedPerks(const UnitStats& unit, std::set<std::string>& perks) {
 
 }  // namespace
 
-BattleLogic::BattleLogic(BattleConfig config, BattleHost givenHost)
+BattleLogic::BattleLogic(BattleConfig config, BattleHost newHost)
     : Config(std::move(config)),
-      host(std::move(givenHost)),
+      host(std::move(newHost)),
       rules(std::make_unique<Rules>(*this, host)),
       Events(rules->Events),
       Recording(rules->Recording) {
@@ -39,8 +39,8 @@ BattleLogic::BattleLogic(BattleConfig config, BattleHost givenHost)
 BattleLogic::~BattleLogic() = default;
 
 void BattleLogic::InitEntities() {
-  int half = Config.Level.Distance / 2;
-  rules->Moving.UnitBoundary = half;
+  int halfLength = Config.Level.Distance / 2;
+  rules->Moving.UnitBoundary = halfLength;
   if (host.Skills) {
     std::set<std::string> perks;
     for (const auto& unit : Config.Player.Team) CollectUsedPerks(*unit, perks);
@@ -48,9 +48,9 @@ void BattleLogic::InitEntities() {
     host.Skills->Compile(Config.Data, perks);
   }
 
-  PlayerId = rules->Factory.CreateCharacter(Config.Player.Stats, float(-half), CombatSide::Player);
+  PlayerId = rules->Factory.CreateCharacter(Config.Player.Stats, float(-halfLength), CombatSide::Player);
   AddCards(Config.Player.Team, PlayerId);
-  EnemyId = rules->Factory.CreateCharacter(Config.Enemy.Stats, float(half), CombatSide::Enemy);
+  EnemyId = rules->Factory.CreateCharacter(Config.Enemy.Stats, float(halfLength), CombatSide::Enemy);
   // The player's cards have been created already, so this only matters to an AI that reads the team later. But the
   // shuffle advances the random generator: without it, the rest of the battle would be different.
   if (Config.GlobalParams->RandomDecks) BattleRandomUtis::Shuffle(Config.Player.Team, Rng);
@@ -67,7 +67,7 @@ void BattleLogic::InitEntities() {
   Recording.InitWithEntities();
 
   rules->Scheduler.AddProcessor(rules->Energy, 0, Rules::Always);
-  AddController();
+  AddControllers();
   rules->Scheduler.AddProcessor(rules->Cards, 0, Rules::Always);
   CreateMeteorStorm();
   autoPlayAI = &AddWeightedAI(LocalPlayerId());
@@ -93,14 +93,15 @@ void BattleLogic::CompileSkills(UnitStats& unit) {
   unit.Skills = host.Skills->CreateSkillsForUnit(unit.Perks);
 }
 
-void BattleLogic::AddController() {
+void BattleLogic::AddControllers() {
   switch (BattleMode) {
-    case BattleModes::Pve:
-      if (Config.Enemy.AISetup->OverrideWithPvpAI) return AddPvpOpponent();
-      rules->AddController(std::make_unique<AISM::AIStateMachine>(Lookup, *Config.Enemy.AISetup, Other(),
-                                                                  (FlippedSides ? Config.Player : Config.Enemy).Team),
-                           0);
+    case BattleModes::Pve: {
+      const Db::AI::ScriptedAIPattern& pattern = *Config.Enemy.AISetup;
+      if (pattern.OverrideWithPvpAI) return AddPvpOpponent();
+      const auto& team = (FlippedSides ? Config.Player : Config.Enemy).Team;
+      rules->AddController(std::make_unique<AISM::AIStateMachine>(Lookup, pattern, Other(), team), 0);
       break;
+    }
     case BattleModes::Pvp: AddPvpOpponent(); break;
     case BattleModes::Hotseat:
       if (!host.CreateKioskPlayer) break;
@@ -121,7 +122,7 @@ AISM::AIModule& BattleLogic::AddWeightedAI(int summoner) {
   std::unique_ptr<AISM::AIModule> ai;
   if (Config.Data.Globals.UseGen2AI) ai = std::make_unique<AISM::WeightedAIGen2>(Lookup, summoner);
   else ai = std::make_unique<AISM::WeightedAIGen1>(Lookup, summoner);
-  return rules->AddController(std::move(ai), AIPeriod);
+  return rules->AddController(std::move(ai), AIDecisionInterval);
 }
 
 void BattleLogic::CreateMeteorStorm() {
@@ -160,9 +161,9 @@ void BattleLogic::QuitEventBattle() {
   if (IsDecided()) return;
   Recording.PlayerQuits();
   const GlobalBattleParams& params = *Config.GlobalParams;
-  bool hasScored = (params.DamageCounter->Enabled && Recording.HasTakenDamage(EnemyId)) ||
-                   (params.HunterCounter->Enabled && rules->DamageApplicator.HunterScore > 0);
-  if (hasScored) Events.RaiseOnWin();
+  bool hasDoneDamage = params.DamageCounter->Enabled && Recording.HasTakenDamage(EnemyId);
+  bool hasHunterScore = params.HunterCounter->Enabled && rules->DamageApplicator.HunterScore > 0;
+  if (hasDoneDamage || hasHunterScore) Events.RaiseOnWin();
   else Events.RaiseOnLoss();
 }
 
@@ -176,9 +177,8 @@ void BattleLogic::OnGameOver(MissionRecord& record) {
   if (rules->Match) rules->Match->FinishBattle(record.IsPlayerVictory(), host.UserKey);
   GameOver = true;
   rules->Scheduler.RemoveByTag(Rules::WhileUndecided);
-  for (int entity : Manager.Select(Lib::ECS::Filter::CreateFilter({Lookup.Stats, Lookup.Moving}, {Lookup.Stunned}))) {
-    Lookup.Visual[entity]->SetAnimationState(AnimationStates::ToIdle);
-  }
+  auto walkingUnits = Lib::ECS::Filter::CreateFilter({Lookup.Stats, Lookup.Moving}, {Lookup.Stunned});
+  for (int unit : Manager.Select(walkingUnits)) Lookup.Visual[unit]->SetAnimationState(AnimationStates::ToIdle);
 }
 
 }  // namespace App::Battle

@@ -65,7 +65,7 @@ public:
   std::map<int, PlayerInfo> Players;  // Keys are summoners.
 
   int PlayTime = 0;  // Battle time at the end of the current step, in milliseconds.
-  int RealTime = 0;  // The time up to which Update simulates, except for an unfinished step.
+  int RealTime = 0;  // The sum of the times passed to Update. Less than one step ahead of PlayTime.
   int Frame = 0;     // Number of completed steps.
   bool GameOver = false;
   bool IsDecided() const { return GameOver || Recording.IsOver(); }  // True if nothing can change the outcome any more.
@@ -75,7 +75,7 @@ private:
   void CompileSkills(UnitStats& unit);
   // Adds the processors that play cards: an AI for the opponent or, in battles between two people, processors that
   // carry out their commands. Adds nothing in the mode Validation.
-  void AddController();
+  void AddControllers();
   void AddPvpOpponent();
   AISM::AIModule& AddWeightedAI(int summoner);
   void CreateMeteorStorm();

@@ -28,7 +28,10 @@ struct PreBattleModel {
   bool AsEnemyPlayer = false;  // The player is the summoner on the right, as the second player of a real-time match.
 
   int Seed() const { return seed; }
-  void SetSeed(int newSeed) { seed = newSeed, random.Init(newSeed); }
+  void SetSeed(int newSeed) {
+    seed = newSeed;
+    random.Init(newSeed);
+  }
   Battle::BattleRandom& BattleRandom() { return random; }
 
 private:

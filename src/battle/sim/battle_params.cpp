@@ -9,7 +9,7 @@ namespace App::Battle {
 
 namespace {
 
-BattleTimeLimits Limits(const Db::TimePhases& phases) {
+BattleTimeLimits CreateTimeLimits(const Db::TimePhases& phases) {
   return {.Enabled = phases.Enabled,
           .MatchDuration = ToMilliseconds(phases.MatchDuration),
           .BoostStartMs = ToMilliseconds(phases.BoostStart),
@@ -63,13 +63,13 @@ std::shared_ptr<GlobalBattleParams> GlobalBattleParams::Create(const Db::Data& d
   params->FearMovementCoef = globals.FearMovementCoef;
   params->PerfectTargetting = globals.PerfectTargetting;
   params->UseStunAnimationForDazed = globals.UseStunAnimationForDazed;
-  params->TimeLimits = Limits(*settings.TimePhases);
+  params->TimeLimits = CreateTimeLimits(*settings.TimePhases);
   params->RandomDecks = data.RandomDecks.Enabled;
   params->BattleEggs = settings.BattleEggs->Enabled;
 
   for (auto& factors : params->typeAdvantages) factors.fill(1);
-  auto setAdvantage = [&](UnitTypes attacker, UnitTypes target, float coef) {
-    params->typeAdvantages[size_t(attacker)][size_t(target)] = coef;
+  auto setAdvantage = [&](UnitTypes attacker, UnitTypes target, float factor) {
+    params->typeAdvantages[size_t(attacker)][size_t(target)] = factor;
   };
   using enum UnitTypes;
   setAdvantage(Fighter, Ranger, globals.FighterOnRangerCoef);

@@ -5,18 +5,18 @@ namespace App::Battle {
 using namespace Processors;
 
 BattleLogic::Rules::Rules(BattleLogic& logic, BattleHost& host)
-    : lookup(FillLookup(logic)),
+    : lookup(ConnectServices(logic)),
       Factory(lookup, Scheduler, host.Visuals),
       PoisonDamage(lookup, UnitStatuses::Poison, lookup.GlobalParams->PoisonHealthPercent),
       FrostDamage(lookup, UnitStatuses::Frozen, lookup.GlobalParams->FrozenHealthPercent, 1),
       DecayDamage(lookup, UnitStatuses::Decay, lookup.GlobalParams->DecayPercent),
       Recording(lookup, Events, logic.BattleMode) {
-  Schedule();
+  ScheduleProcessors();
   if (host.Skills) host.Skills->AddEffectScripts(logic, Effects);
 }
 
-// Fills the lookup before anything that reads it is created.
-ComponentLookup& BattleLogic::Rules::FillLookup(BattleLogic& logic) {
+// Runs before the services are created, because their constructors already read the lookup.
+ComponentLookup& BattleLogic::Rules::ConnectServices(BattleLogic& logic) {
   ComponentLookup& battleLookup = logic.Lookup;
   battleLookup.Logic = &logic;
   battleLookup.GlobalParams = logic.Config.GlobalParams;
@@ -39,7 +39,7 @@ ComponentLookup& BattleLogic::Rules::FillLookup(BattleLogic& logic) {
   return battleLookup;
 }
 
-void BattleLogic::Rules::Schedule() {
+void BattleLogic::Rules::ScheduleProcessors() {
   auto add = [this](Lib::ECS::BaseProcessor& processor, Tags tag, int fixedTimeStep = 0) {
     Scheduler.AddProcessor(processor, fixedTimeStep, tag);
   };

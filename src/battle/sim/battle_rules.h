@@ -80,8 +80,8 @@ struct BattleLogic::Rules {
   std::unique_ptr<Processors::SyncPvpProcessor> Match;
 
 private:
-  ComponentLookup& FillLookup(BattleLogic& logic);
-  void Schedule();
+  ComponentLookup& ConnectServices(BattleLogic& logic);
+  void ScheduleProcessors();
   std::vector<std::unique_ptr<Lib::ECS::BaseProcessor>> controllers;
 };
 

@@ -48,9 +48,11 @@ BattleUiModel::BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, 
 std::vector<BattleUiButtonModel*> BattleUiModel::CreateButtons(const PlayerInfo& player) {
   std::vector<BattleUiButtonModel*> cardButtons;
   for (int card : player.UnitIds) {
-    auto skill = std::ranges::find(player.UnitSkillIds, card, &std::pair<int, int>::first);
-    BattleUiButtonModel* skillButton =
-        skill == player.UnitSkillIds.end() ? nullptr : &buttons.emplace_back(*this, skill->second, nullptr);
+    auto cardAndSkill = std::ranges::find(player.UnitSkillIds, card, &std::pair<int, int>::first);
+    BattleUiButtonModel* skillButton = nullptr;
+    if (cardAndSkill != player.UnitSkillIds.end()) {
+      skillButton = &buttons.emplace_back(*this, cardAndSkill->second, nullptr);
+    }
     cardButtons.push_back(&buttons.emplace_back(*this, card, skillButton));
   }
   return cardButtons;
@@ -62,7 +64,7 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
 }
 
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
-  auto findIn = [&](const std::vector<BattleUiButtonModel*>& candidates) -> BattleUiButtonModel* {
+  auto findById = [&](const std::vector<BattleUiButtonModel*>& candidates) -> BattleUiButtonModel* {
     for (BattleUiButtonModel* button : candidates) {
       if (lookup.Stats[button->Entity]->Id == id) return button;
     }
@@ -71,12 +73,12 @@ BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
     }
     return nullptr;
   };
-  if (BattleUiButtonModel* card = findIn(cards)) return card;
+  if (BattleUiButtonModel* card = findById(cards)) return card;
   std::vector<BattleUiButtonModel*> skills;
   for (BattleUiButtonModel* card : cards) {
     if (card->SkillButtonModel) skills.push_back(card->SkillButtonModel);
   }
-  return findIn(skills);
+  return findById(skills);
 }
 
 const Components::Charging& BattleUiModel::Energy() const { return lookup.Charging[summoner]; }
@@ -87,61 +89,69 @@ bool BattleUiModel::IsUnitAvailable(int button) const {
   const UnitStats& stats = *lookup.Stats[button];
   if (HasLimitedUses() && stats.Count == 0) return false;
   if (lookup.GlobalParams->RandomDecks && !hand.IsVisible(button)) return false;
-  return lookup.Manager.CanCreateUnit() && Components::ChargingComponentList::IsFull(lookup.Charging[button]) &&
-         Energy().CurrentCharge >= float(stats.Cost + GetPendingCost());
+  bool isCharged = Components::ChargingComponentList::IsFull(lookup.Charging[button]);
+  bool isAffordable = Energy().CurrentCharge >= float(stats.Cost + GetPendingCost());
+  return isCharged && isAffordable && lookup.Manager.CanCreateUnit();
 }
 
 // A card is paid for when it appears on the lane. In a match, this is after the server has responded, and in a paused
 // battle after the pause. Until then, its energy is reserved, so that no other card can use it.
 int BattleUiModel::GetPendingCost() const {
-  int cost = 0;
-  for (const BattleUiButtonModel* button : pendingButtons) cost += lookup.Stats[button->Entity]->Cost;
-  return cost;
+  int totalCost = 0;
+  for (const BattleUiButtonModel* button : pendingButtons) totalCost += lookup.Stats[button->Entity]->Cost;
+  return totalCost;
 }
 
 void BattleUiModel::CastCard(BattleUiButtonModel& button) {
   const UnitStats& stats = *lookup.Stats[button.Entity];
-  if (!stats.EffectOnly && !stats.Placeable) {
-    if (ConsumeUse(button)) UseUnitButton(button);
-  } else if (stats.ManualEffect && lookup.EffectStats[button.Entity]->Autoaim) {
+  bool needsPosition = stats.EffectOnly || stats.Placeable;
+  if (!needsPosition) {
+    if (TryConsumeUse(button)) UseUnitButton(button);
+    return;
+  }
+  bool aimsByItself = stats.ManualEffect && lookup.EffectStats[button.Entity]->Autoaim;
+  if (aimsByItself) {
     int target = lookup.TargetMemory->FirstUnit(FlipSide(lookup.Team[button.Entity]));
     if (target != -1) UseEffect(button, lookup.Position[target]);
-  } else if (lookup.Manager.CanCreateUnit() && !(HasLimitedUses() && stats.Count == 0)) {
-    lookup.TargetingTracker->Register(button);  // Counts as a use only once the card has been aimed.
+    return;
   }
+  bool hasUsesLeft = !HasLimitedUses() || stats.Count != 0;
+  // Counts as a use only once the card has been aimed.
+  if (hasUsesLeft && lookup.Manager.CanCreateUnit()) lookup.TargetingTracker->Register(button);
 }
 
 // Returns false if the card can't be used. Otherwise reduces the number of its uses if that is limited.
-bool BattleUiModel::ConsumeUse(BattleUiButtonModel& button) {
+bool BattleUiModel::TryConsumeUse(BattleUiButtonModel& button) {
   if (!lookup.Manager.CanCreateUnit()) return false;
-  int& count = lookup.Stats[button.Entity]->Count;
-  if (HasLimitedUses() && count == 0) return false;
-  if (HasLimitedUses()) count--;
+  if (!HasLimitedUses()) return true;
+  int& remainingUses = lookup.Stats[button.Entity]->Count;
+  if (remainingUses == 0) return false;
+  remainingUses--;
   return true;
 }
 
 void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
   Lock(button);
   int entity = button.Entity;
-  CombatSide team = lookup.Team[entity];
+  CombatSide side = lookup.Team[entity];
   if (lookup.Match) lookup.Match->UseCard(lookup.Stats[entity]->Id, false, false, 0);
-  else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, team, 0, false);
-  lookup.Animation.StartStateTransition(lookup.GetPlayer(team), AnimationStates::CharacterSummon);
+  else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, 0, false);
+  lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterSummon);
 }
 
 void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
-  if (!ConsumeUse(button)) return;
+  if (!TryConsumeUse(button)) return;
   Lock(button);
   int entity = button.Entity;
-  CombatSide team = lookup.Team[entity];
+  CombatSide side = lookup.Team[entity];
   const EffectStats& effect = *lookup.EffectStats[entity];
   if (lookup.Match) {
-    auto placed = effect.PlacedUnit.lock();
-    lookup.Match->UseCard(placed ? placed->Id : effect.Id, !placed, true, pos);
+    auto placedUnit = effect.PlacedUnit.lock();
+    lookup.Match->UseCard(placedUnit ? placedUnit->Id : effect.Id, !placedUnit, true, pos);
   } else {
-    lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, team, pos, true);
+    lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, pos, true);
   }
-  lookup.Animation.StartStateTransition(lookup.GetPlayer(team), AnimationStates::CharacterCast);
+  lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterCast);
   lookup.Logic->Events.OnSpellCasted(button.ImageName);
 }
 

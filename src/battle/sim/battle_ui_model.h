@@ -66,7 +66,7 @@ private:
   bool IsUnitAvailable(int button) const;
   int GetPendingCost() const;
   void CastCard(BattleUiButtonModel& button);
-  bool ConsumeUse(BattleUiButtonModel& button);
+  bool TryConsumeUse(BattleUiButtonModel& button);
   void UseUnitButton(BattleUiButtonModel& button);
   void UseEffect(BattleUiButtonModel& button, float pos);
   void Lock(BattleUiButtonModel& button);

@@ -11,28 +11,28 @@ constexpr size_t HandSize = 4;
 }
 
 CardButtonSwitcher::CardButtonSwitcher(std::span<BattleUiButtonModel* const> buttons) {
-  auto inHand = buttons.first(std::min(buttons.size(), HandSize));
-  visible.assign(inHand.begin(), inHand.end());
-  pending.assign(inHand.end(), buttons.end());
+  auto handButtons = buttons.first(std::min(buttons.size(), HandSize));
+  hand.assign(handButtons.begin(), handButtons.end());
+  queue.assign(handButtons.end(), buttons.end());
 }
 
 bool CardButtonSwitcher::IsVisible(int buttonEntity) const {
-  return std::ranges::find(visible, buttonEntity, &BattleUiButtonModel::Entity) != visible.end();
+  return std::ranges::find(hand, buttonEntity, &BattleUiButtonModel::Entity) != hand.end();
 }
 
 void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
-  auto slot = std::ranges::find(visible, &card);
-  if (pending.empty() || slot == visible.end()) return;
-  pending.push_back(&card);
-  *slot = pending.front();
-  pending.pop_front();
-  OnNewPreview(pending.front(), &card);
+  auto slot = std::ranges::find(hand, &card);
+  if (queue.empty() || slot == hand.end()) return;
+  queue.push_back(&card);
+  *slot = queue.front();
+  queue.pop_front();
+  OnNewPreview(queue.front(), &card);
 }
 
 void CardButtonSwitcher::TrimForAI() {
-  size_t handSize = std::min(visible.size(), pending.size() / 2 + 2);
-  pending.insert(pending.end(), visible.begin() + std::ptrdiff_t(handSize), visible.end());
-  visible.resize(handSize);
+  size_t newHandSize = std::min(hand.size(), queue.size() / 2 + 2);
+  queue.insert(queue.end(), hand.begin() + std::ptrdiff_t(newHandSize), hand.end());
+  hand.resize(newHandSize);
 }
 
 }  // namespace App::Battle

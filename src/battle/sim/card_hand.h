@@ -18,17 +18,17 @@ public:
 
   bool IsVisible(int buttonEntity) const;
   // The card that comes into the hand next, or null.
-  BattleUiButtonModel* Queued() const { return pending.empty() ? nullptr : pending.front(); }
+  BattleUiButtonModel* Queued() const { return queue.empty() ? nullptr : queue.front(); }
   void UseUp(BattleUiButtonModel& card);
   void TrimForAI();  // Gives an AI a smaller hand, unless its deck is full.
 
-  const std::vector<BattleUiButtonModel*>& Visible() const { return visible; }
+  const std::vector<BattleUiButtonModel*>& Visible() const { return hand; }
   // The arguments are the card that comes into the hand next, and the card that was used.
   Event<BattleUiButtonModel*, BattleUiButtonModel*> OnNewPreview;
 
 private:
-  std::vector<BattleUiButtonModel*> visible;
-  std::deque<BattleUiButtonModel*> pending;
+  std::vector<BattleUiButtonModel*> hand;
+  std::deque<BattleUiButtonModel*> queue;
 };
 
 }  // namespace App::Battle

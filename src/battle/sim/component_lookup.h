@@ -34,7 +34,7 @@ class SkillLogic;
 
 // Provides the components of all entities and the services of one battle. The pointers to the services are set before
 // the services are created. So the constructor of a service can store any of them, but can only use the services that
-// BattleLogic::Rules has created before this one.
+// BattleLogic::Rules creates before it.
 class ComponentLookup {
 public:
   explicit ComponentLookup(Lib::ECS::EntityManager& manager) : Manager(manager) {}

@@ -33,27 +33,27 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
   if (!lookup.Health.Has(target) || lookup.Projectile.Has(target)) return;
   if (lookup.StatusManager->HasStatus(target, UnitStatuses::Invulnerable)) return;
 
-  int damage = ApplyStatuses(attacker, target, amount, spellSource);
+  int damage = AdjustForStatuses(attacker, target, amount, spellSource);
   bool isSummoner = lookup.IsCharacter(target);
   if (isSummoner && lookup.Character[target]->Untouchable) return;
 
   if (!skipSkills) {
     int source = lookup.IsProjectile(attacker) ? lookup.Projectile[attacker].Source : attacker;
-    auto result = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
+    auto skillResult = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
     // A perk that reacted to the hit may have killed the target.
-    if (result.Interrupting || !lookup.Health.Has(target)) return;
-    damage = result.Value;
+    if (skillResult.Interrupting || !lookup.Health.Has(target)) return;
+    damage = skillResult.Value;
   }
-  if (isSummoner) damage = DefendSummoner(context, target, damage);
+  if (isSummoner) damage = ProtectSummoner(context, target, damage);
 
-  int finalDamage = ApplyTypeAdvantage(attacker, target, damage);
+  int finalDamage = AdjustForUnitTypes(attacker, target, damage);
   ProcessDamageCounters(target, finalDamage);
   int oldHealth = lookup.Health[target];
   int newHealth = CanReduceHealth(target) ? std::max(oldHealth - finalDamage, 0) : oldHealth;
 
   if (lookup.IsUnit(target)) {
     if (newHealth == 0) {
-      if (!skipSkills && IsSavedByPerk(context, target, newHealth)) return;
+      if (!skipSkills && LetPerksSaveUnit(context, target, newHealth)) return;
       Kill(context, target);
     } else if (lookup.GlobalParams->HalfHealthStunEnabled) {
       int halfHealth = lookup.Stats[target]->Health / 2;
@@ -61,12 +61,13 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
     }
   }
   lookup.Health[target] = newHealth;
-  if (damage > amount) OnCriticallyDamaged(target, finalDamage);
+  bool isCritical = damage > amount;  // Something has increased the damage, such as a perk.
+  if (isCritical) OnCriticallyDamaged(target, finalDamage);
   else OnDamaged(target, finalDamage);
-  if (newHealth <= 0) Die(attacker, target);
+  if (newHealth <= 0) HandleDeath(attacker, target);
 }
 
-int DamageApplicator::ApplyStatuses(int attacker, int target, int damage, bool spellSource) const {
+int DamageApplicator::AdjustForStatuses(int attacker, int target, int damage, bool spellSource) const {
   const GlobalBattleParams& params = *lookup.GlobalParams;
   if (spellSource && lookup.IsUnit(target) && lookup.Stats[target]->Fragile) {
     damage = std::max(damage + 1, lookup.Health[target]);  // Spells kill fragile units.
@@ -80,21 +81,22 @@ int DamageApplicator::ApplyStatuses(int attacker, int target, int damage, bool s
   return damage;
 }
 
-int DamageApplicator::ApplyTypeAdvantage(int attacker, int target, int damage) const {
+int DamageApplicator::AdjustForUnitTypes(int attacker, int target, int damage) const {
   if (!lookup.IsUnit(attacker) || !lookup.IsUnit(target)) return damage;
   UnitTypes attackerType = lookup.Stats[attacker]->UnitType;
   return Scale(lookup.GlobalParams->GetTypeAdvantage(attackerType, lookup.Stats[target]->UnitType), damage);
 }
 
-bool DamageApplicator::IsSavedByPerk(const RunContext& context, int unit, int& health) {
-  auto result = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, unit, -1, context);
-  health = lookup.Health[unit] = result.Value;
+bool DamageApplicator::LetPerksSaveUnit(const RunContext& context, int unit, int& health) {
+  auto skillResult = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, unit, -1, context);
+  health = skillResult.Value;
+  lookup.Health[unit] = health;
   // No event follows that would update the visual of a saved unit, so do it here.
-  if (result.Interrupting && lookup.Visual.Has(unit)) lookup.Visual[unit]->Health = health;
-  return result.Interrupting;
+  if (skillResult.Interrupting && lookup.Visual.Has(unit)) lookup.Visual[unit]->Health = health;
+  return skillResult.Interrupting;
 }
 
-int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, int damage) {
+int DamageApplicator::ProtectSummoner(const RunContext& context, int summoner, int damage) {
   const Db::SummonerDefense& defense = *lookup.GlobalParams->SummonerDefense;
   int fullHealth = lookup.Character[summoner]->Health;
   auto shareOfHealth = [&](float share) { return share * float(fullHealth); };
@@ -102,17 +104,20 @@ int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, in
   damage = Scale(defense.DamageMultiplier, damage);
   if (defense.HardCapPerHit > 0) damage = Truncate(std::min(float(damage), shareOfHealth(defense.HardCapPerHit)));
   if (defense.SoftCapPerHit > 0) {
-    int cap = Truncate(shareOfHealth(defense.SoftCapPerHit));
-    if (damage > cap) damage = Truncate(Power(damage - cap, double(defense.SoftCapRatio)) + cap);
+    int softCap = Truncate(shareOfHealth(defense.SoftCapPerHit));
+    if (damage > softCap) {
+      double reducedExcess = Power(damage - softCap, double(defense.SoftCapRatio));
+      damage = Truncate(reducedExcess + softCap);
+    }
   }
   if (defense.ShieldEnabled) {  // Protects the summoner from the hits after this one.
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
                                     context.TotalTime, 0);
   }
-  int step = Truncate(shareOfHealth(defense.KnockbackStep));
-  if (defense.KnockbackEnabled && step > 0) {
+  int knockbackStep = Truncate(shareOfHealth(defense.KnockbackStep));
+  if (defense.KnockbackEnabled && knockbackStep > 0) {
     int health = lookup.Health[summoner];
-    bool hasCrossedStep = (health - damage) / step < health / step;
+    bool hasCrossedStep = (health - damage) / knockbackStep < health / knockbackStep;
     if (hasCrossedStep) SummonerAoeKnockback(summoner, context);
   }
   const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball;
@@ -129,7 +134,7 @@ bool DamageApplicator::CanReduceHealth(int target) const {
 }
 
 // Removing the component Health notifies all other parts of the battle of the death.
-void DamageApplicator::Die(int attacker, int target) {
+void DamageApplicator::HandleDeath(int attacker, int target) {
   if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
   StatusCleanup(target);
   if (attacker == -1) return;
@@ -151,8 +156,8 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);
   int duration = lookup.Stats[entity]->StunDuration;
-  lookup.Stunned.AddComponent(
-      entity, {context.TotalTime, SaturatingAdd(context.TotalTime, duration == 0 ? DefaultStunTime : duration)});
+  if (duration == 0) duration = DefaultStunTime;
+  lookup.Stunned.AddComponent(entity, {context.TotalTime, SaturatingAdd(context.TotalTime, duration)});
   OnStunned(entity);
 }
 
@@ -160,7 +165,8 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
 void DamageApplicator::SlideBack(int entity) {
   if (lookup.Stats[entity]->StunDuration <= 0) return;
   float backward = -Forward(lookup.Team[entity]);
-  lookup.Moving.AddComponent(entity, {SlideSpeed * backward, lookup.Position[entity] + SlideDistance * backward});
+  float destination = lookup.Position[entity] + SlideDistance * backward;
+  lookup.Moving.AddComponent(entity, {.Speed = SlideSpeed * backward, .Destination = destination});
 }
 
 void DamageApplicator::StatusCleanup(int entity) {
@@ -179,10 +185,10 @@ void DamageApplicator::AddKnockback(int entity, const RunContext& context, float
     lookup.SkillLogic->OnPerkActed("Featherweight", SkillEvents::None, entity, -1);
   }
   lookup.Knockback.AddComponent(entity, {context.TotalTime, distance, distance});
-  Halt(entity);
+  StopWalking(entity);
 }
 
-void DamageApplicator::Halt(int entity) {
+void DamageApplicator::StopWalking(int entity) {
   if (!lookup.Moving.Has(entity)) return;
   lookup.Moving.RemoveComponent(entity);
   if (lookup.Health.Has(entity)) lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
@@ -194,7 +200,7 @@ void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& cont
                                                           defense.KnockbackRange)) {
     if (lookup.StatusUnstoppable.Has(entity)) continue;
     AddKnockback(entity, context, defense.KnockbackDistance);
-    Halt(entity);  // Also stops units that are already being pushed, which AddKnockback ignores.
+    StopWalking(entity);  // Also stops units that are already being pushed, which AddKnockback ignores.
   }
 }
 

@@ -8,18 +8,18 @@ namespace {
 constexpr size_t MaxSouls = 10;  // For each side.
 }
 
-void DeathRecorder::AddSoul(CombatSide side, std::shared_ptr<UnitStats> soul) {
-  if (soul->Spawn) return;
-  auto& queue = souls[size_t(side)];
-  if (queue.size() == MaxSouls) queue.pop_front();
-  queue.push_back(std::move(soul));
+void DeathRecorder::AddSoul(CombatSide side, std::shared_ptr<UnitStats> unit) {
+  if (unit->Spawn) return;
+  auto& recordedUnits = deadUnits[size_t(side)];
+  if (recordedUnits.size() == MaxSouls) recordedUnits.pop_front();
+  recordedUnits.push_back(std::move(unit));
 }
 
 std::shared_ptr<UnitStats> DeathRecorder::RemoveSoul(CombatSide side) {
-  auto& queue = souls[size_t(side)];
-  if (queue.empty()) return nullptr;
-  std::shared_ptr<UnitStats> oldest = std::move(queue.front());
-  queue.pop_front();
+  auto& recordedUnits = deadUnits[size_t(side)];
+  if (recordedUnits.empty()) return nullptr;
+  std::shared_ptr<UnitStats> oldest = std::move(recordedUnits.front());
+  recordedUnits.pop_front();
   return oldest;
 }
 

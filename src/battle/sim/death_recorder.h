@@ -8,16 +8,16 @@
 
 namespace App::Battle {
 
-// Remembers the last ten units that died on each side, so that perks can resurrect them. Ignores units with the flag
-// Spawn.
+// Remembers the last ten units that died on each side, their "souls", so that perks can resurrect them. Ignores units
+// with the flag Spawn.
 class DeathRecorder {
 public:
-  void AddSoul(CombatSide side, std::shared_ptr<UnitStats> soul);
-  bool IsSoulAvailable(CombatSide side) const { return !souls[size_t(side)].empty(); }
-  std::shared_ptr<UnitStats> RemoveSoul(CombatSide side);  // Returns the oldest soul, or null if there is none.
+  void AddSoul(CombatSide side, std::shared_ptr<UnitStats> unit);
+  bool IsSoulAvailable(CombatSide side) const { return !deadUnits[size_t(side)].empty(); }
+  std::shared_ptr<UnitStats> RemoveSoul(CombatSide side);  // Returns the unit that died first, or null.
 
 private:
-  std::array<std::deque<std::shared_ptr<UnitStats>>, 3> souls;
+  std::array<std::deque<std::shared_ptr<UnitStats>>, 3> deadUnits;
 };
 
 }  // namespace App::Battle

@@ -10,49 +10,51 @@ namespace App::Battle {
 void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) {
   if (!Lookup.Health.Has(Lookup.Logic->PlayerId) || !Lookup.Health.Has(Lookup.Logic->EnemyId)) return;
   const Db::EnergyPreset& preset = *Lookup.GlobalParams->EnergyPreset;
-  size_t i = 0;
+  size_t index = 0;
   for (int summoner : selected) {
-    Energy& energy = energies.at(i++);
-    if (preset.CooldownOverdriveCoef > 0) MonitorOverdrive(summoner, energy);
+    EnergyState& energy = energies.at(index++);
+    if (preset.CooldownOverdriveCoef > 0) UpdateOverdrive(summoner, energy);
     if (preset.NonLinearEnabled && !preset.NonLinearEnergies.empty()) MonitorNonlinearity(summoner, energy);
     if (preset.EnergyStepsEnabled) MonitorEnergySteps(summoner, energy, context.TotalTime);
   }
 }
 
-void EnergyTweaker::MonitorOverdrive(int summoner, Energy& energy) {
-  if (energy.overdrive == Lookup.Charging.IsFull(Lookup.Charging[summoner])) return;
-  energy.overdrive = !energy.overdrive;
-  if (energy.overdrive) OverdriveOn(summoner);
+void EnergyTweaker::UpdateOverdrive(int summoner, EnergyState& energy) {
+  bool isFull = Lookup.Charging.IsFull(Lookup.Charging[summoner]);
+  if (energy.isOverdriveOn == isFull) return;
+  energy.isOverdriveOn = isFull;
+  if (energy.isOverdriveOn) OverdriveOn(summoner);
   else OverdriveOff(summoner);
   float factor = Lookup.GlobalParams->EnergyPreset->CooldownOverdriveCoef;
   for (int card : Lookup.Logic->Players.at(summoner).UnitIds) {
     float& bonus = Lookup.Charging[card].AccelerateBonus;
-    bonus = energy.overdrive ? bonus * factor : bonus / factor;
+    bonus = energy.isOverdriveOn ? bonus * factor : bonus / factor;
   }
 }
 
 // The recharge speed depends on how much energy the summoner has. Until the energy first reaches the second stage, the
 // usual speed applies instead of the first stage's.
-void EnergyTweaker::MonitorNonlinearity(int summoner, Energy& energy) {
+void EnergyTweaker::MonitorNonlinearity(int summoner, EnergyState& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];
-  float fraction = charge.CurrentCharge / float(charge.MaxCharge);
+  float chargedShare = charge.CurrentCharge / float(charge.MaxCharge);
   size_t stage = 0;
-  while (stage + 1 < stages.size() && !(stages[stage].BelowEnergyPercent >= fraction)) stage++;
+  while (stage + 1 < stages.size() && !(stages[stage].BelowEnergyPercent >= chargedShare)) stage++;
   if (energy.stage == int(stage)) return;
   charge.ChargeSpeedMs = stages[stage].EnergyRechargeSpeedMs;
   energy.stage = int(stage);
   NonLinearEnergyStageChanged(summoner, energy.stage);
 }
 
-void EnergyTweaker::MonitorEnergySteps(int summoner, Energy& energy, int time) {
+void EnergyTweaker::MonitorEnergySteps(int summoner, EnergyState& energy, int time) {
   const auto& steps = Lookup.GlobalParams->EnergyPreset->EnergySteps;
+  auto hasBegun = [time](const auto& step) { return int64_t{step.ElapsedTime} * 1000 < time; };
   int currentStep = int(steps.size()) - 1;
-  while (currentStep >= 0 && int64_t{steps[size_t(currentStep)].ElapsedTime} * 1000 >= time) currentStep--;
+  while (currentStep >= 0 && !hasBegun(steps[size_t(currentStep)])) currentStep--;  // -1 before the first step.
   if (energy.step == currentStep) return;
   energy.step = currentStep;
-  Lookup.Charging.SetMaxCharge(
-      summoner, currentStep < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[size_t(currentStep)].MaxEnergy);
+  int maxEnergy = currentStep < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[size_t(currentStep)].MaxEnergy;
+  Lookup.Charging.SetMaxCharge(summoner, maxEnergy);
   MaxEnergyChanged(currentStep, summoner);
 }
 

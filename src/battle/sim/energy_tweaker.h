@@ -20,16 +20,16 @@ protected:
   void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) override;
 
 private:
-  struct Energy {
-    bool overdrive = false;
+  struct EnergyState {
+    bool isOverdriveOn = false;
     int stage = 0;
     int step = 0;
   };
-  void MonitorOverdrive(int summoner, Energy& energy);
-  void MonitorNonlinearity(int summoner, Energy& energy);
-  void MonitorEnergySteps(int summoner, Energy& energy, int time);
+  void UpdateOverdrive(int summoner, EnergyState& energy);
+  void MonitorNonlinearity(int summoner, EnergyState& energy);
+  void MonitorEnergySteps(int summoner, EnergyState& energy, int time);
 
-  std::array<Energy, 2> energies;  // Of the left and the right summoner.
+  std::array<EnergyState, 2> energies;  // Of the left and the right summoner.
 };
 
 }  // namespace App::Battle

@@ -70,7 +70,7 @@ int EntityFactory::CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float
   if (stats->BuilderRange > 0) return CreateBuilderUnit(owner, stats);
   CombatSide side = lookup.Team[owner];
   float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? TankSpawnDistance : SpawnDistance);
-  int entity = CreateLogicUnit(side, stats, lookup.Position[owner] + distance * Forward(side));
+  int entity = CreateUnitWithoutVisual(side, stats, lookup.Position[owner] + distance * Forward(side));
   if (!skipSkills) lookup.SkillLogic->Raise(SkillEvents::OnMinionCreating, entity, -1, clock);
   AddUnitVisual(entity, *stats, side, GetVisualPosition(owner), stats->Level);
   return entity;
@@ -78,12 +78,12 @@ int EntityFactory::CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float
 
 int EntityFactory::SpawnUnitAt(int owner, std::shared_ptr<UnitStats> stats, float pos) {
   CombatSide side = lookup.Team[owner];
-  int entity = CreateLogicUnit(side, stats, pos);
+  int entity = CreateUnitWithoutVisual(side, stats, pos);
   AddUnitVisual(entity, *stats, side, AdjustPos(pos), stats->Level);
   return entity;
 }
 
-int EntityFactory::CreateLogicUnit(CombatSide side, const std::shared_ptr<UnitStats>& stats, float pos) {
+int EntityFactory::CreateUnitWithoutVisual(CombatSide side, const std::shared_ptr<UnitStats>& stats, float pos) {
   int entity = lookup.Manager.CreateEntity();
   lookup.Position.AddComponent(entity, pos);
   lookup.Health.AddComponent(entity, stats->Health);

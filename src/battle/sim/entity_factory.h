@@ -34,7 +34,7 @@ public:
 private:
   int CreateBuilderUnit(int owner, const std::shared_ptr<UnitStats>& product);
   const std::shared_ptr<UnitStats>& GetBuilderStats(const UnitStats& product);
-  int CreateLogicUnit(CombatSide side, const std::shared_ptr<UnitStats>& stats, float pos);
+  int CreateUnitWithoutVisual(CombatSide side, const std::shared_ptr<UnitStats>& stats, float pos);
   void StartEffect(int entity, std::shared_ptr<EffectStats> stats);
   void AddUnitVisual(int entity, const UnitStats& stats, CombatSide side, float position, int level);
   void AddVisual(int entity, IVisualUnit& visual, CombatSide side, float position);

@@ -16,8 +16,8 @@ namespace App::Battle {
 namespace {
 
 template <class... Args>
-void ForwardEvent(Event<Args...>& from, Event<Args...>& to) {
-  from.Add([&to](Args... args) { to(args...); });
+void ForwardEvent(Event<Args...>& source, Event<Args...>& destination) {
+  source.Add([&destination](Args... args) { destination(args...); });
 }
 
 }  // namespace
@@ -67,8 +67,8 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
     IVisualUnit* const targets[] = {VisualOf(target)};
     OnUnitCast(effect, VisualOf(source), targets);
   });
-  lookup.SkillLogic->OnPerkActed.Add([this](const std::string& perk, Skills::SkillEvents when, int unit, int other) {
-    OnPerkActed(perk, when, VisualOf(unit), VisualOf(other));
+  lookup.SkillLogic->OnPerkActed.Add([this](const std::string& perk, Skills::SkillEvents event, int unit, int other) {
+    OnPerkActed(perk, event, VisualOf(unit), VisualOf(other));
   });
   energy.OverdriveOn.Add([this, isPlayer](int summoner) {
     if (isPlayer(summoner)) OnPlayerOverchargeOn();
@@ -181,10 +181,10 @@ void EventReporter::UpdateTimeScale(int entity, Components::Times times) {
   if (!visual || !OnUnitTimeSpeedChanged.HasListeners()) return;
   using enum AnimationStates;
   AnimationStates state = lookup.Animation.Has(entity) ? lookup.Animation[entity].CurrentState : None;
-  float factor = 1;
-  if (state == ToIdle || state == ToAttacking || state == ToSpecial) factor = times.Attack;
-  else if (state == ToRunning) factor = times.Movement;
-  OnUnitTimeSpeedChanged(visual, factor);
+  float speed = 1;
+  if (state == ToIdle || state == ToAttacking || state == ToSpecial) speed = times.Attack;
+  else if (state == ToRunning) speed = times.Movement;
+  OnUnitTimeSpeedChanged(visual, speed);
 }
 
 void EventReporter::SwitchTeam(int entity) { OnTeamSwitched(VisualOf(entity), lookup.Team[entity]); }

@@ -123,7 +123,7 @@ private:
   void HealthRemoved(int entity);
   void TimePhaseChanged(TimePhases phase);
   void RecordDamage(int entity, int amount);
-  void CountCrowns(int summoner);
+  void UpdateCrowns(int summoner);
 
   ComponentLookup& lookup;
 };

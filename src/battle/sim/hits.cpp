@@ -19,7 +19,7 @@ void HitCalculator::Hit(const RunContext& context, int attacker, int target, flo
     return;
   }
   OnHit(attacker, target);
-  if (lookup.Health.Has(target)) Strike(context, attacker, target, stats.Attack);
+  if (lookup.Health.Has(target)) TryHit(context, attacker, target, stats.Attack);
 }
 
 void HitCalculator::HitInArea(const RunContext& context, int attacker, float left, float right, int power) {
@@ -30,23 +30,23 @@ void HitCalculator::HitInArea(const RunContext& context, int attacker, float lef
   HitInArea(context, attacker, left, right, lookup.Stats[attacker]->Attack);
 }
 
-void HitCalculator::ReduceHealthInArea(const RunContext& context, CombatSide source, int attacker, float left,
+void HitCalculator::ReduceHealthInArea(const RunContext& context, CombatSide side, int attacker, float left,
                                        float right, int amount) {
-  for (int target : lookup.TargetMemory->GetAllTargets(source, left, right)) Strike(context, attacker, target, amount);
+  for (int target : lookup.TargetMemory->GetAllTargets(side, left, right)) TryHit(context, attacker, target, amount);
 }
 
-void HitCalculator::Strike(const RunContext& context, int attacker, int target, int amount) {
+void HitCalculator::TryHit(const RunContext& context, int attacker, int target, int amount) {
   if (lookup.SkillLogic->Raise(SkillEvents::OnHitting, attacker, target, context).Interrupting) return;
   lookup.DamageApplicator->ReduceHealth(context, attacker, target, amount, false, false);
 }
 
-void HitCalculator::SplashHeal(CombatSide source, float center, float range, int amount, bool ignoreCharacters) {
+void HitCalculator::SplashHeal(CombatSide side, float center, float range, int amount, bool ignoreCharacters) {
   static const Skills::FilterUnitOnly unitsOnly;
   // TargetMemory finds the entities that a side would attack. So to find allies, pass the opposite side.
-  CombatSide opponent = source == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
+  CombatSide opponent = side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
   const Skills::FilterCondition* filter = ignoreCharacters ? &unitsOnly : nullptr;
-  for (int friendly : lookup.TargetMemory->GetAllTargetsFor(opponent, center, range, filter)) {
-    lookup.HealApplicator->Heal(friendly, amount);
+  for (int ally : lookup.TargetMemory->GetAllTargetsFor(opponent, center, range, filter)) {
+    lookup.HealApplicator->Heal(ally, amount);
   }
 }
 

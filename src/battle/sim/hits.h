@@ -36,17 +36,17 @@ public:
   Event<IVisualUnit*, int> OnScoreIncreased;
 
 private:
-  // Returns the damage, adjusted for the statuses of both sides and for fragile targets.
-  int ApplyStatuses(int attacker, int target, int damage, bool spellSource) const;
-  int ApplyTypeAdvantage(int attacker, int target, int damage) const;
-  // Lets perks react when a unit is about to die, and sets `health` to the health that they leave it. Returns true if
-  // the unit stays alive.
-  bool IsSavedByPerk(const RunContext& context, int unit, int& health);
-  int DefendSummoner(const RunContext& context, int summoner, int damage);  // Returns the remaining damage.
+  // Returns the damage after taking into account the statuses of both entities, and whether the target is fragile.
+  int AdjustForStatuses(int attacker, int target, int damage, bool spellSource) const;
+  int AdjustForUnitTypes(int attacker, int target, int damage) const;
+  // Lets perks react when a unit is about to die, and sets `health` to the health that it has afterwards. Returns true
+  // if the unit stays alive.
+  bool LetPerksSaveUnit(const RunContext& context, int unit, int& health);
+  int ProtectSummoner(const RunContext& context, int summoner, int damage);  // Returns the remaining damage.
   bool CanReduceHealth(int target) const;
-  void Die(int attacker, int target);
+  void HandleDeath(int attacker, int target);
   void SlideBack(int entity);
-  void Halt(int entity);
+  void StopWalking(int entity);
   void SummonerAoeKnockback(int summoner, const RunContext& context);
   void ProcessDamageCounters(int target, int amount);
   void ProcessHunterCounter(const std::string& attackerId, const std::string& targetId, int target);
@@ -73,15 +73,15 @@ public:
   void Hit(const RunContext& context, int attacker, int target, float targetPosition);
   void HitInArea(const RunContext& context, int attacker, float left, float right, int power);
   void HitInArea(const RunContext& context, int attacker, float left, float right);  // Uses the Attack of the attacker.
-  void ReduceHealthInArea(const RunContext& context, CombatSide source, int attacker, float left, float right,
+  void ReduceHealthInArea(const RunContext& context, CombatSide side, int attacker, float left, float right,
                           int amount);
-  void SplashHeal(CombatSide source, float center, float range, int amount, bool ignoreCharacters);
+  void SplashHeal(CombatSide side, float center, float range, int amount, bool ignoreCharacters);
 
   Event<int, int> OnHit;          // Attacker, target.
   Event<int, float> OnSplashHit;  // Attacker, target position.
 
 private:
-  void Strike(const RunContext& context, int attacker, int target, int amount);
+  void TryHit(const RunContext& context, int attacker, int target, int amount);
 
   ComponentLookup& lookup;
 };

@@ -8,14 +8,14 @@ namespace App::Battle {
 
 KeywordDecoder::KeywordDecoder(const Db::Data& data) {
   if (data.Keywords.Empty()) return;
-  uint32_t bit = 1;
-  auto add = [&](const std::string& name) {
+  uint32_t nextBit = 1;
+  auto assignBit = [&](const std::string& name) {
     if (masks.Contains(name)) return;
-    masks.Set(name, int(bit));
-    bit <<= 1;  // No bits are left after 32 names. The mask of all further ones is 0, which matches every card.
+    masks.Set(name, int(nextBit));
+    nextBit <<= 1;  // No bits are left after 32 names. The mask of all further ones is 0, which matches every card.
   };
-  for (const char* unitClass : {"Tank", "Ranger", "Fighter", "Wildcard", "Spell"}) add(unitClass);
-  for (const auto& [keyword, units] : data.Keywords) add(keyword);
+  for (const char* unitClass : {"Tank", "Ranger", "Fighter", "Wildcard", "Spell"}) assignBit(unitClass);
+  for (const auto& [keyword, units] : data.Keywords) assignBit(keyword);
 
   for (const Db::KeywordSequence& sequence : data.KeywordSequences) {
     AIKeywordPattern& pattern = Patterns.emplace_back();

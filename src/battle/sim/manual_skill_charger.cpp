@@ -33,13 +33,15 @@ void UnitManualSkillCharger::OnUnitRemoved(int entity) {
   if (!lookup.IsUnit(entity)) return;
   CombatSide side = lookup.Team[entity];
   auto& counts = unitCounts[size_t(side)];
-  auto unitCount = counts.find(lookup.Stats[entity]->Id);
-  if (unitCount == counts.end()) return;
-  Components::Charging& charge = lookup.Charging[GetSkillButton(side, unitCount->first)];
-  charge.ChargeSpeedMs = float(--unitCount->second);
-  if (unitCount->second > 0) return;
-  counts.erase(unitCount);
+  auto entry = counts.find(lookup.Stats[entity]->Id);
+  if (entry == counts.end()) return;
+  auto& [unitId, count] = *entry;
+  Components::Charging& charge = lookup.Charging[GetSkillButton(side, unitId)];
+  count--;
+  charge.ChargeSpeedMs = float(count);
+  if (count > 0) return;
   charge.CurrentCharge = 0;
+  counts.erase(entry);
 }
 
 }  // namespace App::Battle

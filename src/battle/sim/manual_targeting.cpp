@@ -8,31 +8,32 @@
 namespace App::Battle {
 
 void ManualTargetingTracker::Register(BattleUiButtonModel& button) {
-  if (waiting.empty()) OnManualTargettingEffectStarted(button.Entity);
-  waiting.push_back(&button);
+  if (waitingButtons.empty()) OnManualTargettingEffectStarted(button.Entity);
+  waitingButtons.push_back(&button);
 }
 
 bool ManualTargetingTracker::IsWaiting(const BattleUiButtonModel& button) const {
-  return std::ranges::find(waiting, &button) != waiting.end();
+  return std::ranges::find(waitingButtons, &button) != waitingButtons.end();
 }
 
 void ManualTargetingTracker::ClearQueue() {
-  waiting.clear();
+  waitingButtons.clear();
   pickedPositions.clear();
 }
 
 void ManualTargetingTracker::Update() {
-  if (std::exchange(cancelling, false) && !waiting.empty()) {
+  bool wasCancelled = std::exchange(shouldCancel, false);
+  if (wasCancelled && !waitingButtons.empty()) {
     ClearQueue();
     OnManualTargettingEffectStopped();
   }
   while (!pickedPositions.empty()) {
     float pos = pickedPositions.front();
     pickedPositions.pop_front();
-    if (waiting.empty()) continue;
-    BattleUiButtonModel& button = *waiting.front();
-    waiting.pop_front();
-    if (waiting.empty()) OnManualTargettingEffectStopped();
+    if (waitingButtons.empty()) continue;
+    BattleUiButtonModel& button = *waitingButtons.front();
+    waitingButtons.pop_front();
+    if (waitingButtons.empty()) OnManualTargettingEffectStopped();
     button.InternalUse(pos);
     OnManualTargettingTriggered(button.Entity);
   }

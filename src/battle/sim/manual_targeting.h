@@ -15,11 +15,11 @@ public:
   void Register(BattleUiButtonModel& button);
   bool IsWaiting(const BattleUiButtonModel& button) const;
   // Returns true if the player still has to pick a position for a card.
-  bool NeedsAim() const { return !waiting.empty() && pickedPositions.empty() && !cancelling; }
-  const BattleUiButtonModel* Next() const { return waiting.empty() ? nullptr : waiting.front(); }
+  bool NeedsAim() const { return !waitingButtons.empty() && pickedPositions.empty() && !shouldCancel; }
+  const BattleUiButtonModel* Next() const { return waitingButtons.empty() ? nullptr : waitingButtons.front(); }
   void SelectedPos(float pos) { pickedPositions.push_back(pos); }
-  void Cancel() { cancelling = true; }  // The next Update removes all waiting cards and picked positions.
-  void ClearQueue();                    // Clears everything at once, without raising events.
+  void Cancel() { shouldCancel = true; }  // The next Update removes all waiting cards and picked positions.
+  void ClearQueue();                      // Clears everything at once, without raising events.
   void Update();
 
   Event<int> OnManualTargettingEffectStarted;  // The argument is the first button that waits.
@@ -27,9 +27,9 @@ public:
   Event<> OnManualTargettingEffectStopped;  // Raised when no button waits any more.
 
 private:
-  std::deque<BattleUiButtonModel*> waiting;
+  std::deque<BattleUiButtonModel*> waitingButtons;
   std::deque<float> pickedPositions;
-  bool cancelling = false;
+  bool shouldCancel = false;
 };
 
 }  // namespace App::Battle

@@ -32,11 +32,12 @@ void MissionRecord::Start() {
   // Enough for nearly all battles. If a long list has to be reallocated, that step takes ten times as long as usual.
   Record.Events.reserve(8192);
   for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
-    Add(PlayerSpawn, summoner, lookup.Team[summoner], {.Value = std::to_string(lookup.Character[summoner]->Health)});
+    AddEvent(PlayerSpawn, summoner, lookup.Team[summoner],
+             {.Value = std::to_string(lookup.Character[summoner]->Health)});
   }
 }
 
-void MissionRecord::Add(MissionRecordEventTypes type, int entity, CombatSide side, Details details) {
+void MissionRecord::AddEvent(MissionRecordEventTypes type, int entity, CombatSide side, Details details) {
   if (gameOver) return;
   Record.Events.push_back({.Time = lookup.Logic->PlayTime,
                            .Entity = entity,
@@ -48,41 +49,43 @@ void MissionRecord::Add(MissionRecordEventTypes type, int entity, CombatSide sid
                            .Frame = lookup.Logic->Frame});
 }
 
-void MissionRecord::AddUnit(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side) {
+void MissionRecord::AddUnitEvent(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side) {
   const UnitStats& stats = *lookup.Stats[unit.Id];
-  if (!stats.IsBuilder()) Add(type, unit.Id, side, {.Value = stats.OriginalId});
+  if (!stats.IsBuilder()) AddEvent(type, unit.Id, side, {.Value = stats.OriginalId});
 }
 
-void MissionRecord::OnUnitCreated(IVisualUnit* unit, IVisualUnit*) { AddUnit(UnitSpawn, *unit, lookup.Team[unit->Id]); }
+void MissionRecord::OnUnitCreated(IVisualUnit* unit, IVisualUnit*) {
+  AddUnitEvent(UnitSpawn, *unit, lookup.Team[unit->Id]);
+}
 
 // If the unit was under mind control, its death counts for the side to which it originally belonged.
 void MissionRecord::OnUnitDying(IVisualUnit* unit) {
   CombatSide side = lookup.Team[unit->Id];
-  AddUnit(UnitDeath, *unit, lookup.StatusMindControl.Has(unit->Id) ? FlipSide(side) : side);
+  AddUnitEvent(UnitDeath, *unit, lookup.StatusMindControl.Has(unit->Id) ? FlipSide(side) : side);
 }
 
-void MissionRecord::OnUnitOutOfBounds(IVisualUnit* unit) { AddUnit(UnitDeath, *unit, lookup.Team[unit->Id]); }
+void MissionRecord::OnUnitOutOfBounds(IVisualUnit* unit) { AddUnitEvent(UnitDeath, *unit, lookup.Team[unit->Id]); }
 
 void MissionRecord::OnPlayerSkillUsed(const std::string& spell, float pos) {
-  Add(Ability, lookup.Logic->PlayerId, CombatSide::Player, {.Value = spell, .Pos = pos});
+  AddEvent(Ability, lookup.Logic->PlayerId, CombatSide::Player, {.Value = spell, .Pos = pos});
 }
 
 void MissionRecord::OnEnemySkillUsed(const std::string& spell, float pos) {
-  Add(Ability, lookup.Logic->EnemyId, CombatSide::Enemy, {.Value = spell, .Pos = pos});
+  AddEvent(Ability, lookup.Logic->EnemyId, CombatSide::Enemy, {.Value = spell, .Pos = pos});
 }
 
 void MissionRecord::OnUnitKilledUnit(const std::string& killerId, const std::string& victimId, int killer) {
   if (killerId.empty() || victimId.empty() || killerId == Builder || victimId == Builder) return;
-  Add(UnitKilledUnit, killer, lookup.Team[killer], {.Value = killerId, .Value2 = victimId});
+  AddEvent(UnitKilledUnit, killer, lookup.Team[killer], {.Value = killerId, .Value2 = victimId});
 }
 
 void MissionRecord::OnButtonUsed(int button) {
   const UnitStats& stats = *lookup.Stats[button];
-  Add(stats.ManualEffect ? UnitSkillUsed : CardUsed, button, lookup.Team[button], {.Value = stats.Id});
+  AddEvent(stats.ManualEffect ? UnitSkillUsed : CardUsed, button, lookup.Team[button], {.Value = stats.Id});
 }
 
 void MissionRecord::HealthDamage(int entity, int damage) {
-  Add(MissionRecordEventTypes::HealthDamage, entity, lookup.Team[entity], {.Value = std::to_string(damage)});
+  AddEvent(MissionRecordEventTypes::HealthDamage, entity, lookup.Team[entity], {.Value = std::to_string(damage)});
 }
 
 bool MissionRecord::HasTakenDamage(int entity) const {
@@ -93,16 +96,16 @@ bool MissionRecord::HasTakenDamage(int entity) const {
 
 void MissionRecord::PlayerQuits() {
   int summoner = lookup.Logic->LocalPlayerId();
-  Add(MissionRecordEventTypes::PlayerQuits, summoner, lookup.Team[summoner]);
+  AddEvent(MissionRecordEventTypes::PlayerQuits, summoner, lookup.Team[summoner]);
 }
 
-void MissionRecord::GameWon() { Close(PlayerDeath, lookup.Logic->Other(), true); }
-void MissionRecord::GameLost() { Close(PlayerDeath, lookup.Logic->LocalPlayerId(), false); }
-void MissionRecord::GameTimeOut(bool win) { Close(TimeOut, lookup.Logic->Other(), win); }
+void MissionRecord::GameWon() { CloseRecord(PlayerDeath, lookup.Logic->Other(), true); }
+void MissionRecord::GameLost() { CloseRecord(PlayerDeath, lookup.Logic->LocalPlayerId(), false); }
+void MissionRecord::GameTimeOut(bool win) { CloseRecord(TimeOut, lookup.Logic->Other(), win); }
 
-void MissionRecord::Close(MissionRecordEventTypes type, int summoner, bool victory) {
+void MissionRecord::CloseRecord(MissionRecordEventTypes type, int summoner, bool victory) {
   if (gameOver) return;
-  Add(type, summoner, lookup.Team[summoner]);
+  AddEvent(type, summoner, lookup.Team[summoner]);
   gameOver = true;
   playerVictory = victory;
 }

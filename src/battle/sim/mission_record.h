@@ -32,9 +32,9 @@ private:
     std::string Value2;
     std::optional<float> Pos;  // If unset, the entity's own position.
   };
-  void Close(MissionRecordEventTypes type, int summoner, bool victory);
-  void Add(MissionRecordEventTypes type, int entity, CombatSide side, Details details = {});
-  void AddUnit(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side);
+  void CloseRecord(MissionRecordEventTypes type, int summoner, bool victory);
+  void AddEvent(MissionRecordEventTypes type, int entity, CombatSide side, Details details = {});
+  void AddUnitEvent(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side);
   void OnUnitCreated(IVisualUnit* unit, IVisualUnit* owner);
   void OnUnitDying(IVisualUnit* unit);
   void OnUnitOutOfBounds(IVisualUnit* unit);

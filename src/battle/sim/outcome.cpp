@@ -36,7 +36,7 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
   BattleLogic& logic = *lookup.Logic;
   MissionRecord& record = logic.Recording;
   if (phase != TimePhases::Over || logic.IsDecided()) return;
-  bool win = false;
+  bool hasWon = false;
   if (lookup.GlobalParams->BattleEggs) {
     int ownCrowns = lookup.Character[logic.LocalPlayerId()]->Crowns;
     int opponentCrowns = lookup.Character[logic.Other()]->Crowns;
@@ -44,19 +44,21 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
       record.GameTimeOut(false);
       return OnDraw(record);
     }
-    win = ownCrowns > opponentCrowns;
+    hasWon = ownCrowns > opponentCrowns;
   } else {
-    win = (lookup.GlobalParams->DamageCounter->Enabled && record.HasTakenDamage(logic.EnemyId)) ||
-          (lookup.GlobalParams->HunterCounter->Enabled && lookup.DamageApplicator->HunterScore > 0);
+    const GlobalBattleParams& params = *lookup.GlobalParams;
+    bool hasDoneDamage = params.DamageCounter->Enabled && record.HasTakenDamage(logic.EnemyId);
+    bool hasHunterScore = params.HunterCounter->Enabled && lookup.DamageApplicator->HunterScore > 0;
+    hasWon = hasDoneDamage || hasHunterScore;
   }
-  record.GameTimeOut(win);
-  if (win) OnVictory(record);
+  record.GameTimeOut(hasWon);
+  if (hasWon) OnVictory(record);
   else OnLoss(record);
 }
 
 void EventReporter::RecordDamage(int entity, int amount) {
   bool isSummoner = lookup.IsCharacter(entity);
-  if (isSummoner && lookup.GlobalParams->BattleEggs) CountCrowns(entity);
+  if (isSummoner && lookup.GlobalParams->BattleEggs) UpdateCrowns(entity);
   if (isSummoner || lookup.GlobalParams->DamageCounter->CountUnits) {
     lookup.Logic->Recording.HealthDamage(entity, amount);
   }
@@ -64,15 +66,15 @@ void EventReporter::RecordDamage(int entity, int amount) {
 
 // A summoner gets a crown for each threshold (CrownHealthRatios) that the opponent's health has reached. Damage after
 // the end of the battle doesn't count. So if both summoners die in the same step, the crowns show who died first.
-void EventReporter::CountCrowns(int summoner) {
+void EventReporter::UpdateCrowns(int summoner) {
   if (lookup.Logic->IsDecided()) return;
-  float remainingHealth = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);
-  if (!(remainingHealth < 1)) return;
+  float healthShare = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);
+  if (!(healthShare < 1)) return;
   int opponent = summoner == lookup.Logic->PlayerId ? lookup.Logic->EnemyId : lookup.Logic->PlayerId;
-  auto reachedThresholds =
-      std::ranges::count_if(lookup.GlobalParams->TimeLimits.CrownHealthRatios,
-                            [remainingHealth](float threshold) { return threshold >= remainingHealth; });
-  int crowns = lookup.Character[opponent]->Crowns = int(reachedThresholds);
+  auto reachedThresholds = std::ranges::count_if(lookup.GlobalParams->TimeLimits.CrownHealthRatios,
+                                                 [healthShare](float threshold) { return threshold >= healthShare; });
+  auto crowns = int(reachedThresholds);
+  lookup.Character[opponent]->Crowns = crowns;
   OnCrownsChanged(lookup.Team[opponent], crowns, lookup.Logic->FlippedSides);
 }
 

@@ -21,30 +21,31 @@ int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value
 // Fills the state of a lagged Fibonacci generator.
 void BattleRandom::Init(int seed) {
   originalSeed = seed;
-  int32_t size = seed == INT32_MIN ? Modulus : std::abs(seed);
-  int32_t last = WrappingSubtract(SeedBase, size);
+  int32_t magnitude = seed == INT32_MIN ? Modulus : std::abs(seed);
+  int32_t previous = WrappingSubtract(SeedBase, magnitude);
   int32_t next = 1;
-  state[55] = last;
+  state[55] = previous;
   for (int i = 1; i < 55; i++) {
     int index = 21 * i % 55;
     state[index] = next;
-    next = WrapNegative(WrappingSubtract(last, next));
-    last = state[index];
+    next = WrapNegative(WrappingSubtract(previous, next));
+    previous = state[index];
   }
   for (int round = 0; round < 4; round++) {
     for (int i = 1; i < 56; i++) state[i] = WrapNegative(WrappingSubtract(state[i], state[1 + (i + 30) % 55]));
   }
-  first = 0;
-  second = 21;
+  firstIndex = 0;
+  secondIndex = 21;
 }
 
 // Each number is the difference of two earlier ones.
 int BattleRandom::Next() {
-  if (++first == 56) first = 1;
-  if (++second == 56) second = 1;
-  int32_t drawn = WrappingSubtract(state[first], state[second]);
-  if (drawn == Modulus) drawn--;
-  return state[first] = WrapNegative(drawn);
+  if (++firstIndex == 56) firstIndex = 1;
+  if (++secondIndex == 56) secondIndex = 1;
+  int32_t number = WrappingSubtract(state[firstIndex], state[secondIndex]);
+  if (number == Modulus) number--;
+  state[firstIndex] = WrapNegative(number);
+  return state[firstIndex];
 }
 
 double BattleRandom::NextDouble() { return Next() * (1.0 / Modulus); }
@@ -56,13 +57,13 @@ int BattleRandom::Next(int range) {
 
 int BattleRandom::Next(int minValue, int maxValue) {
   if (minValue > maxValue) throw Error(fmt::format("Can't choose a random number from {} to {}.", minValue, maxValue));
-  int64_t span = int64_t{maxValue} - minValue;
-  if (span <= Modulus) return int(NextDouble() * double(span)) + minValue;
+  int64_t rangeSize = int64_t{maxValue} - minValue;
+  if (rangeSize <= Modulus) return int(NextDouble() * double(rangeSize)) + minValue;
   constexpr double largest = Modulus - 1;
-  double drawn = Next();  // One number has 31 bits. A second one determines the sign.
-  if (Next() % 2 == 0) drawn = -drawn;
-  double fraction = (drawn + largest) / (2 * largest + 1);  // From 0 to less than 1.
-  return int(int64_t(fraction * double(span)) + minValue);
+  double number = Next();  // One number has 31 bits. A second one determines the sign.
+  if (Next() % 2 == 0) number = -number;
+  double fraction = (number + largest) / (2 * largest + 1);  // From 0 to less than 1.
+  return int(int64_t(fraction * double(rangeSize)) + minValue);
 }
 
 void BattleRandom::NextBytes(std::span<uint8_t> buffer) {

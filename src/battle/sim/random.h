@@ -24,17 +24,17 @@ public:
 private:
   int originalSeed = 0;
   int32_t state[56] = {};
-  int first = 0;
-  int second = 21;
+  int firstIndex = 0;
+  int secondIndex = 21;
 };
 
 namespace BattleRandomUtis {
 
 template <class List>
 void Shuffle(List& list, BattleRandom& rng) {
-  for (int left = int(list.size()); left > 1;) {
-    auto chosen = size_t(rng.Next(0, left));
-    std::swap(list[chosen], list[size_t(--left)]);
+  for (int remaining = int(list.size()); remaining > 1; remaining--) {
+    auto chosen = size_t(rng.Next(0, remaining));
+    std::swap(list[chosen], list[size_t(remaining - 1)]);
   }
 }
 

@@ -43,18 +43,18 @@ void SkillLogic::RunTriggers(int entity, SkillContext& context, bool isSource) {
   int originalTarget = context.Target;  // Saved because a perk can change the target.
   // Stays valid even if a perk kills the unit now, because a dead unit keeps its ID for three seconds.
   const UnitStats& stats = *lookup.Stats[entity];
-  for (const SkillTable::SlotTrigger& entry : stats.Skills.At(context.SkillEvent)) {
-    if (entry.Trigger->Source != isSource) continue;
+  for (const SkillTable::SlotTrigger& listener : stats.Skills.At(context.SkillEvent)) {
+    if (listener.Trigger->Source != isSource) continue;
     context.Owner = entity;
-    context.SpaceId = entry.SlotId;
+    context.SpaceId = listener.SlotId;
     try {
-      if (entry.Trigger->Execute(context))
-        OnPerkActed(stats.Skills.PerkAt(entry.SlotId), context.SkillEvent, entity,
+      if (listener.Trigger->Execute(context))
+        OnPerkActed(stats.Skills.PerkAt(listener.SlotId), context.SkillEvent, entity,
                     isSource ? originalTarget : context.Source);
     } catch (const std::exception& error) {
       Dbg::Logging::Get("skills").Error(fmt::format(
           "{} during skill evaluation: {} by {} on {}, perk {} of {}", error.what(), NameOf(context.SkillEvent),
-          lookup.GetDescOfEntity(context.Source), lookup.GetDescOfEntity(context.Target), entry.SlotId, stats.Id));
+          lookup.GetDescOfEntity(context.Source), lookup.GetDescOfEntity(context.Target), listener.SlotId, stats.Id));
       throw;
     }
   }

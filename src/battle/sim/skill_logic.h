@@ -52,7 +52,7 @@ private:
     return lookup.IsUnit(entity) && lookup.Stats[entity]->Skills.HasListener(event);
   }
   void Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& runContext, Result& result);
-  void RunTriggers(int entity, SkillContext& context, bool source);
+  void RunTriggers(int entity, SkillContext& context, bool isSource);
 
   ComponentLookup& lookup;
   int depth = 0;  // Perks can raise events while they handle another one. This is the number of nested events.

@@ -146,9 +146,9 @@ void StatusManager::RemoveStatus(int entity, UnitStatuses status) {
   if (!info.Aura) RemoveFromList(entity, status);
 }
 
-void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state) {
+void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool isInAura) {
   Components::StatusComponentList& list = GetList(status);
-  if (state) {
+  if (isInAura) {
     if (!CanAdd(entity, status)) return;
     if (list.Has(entity)) list[entity].Aura = true;
     else list.AddComponent(entity, {.Aura = true});

@@ -16,7 +16,7 @@ public:
   }
   // If an aura also causes the status, the status stays until the aura ends.
   void RemoveStatus(int entity, UnitStatuses status);
-  void ToggleAuraStatus(int entity, UnitStatuses status, bool state);
+  void ToggleAuraStatus(int entity, UnitStatuses status, bool isInAura);
   void Disable(int entity, int duration);  // Stops the entity. It can't act for `duration`.
 
   bool CanAdd(int entity, UnitStatuses status) const;

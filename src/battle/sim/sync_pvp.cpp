@@ -52,18 +52,20 @@ void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView pa
 }
 
 void SyncPvpProcessor::Run(const RunContext&, const EntitySet&) {
-  for (size_t i = 0; i < events.size();) {
-    if (events[i].Time >= Lookup.Logic->PlayTime) {
+  size_t i = 0;
+  while (i < events.size()) {
+    bool isDue = events[i].Time < Lookup.Logic->PlayTime;
+    if (!isDue) {
       i++;  // Events that aren't due yet don't delay the others.
       continue;
     }
-    ServerEvent due = std::move(events[i]);
+    ServerEvent dueEvent = std::move(events[i]);
     events.erase(events.begin() + std::ptrdiff_t(i));
-    Apply(due);
+    HandleServerEvent(dueEvent);
   }
 }
 
-void SyncPvpProcessor::Apply(const ServerEvent& event) {
+void SyncPvpProcessor::HandleServerEvent(const ServerEvent& event) {
   BattleLogic& logic = *Lookup.Logic;
   switch (event.Type) {
     case IMatchConnection::Events::UsedCard: HandleUsedCard(event); break;
@@ -83,15 +85,15 @@ bool SyncPvpProcessor::IsValidUse(const UnitStats& card, const ServerEvent& even
 }
 
 void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
-  int owner = event.IsRightSide ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
-  BattleUiModel& model = *Lookup.Logic->GetBattleModel(owner);
-  const BattleUiButtonModel* button = model.Find(event.CardId);
+  int summoner = event.IsRightSide ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
+  BattleUiModel& summonerCards = *Lookup.Logic->GetBattleModel(summoner);
+  const BattleUiButtonModel* button = summonerCards.Find(event.CardId);
   if (!button || !IsValidUse(*Lookup.Stats[button->Entity], event) || !Lookup.Manager.CanCreateEntity()) {
     Dbg::Logging::Get("battle").Error(
         fmt::format("Rejected the card \"{}\" of summoner {}: unknown card, invalid position or too many entities.",
-                    event.CardId, owner));
-    if (button) model.RejectUse(button->Entity);
-    else model.RejectOldestUse();
+                    event.CardId, summoner));
+    if (button) summonerCards.RejectUse(button->Entity);
+    else summonerCards.RejectOldestUse();
     return;
   }
   int card = button->Entity;
@@ -99,11 +101,11 @@ void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
     Lookup.Factory->CreateEffect(event.IsRightSide ? CombatSide::Enemy : CombatSide::Player, event.Position,
                                  Lookup.EffectStats[card]);
   } else if (event.UsePosition) {
-    Lookup.Factory->SpawnUnitAt(owner, Lookup.Stats[card], event.Position);
+    Lookup.Factory->SpawnUnitAt(summoner, Lookup.Stats[card], event.Position);
   } else {
-    Lookup.Factory->CreateUnit(owner, Lookup.Stats[card]);
+    Lookup.Factory->CreateUnit(summoner, Lookup.Stats[card]);
   }
-  model.UseUp(card);
+  summonerCards.UseUp(card);
 }
 
 }  // namespace App::Battle::Processors

@@ -44,7 +44,7 @@ private:
     bool IsSpell() const { return UsePosition && IsEffect; }
   };
   void AddServerEvent(IMatchConnection::Events type, JsonView payload);
-  void Apply(const ServerEvent& event);
+  void HandleServerEvent(const ServerEvent& event);
   void HandleUsedCard(const ServerEvent& event);
   static bool IsValidUse(const UnitStats& card, const ServerEvent& event);
   void OnGameOver(MissionRecord& record);

@@ -18,22 +18,23 @@ constexpr int FirstFaction = FirstRarity << std::size(Rarities);
 
 char ToLower(char character) { return character >= 'A' && character <= 'Z' ? char(character + 32) : character; }
 
-int Find(std::span<const std::string_view> names, int bit, std::string_view name, std::string_view errorPrefix) {
-  for (std::string_view knownName : names) {
-    if (std::ranges::equal(knownName, name, {}, {}, ToLower)) return bit;
-    bit <<= 1;
+// Returns the bit that belongs to `name`. `firstBit` is the one of the first name in the list.
+int FindTrait(std::span<const std::string_view> names, int firstBit, std::string_view name,
+              std::string_view errorPrefix) {
+  for (size_t i = 0; i < names.size(); i++) {
+    if (std::ranges::equal(names[i], name, {}, {}, ToLower)) return firstBit << i;
   }
   throw UnknownTrait(fmt::format("{}{}", errorPrefix, name));
 }
 
 }  // namespace
 
-int GetTraitForSize(std::string_view size) { return Find(Sizes, 1, size, "Unknown size trait: "); }
+int GetTraitForSize(std::string_view size) { return FindTrait(Sizes, 1, size, "Unknown size trait: "); }
 int GetTraitForRarity(std::string_view rarity) {
-  return Find(Rarities, FirstRarity, rarity, "Unrecognized rarity trait: ");
+  return FindTrait(Rarities, FirstRarity, rarity, "Unrecognized rarity trait: ");
 }
 int GetTraitForFaction(std::string_view faction) {
-  return Find(Factions, FirstFaction, faction, "Unrecognized faction trait: ");
+  return FindTrait(Factions, FirstFaction, faction, "Unrecognized faction trait: ");
 }
 
 int GetRarityRank(int traitMask) {

@@ -14,9 +14,9 @@ void TutorialAccess::SetCharge(const BattleUiButtonModel& button, float ratio) {
   charge.CurrentCharge = float(charge.MaxCharge) * ratio;
 }
 
-void TutorialAccess::SetChargeByRemainingTime(const BattleUiButtonModel& button, int remainMs) {
+void TutorialAccess::SetChargeByRemainingTime(const BattleUiButtonModel& button, int remainingMs) {
   Components::Charging& charge = lookup.Charging[button.Entity];
-  charge.CurrentCharge = float(charge.MaxCharge) - charge.ChargeSpeedMs * float(remainMs);
+  charge.CurrentCharge = float(charge.MaxCharge) - charge.ChargeSpeedMs * float(remainingMs);
 }
 
 std::shared_ptr<UnitStats> TutorialAccess::GetUnitStatsOfEntity(int entity) const {

@@ -12,7 +12,7 @@ public:
   void RemoveUnit(int entity);
   void SetEnergy(int summoner, float energy);
   void SetCharge(const BattleUiButtonModel& button, float ratio);
-  void SetChargeByRemainingTime(const BattleUiButtonModel& button, int remainMs);
+  void SetChargeByRemainingTime(const BattleUiButtonModel& button, int remainingMs);
   std::shared_ptr<UnitStats> GetUnitStatsOfEntity(int entity) const;  // Returns null if the entity isn't a unit.
 
 private:

@@ -19,7 +19,7 @@ bool Contains(const auto& list, const auto& item) { return std::ranges::find(lis
 
 bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> texts) { return Contains(texts, text); }
 
-UnitTypes ReadUnitType(const Db::UnitDefinition& definition) {
+UnitTypes ParseUnitType(const Db::UnitDefinition& definition) {
   auto names = EnumNames(UnitTypes());
   auto found = std::ranges::find(names, definition.UnitType);
   if (found == names.end()) {
@@ -29,28 +29,29 @@ UnitTypes ReadUnitType(const Db::UnitDefinition& definition) {
   return static_cast<UnitTypes>(found - names.begin());
 }
 
-// Returns the values of `member` in all entries of the given types. Each value appears once, in the order of the perks.
-std::vector<std::string> ScanPerks(const Db::Data& data, std::span<const std::string> perks,
-                                   std::initializer_list<std::string_view> types, std::string_view member) {
-  std::vector<std::string> found;
-  auto scan = [&](JsonView entry) {
+// A perk consists of entries with a type. Returns the values of `member` in all entries of the given types. Each value
+// appears once, in the order of the perks.
+std::vector<std::string> CollectFromPerks(const Db::Data& data, std::span<const std::string> perks,
+                                          std::initializer_list<std::string_view> types, std::string_view member) {
+  std::vector<std::string> values;
+  auto collect = [&](JsonView entry) {
     if (!entry["Type"].IsText() || !IsOneOf(entry["Type"].RawText(), types)) return;
-    std::string id = entry[member].IsNull() ? "" : entry[member].Text();
-    if (!id.empty() && !Contains(found, id)) found.push_back(std::move(id));
+    std::string value = entry[member].IsNull() ? "" : entry[member].Text();
+    if (!value.empty() && !Contains(values, value)) values.push_back(std::move(value));
   };
   for (const std::string& perk : perks) {
     const Json* construct = data.PerkConstructs.Find(perk);
     if (!construct) continue;
     JsonView composition = (*construct)["Composition"];
-    if (composition.IsNull()) scan(*construct);
+    if (composition.IsNull()) collect(*construct);
     for (auto [name, entry] : composition) {
       if (!entry.IsObject())
         throw BattleConfigException(
             fmt::format("Perk {}: expected objects in \"Composition\", found {}.", perk, entry.Describe()));
-      scan(entry);
+      collect(entry);
     }
   }
-  return found;
+  return values;
 }
 
 float FloatOr(JsonView value, float defaultValue) { return value.IsNull() ? defaultValue : value.Float(); }
@@ -70,8 +71,8 @@ std::shared_ptr<EffectStats> CreatePlacement(const std::shared_ptr<UnitStats>& s
 }
 
 void UpdateStatsFromPerks(const std::shared_ptr<UnitStats>& stats) {
-  float movement = 1;
-  float attack = 1;
+  float movementFactor = 1;
+  float attackFactor = 1;
   for (const std::string& perk : stats->Perks) {
     if (IsOneOf(perk, {"Shieldwall1", "Shieldwall2", "_Protector"})) stats->ProjectileBlocker = true;
     if (perk == "Prepared") stats->SummonCooldown = Round(float(stats->SummonCooldown) * 0.75F);
@@ -79,8 +80,8 @@ void UpdateStatsFromPerks(const std::shared_ptr<UnitStats>& stats) {
     if (perk == "Boomerang1") stats->ProjectilePenetrating = stats->ProjectileLooping = true;
     if (perk == "Healing_Aura") stats->Aura = AuraTypes::HealingAura;
     if (perk == "Fire_Aura") stats->Aura = AuraTypes::FireAura;
-    if (perk == "Quick") movement += 0.3F;
-    if (perk == "Tempest") attack += 0.2F;
+    if (perk == "Quick") movementFactor += 0.3F;
+    if (perk == "Tempest") attackFactor += 0.2F;
     if (IsOneOf(perk, {"Molerider1", "Molerider2", "ManualBomb", "Moving_Front"})) stats->CanLeaveBattlefield = true;
     if (perk == "_SummonUnit") {
       stats->Placeable = true;
@@ -89,8 +90,8 @@ void UpdateStatsFromPerks(const std::shared_ptr<UnitStats>& stats) {
     if (perk == "Featherweight") stats->Featherweight = true;
     if (perk == "Fragile") stats->Fragile = true;
   }
-  stats->TimeCoefMovement *= movement;
-  stats->TimeCoefAttack *= attack;
+  stats->TimeCoefMovement *= movementFactor;
+  stats->TimeCoefAttack *= attackFactor;
 }
 
 bool IsShrouded(const Db::UnitDefinition& definition) {
@@ -157,7 +158,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   if (Contains(summoners, &definition)) {
     throw BattleConfigException(fmt::format("Unit {} summons itself, directly or through other units.", definition.Id));
   }
-  size_t depth = summoners.size();
+  size_t oldChainLength = summoners.size();
   // A unit with an extra perk that summons its own kind is allowed. Summoned units have no extra perks, so the chain
   // ends there.
   if (extraPerks.empty()) summoners.push_back(&definition);
@@ -170,14 +171,14 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->Perks.insert(stats->Perks.end(), extraPerks.begin(), extraPerks.end());
   stats->Perks = TrimPerks(std::move(stats->Perks));
 
-  const Db::GenericCoefSetting& damage = definition.Ranged ? *settings.RangedDamage : *settings.MeleeDamage;
+  const Db::GenericCoefSetting& damageSetting = definition.Ranged ? *settings.RangedDamage : *settings.MeleeDamage;
   float rangeCoef = settings.ProjectileRange->Coef;
   stats->Name = definition.Name;
   stats->Id = definition.PrototypeId;
   stats->OriginalId = definition.Id;
   stats->Level = level;
   stats->Stars = utils.GetStarsFromLevel(level, rarity);
-  stats->Attack = Round(damage.Coef * float(utils.ScaleAttack(definition, level)));
+  stats->Attack = Round(damageSetting.Coef * float(utils.ScaleAttack(definition, level)));
   stats->Health = utils.ScaleHealth(definition, level);
   stats->Range = definition.Range * (definition.Ranged ? rangeCoef : 1);
   stats->Speed = definition.MovementSpeed / 1000.0F * settings.Movement->Coef;
@@ -214,41 +215,44 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
                      TraitDecoder::GetTraitForSize(definition.UnitSize) | TraitDecoder::GetTraitForRarity(rarity);
   stats->KeywordMask = KeywordDecoder.DecodeKeywords(definition.Keywords);
   stats->Structure = IsOneOf(definition.Id, {"Wall1", "Mine1", "Portal1"});
-  stats->UnitType = ReadUnitType(definition);
+  stats->UnitType = ParseUnitType(definition);
 
-  float ratio = utils.GetRatioFromLevel(rarity, level);
-  AddSummons(*stats, ratio, summoners);
-  AddCastableEffects(*stats, ratio);
-  std::vector<std::string> manualSkills = ScanPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
+  float levelRatio = utils.GetRatioFromLevel(rarity, level);
+  AddSummons(*stats, levelRatio, summoners);
+  AddCastableEffects(*stats, levelRatio);
+  std::vector<std::string> manualSkills = CollectFromPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
   if (!manualSkills.empty()) stats->ManualEffect = CreateUnitCastEffect(manualSkills[0], stats->Attack);
   UpdateStatsFromPerks(stats);
-  summoners.resize(depth);
+  summoners.resize(oldChainLength);
   return stats;
 }
 
 std::vector<std::string> UnitStatsFactory::TrimPerks(std::vector<std::string> perks) const {
-  std::vector<std::string> replaced;
-  for (const std::string& perk : perks) replaced.push_back(data.Perks[perk].ReplacesPerk);
-  std::erase_if(perks, [&](const std::string& perk) { return Contains(replaced, perk); });
+  std::vector<std::string> replacedPerks;
+  for (const std::string& perk : perks) replacedPerks.push_back(data.Perks[perk].ReplacesPerk);
+  std::erase_if(perks, [&](const std::string& perk) { return Contains(replacedPerks, perk); });
   return perks;
 }
 
-void UnitStatsFactory::AddSummons(UnitStats& stats, float ratio, SummonChain& summoners) const {
-  for (const std::string& id : ScanPerks(data, stats.Perks,
-                                         {"TimedSpawnUnit", "SpawnUnit", "TransformUnit", "TimedTransformUnit",
-                                          "TransformUnitAoE", "TimedTransformUnitAoE"},
-                                         "UnitId")) {
+void UnitStatsFactory::AddSummons(UnitStats& stats, float levelRatio, SummonChain& summoners) const {
+  std::vector<std::string> unitIds =
+      CollectFromPerks(data, stats.Perks,
+                       {"TimedSpawnUnit", "SpawnUnit", "TransformUnit", "TimedTransformUnit", "TransformUnitAoE",
+                        "TimedTransformUnitAoE"},
+                       "UnitId");
+  for (const std::string& id : unitIds) {
     const Db::UnitDefinition& summoned = data.Units[id];
-    stats.SummonableUnits.push_back(
-        Create(summoned, {}, data.Utils.GetLevelFromRatio(summoned.Rarity, ratio), summoners));
+    int level = data.Utils.GetLevelFromRatio(summoned.Rarity, levelRatio);
+    stats.SummonableUnits.push_back(Create(summoned, {}, level, summoners));
   }
 }
 
-void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float ratio) const {
-  for (const std::string& id : ScanPerks(data, stats.Perks, {"TimedCastSpell", "CastSpell"}, "SpellType")) {
+void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float levelRatio) const {
+  for (const std::string& id : CollectFromPerks(data, stats.Perks, {"TimedCastSpell", "CastSpell"}, "SpellType")) {
     if (!data.Spells.Contains(id)) continue;
     const std::string& rarity = data.Units[id].Rarity;
-    auto effect = CreateSkill(data.Utils.GetLevelFromRatio(rarity, ratio), id, rarity);
+    int level = data.Utils.GetLevelFromRatio(rarity, levelRatio);
+    auto effect = CreateSkill(level, id, rarity);
     if (effect) stats.CastableEffects.push_back(std::move(effect));
   }
 }
@@ -258,18 +262,18 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::strin
   // The type of a spell consists of the letters of its ID: "Meteor1" has the type "Meteor". An ID without a number
   // means the spell with the number 1.
   auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
-  auto begin = std::ranges::find_if(skillId, isLetter);
-  std::string letters(begin, std::find_if_not(begin, skillId.end(), isLetter));
-  if (letters == skillId) skillId += "1";
+  auto firstLetter = std::ranges::find_if(skillId, isLetter);
+  std::string type(firstLetter, std::find_if_not(firstLetter, skillId.end(), isLetter));
+  if (type == skillId) skillId += "1";
   const Db::SpellDefinition* spell = data.Spells.Find(skillId);
   if (!spell) return nullptr;
 
   const Db::DBUtils& utils = data.Utils;
   auto effect = std::make_shared<EffectStats>();
   effect->Id = skillId;
-  effect->Type = letters;
+  effect->Type = type;
   effect->Name = spell->Name;
-  effect->Friendly = Db::SpellKind::OfType(letters).IsFriendly;
+  effect->Friendly = Db::SpellKind::OfType(type).IsFriendly;
   effect->VisualLevel = utils.GetStarsFromLevel(level, rarity);
   effect->Cost = utils.ScaleCost(data.Units[skillId], level);
   effect->Power = utils.ScaleSkillAttack(level, spell->Value, rarity);
@@ -278,13 +282,13 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::strin
   effect->Count = -1;
   effect->Cooldown = Round(utils.ScaleSpellCooldown(*spell, level) * 1000.0F);
   effect->Range = utils.ScaleSpellAoE(*spell, level);
-  effect->Positional = letters == "Hurricane" || skillId == "MonkeyAcid";
+  effect->Positional = type == "Hurricane" || skillId == "MonkeyAcid";
   return effect;
 }
 
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::string& skillId, int attack) const {
   const Json& construct = data.PerkConstructs[skillId];
-  auto milliseconds = [&](const char* name, float defaultValue) {
+  auto readMilliseconds = [&](const char* name, float defaultValue) {
     return Round(FloatOr(construct[name], defaultValue) * 1000.0F);
   };
   if (construct["AutoAim"].IsNull()) {
@@ -295,10 +299,10 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::s
   effect->VisualLevel = 1;
   effect->Friendly = Db::SpellKind::OfType(skillId).IsFriendly;
   effect->Power = Scale(FloatOr(construct["Ratio"], 1), attack);
-  effect->Duration = milliseconds("Duration", 0);
+  effect->Duration = readMilliseconds("Duration", 0);
   effect->Count = -1;
-  effect->Cooldown = milliseconds("Cooldown", 0);
-  effect->Frequency = milliseconds("Frequency", 0.5F);
+  effect->Cooldown = readMilliseconds("Cooldown", 0);
+  effect->Frequency = readMilliseconds("Frequency", 0.5F);
   effect->Autoaim = construct["AutoAim"].Bool();
   effect->Positional = !effect->Autoaim;
   effect->Range = FloatOr(construct["Radius"], 0);
@@ -310,22 +314,22 @@ float UnitStatsFactory::CalculateAIHint(const Db::UnitDefinition& definition) co
   float hint = definition.Splash ? 2 : 1;
   for (const auto& [perk, star] : definition.Perks) {
     const Json* construct = data.PerkConstructs.Find(perk);
-    float bonus = construct ? FloatOr((*construct)["Hint"], 0) : 0;
-    if (perk == "Sniper1") bonus += 1;
-    if (IsOneOf(perk, {"Healer1", "Boomerang1", "Mortar1"})) bonus += 0.5F;
-    if (IsOneOf(perk, {"Healing_Aura", "Fire_Aura", "Molerider1", "Molerider2"})) bonus += 0.3F;
-    hint += bonus;
+    float perkBonus = construct ? FloatOr((*construct)["Hint"], 0) : 0;
+    if (perk == "Sniper1") perkBonus += 1;
+    if (IsOneOf(perk, {"Healer1", "Boomerang1", "Mortar1"})) perkBonus += 0.5F;
+    if (IsOneOf(perk, {"Healing_Aura", "Fire_Aura", "Molerider1", "Molerider2"})) perkBonus += 0.3F;
+    hint += perkBonus;
   }
   return hint;
 }
 
 float UnitStatsFactory::CalculateProgressionRatio(int level, std::string_view rarity) const {
-  float bonus = 0;
-  if (rarity == "Rare") bonus = 0.1F;
-  if (rarity == "Epic") bonus = 0.2F;
-  if (rarity == "Legendary") bonus = 0.3F;
-  if (rarity == "Ultimate") bonus = 0.4F;
-  return data.Utils.GetRatioFromLevel(rarity, level) + bonus;
+  float rarityBonus = 0;
+  if (rarity == "Rare") rarityBonus = 0.1F;
+  if (rarity == "Epic") rarityBonus = 0.2F;
+  if (rarity == "Legendary") rarityBonus = 0.3F;
+  if (rarity == "Ultimate") rarityBonus = 0.4F;
+  return data.Utils.GetRatioFromLevel(rarity, level) + rarityBonus;
 }
 
 }  // namespace App::Battle

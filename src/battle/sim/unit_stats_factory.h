@@ -45,8 +45,8 @@ private:
   std::shared_ptr<UnitStats> Create(const Db::UnitDefinition& definition, std::span<const std::string> extraPerks,
                                     int level, SummonChain& summoners) const;
   std::vector<std::string> TrimPerks(std::vector<std::string> perks) const;
-  void AddSummons(UnitStats& stats, float ratio, SummonChain& summoners) const;
-  void AddCastableEffects(UnitStats& stats, float ratio) const;
+  void AddSummons(UnitStats& stats, float levelRatio, SummonChain& summoners) const;
+  void AddCastableEffects(UnitStats& stats, float levelRatio) const;
   std::shared_ptr<EffectStats> CreateSkill(int level, std::string skillId, std::string_view rarity) const;
   std::shared_ptr<EffectStats> CreateUnitCastEffect(const std::string& skillId, int attack) const;
   float CalculateAIHint(const Db::UnitDefinition& definition) const;

@@ -27,7 +27,7 @@ protected:
 // destroyed, even after EventReporter::OnEntityDestroyed, because the battle may still have a pointer to it.
 class IBattleFactory {
 public:
-  virtual IVisualUnit& CreateUnit(const UnitStats& stats, int unitId, CombatSide team) = 0;
+  virtual IVisualUnit& CreateUnit(const UnitStats& stats, int unitId, CombatSide side) = 0;
   virtual IVisualUnit& CreateProjectile(IVisualUnit& attacker, IVisualUnit& target, int projectileId) = 0;
   virtual IVisualUnit& CreateCharacter(const CharacterStats& stats, int charId) = 0;
 

@@ -24,14 +24,14 @@ bool IsReached(int score, float threshold) {
 }  // namespace
 
 const AIState& AIStateMachine::State::Current() const {
-  return definition->ChildStates.empty() ? *definition : definition->ChildStates[size_t(child)];
+  return definition->ChildStates.empty() ? *definition : definition->ChildStates[size_t(childIndex)];
 }
 
 AIStateMachine::AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAIPattern& pattern, int summoner,
                                const std::vector<std::shared_ptr<UnitStats>>& team)
     : AIModule(lookup),
       pattern(pattern),
-      ai(lookup, summoner, team, pattern.DefenceSpawnRate),
+      pressureAI(lookup, summoner, team, pattern.DefenceSpawnRate),
       rng(lookup.Logic->Rng.CreateNewFromSameSeed()) {
   for (const auto& [id, definition] : pattern.States) {
     State state{.definition = &definition};
@@ -53,7 +53,7 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
     TriggerEvent(int(i));
     break;
   }
-  ai.Update(context.FrameTime);
+  pressureAI.Update(context.FrameTime);
 }
 
 bool AIStateMachine::TriggerEvent(int transitionIndex) {
@@ -70,17 +70,17 @@ bool AIStateMachine::TriggerEvent(int transitionIndex) {
 
 void AIStateMachine::SetNewState(int id, int transitionIndex) {
   if (transitionIndex > AIState::ChildTransitions) {
-    if (transitionIndex < int(current->definition->ChildStates.size())) current->child = transitionIndex;
+    if (transitionIndex < int(currentState->definition->ChildStates.size())) currentState->childIndex = transitionIndex;
   } else {
-    current = &states.at(id);
-    current->child = 0;
+    currentState = &states.at(id);
+    currentState->childIndex = 0;
   }
-  const AIState& state = current->Current();
+  const AIState& state = currentState->Current();
   timeAtReset = 0;
   conditions.clear();
   for (const ScriptedAITransition& transition : state.Transitions) conditions.push_back(CreateCondition(transition));
-  if (pattern.DirectSpawnRate) ai.SetDirectSpawns(timeElapsed, state);
-  else ai.SetPressure(timeElapsed, state);
+  if (pattern.DirectSpawnRate) pressureAI.SetDirectSpawns(timeElapsed, state);
+  else pressureAI.SetPressure(timeElapsed, state);
 }
 
 // The parameter of a kill condition combines two numbers. The lowest 8 bits are the number of kills. The next 8 bits
@@ -88,12 +88,12 @@ void AIStateMachine::SetNewState(int id, int transitionIndex) {
 AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransition& transition) const {
   Condition condition{.transition = &transition};
   if (transition.Event == ScriptedAIEvent::AIUnitKilled || transition.Event == ScriptedAIEvent::EnemyUnitKilled) {
-    int packed = Truncate(transition.Param);
-    condition.killsLeft = packed & 255;
-    if (auto card = size_t(packed >> 8 & 255)) {
+    int killsAndCard = Truncate(transition.Param);
+    condition.killsLeft = killsAndCard & 255;
+    if (auto cardNumber = size_t(killsAndCard >> 8 & 255)) {
       static const std::string noUnit;
       const auto& team = Lookup.Logic->Config.Enemy.Team;
-      condition.victim = card <= team.size() ? &team[card - 1]->Id : &noUnit;
+      condition.victim = cardNumber <= team.size() ? &team[cardNumber - 1]->Id : &noUnit;
     }
   }
   return condition;
@@ -119,9 +119,9 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
 // true. Both summoners share this minimum.
 bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   if (ratio <= 0.001F) ratio = 1;
-  float health = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
-  if (!(health < ratio && health < minimumHealthReached)) return false;
-  minimumHealthReached = health;
+  float healthShare = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
+  if (!(healthShare < ratio && healthShare < minimumHealthReached)) return false;
+  minimumHealthReached = healthShare;
   return true;
 }
 

@@ -29,7 +29,7 @@ protected:
 private:
   struct State {
     const Db::AI::AIState* definition = nullptr;
-    int child = 0;  // The active child of a group state.
+    int childIndex = 0;  // The active child of a group state.
     const Db::AI::AIState& Current() const;
   };
   // Wraps a transition of the current state, and tracks what still has to happen before it is taken.
@@ -50,10 +50,10 @@ private:
   bool MatchesKill(const Condition& condition, int victim) const;
 
   const Db::AI::ScriptedAIPattern& pattern;
-  PressureAI ai;
+  PressureAI pressureAI;
   BattleRandom rng;
   std::map<int, State> states;
-  State* current = nullptr;
+  State* currentState = nullptr;
   std::vector<Condition> conditions;  // One for each transition of the current state, in the same order.
   int timeElapsed = 0;
   int timeAtReset = 0;  // When the current state began. 0 until the next Update sets it.

@@ -47,7 +47,7 @@ PlacementEvaluator::PlacementEvaluator(ComponentLookup& lookup, int card)
       side(lookup.Team[card]),
       halfLevelLength(lookup.Logic->Config.Level.Distance / 2),
       areaSize(lookup.EffectStats[card]->Range * 2),
-      centering(lookup.EffectStats[card]->Type != "Hurricane"),
+      isCentered(lookup.EffectStats[card]->Type != "Hurricane"),
       method(MethodFor(lookup.EffectStats[card]->Type, lookup.IsUnit(card))),
       segments(size_t(std::max(lookup.Logic->Config.Level.Distance, 0))) {}
 
@@ -58,41 +58,41 @@ void PlacementEvaluator::Evaluate(const EntityList& units) {
 
 void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
   std::ranges::fill(segments, 0.0F);
-  auto half = float(halfLevelLength);
+  auto halfLength = float(halfLevelLength);
   for (int unit : units) {
-    int segment = Truncate(lookup.Position[unit] + half);
+    int segment = Truncate(lookup.Position[unit] + halfLength);
     if (segment < 0 || segment >= int(segments.size())) continue;
     segments[size_t(segment)] += (this->*method.score)(unit);
   }
   // If several sections are equally good, choose the last one, which is closest to the summoner on the right.
   auto width = size_t(std::max(Truncate(areaSize), 0));
-  float sum = 0;
-  for (size_t i = 0; i < std::min(width, segments.size()); i++) sum += segments[i];
-  Weight = sum;
-  size_t best = 0;
+  float score = 0;
+  for (size_t i = 0; i < std::min(width, segments.size()); i++) score += segments[i];
+  Weight = score;
+  size_t bestStart = 0;
   for (size_t start = 1; start + width <= segments.size(); start++) {
-    sum = sum - segments[start - 1] + segments[start + width - 1];
-    if (!(sum > 0 && sum >= Weight)) continue;
-    Weight = sum;
-    best = start;
+    score = score - segments[start - 1] + segments[start + width - 1];
+    if (!(score > 0 && score >= Weight)) continue;
+    Weight = score;
+    bestStart = start;
   }
   // A hurricane that moves to the left starts at the right edge of the section. Everything else is placed in its
   // middle.
-  bool isAtRightEdge = !centering && side == CombatSide::Enemy;
-  BestPosition = float(best) + float(width) * (isAtRightEdge ? 1.0F : 0.5F) - half;
+  bool isAtRightEdge = !isCentered && side == CombatSide::Enemy;
+  BestPosition = float(bestStart) + float(width) * (isAtRightEdge ? 1.0F : 0.5F) - halfLength;
 }
 
 // Chooses a position next to the foremost opponent. The units of each side are sorted from left to right.
 template <int Offset>
 void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   CombatSide opponents = FlipSide(side);
-  int front = -1;
+  int foremost = -1;
   for (int unit : units) {
     if (lookup.Team[unit] != opponents) continue;
-    if (front == -1 || opponents == CombatSide::Player) front = unit;
+    if (foremost == -1 || opponents == CombatSide::Player) foremost = unit;
   }
-  Weight = front == -1 ? 0 : 1;
-  if (front != -1) BestPosition = lookup.Position[front] + Offset * Forward(opponents);
+  Weight = foremost == -1 ? 0 : 1;
+  if (foremost != -1) BestPosition = lookup.Position[foremost] + Offset * Forward(opponents);
 }
 
 // A second portal is of little use.
@@ -141,8 +141,8 @@ float PlacementEvaluator::ScoreUnitForHealing(int target) const {
 }
 
 float PlacementEvaluator::ScoreHurricane(int target) const {
-  auto half = float(halfLevelLength);
-  return (lookup.Position[target] + half) / half;
+  auto halfLength = float(halfLevelLength);
+  return (lookup.Position[target] + halfLength) / halfLength;
 }
 
 float PlacementEvaluator::ScoreOpponent(int target) const { return lookup.Team[target] == side ? -1 : 1; }

@@ -44,7 +44,7 @@ private:
   const CombatSide side;
   const int halfLevelLength;
   const float areaSize;
-  const bool centering;
+  const bool isCentered;
   const Method& method;
   std::vector<float> segments;  // For each section of length 1, the sum of its units' scores.
 };

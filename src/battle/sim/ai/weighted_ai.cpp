@@ -73,18 +73,18 @@ float WeightedAI::GetScarcity(const AIUnit& unit) const {
   return float(std::max(totalLivingUnits, 1)) / float(units.size()) / float(std::max(unit.LivingCount, 1));
 }
 
-float WeightedAI::AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const {
+float WeightedAI::AdjustSpellWeight(AIUnit& unit, float factor, float center, float range) const {
   CombatSide side = Lookup.Team[summoner];
   // GetAllTargetsFor finds a side's opponents. So to find the AI's own units, pass the opposite side.
   if (Lookup.EffectStats[unit.Button->Entity]->Friendly) side = FlipSide(side);
   unit.SpellAnalyser->Evaluate(Lookup.TargetMemory->GetAllTargetsFor(side, center, range, &unitsOnly));
-  return unit.SpellAnalyser->Weight * base;
+  return unit.SpellAnalyser->Weight * factor;
 }
 
-float WeightedAI::AdjustPlacementWeight(AIUnit& unit, float base) const {
+float WeightedAI::AdjustPlacementWeight(AIUnit& unit, float factor) const {
   constexpr float beyondTheLane = 30;
   unit.SpellAnalyser->Evaluate(Lookup.TargetMemory->GetAllTargets(-beyondTheLane, beyondTheLane, &unitsOnly));
-  return unit.SpellAnalyser->Weight * base;
+  return unit.SpellAnalyser->Weight * factor;
 }
 
 void WeightedAI::Play(AIUnit& unit) {

@@ -36,9 +36,9 @@ protected:
   AIUnit* ChooseCard();
   virtual float ScoreUnitValue(AIUnit& unit) = 0;
   float GetScarcity(const AIUnit& unit) const;  // Low if there are many units of this card already.
-  // Return the weight of a spell or a placed unit, depending on where units are at the moment.
-  float AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const;
-  float AdjustPlacementWeight(AIUnit& unit, float base) const;
+  // These two return the weight of a card that has to be aimed. It depends on where units are at the moment.
+  float AdjustSpellWeight(AIUnit& unit, float factor, float center, float range) const;
+  float AdjustPlacementWeight(AIUnit& unit, float factor) const;
 
   void Play(AIUnit& unit);
   const Components::Charging& Energy() const { return Lookup.Charging[summoner]; }

@@ -50,11 +50,11 @@ float WeightedAIGen1::ScoreUnitValue(AIUnit& unit) {
   if (charge.MaxCharge == 0) return 0;
   float scarcity = GetScarcity(unit);
   if (unit.Stats->UnitType == UnitTypes::Tank && unit.LivingCount == 0) scarcity *= 2;
-  float base = charge.CurrentCharge / float(charge.MaxCharge) * (scarcity * unit.WeightModifier);
+  float value = charge.CurrentCharge / float(charge.MaxCharge) * (scarcity * unit.WeightModifier);
   constexpr float wholeLane = 30;
-  if (unit.Stats->EffectOnly) base *= AdjustSpellWeight(unit, base, 0, wholeLane);
-  if (unit.Stats->Placeable) base *= AdjustPlacementWeight(unit, base);
-  return (unit.Stats->ProgressionRatio + 0.2F) * base;
+  if (unit.Stats->EffectOnly) value *= AdjustSpellWeight(unit, value, 0, wholeLane);
+  if (unit.Stats->Placeable) value *= AdjustPlacementWeight(unit, value);
+  return (unit.Stats->ProgressionRatio + 0.2F) * value;
 }
 
 }  // namespace App::Battle::AISM

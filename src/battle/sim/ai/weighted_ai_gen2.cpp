@@ -33,14 +33,14 @@ bool PatternMatcher::DetectPattern(bool openingOnly) {
 // Returns true if there is a card for each step of the pattern: in the hand or, from the second step on, also the first
 // card of the queue.
 bool PatternMatcher::Matches(const AIKeywordPattern& pattern) const {
-  Lib::ECS::EntitySet used;
+  Lib::ECS::EntitySet usedCards;
   for (size_t i = 0; i < pattern.KeywordMasks.size(); i++) {
     auto card = std::ranges::find_if(units, [&](const auto& unit) {
       bool isInHand = unit->Visible || (i > 0 && unit->Button == hand.Queued());
-      return isInHand && !used.Has(unit->Button->Entity) && HasKeywords(*unit, pattern.KeywordMasks[i]);
+      return isInHand && !usedCards.Has(unit->Button->Entity) && HasKeywords(*unit, pattern.KeywordMasks[i]);
     });
     if (card == units.end()) return false;
-    used.Add((*card)->Button->Entity);
+    usedCards.Add((*card)->Button->Entity);
   }
   return true;
 }
@@ -142,18 +142,18 @@ void WeightedAIGen2::FreshDecision(int time) {
 float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
   if (!unit.Visible) return 0;
   const UnitStats& stats = *unit.Stats;
-  float base = (stats.UnitType == UnitTypes::Tank ? 1.5F : 1.0F) * (unit.WeightModifier * GetScarcity(unit));
+  float value = (stats.UnitType == UnitTypes::Tank ? 1.5F : 1.0F) * (unit.WeightModifier * GetScarcity(unit));
   if (stats.Cost >= 1) {  // The longer the card still has to charge, the lower its value.
     const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
     auto cost = float(stats.Cost);
     float missingCharge = float(charge.MaxCharge) - charge.CurrentCharge;
     float readiness = std::max(0.0F, (cost - missingCharge * Energy().ChargeSpeedMs) / cost);
-    base = base * readiness * readiness;
+    value = value * readiness * readiness;
   }
   constexpr float wholeLane = 50;
-  if (stats.EffectOnly) base *= AdjustSpellWeight(unit, base, Lookup.Position[summoner], wholeLane) * 3;
-  if (stats.Placeable) base *= AdjustPlacementWeight(unit, base);
-  return (stats.ProgressionRatio + 0.2F) * (base * std::max(1.0F, stats.Range - 3) / 3);
+  if (stats.EffectOnly) value *= AdjustSpellWeight(unit, value, Lookup.Position[summoner], wholeLane) * 3;
+  if (stats.Placeable) value *= AdjustPlacementWeight(unit, value);
+  return (stats.ProgressionRatio + 0.2F) * (value * std::max(1.0F, stats.Range - 3) / 3);
 }
 
 }  // namespace App::Battle::AISM

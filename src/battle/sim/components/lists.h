@@ -6,7 +6,7 @@
 #include "battle/sim/components/records.h"
 #include "battle/sim/ecs/component_list.h"
 
-// Component lists with operations for their kind of component.
+// Component lists with operations that only make sense for one type of component.
 namespace App::Battle::Components {
 
 using Lib::ECS::ComponentList;
@@ -20,8 +20,8 @@ public:
     if (Has(entity)) (*this)[entity] = std::max((*this)[entity], time);
     else AddComponent(entity, time);
   }
-  void CountDown(int entity, int time) {
-    int remaining = SaturatingAdd((*this)[entity], -int64_t{time});
+  void CountDown(int entity, int elapsed) {
+    int remaining = SaturatingAdd((*this)[entity], -int64_t{elapsed});
     if (remaining < 1) RemoveComponent(entity);
     else (*this)[entity] = remaining;
   }

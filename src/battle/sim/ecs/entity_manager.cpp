@@ -15,7 +15,7 @@ Filter Filter::CreateFilter(Lists included, Lists excluded) {
 
 EntityManager::EntityManager() {
   freeIds.reserve(EntityCapacity);
-  for (int id = EntityCapacity; id-- > 0;) freeIds.push_back(id);
+  for (int id = EntityCapacity - 1; id >= 0; id--) freeIds.push_back(id);  // The first entity gets the ID 0.
 }
 
 int EntityManager::CreateEntity() {
@@ -43,22 +43,26 @@ const EntitySet& EntityManager::Select(Filter filter) {
   for (int entity = 0; entity < EntityCapacity; entity++) {
     if (filter.Passes(masks[entity])) selection.entities.Add(entity);
   }
+  uint64_t relevantBits = filter.IncludeMask | filter.ExcludeMask;
   for (int bit = 0; bit < 64; bit++) {
-    if ((filter.IncludeMask | filter.ExcludeMask) >> bit & 1) watchers[bit].push_back(&selection);
+    if (relevantBits >> bit & 1) affectedSelections[bit].push_back(&selection);
   }
   return selection.entities;
 }
 
 uint64_t EntityManager::GetFreeMask() {
   if (lastMask == uint64_t{1} << 62) throw Error("Manager reached maximum number of supported components");
-  return lastMask <<= 1;
+  lastMask <<= 1;
+  return lastMask;
 }
 
 void EntityManager::SetMask(int entity, uint64_t mask) {
-  uint64_t changed = masks[entity] ^ mask;
+  uint64_t changedBits = masks[entity] ^ mask;
   masks[entity] = mask;
-  for (; changed != 0; changed &= changed - 1) {
-    for (Selection* selection : watchers[std::countr_zero(changed)]) {
+  while (changedBits != 0) {
+    int bit = std::countr_zero(changedBits);
+    changedBits &= changedBits - 1;  // Clears this bit.
+    for (Selection* selection : affectedSelections[bit]) {
       if (selection->filter.Passes(mask)) selection->entities.Add(entity);
       else selection->entities.Remove(entity);
     }

@@ -66,7 +66,7 @@ private:
   std::vector<int> freeIds;
   uint64_t lastMask = Alive;
   std::vector<std::unique_ptr<Selection>> selections;
-  std::vector<Selection*> watchers[64];  // For each component's bit, the selections whose filter contains it.
+  std::vector<Selection*> affectedSelections[64];  // For each component's bit, the selections whose filter contains it.
 };
 
 }  // namespace Lib::ECS

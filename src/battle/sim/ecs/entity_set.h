@@ -72,8 +72,11 @@ public:
   void Set(int index, int entity) { entities[size_t(index)] = int16_t(entity); }
   void Clear() { count = 0; }
   void Remove(int entity) {  // Removes the first occurrence only.
-    int16_t* found = std::find(entities, entities + count, entity);
-    if (found != entities + count) count = int(std::copy(found + 1, entities + count, found) - entities);
+    int16_t* end = entities + count;
+    int16_t* found = std::find(entities, end, entity);
+    if (found == end) return;
+    std::copy(found + 1, end, found);
+    count--;
   }
   void Keep(int first, int number) {  // Keeps only this part of the list.
     std::copy(entities + first, entities + first + number, entities);

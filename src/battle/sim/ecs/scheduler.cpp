@@ -21,13 +21,13 @@ int ProcessorScheduler::GetNextFixedUpdate() const {
 }
 
 void ProcessorScheduler::Run(int elapsedMs) {
-  int target = TotalTime + elapsedMs;
-  for (int due; (due = GetNextFixedUpdate()) < target;) {
-    TotalTime = due;
-    RunOnce(due);
+  int endTime = TotalTime + elapsedMs;
+  for (int nextTime = GetNextFixedUpdate(); nextTime < endTime; nextTime = GetNextFixedUpdate()) {
+    TotalTime = nextTime;
+    RunOnce(nextTime);
   }
-  TotalTime = target;
-  RunOnce(target);
+  TotalTime = endTime;
+  RunOnce(endTime);
 }
 
 void ProcessorScheduler::RunOnce(int time) {

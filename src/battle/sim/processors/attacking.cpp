@@ -20,15 +20,15 @@ constexpr int FleeDuration = 200000;  // Long enough for a builder to leave the 
 // would win every duel.
 void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    int remaining = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
-    if (remaining > 0) {
-      Lookup.Attacking[entity] = remaining;
+    int timeUntilHit = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
+    if (timeUntilHit > 0) {
+      Lookup.Attacking[entity] = timeUntilHit;
       continue;
     }
     if (Lookup.Stats[entity]->IsBuilder()) {
       Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, FleeDuration, context.TotalTime, 0);
     } else {
-      Strike(context, entity);
+      CarryOutAttack(context, entity);
     }
     Lookup.Cooldown.AddOrUpdate(entity, Lookup.Stats[entity]->AttackTimingEnd);
     Lookup.Idling.AddOrUpdate(entity, Lookup.Stats[entity]->AttackCooldown);
@@ -37,7 +37,7 @@ void AttackingProcessor::Run(const RunContext& context, const EntitySet& selecte
   }
 }
 
-void AttackingProcessor::Strike(const RunContext& context, int entity) {
+void AttackingProcessor::CarryOutAttack(const RunContext& context, int entity) {
   if (Lookup.GlobalParams->PerfectTargetting) {
     int nearest = Lookup.TargetMemory->GetTarget(entity, context);
     if (nearest != -1 && std::abs(Lookup.Position[nearest] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range) {
@@ -66,10 +66,10 @@ void AnimationProcessor::OnRecovered(int entity) {
 
 void AnimationProcessor::Run(const RunContext&, const EntitySet& selected) {
   for (int entity : selected) {
-    AnimationStates& changed = Lookup.Animation[entity].ChangedState;
-    if (changed == AnimationStates::None) continue;
-    Lookup.Visual[entity]->SetAnimationState(changed);
-    changed = AnimationStates::None;
+    AnimationStates& newState = Lookup.Animation[entity].ChangedState;
+    if (newState == AnimationStates::None) continue;
+    Lookup.Visual[entity]->SetAnimationState(newState);
+    newState = AnimationStates::None;
   }
 }
 

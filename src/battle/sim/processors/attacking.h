@@ -16,7 +16,7 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  void Strike(const RunContext& context, int entity);
+  void CarryOutAttack(const RunContext& context, int entity);
 };
 
 // Passes the animation states of entities to their visuals. If a state changes several times within a step, only the

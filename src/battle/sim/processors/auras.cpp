@@ -23,7 +23,8 @@ void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
     size_t count = Lookup.Aura.Has(carrier) ? Lookup.Aura[carrier].size() : 0;
     for (size_t i = 0; i < count; i++) {
       if (!Lookup.Aura.Has(carrier) || i >= Lookup.Aura[carrier].size()) break;
-      ApplyAura(context, carrier, Components::AuraInfo(Lookup.Aura[carrier][i]));
+      Components::AuraInfo aura = Lookup.Aura[carrier][i];  // A copy, because the list can change while it acts.
+      ApplyAura(context, carrier, aura);
     }
   }
   ApplyStatuses(playerZones, Lookup.TargetMemory->PlayerSortedPositions());
@@ -33,12 +34,12 @@ void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
 void AuraProcessor::ApplyAura(const RunContext& context, int carrier, const Components::AuraInfo& aura) {
   float center = Lookup.Position[carrier];
   CombatSide side = Lookup.Team[carrier];
-  auto power = [&] { return Scale(aura.Power, Lookup.Stats[carrier]->Attack); };
+  auto getPower = [&] { return Scale(aura.Power, Lookup.Stats[carrier]->Attack); };
   switch (aura.AuraType) {
     case AuraTypes::FireAura:
-      Lookup.HitCalculator->HitInArea(context, carrier, center - aura.Range, center + aura.Range, power());
+      Lookup.HitCalculator->HitInArea(context, carrier, center - aura.Range, center + aura.Range, getPower());
       break;
-    case AuraTypes::HealingAura: Lookup.HitCalculator->SplashHeal(side, center, aura.Range, power(), true); break;
+    case AuraTypes::HealingAura: Lookup.HitCalculator->SplashHeal(side, center, aura.Range, getPower(), true); break;
     case AuraTypes::CustomPulsingAura:
       Lookup.SkillLogic->Raise(Skills::SkillEvents::OnAuraPulse, carrier, -1, context);
       break;
@@ -56,7 +57,8 @@ void AuraProcessor::ApplyStatuses(Zones& zones, std::span<const UnitPosition> un
     if (!Lookup.IsUnit(unit.Id)) continue;
     for (int i = 1; i < UnitStatusCount; i++) {
       auto status = static_cast<UnitStatuses>(i);
-      Lookup.StatusManager->ToggleAuraStatus(unit.Id, status, zones.IsCovered(status) && Lookup.Health.Has(unit.Id));
+      bool isInAura = zones.IsCovered(status) && Lookup.Health.Has(unit.Id);
+      Lookup.StatusManager->ToggleAuraStatus(unit.Id, status, isInAura);
     }
   }
 }
@@ -76,8 +78,10 @@ void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
 void AuraProcessor::Zones::Sort() { std::ranges::sort(edges, {}, &Edge::position); }
 
 void AuraProcessor::Zones::MoveTo(float position) {
-  for (; passedEdges < edges.size() && position > edges[passedEdges].position; passedEdges++) {
-    coverCounts[size_t(edges[passedEdges].status)] += edges[passedEdges].change;
+  while (passedEdges < edges.size() && edges[passedEdges].position < position) {
+    const Edge& edge = edges[passedEdges];
+    coverCounts[size_t(edge.status)] += edge.change;
+    passedEdges++;
   }
 }
 

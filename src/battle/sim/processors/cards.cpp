@@ -11,22 +11,22 @@
 
 namespace App::Battle::Processors {
 
-void CardProcessor::AddTrigger(int triggerTime, int button, CombatSide team, float pos, bool isEffect) {
-  uses.push_back({triggerTime, team, pos, button, isEffect});
+void CardProcessor::AddTrigger(int triggerTime, int button, CombatSide side, float pos, bool isEffect) {
+  uses.push_back({triggerTime, side, pos, button, isEffect});
 }
 
 void CardProcessor::Run(const RunContext& context, const EntitySet&) {
   while (!uses.empty() && uses.front().triggerTime <= context.TotalTime) {
     ButtonPressed use = uses.front();
     uses.pop_front();
-    int owner = Lookup.GetPlayer(use.team);
+    int owner = Lookup.GetPlayer(use.side);
     if (!Lookup.Manager.CanCreateEntity()) {  // There is no free entity any more.
       Lookup.Logic->GetBattleModel(owner)->RejectUse(use.button);
       continue;
     }
     if (use.isEffect) {
       std::shared_ptr<EffectStats> effect = Lookup.EffectStats[use.button];
-      Lookup.Factory->CreateEffect(use.team, use.position, effect);
+      Lookup.Factory->CreateEffect(use.side, use.position, effect);
       Lookup.Logic->Events.SkillUsed(owner, effect->Id, use.position);
     } else {
       Lookup.Factory->CreateUnit(owner, Lookup.Stats[use.button]);
@@ -37,24 +37,24 @@ void CardProcessor::Run(const RunContext& context, const EntitySet&) {
 
 void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   const GlobalBattleParams& params = *Lookup.GlobalParams;
-  if (context.TotalTime > params.SpeedUpBeginTime && speedUp < params.SpeedUpMaxCoef) {
-    speedUp += params.SpeedUpCoef * float(context.FrameTime);
+  if (context.TotalTime > params.SpeedUpBeginTime && lateBattleSpeed < params.SpeedUpMaxCoef) {
+    lateBattleSpeed += params.SpeedUpCoef * float(context.FrameTime);
   }
   for (int entity : selected) {
-    float increasedSpeed = speedUp;
+    float acceleratedSpeed = lateBattleSpeed;
     if (params.AntiSnowball->FrontlineEnergyBoost && Lookup.IsCharacter(entity))
-      increasedSpeed += GetFrontlineBonus(entity);
-    bool hasFrontlineBonus = increasedSpeed != speedUp;
+      acceleratedSpeed += GetFrontlineBonus(entity);
+    bool hasFrontlineBonus = acceleratedSpeed != lateBattleSpeed;
     bool isAccelerated = hasFrontlineBonus || Lookup.Charging[entity].SpeedUp;
-    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, isAccelerated ? increasedSpeed : 1);
+    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, isAccelerated ? acceleratedSpeed : 1);
   }
 }
 
 float ChargingProcessor::GetFrontlineBonus(int summoner) const {
   float position = Lookup.Position[summoner];
-  float nearest = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[summoner], position, true);
-  float distance = std::min(1.0F, std::abs((position - nearest) / position));
-  return (1.0F - distance) * Lookup.GlobalParams->AntiSnowball->FrontlineEnergyBonus;
+  float opponentPosition = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[summoner], position, true);
+  float relativeDistance = std::min(1.0F, std::abs((position - opponentPosition) / position));
+  return (1.0F - relativeDistance) * Lookup.GlobalParams->AntiSnowball->FrontlineEnergyBonus;
 }
 
 void CooldownProcessor::Run(const RunContext& context, const EntitySet& selected) {

@@ -10,7 +10,7 @@ namespace App::Battle::Processors {
 class CardProcessor : public GameProcessor {
 public:
   explicit CardProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
-  void AddTrigger(int triggerTime, int button, CombatSide team, float pos, bool isEffect);
+  void AddTrigger(int triggerTime, int button, CombatSide side, float pos, bool isEffect);
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
@@ -18,7 +18,7 @@ protected:
 private:
   struct ButtonPressed {
     int triggerTime;
-    CombatSide team;
+    CombatSide side;
     float position;
     int button;
     bool isEffect;
@@ -39,7 +39,7 @@ private:
   // The closer the nearest opponent is, the higher the bonus. There is no bonus while it is in its own half.
   float GetFrontlineBonus(int summoner) const;
 
-  float speedUp = 1;
+  float lateBattleSpeed = 1;
 };
 
 class CooldownProcessor : public GameProcessor {

@@ -31,9 +31,9 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
   if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionThinking, entity, -1, context).Interrupting) return Stop(entity);
 
   int target = Lookup.TargetMemory->GetTarget(entity, context);
-  bool inRange =
+  bool isInRange =
       target != -1 && std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
-  if (inRange) HandleTarget(context, entity, target);
+  if (isInRange) HandleTarget(context, entity, target);
   else Advance(context, entity);
 }
 

@@ -51,25 +51,25 @@ float MovingProcessor::TrimBattleRange(float pos, CombatSide side) const {
 void KnockbackProcessor::Run(const RunContext& context, const EntitySet& selected) {
   const GlobalBattleParams& params = *Lookup.GlobalParams;
   for (int entity : selected) {
-    Components::KnockbackInfo& push = Lookup.Knockback[entity];
+    Components::KnockbackInfo& knockback = Lookup.Knockback[entity];
     int duration =
-        Truncate(params.KnockbackBaseDuration + params.KnockbackDurationPerDistance * std::abs(push.Distance));
-    if (push.RemainingDistance > 0) {
-      float distance = float(context.FrameTime) / float(duration) * push.Distance;
+        Truncate(params.KnockbackBaseDuration + params.KnockbackDurationPerDistance * std::abs(knockback.Distance));
+    if (knockback.RemainingDistance > 0) {
+      float distance = float(context.FrameTime) / float(duration) * knockback.Distance;
       // If `duration` is 0, `distance` is infinite or NaN. The unit then moves the whole remaining distance at once.
-      if (!(distance < push.RemainingDistance)) distance = push.RemainingDistance;
+      if (!(distance < knockback.RemainingDistance)) distance = knockback.RemainingDistance;
       Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? distance : -distance;
-      push.RemainingDistance -= distance;
+      knockback.RemainingDistance -= distance;
       Lookup.Movement->RestrictUnitMovement(entity);
-    } else if (context.TotalTime >= push.StartTime + duration + params.KnockbackImmunityPeriod) {
+    } else if (context.TotalTime >= knockback.StartTime + duration + params.KnockbackImmunityPeriod) {
       Lookup.Knockback.RemoveComponent(entity);
     }
   }
 }
 
 void VisualPositionProcessor::Run(const RunContext&, const EntitySet& selected) {
-  float mirror = Lookup.Logic->FlippedSides ? -1.0F : 1.0F;
-  for (int entity : selected) Lookup.Visual[entity]->Position = Lookup.Position[entity] * mirror;
+  float direction = Lookup.Logic->FlippedSides ? -1.0F : 1.0F;
+  for (int entity : selected) Lookup.Visual[entity]->Position = Lookup.Position[entity] * direction;
 }
 
 }  // namespace App::Battle::Processors

@@ -16,27 +16,27 @@ constexpr float SlideSpeed = 0.005F;
 }  // namespace
 
 void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
+  auto changeSpeed = [&lookup](int entity, float movement, float attack) {
+    if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
+    else lookup.Time.IncreaseMovementBy(entity, movement);
+  };
   // While a unit has the status, `movement` and `attack` are added to the factors for its speed. `attack` has to be
   // equal to `movement` or 0.
-  auto link = [&lookup](Components::StatusComponentList& status, float movement, float attack) {
-    auto change = [&lookup](int entity, float movement, float attack) {
-      if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
-      else lookup.Time.IncreaseMovementBy(entity, movement);
-    };
-    status.OnAdded.Add([=](int entity) { change(entity, movement, attack); });
-    status.OnRemoved.Add([=](int entity) { change(entity, -movement, -attack); });
+  auto link = [changeSpeed](Components::StatusComponentList& status, float movement, float attack) {
+    status.OnAdded.Add([=](int entity) { changeSpeed(entity, movement, attack); });
+    status.OnRemoved.Add([=](int entity) { changeSpeed(entity, -movement, -attack); });
   };
   link(lookup.StatusBerserk, lookup.StatusBerserk.Factor, lookup.StatusBerserk.Factor);
   link(lookup.StatusSlow, -lookup.StatusSlow.Factor, -lookup.StatusSlow.Factor);
   link(lookup.StatusHaste, lookup.StatusHaste.Factor, 0);
   link(lookup.StatusFear, lookup.GlobalParams->FearMovementCoef, 0);
 
-  auto changeSide = [&lookup](int entity, int duration) {
+  auto switchSide = [&lookup](int entity, int duration) {
     lookup.StatusManager->Disable(entity, duration);
     lookup.Team[entity] = FlipSide(lookup.Team[entity]);
   };
-  lookup.StatusMindControl.OnAdded.Add([=](int entity) { changeSide(entity, 50); });
-  lookup.StatusMindControl.OnRemoved.Add([=](int entity) { changeSide(entity, 0); });
+  lookup.StatusMindControl.OnAdded.Add([=](int entity) { switchSide(entity, 50); });
+  lookup.StatusMindControl.OnRemoved.Add([=](int entity) { switchSide(entity, 0); });
 }
 
 DurationStatusEffectProcessor::DurationStatusEffectProcessor(ComponentLookup& lookup, UnitStatuses status)
@@ -70,12 +70,12 @@ void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& sele
 void StunnedProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
     const Components::Stunned stun = Lookup.Stunned[entity];
-    Slide(entity, context.TotalTime - stun.Start);
-    if (stun.End < context.TotalTime) End(entity);
+    SlideBack(entity, context.TotalTime - stun.Start);
+    if (stun.End < context.TotalTime) EndStun(entity);
   }
 }
 
-void StunnedProcessor::Slide(int entity, int elapsed) {
+void StunnedProcessor::SlideBack(int entity, int elapsed) {
   int duration = Lookup.Stats[entity]->StunDuration;
   if (duration <= 0) return;
   if (elapsed >= SlideDuration) {
@@ -88,7 +88,7 @@ void StunnedProcessor::Slide(int entity, int elapsed) {
   Lookup.Moving[entity].Speed = speed * -SlideSpeed * Forward(Lookup.Team[entity]);
 }
 
-void StunnedProcessor::End(int entity) {
+void StunnedProcessor::EndStun(int entity) {
   if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
   Lookup.Stunned.RemoveComponent(entity);
   if (Lookup.Health.Has(entity)) return;

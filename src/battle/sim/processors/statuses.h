@@ -47,8 +47,8 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  void Slide(int entity, int elapsed);
-  void End(int entity);
+  void SlideBack(int entity, int elapsed);
+  void EndStun(int entity);
 };
 
 // Counts down the time until units may attack again.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 #include "battle/sim/skill_logic.h"
@@ -32,15 +33,15 @@ void Sort(std::span<UnitPosition> units) {
 
 // Returns the index of a unit at exactly this position, or otherwise of the first one to the right. If several units
 // share the position, it can be any of them.
-int Search(std::span<const UnitPosition> units, float position) {
+int FindIndex(std::span<const UnitPosition> units, float position) {
   int low = 0;
   int high = int(units.size()) - 1;
   while (low <= high) {
-    int probe = low + (high - low) / 2;
-    float found = units[size_t(probe)].Position;
-    if (IsLeftOf(found, position)) low = probe + 1;
-    else if (IsLeftOf(position, found)) high = probe - 1;
-    else return probe;
+    int middle = low + (high - low) / 2;
+    float middlePosition = units[size_t(middle)].Position;
+    if (IsLeftOf(middlePosition, position)) low = middle + 1;
+    else if (IsLeftOf(position, middlePosition)) high = middle - 1;
+    else return middle;
   }
   return low;
 }
@@ -54,17 +55,17 @@ TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProc
 // Starts from the previous order, because units rarely pass each other.
 void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
   EntitySet newEntities = selected;
-  for (Side* side : {&players, &enemies}) {
-    int oldCount = std::exchange(side->count, 0);
+  for (SortedUnits* list : {&players, &enemies}) {
+    int oldCount = std::exchange(list->count, 0);  // Add fills the same list again, from its beginning.
     for (int i = 0; i < oldCount; i++) {
-      int entity = side->units[size_t(i)].Id;
-      if (!newEntities.Has(entity) || &SideOf(entity) != side) continue;
+      int entity = list->units[size_t(i)].Id;
+      if (!newEntities.Has(entity) || &ListOf(entity) != list) continue;
       newEntities.Remove(entity);
-      side->Add(GetUnitPosition(entity));
+      list->Add(GetUnitPosition(entity));
     }
   }
-  for (int entity : newEntities) SideOf(entity).Add(GetUnitPosition(entity));
-  for (Side* side : {&players, &enemies}) Sort({side->units.data(), size_t(side->count)});
+  for (int entity : newEntities) ListOf(entity).Add(GetUnitPosition(entity));
+  for (SortedUnits* list : {&players, &enemies}) Sort({list->units.data(), size_t(list->count)});
 }
 
 UnitPosition TargetMemoryProcessor::GetUnitPosition(int entity) const {
@@ -99,8 +100,8 @@ UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bo
     }
     return {.Position = FarAway};
   }
-  for (size_t i = units.size(); i-- > 0;) {
-    if (units[i].Position < pos && isValid(units[i])) return units[i];
+  for (const UnitPosition& unit : std::views::reverse(units)) {
+    if (unit.Position < pos && isValid(unit)) return unit;
   }
   return {.Position = -FarAway};
 }
@@ -121,23 +122,23 @@ EntityList TargetMemoryProcessor::GetAllTargetsFor(CombatSide side, float pos, f
 
 EntityList TargetMemoryProcessor::GetAllTargets(CombatSide side, float left, float right,
                                                 const FilterCondition* filter) const {
-  EntityList found;
-  AddTargets(found, side, left, right, filter);
-  return found;
+  EntityList targets;
+  AddTargets(targets, side, left, right, filter);
+  return targets;
 }
 
 EntityList TargetMemoryProcessor::GetAllTargets(float left, float right, const FilterCondition* filter) const {
-  EntityList found;
-  AddTargets(found, CombatSide::Enemy, left, right, filter);
-  AddTargets(found, CombatSide::Player, left, right, filter);
-  return found;
+  EntityList targets;
+  AddTargets(targets, CombatSide::Enemy, left, right, filter);
+  AddTargets(targets, CombatSide::Player, left, right, filter);
+  return targets;
 }
 
-void TargetMemoryProcessor::AddTargets(EntityList& found, CombatSide side, float left, float right,
+void TargetMemoryProcessor::AddTargets(EntityList& targets, CombatSide side, float left, float right,
                                        const FilterCondition* filter) const {
   std::span<const UnitPosition> units = Opponents(side);
-  for (auto i = size_t(Search(units, left)); i < units.size() && units[i].Position < right; i++) {
-    if (units[i].Targetable && (!filter || filter->Passes(units[i].Id, Lookup))) found.Add(units[i].Id);
+  for (auto i = size_t(FindIndex(units, left)); i < units.size() && units[i].Position < right; i++) {
+    if (units[i].Targetable && (!filter || filter->Passes(units[i].Id, Lookup))) targets.Add(units[i].Id);
   }
 }
 
@@ -149,11 +150,13 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   auto isValid = [&](const UnitPosition& unit) {
     return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
   };
-  // Start with the unit at the end of the range, or with the first one to the right of it.
+  // Start with the unit at the end of the range, or with the first one to the right of it. If there is none, start with
+  // the last unit.
+  float endOfRange = side == CombatSide::Player ? pos + range : pos - range;
   int last = int(units.size()) - 1;
-  int start = std::min(Search(units, side == CombatSide::Player ? pos + range : pos - range), last);
+  int start = std::min(FindIndex(units, endOfRange), last);
   if (side == CombatSide::Player) {
-    if (units[size_t(start)].Position > pos + range) start--;
+    if (units[size_t(start)].Position > endOfRange) start--;
     for (int i = start; i >= 0 && units[size_t(i)].Position > pos; i--) {
       if (isValid(units[size_t(i)])) return units[size_t(i)].Id;
     }
@@ -168,18 +171,18 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
 int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const {
   if (originalTarget == -1 || side == CombatSide::Neutral) return originalTarget;
   static const Skills::FilterProjectileBlocker blockersOnly;
-  bool toTheRight = side == CombatSide::Player;
-  float left = Lookup.Position[toTheRight ? source : originalTarget];
-  float right = Lookup.Position[toTheRight ? originalTarget : source];
+  bool isFlyingRight = side == CombatSide::Player;
+  float left = Lookup.Position[isFlyingRight ? source : originalTarget];
+  float right = Lookup.Position[isFlyingRight ? originalTarget : source];
   EntityList blockers = GetAllTargets(side, left, right, &blockersOnly);
   if (blockers.Empty()) return originalTarget;
-  return blockers[toTheRight ? 0 : blockers.Size() - 1];
+  return blockers[isFlyingRight ? 0 : blockers.Size() - 1];
 }
 
 int TargetMemoryProcessor::FirstUnit(CombatSide side) const {
   if (side == CombatSide::Player) {
-    for (int i = players.count; i-- > 0;) {
-      if (players.units[size_t(i)].Targetable) return players.units[size_t(i)].Id;
+    for (const UnitPosition& unit : std::views::reverse(PlayerSortedPositions())) {
+      if (unit.Targetable) return unit.Id;
     }
   } else if (side == CombatSide::Enemy) {
     for (const UnitPosition& unit : EnemySortedPositions()) {

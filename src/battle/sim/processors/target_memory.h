@@ -46,23 +46,23 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  struct Side {
+  struct SortedUnits {
     std::span<const UnitPosition> All() const { return {units.data(), size_t(count)}; }
     void Add(const UnitPosition& unit) { units[size_t(count++)] = unit; }
     std::array<UnitPosition, Lib::ECS::EntityCapacity> units;
     int count = 0;
   };
-  Side& SideOf(int entity) { return Lookup.Team[entity] == CombatSide::Enemy ? enemies : players; }
+  SortedUnits& ListOf(int entity) { return Lookup.Team[entity] == CombatSide::Enemy ? enemies : players; }
   UnitPosition GetUnitPosition(int entity) const;
   std::span<const UnitPosition> Opponents(CombatSide side) const {
     return side == CombatSide::Player ? enemies.All() : players.All();
   }
   bool IsTargettable(int entity) const;
   UnitPosition NearestTarget(CombatSide side, float pos, bool targetableOnly, const FilterCondition* filter) const;
-  void AddTargets(EntityList& found, CombatSide side, float left, float right, const FilterCondition* filter) const;
+  void AddTargets(EntityList& targets, CombatSide side, float left, float right, const FilterCondition* filter) const;
 
-  Side players;  // Also contains neutral entities.
-  Side enemies;
+  SortedUnits players;  // Also contains neutral entities.
+  SortedUnits enemies;
 };
 
 }  // namespace App::Battle::Processors
