@@ -48,17 +48,17 @@ std::string FieldOf(const WebRequest& request, const char* name) {
   return found == request.Fields.end() ? "" : found->second;
 }
 
-const FaultInjector::Fault* Find(const std::vector<FaultInjector::Fault>& faults, std::string_view name) {
-  auto found = std::ranges::find(faults, name, &FaultInjector::Fault::Do);
+const FaultInjector::Fault* FindFault(const std::vector<FaultInjector::Fault>& faults, std::string_view name) {
+  auto found = std::ranges::find(faults, name, &FaultInjector::Fault::Name);
   return found == faults.end() ? nullptr : &*found;
 }
 
-Json ReplyHead(int responseId, const char* code, int64_t now) {
+Json BuildReplyHeader(int responseId, const char* code, int64_t now) {
   return Json::Object({{"responseId", responseId}, {"responseCode", code}, {"time", FormatDate(now)}});
 }
 
 // Returns the sections of the profile, by name.
-Json SectionsOf(const Account& account) {
+Json ProfileSections(const Account& account) {
   Json sections = WriteRecord(account.Profile);
   if (account.Consents.Empty()) return sections;
   // The defaults of the game.
@@ -71,21 +71,21 @@ Json SectionsOf(const Account& account) {
 // Simulates two faults: "strip" removes a member of the profile from the reply, and "missing" removes the responses to
 // one type of action.
 std::string CorruptResponse(std::string text, JsonView actions, const std::vector<FaultInjector::Fault>& faults) {
-  auto strip = Find(faults, "strip"), missing = Find(faults, "missing");
-  if (!strip && !missing) return text;
+  auto stripFault = FindFault(faults, "strip"), missingFault = FindFault(faults, "missing");
+  if (!stripFault && !missingFault) return text;
   Json reply = Json::Parse(text, "reply");
-  if (missing) {
+  if (missingFault) {
     Json reactions = Json::List();
     for (size_t i = 0; i < actions.Size(); i++) {
-      if (actions[i]["type"].Text() != missing->Action) reactions.Add(Json(reply["reactions"][i]));
+      if (actions[i]["type"].Text() != missingFault->Action) reactions.Add(Json(reply["reactions"][i]));
     }
     reply.Set("reactions", std::move(reactions));
   }
-  if (strip) {
-    size_t dot = std::min(strip->Detail.find('.'), strip->Detail.size() - 1);
-    std::string name = strip->Detail.substr(0, dot);
+  if (stripFault) {
+    size_t dot = std::min(stripFault->Detail.find('.'), stripFault->Detail.size() - 1);
+    std::string name = stripFault->Detail.substr(0, dot);
     Json updates(reply["updates"]), profile(updates["userProfile"]), section(profile[name]);
-    section.Remove(strip->Detail.substr(dot + 1));
+    section.Remove(stripFault->Detail.substr(dot + 1));
     profile.Set(name, std::move(section));
     updates.Set("userProfile", std::move(profile));
     reply.Set("updates", std::move(updates));
@@ -94,12 +94,13 @@ std::string CorruptResponse(std::string text, JsonView actions, const std::vecto
 }
 
 void SimulateNetworkFaults(WebResponse& response, const std::vector<FaultInjector::Fault>& faults) {
-  if (auto fault = Find(faults, "delay")) response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
-  if (Find(faults, "silence")) response.Delay = std::chrono::hours(24);
-  if (Find(faults, "hangup")) response.ShouldDisconnect = true;
-  if (Find(faults, "html"))
+  if (auto fault = FindFault(faults, "delay"))
+    response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
+  if (FindFault(faults, "silence")) response.Delay = std::chrono::hours(24);
+  if (FindFault(faults, "hangup")) response.ShouldDisconnect = true;
+  if (FindFault(faults, "html"))
     response = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
-  if (Find(faults, "cut")) response.Body = Engine::Compress(response.Body).substr(0, response.Body.size() / 2);
+  if (FindFault(faults, "cut")) response.Body = Engine::Compress(response.Body).substr(0, response.Body.size() / 2);
 }
 
 Json ParseBatch(const std::string& data) {
@@ -153,7 +154,7 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
   ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
   for (const PromoCode& code : codes) {  // Report faulty codes now. Later, players would have used them up.
     if (code.IsExpired) continue;
-    auto fail = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
+    auto fail = [&](const std::string& problem) { throw Error(file + ": the code \"" + code.Code + "\" " + problem); };
     if (!code.Reward.HasReward()) fail("has no reward. Add a \"reward\", or \"isOver\": true");
     Account account;
     StashUnknownCards(data, account, code.Reward);
@@ -165,9 +166,9 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
   return codes;
 }
 
-// For work that doesn't concern the player who has sent the request. If it fails because of a mistake in the server, the
-// request is handled anyway. Otherwise, the next requests would fail, too, and nobody could play.
-void DoForOthers(const std::string& description, const std::function<void()>& work) {
+// Does work that doesn't concern the player who has sent the request. If it fails because of a mistake in the server,
+// the request is handled anyway. Otherwise, the next requests would fail, too, and nobody could play.
+void RunForOthers(const std::string& description, const std::function<void()>& work) {
   try {
     work();
   } catch (const Store::Failure&) {
@@ -218,21 +219,21 @@ GameServer::GameServer(const Settings& settings)
   };
   web.HandleRequest = [this](const WebRequest& request) {
     // After status 500, the game restarts, and its actions are lost. After 503, it sends the batch again.
-    constexpr int broken = 500, busy = 503;
+    constexpr int internalError = 500, temporaryError = 503;
     auto fail = [&](int status, const std::exception& error) {
       LogServerError(request.Path.substr(0, request.Path.find('/', 1)) + ": " + HideTexts(error.what()));
-      return ErrorResponse(status, status == busy ? "Temporary error, see the server's log" : error.what());
+      return ErrorResponse(status, status == temporaryError ? "Temporary error, see the server's log" : error.what());
     };
     try {
       return RetryAfterRecovery([&] { return HandleRequest(request); });
     } catch (const Store::Failure& error) {
-      return fail(busy, error);
+      return fail(temporaryError, error);
     } catch (const std::system_error& error) {
-      return fail(busy, error);
+      return fail(temporaryError, error);
     } catch (const std::bad_alloc& error) {
-      return fail(busy, error);
+      return fail(temporaryError, error);
     } catch (const std::exception& error) {
-      return fail(broken, error);
+      return fail(internalError, error);
     }
   };
 }
@@ -303,7 +304,7 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
 WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
   if (settings.Tools != "on")
     return ErrorResponse(404, request.Path + " is only available if the server runs with --tools on");
-  if (request.Path == "/fault") return {.Body = faultInjector.Change(request.Fields)};
+  if (request.Path == "/fault") return {.Body = faultInjector.ChangeFaults(request.Fields)};
   // The advertisers report that a player has earned gems at the offer wall.
   std::string player = FieldOf(request, "player");
   if (!store.Read("public", player)) return ErrorResponse(404, "There is no player " + player);
@@ -314,20 +315,21 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
 }
 
 // Without this check, a script that creates new players all night would fill the disk, and then nobody could play.
-static void CheckDiskSpace(const std::string& data) {
-  constexpr uintmax_t minimum = 1 << 30, growth = 6;  // Accounts grow from 10 kB to 60 kB.
-  std::error_code ignored;                            // Set if the database isn't a file. Then the disk doesn't matter.
-  uintmax_t available = std::filesystem::space(data, ignored).available;
-  if (available < std::max(minimum, growth * std::filesystem::file_size(data, ignored)))
-    throw Store::TemporaryFailure("Rejected a new player: the disk of " + data +
+static void CheckDiskSpace(const std::string& databaseFile) {
+  constexpr uintmax_t minimumSpace = 1 << 30, growthFactor = 6;  // Accounts grow from 10 kB to 60 kB.
+  std::error_code error;  // Set if the database isn't a file. Then the disk doesn't matter.
+  uintmax_t freeSpace = std::filesystem::space(databaseFile, error).available;
+  if (freeSpace < std::max(minimumSpace, growthFactor * std::filesystem::file_size(databaseFile, error)))
+    throw Store::TemporaryFailure("Rejected a new player: the disk of " + databaseFile +
                                   " is almost full, and existing players may need the rest.");
 }
 
-// Creates an account. For players who have to start over, `why` is the key of a text that explains it.
-Account GameServer::RegisterPlayer(const std::string& why) {
+// Creates an account. For players who have to start over, `reasonTextId` is the key of a text that explains it.
+Account GameServer::RegisterPlayer(const std::string& reasonTextId) {
   if (IsDedicated()) CheckDiskSpace(settings.Data);
   Account account = NewAccount(*world.Data, store, Now());
-  if (!why.empty()) PostToInbox(account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", why}}));
+  if (!reasonTextId.empty())
+    PostToInbox(account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", reasonTextId}}));
   return account;
 }
 
@@ -357,7 +359,7 @@ std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, i
 
 // Returns the last reply again, for a game that hasn't received it and repeats its batch. So nothing is done twice.
 // Only the time is new, because the game sets its clock by it.
-std::string GameServer::LastReply(const Account& account) {
+std::string GameServer::RepeatLastReply(const Account& account) {
   std::string text = store.Read("reply", account.Key).value_or("");
   if (Engine::IsCompressed(text)) text = Engine::Decompress(text);  // Older servers stored it without compression.
   if (text.empty()) return text;
@@ -379,17 +381,18 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     return ErrorResponse(901, error.what());
   }
 
-  std::vector<FaultInjector::Fault> faults = faultInjector.Take(batch["actions"]);
-  if (auto fault = Find(faults, "status")) return ErrorResponse(std::atoi(fault->Detail.c_str()), "Simulated fault");
-  if (auto fault = Find(faults, "world")) {
+  std::vector<FaultInjector::Fault> faults = faultInjector.TakeFaults(batch["actions"]);
+  if (auto fault = FindFault(faults, "status"))
+    return ErrorResponse(std::atoi(fault->Detail.c_str()), "Simulated fault");
+  if (auto fault = FindFault(faults, "world")) {
     world.OverrideVersion(fault->Detail);
     ArchiveTokensAndPackages();
   }
-  if (auto fault = Find(faults, "later"))
+  if (auto fault = FindFault(faults, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
   ApplyMatchResults();
-  DoForOthers("update the clans", [&] { UpdateNextClans(store, *world.Data, Now()); });
+  RunForOthers("update the clans", [&] { UpdateNextClans(store, *world.Data, Now()); });
   int requestId = batch["requestId"].Int();
   Store::Transaction transaction(store);
   std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
@@ -397,16 +400,16 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
 
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
-  bool mustRestart = Find(faults, "start");
-  int expected = account->NextRequestId;
-  bool isRepeated = requestId == expected - 1 && digest == account->LastBatchDigest;
+  bool mustRestart = FindFault(faults, "start");
+  int expectedId = account->NextRequestId;
+  bool isRepeated = requestId == expectedId - 1 && digest == account->LastBatchDigest;
   if (isRepeated && !mustRestart) {
-    reply = LastReply(*account);
-  } else if (requestId != expected || !IsSessionValid(batch, *account) || mustRestart) {
-    if (requestId == expected) account->NextRequestId++;  // The game expects a higher number after each reply.
+    reply = RepeatLastReply(*account);
+  } else if (requestId != expectedId || !IsSessionValid(batch, *account) || mustRestart) {
+    if (requestId == expectedId) account->NextRequestId++;  // The game expects a higher number after each reply.
     WriteAccount(store, *account);
     transaction.Commit();
-    return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
+    return JsonResponse(request, BuildReplyHeader(expectedId, "START", Now()).Write());
   } else {
     reply = HandleActions(*account, batch, faults);
     account->NextRequestId = requestId + 1;
@@ -432,13 +435,14 @@ void GameServer::ConfigureContext(RequestContext& context) {
 
 std::string GameServer::HandleActions(Account& account, JsonView batch,
                                       const std::vector<FaultInjector::Fault>& faults) {
-  Json before = SectionsOf(account);
+  Json previousSections = ProfileSections(account);
   RequestContext context(account, *world.Data, store, Now());
   ConfigureContext(context);
   if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
     context.OldWorldVersion = version.Text();
   context.FindMatch = [&](const std::string& arena) {
-    if (std::string why = matches.CooldownReason(account.Key); !why.empty()) throw OutdatedRequest(why);
+    if (std::string reasonTextId = matches.CooldownReason(account.Key); !reasonTextId.empty())
+      throw OutdatedRequest(reasonTextId);
     std::string battlefield = PickBattlefield(context);
     Usr::Data::UserInfo info = PublicInfo(context, account);
     info.Key = "p/" + info.Id;
@@ -459,26 +463,26 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
   for (auto [none, action] : batch["actions"]) {
     std::string type = action["type"].IsText() ? action["type"].Text() : "";
     context.ShouldSendAll |= type == "user_info" || type == "refresh";
-    auto refusal = Find(faults, "refuse");
+    auto refusal = FindFault(faults, "refuse");
     if (refusal && refusal->Action == type) {
       reactions.Add(Json::Object(
           {{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refusal->Detail}})}}));
       continue;
     }
-    reactions.Add(rules.HandleAction(context, action));
+    reactions.Add(actionHandlers.HandleAction(context, action));
   }
 
-  Json sections = SectionsOf(account);
+  Json sections = ProfileSections(account);
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
   if (!context.ShouldSendAll) {
-    Json changed = Json::Object();
+    Json changedSections = Json::Object();
     for (auto [name, section] : sections) {
-      if (!(before[name] == section)) changed.Set(name, Json(section));
+      if (!(previousSections[name] == section)) changedSections.Set(name, Json(section));
     }
-    sections = std::move(changed);
+    sections = std::move(changedSections);
   }
-  Json reply = ReplyHead(batch["requestId"].Int(), "OK", context.Now);
+  Json reply = BuildReplyHeader(batch["requestId"].Int(), "OK", context.Now);
   Json updates =
       Json::Object({{"worldVersion", world.Data->Version}, {"key", account.Key}, {"sessionKey", account.SessionKey}});
   updates.Set("userProfile", std::move(sections));
@@ -491,7 +495,7 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
 // Applies the results of real-time matches to the accounts. Both players get the changes with their next batch.
 void GameServer::ApplyMatchResults() {
   for (; !matchResults.empty(); matchResults.pop_front()) {
-    DoForOthers("apply the result of a real-time match", [&] {
+    RunForOthers("apply the result of a real-time match", [&] {
       const MatchResult& result = matchResults.front();
       Store::Transaction transaction(store);
       for (const std::string& key : {result.Winner, result.Loser}) {

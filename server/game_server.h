@@ -54,10 +54,10 @@ private:
   WebResponse HandleRequest(const WebRequest& request);
   WebResponse HandleBatch(const WebRequest& request);
   WebResponse HandleToolRequest(const WebRequest& request);
-  Account RegisterPlayer(const std::string& why);
+  Account RegisterPlayer(const std::string& reasonTextId);
   // Creates an account for new players, and for those who have to start over. Unset if the player is rejected.
   std::optional<Account> FindOrCreateAccount(const std::string& key, int requestId);
-  std::string LastReply(const Account& account);
+  std::string RepeatLastReply(const Account& account);
   // False if the game has started the server for itself. Then any free port is fine.
   bool IsDedicated() const { return settings.Port != 0; }
   void SetUpMatches();
@@ -78,7 +78,7 @@ private:
   World world;
   const Json packs, news;
   const std::vector<PromoCode> codes;
-  ActionHandlers rules;
+  ActionHandlers actionHandlers;
   FaultInjector faultInjector;
   MatchRelay matches;
   struct MatchResult {

@@ -23,8 +23,8 @@ private:
     std::string Key;  // The key under which the viewer sees the player (see VisibleKey).
     int Score = 0;
   };
-  std::vector<Entry> BotEntries(RequestContext& context) const;     // Contains only bots, unsorted.
-  std::vector<Entry> PlayerEntries(RequestContext& context) const;  // Contains only real players.
+  std::vector<Entry> GenerateBotEntries(RequestContext& context) const;  // Contains only bots, unsorted.
+  std::vector<Entry> ReadPlayerEntries(RequestContext& context) const;   // Contains only real players.
   int RankOf(RequestContext& context, const std::vector<Entry>& bots) const;
   int HighestShownScore() const;  // Returns the highest score that is shown. Players above it belong to another league.
 

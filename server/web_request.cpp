@@ -8,25 +8,26 @@ namespace Server {
 namespace {
 
 std::string UrlDecode(std::string_view text) {
-  std::string out;
+  std::string decoded;
   for (size_t i = 0; i < text.size(); i++) {
-    auto digit = [&](size_t at) {
-      return at < text.size() ? std::string_view("0123456789abcdef").find(char(std::tolower(text[at]))) : text.npos;
+    auto hexDigitAt = [&](size_t index) {
+      return index < text.size() ? std::string_view("0123456789abcdef").find(char(std::tolower(text[index])))
+                                 : text.npos;
     };
-    size_t high = digit(i + 1), low = digit(i + 2);
+    size_t high = hexDigitAt(i + 1), low = hexDigitAt(i + 2);
     if (text[i] == '+') {
-      out += ' ';
+      decoded += ' ';
     } else if (text[i] == '%' && high != text.npos && low != text.npos) {
-      out += char(high * 16 + low);
+      decoded += char(high * 16 + low);
       i += 2;
     } else {
-      out += text[i];
+      decoded += text[i];
     }
   }
-  return out;
+  return decoded;
 }
 
-void ReadFields(std::string_view text, std::map<std::string, std::string>& fields) {
+void ParseFields(std::string_view text, std::map<std::string, std::string>& fields) {
   while (!text.empty()) {
     std::string_view pair = text.substr(0, text.find('&'));
     text.remove_prefix(std::min(pair.size() + 1, text.size()));
@@ -37,11 +38,11 @@ void ReadFields(std::string_view text, std::map<std::string, std::string>& field
 
 }  // namespace
 
-WebRequest ReadRequest(std::string_view target, std::string_view form) {
+WebRequest ParseRequest(std::string_view target, std::string_view form) {
   size_t query = std::min(target.find('?'), target.size());
   WebRequest request{.Path = UrlDecode(target.substr(0, query))};
-  ReadFields(target.substr(std::min(query + 1, target.size())), request.Fields);
-  ReadFields(form, request.Fields);
+  ParseFields(target.substr(std::min(query + 1, target.size())), request.Fields);
+  ParseFields(form, request.Fields);
   return request;
 }
 

@@ -148,13 +148,13 @@ constexpr std::pair<const char*, const char*> battlegrounds[] = {
 std::string RandomMove(int number) {
   int step = number % 40;
   // Looks random, but is the same in each run.
-  auto scatter = [number](int prime, int range) { return number * prime % range; };
+  auto pseudoRandom = [number](int prime, int range) { return number * prime % range; };
   // Drags a card to a random position. Taps nothing, because that could forfeit the battle.
   if (step > 20)
-    return fmt::format("press {} 650\nmove {} {}\nrelease", 380 + scatter(7919, 500), scatter(7907, 1280),
-                       200 + scatter(7901, 300));
+    return fmt::format("press {} 650\nmove {} {}\nrelease", 380 + pseudoRandom(7919, 500), pseudoRandom(7907, 1280),
+                       200 + pseudoRandom(7901, 300));
   if (step == 13) return "key Back";
-  return fmt::format("tap any {}", scatter(7919, 1000));
+  return fmt::format("tap any {}", pseudoRandom(7919, 1000));
 }
 
 }  // namespace

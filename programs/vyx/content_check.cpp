@@ -51,7 +51,7 @@ public:
   // Units and bosses with an intro need their name in it.
   void CheckBossIntros() {
     const std::string scenes = "Prefabs/Battle/Env/CutScenes/";
-    auto require = [&](const std::string& scene, const std::string& id) {
+    auto requireName = [&](const std::string& scene, const std::string& id) {
       if (!world.Templates.Load(scenes + scene)->Find(id + "Text"))
         Problems.push_back(fmt::format("{} has no name in its intro: {}{} contains no {}Text", id, scenes, scene, id));
     };
@@ -59,12 +59,12 @@ public:
       if (card.UnitType == "Spell") continue;
       Ref<Engine::Object> unit = world.Templates.Load(Paths::UnitPrototypeDir + id);
       const auto* intro = unit ? unit->Get<Vis::Prototype>()->GetCustomData("intro") : nullptr;
-      if (intro && intro->Value == "true") require("BossIntroBG2", id);
+      if (intro && intro->Value == "true") requireName("BossIntroBG2", id);
     }
     auto bosses = world.Templates.Load("Prefabs/Battle/Env/MissionEnvParam")->Get<Vis::MissionEnvParam>();
     for (const std::string& id : bosses->BossIntroMissions) {
       const Db::Mission* mission = data->Missions.Find(id);
-      if (mission && mission->EnemyTeam) require("BossIntroBG1", mission->EnemyTeam->SkinId);
+      if (mission && mission->EnemyTeam) requireName("BossIntroBG1", mission->EnemyTeam->SkinId);
     }
   }
 
@@ -98,17 +98,17 @@ public:
   // These images come from a list, which returns its first image if it doesn't contain the name.
   void CheckListedSprites() {
     Ref<Engine::Object> resources = world.Templates.Load("Prefabs/Ui/UiResources");
-    auto require = [&](const char* list, const std::string& name, const std::string& owner) {
+    auto requireSprite = [&](const char* list, const std::string& name, const std::string& owner) {
       Ref<const Engine::Sprite> sprite = resources->Get<Lib::Ui::ResourceLists>()->GetSprite(list, name);
       if (!sprite || !sprite->Path.ends_with("/" + name))
         Problems.push_back(fmt::format("{} has no image {} in Prefabs/Ui/UiResources", owner, name));
     };
     for (const auto& [id, chest] : data->SlotChests)
-      require("chests", "battlechest_" + chest.ChestType, "the chest " + id);
+      requireSprite("chests", "battlechest_" + chest.ChestType, "the chest " + id);
     for (const auto& [arena, leagues] : data->Leagues) {
       for (size_t i = 0; i < leagues.size(); i++) {
         std::string owner = fmt::format("the league {} of {}", leagues[i].League, arena);
-        require("pvp_leagues", "league_" + leagues[i].League, owner);
+        requireSprite("pvp_leagues", "league_" + leagues[i].League, owner);
         if (std::string emblem = fmt::format("{}League_{}", Paths::ArenaImageDir, i); !world.Templates.Load(emblem))
           Problems.push_back(owner + " has no " + emblem);
       }

@@ -25,7 +25,7 @@ public:
 
   void Started() override {
     bodies = World::Current().Assets.List(Folder, ".json");
-    Show();
+    ShowPage();
   }
 
   void Frame() override {
@@ -34,7 +34,7 @@ public:
     int pageStep = int(input.WasKeyPressed(Key::Right)) - int(input.WasKeyPressed(Key::Left));
     if (pageStep != 0) {
       Page = (Page + pageStep + pageCount) % pageCount;
-      Show();
+      ShowPage();
     }
     if (input.WasKeyPressed(Key::Space)) {
       State = (State + 1) % int(animations.size());
@@ -46,7 +46,7 @@ private:
   static constexpr std::array<const char*, 12> animations = {"Idle",  "Move",   "Back", "Attack", "Hit",    "Dazed",
                                                              "Death", "Summon", "Cast", "Cheer",  "Afraid", "Flee"};
 
-  void Show() {
+  void ShowPage() {
     Ref<Lib::Vis::Grid> grid = Get<Lib::Vis::Grid>();
     grid->Create();
     int cellCount = grid->GetCellCount();
