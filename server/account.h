@@ -8,7 +8,7 @@ using namespace App;
 
 // What the server stores about a player.
 struct Account {
-  // The connection to the player's device.
+  // Used to recognise the player and to handle each of their batches once.
   std::string Key;         // The secret key of the player. Whoever sends it is treated as this player.
   std::string SessionKey;  // Required in every batch except the one that signs in.
   int NextRequestId = 0;
@@ -37,7 +37,7 @@ struct Account {
   int64_t BattleStartedAt = 0;
   // The next opponent in each arena or live event, and on the map.
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;
-  Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When they were chosen.
+  Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When these opponents were chosen.
   // In the same places: the minimum card level for which the next opponent is chosen (see BeginBattle).
   Lib::DbDictionary<std::string, double> LastTeamLevels;
   // The environments that PickBattlefield has chosen last, so that it can avoid them.

@@ -64,8 +64,8 @@ void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::st
     bool isSkinColor = part.ends_with("skin_color") && !exists && piece.size() <= MaxLength::LookPart;
     const std::string* wornPiece = context.Profile.Customization.SpriteOptions.Find(part);
     bool isWorn = wornPiece && *wornPiece == piece;
-    if (part.size() > MaxLength::LookPart ||
-        (!piece.empty() && !isSkinColor && !isFree && !isWorn && !OwnsGear(context, piece)))
+    bool canWear = piece.empty() || isSkinColor || isFree || isWorn || OwnsGear(context, piece);
+    if (part.size() > MaxLength::LookPart || !canWear)
       throw InvalidRequest("Invalid/The player can't wear \"" + piece + "\"");
   }
 }
@@ -86,8 +86,8 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
     throw InvalidRequest("Invalid/The account id is empty or too long");
   std::string loginKey = service + "/" + id;
   std::optional<std::string> ownerKey = context.Store.Read("login", loginKey);
-  std::optional<Server::Account> otherAccount =
-      ownerKey && *ownerKey != context.Account.Key ? ReadAccount(context.Store, *ownerKey) : std::nullopt;
+  std::optional<Server::Account> otherAccount;
+  if (ownerKey && *ownerKey != context.Account.Key) otherAccount = ReadAccount(context.Store, *ownerKey);
   if (!otherAccount || overwrite == "True") {  // From now on, the id belongs to this player.
     if (otherAccount)
       UpdateOtherAccount(context.Store, *ownerKey, [&](Server::Account& owner) { owner.Logins.Remove(service); });

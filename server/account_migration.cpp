@@ -84,6 +84,15 @@ int RequestContext::FindFreeSlot(int preferred) const {
 void RequestContext::MigrateAccount() {
   Account.World = Data.Version;
   Account.Candidates.Clear();
+  MigrateCards();
+  MigrateChests();
+  MigrateRewards();
+  std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return !Data.LiveOpsEvents.Contains(event.Id); });
+  MigrateLeagues();
+}
+
+// Also migrates the player's own level.
+void RequestContext::MigrateCards() {
   int earnedLevel = std::max(Profile.Level, std::exchange(Account.StashedLevel, 0));
   Profile.Level = std::min(earnedLevel, MaxLevel(Data));
   if (earnedLevel > Profile.Level) Account.StashedLevel = earnedLevel;
@@ -112,7 +121,9 @@ void RequestContext::MigrateAccount() {
     if (Profile.Cards.OwnedCards.Contains(id)) FillTeams(id);
   }
   FillTeams();
+}
 
+void RequestContext::MigrateChests() {
   std::vector<Usr::Data::ChestSlot> chests = std::exchange(Profile.ChestSlots, {});
   std::ranges::move(std::exchange(Account.StashedChests, {}), std::back_inserter(chests));
   for (Usr::Data::ChestSlot& chest : chests) {
@@ -120,7 +131,11 @@ void RequestContext::MigrateAccount() {
     if (canKeep) chest.SlotId = FindFreeSlot(chest.SlotId);
     (canKeep ? Profile.ChestSlots : Account.StashedChests).push_back(chest);
   }
+}
 
+// Migrates the rewards that the player hasn't received yet: messages in the inbox, a reward that can be doubled, and
+// offers of the shop.
+void RequestContext::MigrateRewards() {
   // Gifts lose only the cards that don't exist, but offers with such cards are deleted.
   for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
     if (!message->Reward || AreCardsKnown(Data, *message->Reward)) continue;
@@ -135,8 +150,9 @@ void RequestContext::MigrateAccount() {
   for (const auto& offer : Profile.Offers.CardOffers) {
     if (!HasCard(Data, offer.PrototypeId)) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
   }
-  std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return !Data.LiveOpsEvents.Contains(event.Id); });
+}
 
+void RequestContext::MigrateLeagues() {
   // Players whose league no longer exists continue in the last one, until there are enough leagues again.
   for (auto& [arena, league] : Profile.LeagueIndexes) {
     const auto* leagues = Data.Leagues.Find(arena);

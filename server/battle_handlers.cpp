@@ -120,7 +120,10 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   else analytics.PveMatchesPlayed++;
   Db::CustomSettings rules =
       context.Data.Utils.SelectBattleSettings("", isPvp ? context.Data.Globals.MapArena : "", "Pve", request.LevelId);
-  if (!isPlausible || !IsWon(request.Record, rules)) return context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
+  if (!isPlausible || !IsWon(request.Record, rules)) {
+    context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
+    return;
+  }
   CompleteMission(context, request.LevelId, response.Reward, response.ChestType);
   auto& progress = context.Profile.Progress;
   if (isPvp) progress.PvpBattlesWon++;

@@ -44,6 +44,26 @@ std::string PickBattlefield(RequestContext& context) {
   return chosen;
 }
 
+// Returns the crowns that one side has won. It gets one for each threshold to which the health of the opponent's
+// summoner has fallen. The thresholds are fractions of the full health.
+static std::ptrdiff_t CountCrowns(const MissionRecordData& record, const std::vector<float>& thresholds,
+                                  Battle::CombatSide opponent) {
+  using enum Battle::MissionRecordEventTypes;
+  float health = 0, damage = 0;
+  int summonerEntity = -1;
+  for (const Battle::MissionRecordEvent& event : record.Events) {
+    auto amount = float(std::atoi(event.Value.c_str()));
+    if (event.EventType == PlayerSpawn && event.Side == opponent) {
+      summonerEntity = event.Entity;
+      health = amount;
+    } else if (event.EventType == HealthDamage && event.Entity == summonerEntity) {
+      damage += amount;
+    }
+  }
+  if (damage <= 0) return 0;
+  return std::ranges::count_if(thresholds, [&](float threshold) { return threshold * health >= health - damage; });
+}
+
 bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
   using enum Battle::MissionRecordEventTypes;
   if (record.Events.empty()) return false;
@@ -52,23 +72,10 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
   if (lastEvent.EventType != TimeOut || !rules.BattleEggs || !rules.BattleEggs->Enabled || !rules.TimePhases)
     return false;
 
-  // The time was up. A summoner gets a crown for each threshold that the other summoner's health has fallen to.
-  auto countCrowns = [&](Battle::CombatSide opponent) {
-    float health = 0, damage = 0;
-    int summonerEntity = -1;
-    for (const Battle::MissionRecordEvent& event : record.Events) {
-      auto amount = float(std::atoi(event.Value.c_str()));
-      if (event.EventType == PlayerSpawn && event.Side == opponent) {
-        summonerEntity = event.Entity;
-        health = amount;
-      } else if (event.EventType == HealthDamage && event.Entity == summonerEntity) {
-        damage += amount;
-      }
-    }
-    return std::ranges::count_if(rules.TimePhases->Crowns,
-                                 [&](float threshold) { return damage > 0 && threshold * health >= health - damage; });
-  };
-  return countCrowns(Battle::CombatSide::Enemy) > countCrowns(Battle::CombatSide::Player);
+  // The time was up.
+  const auto& thresholds = rules.TimePhases->Crowns;
+  return CountCrowns(record, thresholds, Battle::CombatSide::Enemy) >
+         CountCrowns(record, thresholds, Battle::CombatSide::Player);
 }
 
 void CheckSignature(const RequestContext& context, const MissionRecordData& record, const std::string& signature) {

@@ -17,21 +17,26 @@ ChestSlot& FindSlot(RequestContext& context, int slotId) {
   return *slot;
 }
 
+// Throws an InvalidRequest if the player can't have such a team.
+Usr::Data::Team BuildTeam(const RequestContext& context, const std::vector<UpdateTeamRequest::UnitSlot>& slots) {
+  Usr::Data::Team team;
+  for (const auto& slot : slots) {
+    if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam)
+      throw InvalidRequest("Invalid/A team has no slot " + std::to_string(slot.Slot));
+    if (!context.User.FindCard(slot.Id)) throw InvalidRequest("Invalid/The player has no card \"" + slot.Id + "\"");
+    auto isSameCard = [&](const auto& other) { return other.second == slot.Id; };
+    if (std::ranges::any_of(team, isSameCard)) throw InvalidRequest("Invalid/\"" + slot.Id + "\" is in the team twice");
+    if (!team.Add({slot.Slot, slot.Id})) throw InvalidRequest("Invalid/Two cards in slot " + std::to_string(slot.Slot));
+  }
+  return team;
+}
+
 void UpdateTeam(RequestContext& context, const UpdateTeamRequest& request) {
   std::vector<Usr::Data::Team> teams;
-  if (!request.Teams) teams = context.Profile.Cards.Teams;
-  for (const auto& slots : request.Teams.value_or(std::vector<std::vector<UpdateTeamRequest::UnitSlot>>())) {
-    auto& team = teams.emplace_back();
-    for (const auto& slot : slots) {
-      if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam)
-        throw InvalidRequest("Invalid/A team has no slot " + std::to_string(slot.Slot));
-      if (!context.User.FindCard(slot.Id)) throw InvalidRequest("Invalid/The player has no card \"" + slot.Id + "\"");
-      auto isSameCard = [&](const auto& other) { return other.second == slot.Id; };
-      if (std::ranges::any_of(team, isSameCard))
-        throw InvalidRequest("Invalid/\"" + slot.Id + "\" is in the team twice");
-      if (!team.Add({slot.Slot, slot.Id}))
-        throw InvalidRequest("Invalid/Two cards in slot " + std::to_string(slot.Slot));
-    }
+  if (request.Teams) {
+    for (const auto& slots : *request.Teams) teams.push_back(BuildTeam(context, slots));
+  } else {
+    teams = context.Profile.Cards.Teams;
   }
   if (teams.size() > 10 || request.TeamIndex < 0 || size_t(request.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
     throw InvalidRequest("Invalid/There is no team " + std::to_string(request.TeamIndex));

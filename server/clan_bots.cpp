@@ -92,10 +92,10 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
                           [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; })) {
     for (size_t i = clan.PendingRemarks.size(); i < 3; i++) ScheduleRemark(context, clan, Bots::Chatter, 0, 0);
   }
+  auto isDue = [&](const ClanState::Remark& remark) { return remark.At <= context.Now; };
   std::vector<ClanState::Remark> dueRemarks;
-  std::ranges::copy_if(clan.PendingRemarks, std::back_inserter(dueRemarks),
-                       [&](const auto& remark) { return remark.At <= context.Now; });
-  std::erase_if(clan.PendingRemarks, [&](const auto& remark) { return remark.At <= context.Now; });
+  std::ranges::copy_if(clan.PendingRemarks, std::back_inserter(dueRemarks), isDue);
+  std::erase_if(clan.PendingRemarks, isDue);
   for (const ClanState::Remark& remark : dueRemarks) {
     AddChatMessage(context, clan, "plain_text", MakeTextPayload(remark.Text), remark.Speaker,
                    DisplayName(context, remark.Speaker));
@@ -146,7 +146,10 @@ void CreateBotClans(RequestContext& context) {
   }
 }
 
-int ActivityLevel(const std::string& bot) { return int(std::strtoul(bot.c_str() + 2, nullptr, 10) % 4); }
+// Returns the number in the key of a bot, which begins with "m/NUMBER/".
+static unsigned long BotNumber(const std::string& bot) { return std::strtoul(bot.c_str() + 2, nullptr, 10); }
+
+int ActivityLevel(const std::string& bot) { return int(BotNumber(bot) % 4); }
 
 // Changes the key of a bot everywhere in the clan, except in the donor lists of card requests: games that show such a
 // list would count the bot twice.
@@ -235,18 +238,19 @@ void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string&
 }
 
 int64_t ChatVersion(const ClanState& clan, int64_t now) {
-  bool hasNews = clan.LastBotWeek < now / Week || (clan.NextBotJoin > 0 && clan.NextBotJoin <= now) ||
-                 std::ranges::any_of(clan.PendingRemarks, [&](const auto& remark) { return remark.At <= now; }) ||
-                 std::ranges::any_of(clan.Chat, [&](const auto& message) {
-                   return ReceivedCards(message) < CountDueDonations(clan, message, now);
-                 });
+  bool isNewWeek = clan.LastBotWeek < now / Week;
+  bool isBotJoining = clan.NextBotJoin > 0 && clan.NextBotJoin <= now;
+  bool hasNewRemark = std::ranges::any_of(clan.PendingRemarks, [&](const auto& remark) { return remark.At <= now; });
+  bool hasNewDonation = std::ranges::any_of(
+      clan.Chat, [&](const auto& message) { return ReceivedCards(message) < CountDueDonations(clan, message, now); });
+  bool hasNews = isNewWeek || isBotJoining || hasNewRemark || hasNewDonation;
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }
 
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now) {
   bool hasJustSpoken = std::ranges::any_of(
       clan.Chat, [&](const auto& message) { return message.Sender == bot && now - message.Created < 5 * Minute; });
-  return hasJustSpoken || (std::strtoul(bot.c_str() + 2, nullptr, 10) + uint64_t(now / Hour)) % 3 == 0;
+  return hasJustSpoken || (BotNumber(bot) + uint64_t(now / Hour)) % 3 == 0;
 }
 
 }  // namespace Server

@@ -212,6 +212,27 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
   return &context.Profile.LiveOpsEvents.back();
 }
 
+// Removes news that has ended. Of all live events, only the latest one is news. So players who come back after a while
+// read about the current one.
+void RemoveOldNews(RequestContext& context) {
+  auto& messages = context.Profile.Inbox.Messages;
+  auto asEventMessage = [](const auto& entry) {
+    return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
+  };
+  int64_t latestEventEnd = 0;
+  for (const auto& entry : messages) {
+    const auto* news = asEventMessage(entry);
+    if (news && context.Data.LiveOpsEvents.Contains(news->Key))
+      latestEventEnd = std::max<int64_t>(latestEventEnd, news->LastsUntil);
+  }
+  std::erase_if(messages, [&](const auto& entry) {
+    const auto* news = asEventMessage(entry);
+    if (!news || news->LastsUntil < 0) return false;
+    bool isEvent = context.Data.LiveOpsEvents.Contains(news->Key);
+    return news->LastsUntil < (isEvent ? latestEventEnd : context.Now);
+  });
+}
+
 }  // namespace
 
 void RequestContext::PostNews(const std::string& eventId, int64_t until) {
@@ -229,24 +250,12 @@ void RequestContext::PostNews(const std::string& eventId, int64_t until) {
       auto booster = ReadRecord<Usr::Data::LiveOpsBooster>(boosterData);
       booster.StartTime = Now;
       booster.EndTime = Now + boosterData["hours"].Int() * Hour;
-      std::erase_if(Profile.LiveOpsBoosters, [&](const auto& old) { return old.BoosterType == booster.BoosterType; });
+      std::erase_if(Profile.LiveOpsBoosters,
+                    [&](const auto& other) { return other.BoosterType == booster.BoosterType; });
       Profile.LiveOpsBoosters.push_back(booster);
     }
   }
-  // Of all live events, only the latest one is news. So players who come back after a while read about the current one.
-  auto asEventMessage = [](const auto& entry) {
-    return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
-  };
-  int64_t latest = 0;
-  for (const auto& entry : Profile.Inbox.Messages) {
-    if (const auto* eventNews = asEventMessage(entry); eventNews && Data.LiveOpsEvents.Contains(eventNews->Key))
-      latest = std::max<int64_t>(latest, eventNews->LastsUntil);
-  }
-  std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
-    const auto* eventNews = asEventMessage(entry);
-    return eventNews && eventNews->LastsUntil >= 0 &&
-           eventNews->LastsUntil < (Data.LiveOpsEvents.Contains(eventNews->Key) ? latest : Now);
-  });
+  RemoveOldNews(*this);
 }
 
 void RequestContext::RefreshEvents() {

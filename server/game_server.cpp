@@ -3,6 +3,7 @@
 #include <chrono>
 #include <filesystem>
 #include <limits>
+#include <sstream>
 
 #include "base/date.h"
 #include "base/digest.h"
@@ -68,6 +69,18 @@ Json ProfileSections(const Account& account) {
   return sections;
 }
 
+// Removes a member such as "property.soft" from the profile in a reply.
+void RemoveProfileMember(Json& reply, const std::string& path) {
+  size_t dot = path.find('.');
+  if (dot == path.npos) return;
+  std::string sectionName = path.substr(0, dot);
+  Json updates(reply["updates"]), profile(updates["userProfile"]), section(profile[sectionName]);
+  section.Remove(path.substr(dot + 1));
+  profile.Set(sectionName, std::move(section));
+  updates.Set("userProfile", std::move(profile));
+  reply.Set("updates", std::move(updates));
+}
+
 // Simulates two faults: "strip" removes a member of the profile from the reply, and "missing" removes the responses to
 // one type of action.
 std::string CorruptResponse(std::string text, JsonView actions, const std::vector<FaultInjector::Fault>& faults) {
@@ -81,15 +94,7 @@ std::string CorruptResponse(std::string text, JsonView actions, const std::vecto
     }
     reply.Set("reactions", std::move(reactions));
   }
-  if (stripFault) {
-    size_t dot = std::min(stripFault->Detail.find('.'), stripFault->Detail.size() - 1);
-    std::string name = stripFault->Detail.substr(0, dot);
-    Json updates(reply["updates"]), profile(updates["userProfile"]), section(profile[name]);
-    section.Remove(stripFault->Detail.substr(dot + 1));
-    profile.Set(name, std::move(section));
-    updates.Set("userProfile", std::move(profile));
-    reply.Set("updates", std::move(updates));
-  }
+  if (stripFault) RemoveProfileMember(reply, stripFault->Detail);
   return reply.Write();
 }
 
@@ -137,10 +142,10 @@ void CheckSettings(const Settings& settings, const Db::Data& data) {
         "isn't valid: use \"welcome\" or omit it");
   check(settings.Tools.empty() || settings.Tools == "on", "tools", settings.Tools,
         "isn't valid: use \"on\" or omit it");
-  for (std::string_view rest = settings.Features; !rest.empty();) {
-    std::string feature(rest.substr(0, rest.find(',')));
-    rest.remove_prefix(std::min(rest.size(), feature.size() + 1));
-    bool isKnown = std::ranges::count(Experimentation::All, feature.substr(feature.starts_with('-'))) > 0;
+  std::istringstream features(settings.Features);
+  for (std::string feature; std::getline(features, feature, ',');) {
+    std::string name = feature.starts_with('-') ? feature.substr(1) : feature;
+    bool isKnown = std::ranges::count(Experimentation::All, name) > 0;
     check(isKnown, "features", feature, "isn't a feature of this game");
   }
 }
@@ -433,6 +438,24 @@ void GameServer::ConfigureContext(RequestContext& context) {
   context.Features = settings.Features;
 }
 
+// Lets the player wait for an opponent, and returns the address to which the game has to connect.
+std::string GameServer::FindMatch(RequestContext& context, const std::string& arena) {
+  const std::string& playerKey = context.Account.Key;
+  if (std::string reasonTextId = matches.CooldownReason(playerKey); !reasonTextId.empty())
+    throw OutdatedRequest(reasonTextId);
+  std::string battlefield = PickBattlefield(context);
+  Usr::Data::UserInfo info = PublicInfo(context, context.Account);
+  info.Key = "p/" + info.Id;
+  Lib::DbDictionary<std::string, int> costs;
+  for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
+    if (card) costs.Set(card->Id, card->Cost());
+  }
+  std::string ticket =
+      matches.Invite({playerKey, info, costs}, arena, {EnvironmentOf(*world.Data, battlefield), battlefield});
+  // Without a host, because only the players know the address by which they reach this server.
+  return "/battle?ticket=" + ticket;
+}
+
 std::string GameServer::HandleActions(Account& account, JsonView batch,
                                       const std::vector<FaultInjector::Fault>& faults) {
   Json previousSections = ProfileSections(account);
@@ -440,21 +463,7 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
   ConfigureContext(context);
   if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
     context.OldWorldVersion = version.Text();
-  context.FindMatch = [&](const std::string& arena) {
-    if (std::string reasonTextId = matches.CooldownReason(account.Key); !reasonTextId.empty())
-      throw OutdatedRequest(reasonTextId);
-    std::string battlefield = PickBattlefield(context);
-    Usr::Data::UserInfo info = PublicInfo(context, account);
-    info.Key = "p/" + info.Id;
-    Lib::DbDictionary<std::string, int> costs;
-    for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
-      if (card) costs.Set(card->Id, card->Cost());
-    }
-    std::string ticket =
-        matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, battlefield), battlefield});
-    // Without a host, because only the players know the address by which they reach this server.
-    return "/battle?ticket=" + ticket;
-  };
+  context.FindMatch = [&](const std::string& arena) { return FindMatch(context, arena); };
   context.CancelMatch = [&] { matches.Cancel(account.Key); };
   account.LastSeenAt = context.Now;
   context.Refresh();

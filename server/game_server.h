@@ -68,6 +68,7 @@ private:
   int64_t Now();                                   // The time of the server's clock, in Unix milliseconds.
   int64_t HoursSkipped();                          // How far that clock is ahead, for tests.
   void ConfigureContext(RequestContext& context);  // Sets everything that is the same for all players.
+  std::string FindMatch(RequestContext& context, const std::string& arena);
   std::string HandleActions(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& faults);
   void ApplyMatchResults();
   template <class Work>

@@ -114,13 +114,16 @@ void RankScores(Store& store, const Db::Data& data, int64_t now) {
 int Leaderboard::HighestShownScore() const { return isLeague ? maxScore : std::numeric_limits<int>::max(); }
 
 std::vector<Leaderboard::Entry> Leaderboard::ReadPlayerEntries(RequestContext& context) const {
+  constexpr auto bestPlayers =
+      "SELECT player, score FROM scores WHERE ladder = ? AND season = ? AND score BETWEEN ? AND ? "
+      "ORDER BY score DESC, player LIMIT ?";
+  auto rows = context.Store.Query(bestPlayers, {name, std::to_string(season), std::to_string(minScore),
+                                                std::to_string(HighestShownScore()), std::to_string(MaxEntriesRead)});
   std::vector<Entry> entries;
-  for (const Store::Row& row :
-       context.Store.Query("SELECT player, score FROM scores WHERE ladder = ? AND season = ? AND "
-                           "score BETWEEN ? AND ? ORDER BY score DESC, player LIMIT ?",
-                           {name, std::to_string(season), std::to_string(minScore), std::to_string(HighestShownScore()),
-                            std::to_string(MaxEntriesRead)}))
-    entries.push_back({row[0] == context.Profile.Id ? context.Account.Key : "p/" + row[0], std::atoi(row[1].c_str())});
+  for (const Store::Row& row : rows) {
+    std::string visibleKey = row[0] == context.Profile.Id ? context.Account.Key : "p/" + row[0];
+    entries.push_back({std::move(visibleKey), std::atoi(row[1].c_str())});
+  }
   return entries;
 }
 

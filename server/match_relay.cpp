@@ -12,8 +12,8 @@ using State = Data::SyncPvpBattle::BattleState;
 
 namespace {
 
-constexpr int64_t MoveDelay =
-    300;  // Milliseconds before a move takes effect, so that it arrives on both devices in time.
+// All times are in milliseconds. A move takes effect after this delay, so that it arrives on both devices in time.
+constexpr int64_t MoveDelay = 300;
 constexpr int64_t MaxDelay = 700;        // The most that is added for unreliable connections.
 constexpr int64_t StableTime = 30'000;   // How long a connection has to be stable before this addition becomes smaller.
 constexpr int64_t ResultTimeout = 5000;  // How long to wait for the second player's result.
@@ -174,6 +174,22 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& connect
   return true;
 }
 
+// Broadcasts a card that a player has played.
+void MatchRelay::PlayCard(Match& match, size_t seatIndex, JsonView payload) {
+  Seat& seat = match.Seats[seatIndex];
+  auto move = ReadRecord<Move>(payload);
+  if (match.Battle.State != State::Started) return;
+  bool isPaid = PayForCard(match, seat, move.CardId);
+  // Without an id, the player's game takes the card back. The opponent doesn't notice anything.
+  if (!isPaid) move.CardId.clear();
+  PvpServerEvent event{PvpServerEvent::EventType::UsedCard, WriteRecord(move)};
+  event.Payload.Set("enemy", seatIndex == 1);  // True for the player on the right, on both devices.
+  event.Payload.Set("time", NextMoveTime(match));
+  event.Payload.Set("sent", Milliseconds() - match.StartedAt);
+  if (isPaid) match.Broadcast(event);
+  else seat.Socket->SendText(event.Serialize());
+}
+
 void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatIndex, const std::string& text) {
   Seat& seat = match->Seats[seatIndex];
   try {
@@ -200,20 +216,10 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
         match->StartedAt = Milliseconds();
         match->ChangeState(State::Started);
         break;
-      case PvpServerAction::ActionType::UseCard: {
+      case PvpServerAction::ActionType::UseCard:
         if (!action.Payload.IsObject()) throw Api::PvpServerException("The action UseCard has no payload");
-        auto move = ReadRecord<Move>(action.Payload);
-        if (!hasStarted) break;
-        bool isPaid = PayForCard(*match, seat, move.CardId);
-        if (!isPaid)
-          move.CardId.clear();  // The player's game then takes the card back. The opponent doesn't notice anything.
-        PvpServerEvent event{PvpServerEvent::EventType::UsedCard, WriteRecord(move)};
-        event.Payload.Set("enemy", seatIndex == 1);  // True for the player on the right, on both devices.
-        event.Payload.Set("time", NextMoveTime(*match));
-        event.Payload.Set("sent", Milliseconds() - match->StartedAt);
-        isPaid ? match->Broadcast(event) : seat.Socket->SendText(event.Serialize());
+        PlayCard(*match, seatIndex, action.Payload);
         break;
-      }
       case PvpServerAction::ActionType::Taunt:
         if (hasStarted)
           match->Broadcast({PvpServerEvent::EventType::Taunt, Json::Object({{"enemy", seatIndex == 1},
@@ -307,7 +313,7 @@ void MatchRelay::ResolveMatch(Match& match) {
     return match.ChangeState(isStillFighting ? State::Cancelled : State::Finished);
   }
   if (match.Seats[0].HasWon && match.Seats[1].HasWon)
-    match.ChangeState(State::Finished);  // They contradict each other.
+    match.ChangeState(State::Finished);  // The players contradict each other.
 }
 
 void MatchRelay::HandleDisconnect(const std::shared_ptr<Match>& match, size_t seat) {

@@ -45,6 +45,7 @@ private:
   void HandleMessage(const std::shared_ptr<Match>& match, size_t seat, const std::string& text);
   void HandleDisconnect(const std::shared_ptr<Match>& match, size_t seat);
   void ResolveMatch(Match& match);
+  void PlayCard(Match& match, size_t seatIndex, JsonView payload);
   bool PayForCard(const Match& match, Seat& seat, const std::string& card);
   int64_t PingDelay(const Seat& seat) const;
   void UpdateDelay(Seat& seat) const;

@@ -7,7 +7,6 @@
 #include <cmath>
 #include <cstdio>
 #include <map>
-#include <tuple>
 
 #include "base/date.h"
 #include "base/digest.h"
@@ -238,7 +237,8 @@ std::string FindVisibleKey(RequestContext& viewer, const std::string& key) {
   if (!id) {  // The account is from an older server, or doesn't exist.
     auto account = ReadAccount(viewer.Store, key);
     if (!account) return "";
-    viewer.Store.Write("public id", key, *(id = account->Profile.Id));
+    id = account->Profile.Id;
+    viewer.Store.Write("public id", key, *id);
   }
   return "p/" + *id;
 }
@@ -267,15 +267,22 @@ std::string BotKey(unsigned number, int cardLevel, int trophies) {
   return fmt::format("m/{}/{}/{}", number, cardLevel, trophies);
 }
 
-static std::optional<std::tuple<unsigned, int, int>> ParseBotKey(const std::string& key) {
-  unsigned number = 0;
-  int level = 0, trophies = 0;
-  if (std::sscanf(key.c_str(), "m/%u/%d/%d", &number, &level, &trophies) != 3) return std::nullopt;
-  return std::tuple(number, level, std::max(0, trophies));
+struct BotProperties {
+  unsigned Number = 0;
+  int CardLevel = 0;
+  int Trophies = 0;
+};
+
+static std::optional<BotProperties> ParseBotKey(const std::string& key) {
+  BotProperties bot;
+  if (std::sscanf(key.c_str(), "m/%u/%d/%d", &bot.Number, &bot.CardLevel, &bot.Trophies) != 3) return std::nullopt;
+  bot.Trophies = std::max(0, bot.Trophies);
+  return bot;
 }
+
 int BotTrophies(const std::string& key) {
-  auto parts = ParseBotKey(key);
-  return parts ? std::get<2>(*parts) : 0;
+  auto bot = ParseBotKey(key);
+  return bot ? bot->Trophies : 0;
 }
 
 std::string BotKeyWithTrophies(const std::string& key, int trophies) {

@@ -132,7 +132,9 @@ Db::Reward RequestContext::RollRewardFor(Server::Account& owner, std::string_vie
     const Db::ItemListInfo* itemList = Data.ItemListDefs.Find(item.ItemList);
     std::vector<const Db::UnitDefinition*> candidates;
     for (const Db::UnitDefinition* card : cards) {
-      if (itemList ? card->Rarity == itemList->RarityHint : card->Id == item.ItemList) candidates.push_back(card);
+      // The item is either any card of a rarity or a certain card.
+      bool isCandidate = itemList ? card->Rarity == itemList->RarityHint : card->Id == item.ItemList;
+      if (isCandidate) candidates.push_back(card);
     }
     if (candidates.empty()) continue;
     reward.Units.GetOrAdd(candidates[size_t(Roll(0, int(candidates.size()) - 1))]->Id) +=
@@ -160,7 +162,9 @@ Db::Reward RequestContext::RollAndGiveReward(std::string_view chestId) {
 double RequestContext::CardLevel() const {
   int levels = 0, cards = 0;
   for (const Usr::Data::CardInfo* card : User.CurrentTeam()) {
-    if (card) levels += card->Level, cards++;
+    if (!card) continue;
+    levels += card->Level;
+    cards++;
   }
   return levels / double(std::max(cards, 1));
 }
@@ -531,15 +535,20 @@ ActionHandlers::ActionHandlers() {
   AddClanHandlers();
 }
 
-Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) const {
-  Json detail = Json::Object({{"status", "OK"}});
-  const Net::ActionType* type = action["type"].IsText() ? Net::ActionType::Find(action["type"].RawText()) : nullptr;
+// Returns null if there is no such action.
+static const Net::ActionType* FindActionType(JsonView action) {
+  if (!action["type"].IsText()) return nullptr;
+  const Net::ActionType* type = Net::ActionType::Find(action["type"].RawText());
   // The request for the clans' leaderboard has the same name as that for players, but another response.
   constexpr int clansLeaderboard = int(Net::Api::LeaderboardTypes::Clans);
-  if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() &&
-      action["leaderboard"] == Json(clansLeaderboard)) {
-    type = &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
-  }
+  if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clansLeaderboard))
+    return &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
+  return type;
+}
+
+Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) const {
+  Json detail = Json::Object({{"status", "OK"}});
+  const Net::ActionType* type = FindActionType(action);
   Server::Account previousAccount = context.Account;
   try {
     // If the action is refused, its changes of other accounts are undone, too.

@@ -142,6 +142,10 @@ public:
 private:
   std::vector<const Db::UnitDefinition*> AvailableCards(const Usr::User& player) const;
   void MigrateAccount();
+  void MigrateCards();
+  void MigrateChests();
+  void MigrateRewards();
+  void MigrateLeagues();
   void RepairTimestamps();
   int ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const;
   void StartQuest(const Db::QuestDefinition& quest);

@@ -27,7 +27,7 @@ const Db::StoreItem& FindItem(const RequestContext& context, std::string_view sh
   throw InvalidRequest("Invalid/The shop \"" + std::string(shop) + "\" doesn't sell this");
 }
 
-// Products that the shop sold before an update are still valid.
+// Finds a product that the shop sold before an update. Such products are still valid.
 std::optional<Db::StorePackage> FindEarlierPackage(const RequestContext& context, const std::string& product) {
   return context.Store.ReadAs<Db::StorePackage>("package", product);
 }

@@ -27,21 +27,28 @@ std::string UrlDecode(std::string_view text) {
   return decoded;
 }
 
+// Returns the text before and after the first separator. If there is none, the second part is empty.
+std::pair<std::string_view, std::string_view> SplitAtFirst(std::string_view text, char separator) {
+  size_t position = text.find(separator);
+  if (position == text.npos) return {text, {}};
+  return {text.substr(0, position), text.substr(position + 1)};
+}
+
 void ParseFields(std::string_view text, std::map<std::string, std::string>& fields) {
   while (!text.empty()) {
-    std::string_view pair = text.substr(0, text.find('&'));
-    text.remove_prefix(std::min(pair.size() + 1, text.size()));
-    size_t equals = std::min(pair.find('='), pair.size());
-    fields[UrlDecode(pair.substr(0, equals))] = UrlDecode(pair.substr(std::min(equals + 1, pair.size())));
+    auto [field, rest] = SplitAtFirst(text, '&');
+    auto [name, value] = SplitAtFirst(field, '=');
+    fields[UrlDecode(name)] = UrlDecode(value);
+    text = rest;
   }
 }
 
 }  // namespace
 
 WebRequest ParseRequest(std::string_view target, std::string_view form) {
-  size_t query = std::min(target.find('?'), target.size());
-  WebRequest request{.Path = UrlDecode(target.substr(0, query))};
-  ParseFields(target.substr(std::min(query + 1, target.size())), request.Fields);
+  auto [path, query] = SplitAtFirst(target, '?');
+  WebRequest request{.Path = UrlDecode(path)};
+  ParseFields(query, request.Fields);
   ParseFields(form, request.Fields);
   return request;
 }

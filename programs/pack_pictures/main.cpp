@@ -233,8 +233,8 @@ std::string PackPixels(const Drawing& drawing) {
   constexpr int compressionLevel = 19;
   constexpr size_t rowsPerStrip = 64;  // Strips allow the game to decompress a large image in several threads.
   std::string packed, compressedStrip;
-  for (size_t begin = 0, stripBytes = rowsPerStrip * static_cast<size_t>(width) * 4; begin < pixels.size();
-       begin += stripBytes) {
+  const size_t stripBytes = rowsPerStrip * size_t(width) * 4;
+  for (size_t begin = 0; begin < pixels.size(); begin += stripBytes) {
     size_t bytes = std::min(stripBytes, pixels.size() - begin);
     compressedStrip.resize(ZSTD_compressBound(bytes));
     size_t size =

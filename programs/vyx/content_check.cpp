@@ -138,24 +138,8 @@ public:
 
   void CheckMap() {
     for (size_t league = 0; league < data->MapProgress.size(); league++) {
-      for (size_t tier = 0; tier < data->MapProgress[league].size(); tier++) {
-        const std::string& map = data->MapProgress[league][tier].MapId;
-        Ref<Engine::Object> region = world.Templates.Load(Paths::MapLeaguesDir + map);
-        if (!region) {
-          Problems.push_back("the region " + map + " doesn't exist");
-          continue;
-        }
-        auto& controller = *region->Get<Map::MapRegionController>();
-        size_t freePins = controller.PvpSlotsRoot->Children().size(),
-               freeCamps = controller.PveSlotsRoot->Children().size();
-        for (const Db::Mission* mission : data->Utils.GetSortedMissions(static_cast<int>(league) + 1)) {
-          if (mission->Tier != static_cast<int>(tier) + 1) continue;
-          size_t& remaining = mission->MissionType == Db::MissionTypes::MapCamp ? freeCamps : freePins;
-          if (remaining == 0)
-            Problems.push_back(fmt::format("the mission {} has no position in the region {}", mission->Id, map));
-          else remaining--;
-        }
-      }
+      for (size_t tier = 0; tier < data->MapProgress[league].size(); tier++)
+        CheckRegion(int(league) + 1, int(tier) + 1, data->MapProgress[league][tier].MapId);
     }
   }
 
@@ -200,6 +184,24 @@ public:
   }
 
 private:
+  // Checks that the region has a position for each of its missions.
+  void CheckRegion(int league, int tier, const std::string& map) {
+    Ref<Engine::Object> region = world.Templates.Load(Paths::MapLeaguesDir + map);
+    if (!region) {
+      Problems.push_back("the region " + map + " doesn't exist");
+      return;
+    }
+    auto& controller = *region->Get<Map::MapRegionController>();
+    size_t freePins = controller.PvpSlotsRoot->Children().size();
+    size_t freeCamps = controller.PveSlotsRoot->Children().size();
+    for (const Db::Mission* mission : data->Utils.GetSortedMissions(league)) {
+      if (mission->Tier != tier) continue;
+      size_t& remaining = mission->MissionType == Db::MissionTypes::MapCamp ? freeCamps : freePins;
+      if (remaining == 0)
+        Problems.push_back(fmt::format("the mission {} has no position in the region {}", mission->Id, map));
+      else remaining--;
+    }
+  }
   void RequireImage(const std::string& path, const std::string& owner) {
     if (!world.Assets.Load<const Engine::Sprite>(path)) Problems.push_back(owner + " has no image " + path);
   }

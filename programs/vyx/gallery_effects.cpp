@@ -46,7 +46,8 @@ public:
 
   void ShowNeighbour(int offset) {  // 1 for the next effect, -1 for the previous one.
     isSlideshow = true;
-    auto count = std::ptrdiff_t(names.size()), index = std::ranges::find(names, shownName) - names.begin();
+    auto count = std::ptrdiff_t(names.size());
+    auto index = std::ranges::find(names, shownName) - names.begin();
     Show(names[size_t((index + offset + count) % count)]);
   }
 

@@ -20,9 +20,11 @@ namespace {
 class LoudnessMeter {
 public:
   void Add(std::span<const float> stereo) {
-    for (size_t step = AudioClip::Rate / 50 * 2; !stereo.empty(); stereo = stereo.subspan(step)) {
-      step = std::min(step, stereo.size());
-      ebur128_add_frames_float(state.get(), stereo.data(), step / 2);
+    constexpr size_t blockSize = AudioClip::Rate / 50 * 2;
+    while (!stereo.empty()) {
+      std::span<const float> block = stereo.first(std::min(blockSize, stereo.size()));
+      stereo = stereo.subspan(block.size());
+      ebur128_add_frames_float(state.get(), block.data(), block.size() / 2);
       double momentary = 0;
       ebur128_loudness_momentary(state.get(), &momentary);
       maxMomentary = std::max(maxMomentary, momentary);
