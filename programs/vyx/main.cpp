@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <functional>
 #include <string>
 #include <thread>
 
@@ -86,8 +87,8 @@ static std::string ShiftDate(const Engine::Script::Arguments& arguments) {
   return "";
 }
 
-// What scripts can ask for: everything since they last asked, with one entry per line. Static, because messages are
-// still logged when the program ends.
+// What has happened since a script last asked for it, one entry per line. Static, because messages are still logged
+// when the program ends.
 static struct {
   std::string Log;
   std::string Events;    // UI events.
@@ -181,6 +182,19 @@ static void LoadFirstScene(Engine::World& world, const Options& options) {
   world.LoadScene(options.Scene);
 }
 
+// Throws an Error if something isn't as the script expects, or if images were missing on the screen.
+static void RunScript(Engine::Script& script, const std::string& file, const std::function<void()>& takeScreenshot) {
+  try {
+    script.RunFile(file);
+  } catch (...) {
+    takeScreenshot();  // To show why the script has failed.
+    throw;
+  }
+  const Engine::Graphics* graphics = Engine::SceneRenderer::Current()->Graphics;
+  if (graphics && graphics->MaxUnplaced > 0)
+    throw Error(fmt::format("{} visible images weren't drawn, because texture memory was full", graphics->MaxUnplaced));
+}
+
 int main(int count, char** arguments) {
   Options options;
   if (std::optional<int> exitCode = options.Read(count, arguments)) return *exitCode;
@@ -232,16 +246,7 @@ int main(int count, char** arguments) {
       if (!options.Screenshot.empty()) host.SaveScreenshot(options.Screenshot);
     };
     if (!options.Script.empty()) {
-      try {
-        script.RunFile(options.Script);
-      } catch (...) {
-        takeScreenshot();  // To show why the script has failed.
-        throw;
-      }
-      const Engine::Graphics* graphics = Engine::SceneRenderer::Current()->Graphics;
-      if (graphics && graphics->MaxUnplaced > 0)
-        throw Error(
-            fmt::format("{} visible images weren't drawn, because texture memory was full", graphics->MaxUnplaced));
+      RunScript(script, options.Script, takeScreenshot);
     } else if (options.Frames > 0) {
       host.RunFrames(options.Frames);
     } else {
