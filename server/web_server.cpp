@@ -62,7 +62,11 @@ public:
   void SendText(std::string text) override {
     unsentBytes += text.size();
     unsentMessages.push_back(std::move(text));
-    if (beast::error_code ignored; unsentBytes > MaxUnsentBytes) return void(socket.next_layer().close(ignored));
+    if (unsentBytes > MaxUnsentBytes) {
+      beast::error_code ignored;
+      socket.next_layer().close(ignored);
+      return;
+    }
     if (isOpen && unsentMessages.size() == 1) WriteNextMessage();
   }
   void Close() override {
