@@ -8,7 +8,7 @@ using namespace App;
 
 // What the server stores about a player.
 struct Account {
-  // The connection to the player's device.
+  // Used to recognise the player and to handle each of their batches once.
   std::string Key;         // The secret key of the player. Whoever sends it is treated as this player.
   std::string SessionKey;  // Required in every batch except the one that signs in.
   int NextRequestId = 0;
@@ -23,10 +23,10 @@ struct Account {
   Lib::DbDictionary<std::string, bool> Consents;
   Lib::DbDictionary<std::string, std::string> Logins;  // Ids of linked accounts, by service.
   std::string Inviter;                                 // The public id of the friend who has invited the player.
-  int FriendsBrought = 0;
+  int InvitedFriends = 0;
 
   std::string World;  // The version of the game database to which the account has been adapted.
-  // Cards and levels that the game database doesn't contain. Given back when a later one does.
+  // Cards and levels that the game database doesn't contain now. The player gets them back when a later one does.
   Usr::Data::OwnedCards StashedCards;
   int StashedLevel = 0;  // The player's own level, if it is above the maximum.
   std::vector<Usr::Data::ChestSlot> StashedChests;
@@ -34,11 +34,11 @@ struct Account {
   // The last battle that has started, except for real-time matches: the id of a mission or live event, or "pvp" for the
   // arena. Empty once the game has reported its end. "any" in accounts from older servers, which didn't store it.
   std::string Battle = "any";
-  int64_t BattleBegan = 0;
+  int64_t BattleStartedAt = 0;
   // The next opponent in each arena or live event, and on the map.
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;
-  Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When they were chosen.
-  // For the same places, the lowest card level for which the next opponent is chosen (see BeginBattle).
+  Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When these opponents were chosen.
+  // In the same places: the minimum card level for which the next opponent is chosen (see BeginBattle).
   Lib::DbDictionary<std::string, double> LastTeamLevels;
   // The environments that PickBattlefield has chosen last, so that it can avoid them.
   std::vector<std::string> RecentBattlefields;
@@ -47,14 +47,14 @@ struct Account {
   std::string PvpMission;  // The mission on the map for which an opponent was chosen last.
   int ChestsWon = 0;
   int64_t LastSeason = 0;             // The arena season in which the account was last refreshed.
-  std::vector<std::string> CampsWon;  // The first victory in a camp brings more than later ones.
+  std::vector<std::string> CampsWon;  // Camps that the player has won. Only the first victory brings all rewards.
   int QuestDay = 0;                   // The day of the current daily quests, counted since 1970.
   bool HasRequestedCards = false;     // True while the clan can still donate the cards that they have requested.
-  int64_t CardsAskedAt = 0;           // The time of their last card request.
+  int64_t CardsRequestedAt = 0;       // The time of their last card request.
   int64_t LastChestNotice = 0;        // The start of the last week in which RefreshClan checked the clan chest.
   int64_t LastClanUpdate = 0;         // The start of the week in which their clan was last refreshed for them.
   // The source of the last reward that can be doubled by watching an ad: "pve_chest", "beat_them_up" or "shop".
-  std::string DoublableFrom;
+  std::string DoublableRewardSource;
   int TrophiesInClan = 0;        // Their trophies when their clan was last updated.
   int64_t LastSeasonNotice = 0;  // The last season whose end was announced to them.
   int TicketsKept = 0;  // Bought tickets that are left from the last live event. They are valid in the next one.
@@ -65,13 +65,15 @@ struct Account {
   std::vector<std::string> PendingResults;
 
   FIELDS(Key, SessionKey, NextRequestId, Named("LastBatch", LastBatchDigest), Profile, IsChangedByOthers,
-         Named("BeganAt", CreatedAt), Named("SeenAt", LastSeenAt), Consents, Logins, Inviter, FriendsBrought, World,
-         Named("CardsSetAside", StashedCards), Named("ChestsSetAside", StashedChests), Battle, BattleBegan, Candidates,
+         Named("BeganAt", CreatedAt), Named("SeenAt", LastSeenAt), Consents, Logins, Inviter,
+         Named("FriendsBrought", InvitedFriends), World, Named("CardsSetAside", StashedCards),
+         Named("ChestsSetAside", StashedChests), Battle, Named("BattleBegan", BattleStartedAt), Candidates,
          Named("CandidatesCame", CandidatesChosenAt), Named("FoughtWith", LastTeamLevels), PvpMissionId, ArenaFight,
          PvpMission, ChestsWon, Named("Season", LastSeason), CampsWon, QuestDay, HasRequestedCards,
-         Named("ToldOfClanChest", LastChestNotice), Named("ClanWeek", LastClanUpdate), DoublableFrom, TrophiesInClan,
-         Named("ToldOfSeason", LastSeasonNotice), TicketsKept, UnclaimedGems, HasChosenLook,
-         Named("EventsLast", EventCooldowns), Named("ResultsToTell", PendingResults), CardsAskedAt,
+         Named("ToldOfClanChest", LastChestNotice), Named("ClanWeek", LastClanUpdate),
+         Named("DoublableFrom", DoublableRewardSource), TrophiesInClan, Named("ToldOfSeason", LastSeasonNotice),
+         TicketsKept, UnclaimedGems, HasChosenLook, Named("EventsLast", EventCooldowns),
+         Named("ResultsToTell", PendingResults), Named("CardsAskedAt", CardsRequestedAt),
          Named("LevelSetAside", StashedLevel), Named("Battlefields", RecentBattlefields))
 };
 

@@ -12,7 +12,7 @@
 #include "server/players.h"
 #include "server/request_context.h"
 
-// Accounts: for example signing in, the player's name and look, the inbox, and linked accounts.
+// Handles actions that concern the player's account: signing in, their name and look, the inbox, and linked accounts.
 namespace Server {
 
 using namespace Net::Api;
@@ -42,7 +42,8 @@ bool IsNearEndOfMap(const RequestContext& context) {
   return leagues > 0 && context.Profile.Progress.MapLeague >= leagues - 1;
 }
 
-// The services to which players can consent, and the services besides Facebook with which they can link their account.
+// The services to which players can consent, and the services besides Facebook with which an account can be linked. The
+// latter only works on a server with --tools on, because the server can't check who owns an id.
 constexpr std::string_view consentServices[] = {"facebook", "appsflyer", "onesignal"};
 constexpr std::string_view linkableServices[] = {"googleplaygames", "gamecenter"};
 
@@ -60,11 +61,11 @@ void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::st
     auto gear = std::ranges::find(context.Data.SummonerGear, piece, &Db::SummonerGearDefinition::ID);
     bool exists = gear != context.Data.SummonerGear.end();
     bool isFree = exists && gear->InShop && gear->SC == 0 && gear->HC == 0;
-    bool isColor = part.ends_with("skin_color") && !exists && piece.size() <= MaxLength::LookPart;
-    const std::string* worn = context.Profile.Customization.SpriteOptions.Find(part);
-    bool isWorn = worn && *worn == piece;
-    if (part.size() > MaxLength::LookPart ||
-        (!piece.empty() && !isColor && !isFree && !isWorn && !OwnsGear(context, piece)))
+    bool isSkinColor = part.ends_with("skin_color") && !exists && piece.size() <= MaxLength::LookPart;
+    const std::string* wornPiece = context.Profile.Customization.SpriteOptions.Find(part);
+    bool isWorn = wornPiece && *wornPiece == piece;
+    bool canWear = piece.empty() || isSkinColor || isFree || isWorn || OwnsGear(context, piece);
+    if (part.size() > MaxLength::LookPart || !canWear)
       throw InvalidRequest("Invalid/The player can't wear \"" + piece + "\"");
   }
 }
@@ -83,26 +84,27 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
                  const std::string& overwrite, ExternalAccountLoginResponse& response) {
   if (id.empty() || id.size() > MaxLength::AccountId)
     throw InvalidRequest("Invalid/The account id is empty or too long");
-  std::string login = service + "/" + id;
-  std::optional<std::string> owner = context.Store.Read("login", login);
-  std::optional<Server::Account> other =
-      owner && *owner != context.Account.Key ? ReadAccount(context.Store, *owner) : std::nullopt;
-  if (!other || overwrite == "True") {  // From now on, the id belongs to the player who has sent this.
-    if (other) UpdateOtherAccount(context.Store, *owner, [&](Server::Account& other) { other.Logins.Remove(service); });
+  std::string loginKey = service + "/" + id;
+  std::optional<std::string> ownerKey = context.Store.Read("login", loginKey);
+  std::optional<Server::Account> otherAccount;
+  if (ownerKey && *ownerKey != context.Account.Key) otherAccount = ReadAccount(context.Store, *ownerKey);
+  if (!otherAccount || overwrite == "True") {  // From now on, the id belongs to this player.
+    if (otherAccount)
+      UpdateOtherAccount(context.Store, *ownerKey, [&](Server::Account& owner) { owner.Logins.Remove(service); });
     const std::string* previousId = context.Account.Logins.Find(service);
     if (previousId && *previousId != id) UnlinkAccount(context, service);
-    context.Store.Write("login", login, context.Account.Key);
+    context.Store.Write("login", loginKey, context.Account.Key);
     context.Account.Logins.Set(service, id);
     return;
   }
   if (overwrite.empty()) {
     response.NeedsDecision = true;
-    response.PreviousUserInfo = PublicInfo(context, *other);
+    response.PreviousUserInfo = PublicInfo(context, *otherAccount);
     return;
   }
-  response.UseKey = other->Key;
-  response.UseSessionKey = other->SessionKey;
-  response.LastResponseKey = other->NextRequestId;
+  response.UseKey = otherAccount->Key;
+  response.UseSessionKey = otherAccount->SessionKey;
+  response.LastResponseKey = otherAccount->NextRequestId;
 }
 
 // Marks the two lessons that end with a victory as finished if the player has won their missions. If the game was
@@ -112,22 +114,22 @@ void FinishFirstLessons(RequestContext& context) {
   for (const Db::TutorialStep& step : context.Data.TutorialFlow) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
     if (!endsWithVictory || !context.User.IsMissionFinished(step.Condition1)) continue;
-    for (auto& [part, isDone] : context.Profile.Tutorial) isDone |= Extensions::EqualsIgnoreCase(step.Id, part);
+    for (auto& [lesson, isDone] : context.Profile.Tutorial) isDone |= Extensions::EqualsIgnoreCase(step.Id, lesson);
   }
 }
 
 void UserInfo(RequestContext& context, const UserInfoRequest&) {
-  int earned = 0;  // Gems from the offer wall. The game was closed before the player could claim them.
-  for (int gems : std::exchange(context.Account.UnclaimedGems, {})) earned += gems;
-  if (earned > 0)
+  int unclaimedGems = 0;  // Gems from the offer wall. The game was closed before the player could claim them.
+  for (int gems : std::exchange(context.Account.UnclaimedGems, {})) unclaimedGems += gems;
+  if (unclaimedGems > 0)
     PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
-                Json::Object({{"text", "STR_OFFER_WALL_DESC"}}), {.Hard = earned});
-  auto& sessions = context.Profile.AnalyticsData;
-  if (sessions.LastSessionStartTimestamp > 0)
-    sessions.TotalTimeInGameInPreviousSessions +=
-        std::min<int64_t>(context.Now - sessions.LastSessionStartTimestamp, Hour);
-  sessions.LastSessionStartTimestamp = context.Now;
-  sessions.SessionNumber++;
+                Json::Object({{"text", "STR_OFFER_WALL_DESC"}}), {.Hard = unclaimedGems});
+  auto& analytics = context.Profile.AnalyticsData;
+  if (analytics.LastSessionStartTimestamp > 0)
+    analytics.TotalTimeInGameInPreviousSessions +=
+        std::min<int64_t>(context.Now - analytics.LastSessionStartTimestamp, Hour);
+  analytics.LastSessionStartTimestamp = context.Now;
+  analytics.SessionNumber++;
   // A battle that was interrupted by a restart doesn't count as a defeat: the battery may have been empty.
   context.Account.ArenaFight.clear();
   FinishFirstLessons(context);
@@ -136,23 +138,23 @@ void UserInfo(RequestContext& context, const UserInfoRequest&) {
 void GetExperiments(RequestContext& context, const GetExperimentsRequest& request, GetExperimentsResponse& response) {
   std::string overrides = "," + std::string(context.Features) + ",";
   auto isListed = [&](const std::string& feature) { return overrides.find("," + feature + ",") != overrides.npos; };
-  for (const std::string& name : request.Experiments) {
-    if (std::ranges::count(Experimentation::All, name) == 0) continue;
-    bool isDefault = std::ranges::find(defaultFeatures, name) != std::end(defaultFeatures);
-    bool isEnabled = isListed(name) || (isDefault && !isListed("-" + name));
-    bool isNeeded = name == Experimentation::RepeatableMissions && IsNearEndOfMap(context);
-    bool isDone = name == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
-    response.experiments.Set(name, !isDone && (isEnabled || isNeeded));
+  for (const std::string& feature : request.Experiments) {
+    if (std::ranges::count(Experimentation::All, feature) == 0) continue;
+    bool isDefault = std::ranges::find(defaultFeatures, feature) != std::end(defaultFeatures);
+    bool isEnabled = isListed(feature) || (isDefault && !isListed("-" + feature));
+    bool needsRepeatableMissions = feature == Experimentation::RepeatableMissions && IsNearEndOfMap(context);
+    bool hasChosenAvatar = feature == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
+    response.experiments.Set(feature, !hasChosenAvatar && (isEnabled || needsRepeatableMissions));
   }
 }
 
 void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& request) {
-  for (const auto& [part, isDone] : request.Tutorial) {
+  for (const auto& [lesson, isDone] : request.Tutorial) {
     // The game sends the ids of the steps with a lower-case first letter.
-    auto matches = [&](const Db::TutorialStep& step) {
-      return !part.empty() && Extensions::EqualsIgnoreCase(step.Id, part) && part.ends_with(step.Id.substr(1));
+    auto isLesson = [&](const Db::TutorialStep& step) {
+      return !lesson.empty() && Extensions::EqualsIgnoreCase(step.Id, lesson) && lesson.ends_with(step.Id.substr(1));
     };
-    if (std::ranges::any_of(context.Data.TutorialFlow, matches)) context.Profile.Tutorial.Set(part, isDone);
+    if (std::ranges::any_of(context.Data.TutorialFlow, isLesson)) context.Profile.Tutorial.Set(lesson, isDone);
   }
 }
 
@@ -174,21 +176,21 @@ void GetUserDetails(RequestContext& context, const GetUserDetailsRequest& reques
 
 void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& request,
                       UpdateUserAvatarResponse& response) {
-  bool isValid = request.UserNick.empty() || request.UserNick == context.Profile.Name ||
-                 Usr::PlayerText::IsPlayerName(request.UserNick);
-  response.UserNick = isValid ? "OK" : "STR_WRONG_NICKNAME";
-  if (!isValid) return;
+  bool isNameValid = request.UserNick.empty() || request.UserNick == context.Profile.Name ||
+                     Usr::PlayerText::IsPlayerName(request.UserNick);
+  response.UserNick = isNameValid ? "OK" : "STR_WRONG_NICKNAME";
+  if (!isNameValid) return;
   auto& look = context.Profile.Customization;
   auto clothes = look.SpriteOptions;  // Clothes for the other body are kept.
   for (const auto& [part, piece] : request.SpriteOptions) clothes.Set(part, piece);
   CheckClothes(context, clothes);
   if (!request.UserNick.empty()) context.Profile.Name = request.UserNick;
-  Json before = WriteRecord(look);
-  // A link can contain any body. This isn't an error, because after an error the game would restart and follow the link
-  // again.
+  Json previousLook = WriteRecord(look);
+  // A deep link can contain any body. Ignore those that the player doesn't own: after an error, the game would restart
+  // and follow the link again.
   if (OwnsGear(context, request.BodyId)) look.BodyId = request.BodyId;
   look.SpriteOptions = std::move(clothes);
-  if (!(before == WriteRecord(look))) context.CountForQuests(Tasks::customizeSummoner);
+  if (!(previousLook == WriteRecord(look))) context.CountForQuests(Tasks::customizeSummoner);
   context.Account.HasChosenLook = true;
   context.Refresh();
   if (context.Profile.ClanKey.empty()) return;
@@ -212,14 +214,14 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
     if (unit.InTheGame && !context.User.FindCard(id)) context.GiveCard(id, 1);
   }
   for (Usr::Data::Team& team : context.Profile.Cards.Teams) {
-    auto has = [&](const std::string& id) {
+    auto isInTeam = [&](const std::string& id) {
       return std::ranges::any_of(team, [&](const auto& slot) { return slot.second == id; });
     };
-    auto next = context.Profile.Cards.OwnedCards.begin();
+    auto nextCard = context.Profile.Cards.OwnedCards.begin();
     for (int slot = 0; slot < Usr::Data::CardTeams::MaxInTeam; slot++) {
       if (team.contains(slot) && !team[slot].empty()) continue;
-      while (has(next->first)) ++next;
-      team[slot] = next->first;
+      while (isInTeam(nextCard->first)) ++nextCard;
+      team[slot] = nextCard->first;
     }
   }
   context.GiveReward({.Soft = 100'000, .Hard = 10'000});
@@ -238,8 +240,8 @@ void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesReque
   for (int id : request.deleteIds) {
     auto message = context.Profile.Inbox.Messages.find(id);
     if (message == context.Profile.Inbox.Messages.end()) continue;
-    bool isForSale = message->second->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer);
-    if (const auto& gift = message->second->Reward; gift && !isForSale) {
+    bool isOffer = message->second->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer);
+    if (const auto& gift = message->second->Reward; gift && !isOffer) {
       context.GiveReward(*gift);
       response.Reward += *gift;
     }
@@ -254,10 +256,10 @@ void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
   // Only the social network knows who owns a token, and this server can't ask it. So the player who is linked with the
   // account is trusted, and can replace the token with a newer one. Other players must send the latest token.
   if (request.AccessToken.empty()) throw InvalidRequest("Invalid/The access token is empty");
-  std::string login = "facebook/" + request.AccountId, proof = MD5::Md5Sum(request.AccessToken);
+  std::string loginKey = "facebook/" + request.AccountId, tokenHash = MD5::Md5Sum(request.AccessToken);
   const std::string* linkedId = context.Account.Logins.Find("facebook");
-  bool isTrusted = (linkedId && *linkedId == request.AccountId) || !context.Store.Read("login", login);
-  if (!isTrusted && proof != context.Store.Read("proof", login)) {
+  bool isTrusted = (linkedId && *linkedId == request.AccountId) || !context.Store.Read("login", loginKey);
+  if (!isTrusted && tokenHash != context.Store.Read("proof", loginKey)) {
     // The game renews its token when it starts. The player hasn't asked for that, so there must not be an error
     // message.
     response.NeedsDecision = request.Overwrite == "False";
@@ -265,7 +267,7 @@ void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
     throw InvalidRequest("STR_FACEBOOK_EXPIRED_TOKEN");
   }
   LinkAccount(context, "facebook", request.AccountId, request.Overwrite, response);
-  context.Store.Write("proof", login, proof);
+  context.Store.Write("proof", loginKey, tokenHash);
   context.Refresh();
 }
 
@@ -273,8 +275,8 @@ void ExternalAccountLogin(RequestContext& context, const ExternalAccountLoginReq
                           ExternalAccountLoginResponse& response) {
   bool needsToken = request.AccountType == "facebook" ||
                     context.Store.Read("proof", request.AccountType + "/" + request.AccountId).has_value();
-  bool isKnown = std::ranges::find(linkableServices, request.AccountType) != std::end(linkableServices);
-  if (needsToken || !isKnown)
+  bool canLink = std::ranges::find(linkableServices, request.AccountType) != std::end(linkableServices);
+  if (needsToken || !canLink)
     throw InvalidRequest("Invalid/Can't link an account of type \"" + request.AccountType + "\" without a token");
   // Only the service knows who owns an id, and this server can't ask it.
   if (!context.HasTools) throw OutdatedRequest("STR_MISSED_ACCOUNT");
@@ -288,15 +290,15 @@ void ExternalAccountLogout(RequestContext& context, const ExternalAccountLogoutR
 void RecoverAccount(RequestContext& context, const RecoverAccountRequest& request, RecoverAccountResponse& response) {
   std::string id = request.AccountId;
   if (id.starts_with('p')) id.front() = 'P';
-  std::optional<std::string> owner = context.Store.Read("public", id);
-  std::optional<Server::Account> other = owner ? ReadAccount(context.Store, *owner) : std::nullopt;
-  if (!other || request.RecoveryToken.empty() || request.RecoveryToken != RecoveryToken(*other)) {
+  std::optional<std::string> ownerKey = context.Store.Read("public", id);
+  std::optional<Server::Account> recoveredAccount = ownerKey ? ReadAccount(context.Store, *ownerKey) : std::nullopt;
+  if (!recoveredAccount || request.RecoveryToken.empty() || request.RecoveryToken != RecoveryToken(*recoveredAccount)) {
     response.Error = "STR_USER_DATA_NOT_FOUND";
     return;
   }
-  response.UseKey = other->Key;
-  response.UseSessionKey = other->SessionKey;
-  response.LastResponseKey = other->NextRequestId;
+  response.UseKey = recoveredAccount->Key;
+  response.UseSessionKey = recoveredAccount->SessionKey;
+  response.LastResponseKey = recoveredAccount->NextRequestId;
 }
 
 void FindFacebookFriends(RequestContext& context, const FindFacebookFriendsRequest&,
@@ -310,18 +312,18 @@ void FindFacebookFriends(RequestContext& context, const FindFacebookFriendsReque
 void FriendInvite(RequestContext& context, const FriendInviteRequest&) { context.CountForQuests(Tasks::friendInvite); }
 
 void AcceptInvite(RequestContext& context, const AcceptInviteRequest& request) {
-  auto inviter = context.Store.Read("public", request.Inviter);
+  auto inviterKey = context.Store.Read("public", request.Inviter);
   // Players can be invited only once, and not by themselves.
-  if (!inviter || *inviter == context.Account.Key || !context.Account.Inviter.empty()) return;
+  if (!inviterKey || *inviterKey == context.Account.Key || !context.Account.Inviter.empty()) return;
   context.Account.Inviter = request.Inviter;
-  UpdateOtherAccount(context.Store, *inviter, [&](Server::Account& other) {
-    other.FriendsBrought++;
+  UpdateOtherAccount(context.Store, *inviterKey, [&](Server::Account& inviter) {
+    inviter.InvitedFriends++;
     for (const auto& [id, task] : context.Data.InviteTasks) {
-      if (std::max(1, std::atoi(task.taskParam.c_str())) != other.FriendsBrought) continue;
+      if (std::max(1, std::atoi(task.taskParam.c_str())) != inviter.InvitedFriends) continue;
       Db::Reward reward{.Soft = task.RewardSC, .Hard = task.RewardHC};
       if (!task.RewardCard.empty()) reward.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
-      if (!task.RewardChest.empty()) reward += context.RollRewardFor(other, task.RewardChest);
-      PostToInbox(other, context.Now, Usr::Data::InboxMessageTypes::PlainText,
+      if (!task.RewardChest.empty()) reward += context.RollRewardFor(inviter, task.RewardChest);
+      PostToInbox(inviter, context.Now, Usr::Data::InboxMessageTypes::PlainText,
                   Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}), reward);
     }
   });

@@ -32,8 +32,8 @@ bool HasCard(const Db::Data& data, std::string_view id) {
 }
 
 bool AreCardsKnown(const Db::Data& data, const Db::Reward& reward) {
-  auto isCard = [&](const auto& card) { return HasCard(data, card.first); };
-  return std::ranges::all_of(reward.Units, isCard) &&
+  auto isKnown = [&](const auto& card) { return HasCard(data, card.first); };
+  return std::ranges::all_of(reward.Units, isKnown) &&
          std::ranges::all_of(reward.LeveledCards, [&](const auto& card) { return HasCard(data, card.Id); });
 }
 
@@ -48,12 +48,12 @@ int MaxLevel(const Db::Data& data, std::string_view rarity) {
 
 Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward reward) {
   if (AreCardsKnown(data, reward)) return reward;
-  Lib::DbDictionary<std::string, int> units;
+  Lib::DbDictionary<std::string, int> knownCards;
   for (const auto& [id, copies] : reward.Units) {
-    if (HasCard(data, id)) units.Set(id, copies);
+    if (HasCard(data, id)) knownCards.Set(id, copies);
     else StashCard(account, id, copies, 1);
   }
-  reward.Units = std::move(units);
+  reward.Units = std::move(knownCards);
   std::erase_if(reward.LeveledCards, [&](const Db::Reward::Card& card) {
     if (HasCard(data, card.Id)) return false;
     StashCard(account, card.Id, card.Count, card.Level);
@@ -69,14 +69,14 @@ void RequestContext::CapLevel(Usr::Data::CardInfo& card) {
   card.Level = maxLevel;
 }
 
-int RequestContext::FreeSlot(int preferred) const {
+int RequestContext::FindFreeSlot(int preferred) const {
   auto isTaken = [&](int slot) {
     return std::ranges::find(Profile.ChestSlots, slot, &Usr::Data::ChestSlot::SlotId) != Profile.ChestSlots.end();
   };
   if (!isTaken(preferred)) return preferred;
-  int free = 0;
-  while (isTaken(free)) free++;
-  return free;
+  int slot = 0;
+  while (isTaken(slot)) slot++;
+  return slot;
 }
 
 // Sets aside cards, levels and chests that the game database doesn't contain, and gives back those that it contains
@@ -84,23 +84,32 @@ int RequestContext::FreeSlot(int preferred) const {
 void RequestContext::MigrateAccount() {
   Account.World = Data.Version;
   Account.Candidates.Clear();
-  int level = std::max(Profile.Level, std::exchange(Account.StashedLevel, 0));
-  Profile.Level = std::min(level, MaxLevel(Data));
-  if (level > Profile.Level) Account.StashedLevel = level;
+  MigrateCards();
+  MigrateChests();
+  MigrateRewards();
+  std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return !Data.LiveOpsEvents.Contains(event.Id); });
+  MigrateLeagues();
+}
 
-  Usr::Data::OwnedCards all = std::exchange(Profile.Cards.OwnedCards, {});
-  std::vector<std::string> returned;
+// Also migrates the player's own level.
+void RequestContext::MigrateCards() {
+  int earnedLevel = std::max(Profile.Level, std::exchange(Account.StashedLevel, 0));
+  Profile.Level = std::min(earnedLevel, MaxLevel(Data));
+  if (earnedLevel > Profile.Level) Account.StashedLevel = earnedLevel;
+
+  Usr::Data::OwnedCards allCards = std::exchange(Profile.Cards.OwnedCards, {});
+  std::vector<std::string> returnedCards;
   for (const auto& [id, card] : std::exchange(Account.StashedCards, {})) {
-    if (all.Add(card)) {
-      returned.push_back(id);
+    if (allCards.Add(card)) {
+      returnedCards.push_back(id);
       continue;
     }
     // The player still had the card. Only copies or a level were set aside.
-    Usr::Data::CardInfo& owned = *all.Find(id);
+    Usr::Data::CardInfo& owned = *allCards.Find(id);
     owned.Count += card.Count + 1;
     owned.Level = std::max(owned.Level, card.Level);
   }
-  for (auto& [id, card] : all) {
+  for (auto& [id, card] : allCards) {
     bool isKnown = HasCard(Data, id);
     if (isKnown) CapLevel(card);
     (isKnown ? Profile.Cards.OwnedCards : Account.StashedCards).Add(card);
@@ -108,19 +117,25 @@ void RequestContext::MigrateAccount() {
   for (auto& team : Profile.Cards.Teams)
     std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
   // Cards that are back go into teams with free slots, because the teams may have lost them.
-  for (const std::string& id : returned) {
+  for (const std::string& id : returnedCards) {
     if (Profile.Cards.OwnedCards.Contains(id)) FillTeams(id);
   }
   FillTeams();
+}
 
+void RequestContext::MigrateChests() {
   std::vector<Usr::Data::ChestSlot> chests = std::exchange(Profile.ChestSlots, {});
   std::ranges::move(std::exchange(Account.StashedChests, {}), std::back_inserter(chests));
   for (Usr::Data::ChestSlot& chest : chests) {
-    bool fits = Data.SlotChests.Contains(chest.ChestId) && Profile.ChestSlots.size() < ChestSlots;
-    if (fits) chest.SlotId = FreeSlot(chest.SlotId);
-    (fits ? Profile.ChestSlots : Account.StashedChests).push_back(chest);
+    bool canKeep = Data.SlotChests.Contains(chest.ChestId) && Profile.ChestSlots.size() < ChestSlots;
+    if (canKeep) chest.SlotId = FindFreeSlot(chest.SlotId);
+    (canKeep ? Profile.ChestSlots : Account.StashedChests).push_back(chest);
   }
+}
 
+// Migrates the rewards that the player hasn't received yet: messages in the inbox, a reward that can be doubled, and
+// offers of the shop.
+void RequestContext::MigrateRewards() {
   // Gifts lose only the cards that don't exist, but offers with such cards are deleted.
   for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
     if (!message->Reward || AreCardsKnown(Data, *message->Reward)) continue;
@@ -135,8 +150,9 @@ void RequestContext::MigrateAccount() {
   for (const auto& offer : Profile.Offers.CardOffers) {
     if (!HasCard(Data, offer.PrototypeId)) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
   }
-  std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return !Data.LiveOpsEvents.Contains(event.Id); });
+}
 
+void RequestContext::MigrateLeagues() {
   // Players whose league no longer exists continue in the last one, until there are enough leagues again.
   for (auto& [arena, league] : Profile.LeagueIndexes) {
     const auto* leagues = Data.Leagues.Find(arena);
@@ -174,7 +190,7 @@ void RequestContext::RepairTimestamps() {
   for (Usr::Data::ChestSlot& chest : Profile.ChestSlots) startNow(chest.UnlockingFrom, chest.AvailableFrom);
   if (Profile.Offers.NextCardOfferRefreshTimestamp > Now + Day) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
 
-  startNow(Account.CardsAskedAt, Profile.NextClanCardRequestTimeStamp);
+  startNow(Account.CardsRequestedAt, Profile.NextClanCardRequestTimeStamp);
   // Accounts from older servers don't contain the time of the last card request. For these, end the wait for the next
   // one if it is longer than any cooldown.
   int maxWait = 0;
@@ -191,10 +207,10 @@ void RequestContext::RepairTimestamps() {
     event.LastStaminaTick = Now;
   }
   std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
-    const auto* news = dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
+    const auto* eventNews = dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
     Usr::Data::Timestamp<Usr::Data::TimeFormat::Seconds> end;
-    if (news) end = news->LastsUntil;
+    if (eventNews) end = eventNews->LastsUntil;
     else if (offer) end = offer->LastsUntil;
     return end > Now + 7 * Day;
   });

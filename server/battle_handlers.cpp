@@ -24,11 +24,11 @@ bool IsOpen(const RequestContext& context, const Db::Mission& mission) {
 
 // Returns whether the player has won this mission of the map before. Only the first victory unlocks the next mission
 // and brings special rewards.
-bool IsWonBefore(const RequestContext& context, const std::string& mission) {
+bool HasWonBefore(const RequestContext& context, const std::string& mission) {
   return context.User.IsMissionFinished(mission) || std::ranges::count(context.Account.CampsWon, mission) > 0;
 }
 
-// Returns the id of the chest that the first victory in this mission of the map brings, or an empty text.
+// Returns the id of the chest that the first victory in this mission of the map brings, or an empty string.
 std::string FindFirstVictoryChest(const Db::Data& data, const std::string& id, const Db::Mission& mission) {
   if (const Db::MissionRewardOverride* replacement = data.OverrideChests.Find(id)) return replacement->Overriden;
   if (!mission.MapIcon.ends_with("chest")) return "";
@@ -41,16 +41,16 @@ std::string FindFirstVictoryChest(const Db::Data& data, const std::string& id, c
 
 // Adds the special rewards and the chest for the first victory in a mission.
 void AddFirstVictoryReward(RequestContext& context, const std::string& id, Db::Reward& reward, std::string& chestType) {
-  if (const Db::MissionRewards* special = context.Data.SpecialMissionRewards.Find(id)) {
-    reward.Soft += special->OneTimeSC;
-    reward.Hard += special->OneTimeHC;
-    if (!special->SpecialCardReward.empty()) reward.Units.Set(special->SpecialCardReward, 1);
-    if (!special->OneTimeCardReward.empty())
-      reward.Units.Set(special->OneTimeCardReward, std::max(special->OneTimeCardAmount, 1));
+  if (const Db::MissionRewards* specialRewards = context.Data.SpecialMissionRewards.Find(id)) {
+    reward.Soft += specialRewards->OneTimeSC;
+    reward.Hard += specialRewards->OneTimeHC;
+    if (!specialRewards->SpecialCardReward.empty()) reward.Units.Set(specialRewards->SpecialCardReward, 1);
+    if (!specialRewards->OneTimeCardReward.empty())
+      reward.Units.Set(specialRewards->OneTimeCardReward, std::max(specialRewards->OneTimeCardAmount, 1));
   }
   std::string chest = FindFirstVictoryChest(context.Data, id, context.Data.Missions[id]);
-  if (const Db::SlotChestDefinition* definition = context.Data.SlotChests.Find(chest)) {
-    chestType = definition->ChestType;
+  if (const Db::SlotChestDefinition* chestDefinition = context.Data.SlotChests.Find(chest)) {
+    chestType = chestDefinition->ChestType;
     reward += context.RollReward(chest);
     context.CountForQuests(Tasks::openChestOnSnake, 1, {chestType});
   }
@@ -58,12 +58,12 @@ void AddFirstVictoryReward(RequestContext& context, const std::string& id, Db::R
 
 void CompleteMission(RequestContext& context, const std::string& id, Db::Reward& reward, std::string& chestType) {
   const Db::Mission& mission = context.Data.Missions[id];
-  bool isFirst = !IsWonBefore(context, id);
+  bool isFirstVictory = !HasWonBefore(context, id);
   if (mission.MissionType != Db::MissionTypes::MapCamp) context.Profile.Progress.CompletedMissions.insert(id);
-  else if (isFirst) context.Account.CampsWon.push_back(id);
+  else if (isFirstVictory) context.Account.CampsWon.push_back(id);
   int league = std::max(mission.League, 1);
-  reward.Soft = (isFirst ? 40 : 10) + 10 * league;
-  if (isFirst) AddFirstVictoryReward(context, id, reward, chestType);
+  reward.Soft = (isFirstVictory ? 40 : 10) + 10 * league;
+  if (isFirstVictory) AddFirstVictoryReward(context, id, reward, chestType);
   if (chestType.empty()) chestType = "wooden";
   reward.Experience = 5 * league;
   context.GiveDoublableReward(reward, "pve_chest");
@@ -73,25 +73,26 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
 // Puts the chest for an arena victory into a free slot and returns the slot. If there is none, the chest is lost.
 int AddArenaChest(RequestContext& context, std::string& chestType) {
   auto& slots = context.Profile.ChestSlots;
-  const auto* chain = context.Data.ChestChain.Find("Default");
-  if (slots.size() >= RequestContext::ChestSlots || !chain || chain->empty()) return -1;
+  const auto* chestOrder = context.Data.ChestChain.Find("Default");
+  if (slots.size() >= RequestContext::ChestSlots || !chestOrder || chestOrder->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
   // With the booster, the player gets the best of the next few chests.
-  auto choices = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
-  for (int i = 0; i < choices; i++) {
-    const std::string& type = (*chain)[size_t(context.Account.ChestsWon + i) % chain->size()];
-    const auto* next = context.Data.SlotChests.Find(context.Data.Utils.GetScaledChestId(type, context.User));
-    if (next && (!chest || next->Hours > chest->Hours)) chest = next;
+  auto choiceCount = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
+  for (int i = 0; i < choiceCount; i++) {
+    const std::string& candidateType = (*chestOrder)[size_t(context.Account.ChestsWon + i) % chestOrder->size()];
+    const auto* candidate =
+        context.Data.SlotChests.Find(context.Data.Utils.GetScaledChestId(candidateType, context.User));
+    if (candidate && (!chest || candidate->Hours > chest->Hours)) chest = candidate;
   }
   if (!chest) return -1;
   context.Account.ChestsWon++;
   chestType = chest->ChestType;
-  int slot = context.FreeSlot();
-  const int* league = context.Profile.LeagueIndexes.Find(context.User.MainArena());
+  int slot = context.FindFreeSlot();
+  const int* leagueIndex = context.Profile.LeagueIndexes.Find(context.User.MainArena());
   slots.push_back({.SlotId = slot,
                    .ChestId = chest->ChestId,
                    .ReceivedAt = context.Now,
-                   .FromLeague = league ? *league : 0,
+                   .FromLeague = leagueIndex ? *leagueIndex : 0,
                    .AdWatchesAvailable = chest->AdWatchesAvailable});
   return slot;
 }
@@ -110,8 +111,8 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
 
 void FinishMission(RequestContext& context, const FinishMissionRequest& request, FinishMissionResponse& response) {
   CheckSignature(context, request.Record, request.BattleKey);
-  bool isReal = context.EndBattle(request.LevelId);
-  if (isReal) CountBattleEvents(context, request.Record);
+  bool isPlausible = context.EndBattle(request.LevelId);
+  if (isPlausible) CountBattleEvents(context, request.Record);
   // In these missions, the opponent is a simulated player.
   bool isPvp = FindRequested(context.Data.Missions, request.LevelId).MissionType == Db::MissionTypes::MapPvp;
   auto& analytics = context.Profile.AnalyticsData;
@@ -119,7 +120,10 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   else analytics.PveMatchesPlayed++;
   Db::CustomSettings rules =
       context.Data.Utils.SelectBattleSettings("", isPvp ? context.Data.Globals.MapArena : "", "Pve", request.LevelId);
-  if (!isReal || !IsWon(request.Record, rules)) return context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
+  if (!isPlausible || !IsWon(request.Record, rules)) {
+    context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
+    return;
+  }
   CompleteMission(context, request.LevelId, response.Reward, response.ChestType);
   auto& progress = context.Profile.Progress;
   if (isPvp) progress.PvpBattlesWon++;
@@ -142,8 +146,8 @@ void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, Fin
   bool isLast = size_t(progress.MapLeague) >= context.Data.MapProgress.size();
   if (!isLast) {
     const auto& nextRegions = context.Data.MapProgress[size_t(progress.MapLeague)];  // MapLeague counts from 1.
-    const int* found = context.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
-    int arenaLeague = found ? *found : 0;
+    const int* leagueIndex = context.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
+    int arenaLeague = leagueIndex ? *leagueIndex : 0;
     if (!nextRegions.empty() && arenaLeague < nextRegions.front().UnlockedInLeague)
       throw OutdatedRequest("STR_MISSED_PORTAL");
   }
@@ -162,10 +166,10 @@ void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, Fin
 // Chooses the next opponent, whose team is played by the AI on the player's device.
 void GetPvpCandidate(RequestContext& context, const GetPvpCandidateRequest& request,
                      GetPvpCandidateResponse& response) {
-  bool isKnown = context.Data.Leagues.Contains(request.Arena);
+  bool isArenaKnown = context.Data.Leagues.Contains(request.Arena);
   if (request.Map)
-    isKnown = request.Arena == context.Data.Globals.MapArena && context.Data.Missions.Contains(request.MissionId);
-  if (!isKnown) throw InvalidRequest("Invalid/There is no arena \"" + request.Arena + "\"");
+    isArenaKnown = request.Arena == context.Data.Globals.MapArena && context.Data.Missions.Contains(request.MissionId);
+  if (!isArenaKnown) throw InvalidRequest("Invalid/There is no arena \"" + request.Arena + "\"");
   if (!request.Map) ForfeitAbandonedBattle(context);
   if (request.Refresh && !request.AdWatched) context.PayCumulativeCost(request.Map ? "Replace_map" : "Replace_arena");
   if (request.AdWatched) context.CountForQuests(Tasks::watchAds);
@@ -191,10 +195,11 @@ void FinishPvpMission(RequestContext& context, const FinishPvpMissionRequest& re
   if (request.PvpMissionId != context.Account.PvpMissionId)
     throw InvalidRequest("Invalid/The player isn't in this arena battle");
   CheckSignature(context, request.Record, request.BattleKey);
-  bool isReal = context.EndBattle("pvp");
+  bool isPlausible = context.EndBattle("pvp");
   context.Account.ArenaFight.clear();
-  if (isReal) CountBattleEvents(context, request.Record);
-  bool isWon = isReal && IsWon(request.Record, context.Data.Utils.SelectBattleSettings("", request.Arena, "Pve", ""));
+  if (isPlausible) CountBattleEvents(context, request.Record);
+  bool isWon =
+      isPlausible && IsWon(request.Record, context.Data.Utils.SelectBattleSettings("", request.Arena, "Pve", ""));
   FinishMatch(context, request.Arena, isWon, response);
   if (!isWon) return;
   const int* league = context.Profile.LeagueIndexes.Find(request.Arena);
@@ -217,7 +222,7 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
     if (!context.Data.Leagues.Contains(arena)) throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
     response.BattleUrl = context.FindMatch(arena);
   } else if (!context.Account.Logins.Contains("facebook")) {
-    // The game then signs in again, which tells this server the player's id in that network.
+    // The game then signs in again and sends the player's id in that network.
     response.ExpiredFacebookToken = true;
   } else if (FriendsOf(context).empty()) {
     response.NoFacebookFriends = true;

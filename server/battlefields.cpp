@@ -22,56 +22,64 @@ Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missi
 
 std::string PickBattlefield(RequestContext& context) {
   constexpr size_t rememberedCount = 3;
-  auto& recent = context.Account.RecentBattlefields;
-  std::vector<std::string> all, candidates;
+  auto& recentEnvironments = context.Account.RecentBattlefields;
+  std::vector<std::string> suitable, candidates;
   for (const auto& [id, environment] : context.Data.Env.MissionEnvironments) {
     const Db::Mission* mission = context.Data.Missions.Find(id);
     // Battlefields with a boss aren't used, because they play the boss's music.
     bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;
     bool showsBothSummoners = environment.CameraStartPosition == Db::CameraStartPosition::Center;
     if (!mission || mission->League < 1 || hasBoss || !showsBothSummoners) continue;
-    all.push_back(id);
-    if (std::ranges::count(recent, environment.Environment) == 0) candidates.push_back(id);
+    suitable.push_back(id);
+    if (std::ranges::count(recentEnvironments, environment.Environment) == 0) candidates.push_back(id);
   }
-  if (all.empty()) return context.Data.Missions.Empty() ? "" : context.Data.Missions.begin()->first;
+  if (suitable.empty()) return context.Data.Missions.Empty() ? "" : context.Data.Missions.begin()->first;
   if (candidates.empty()) {
-    recent.clear();
-    candidates = all;
+    recentEnvironments.clear();
+    candidates = suitable;
   }
-  const std::string& found = candidates[size_t(context.Roll(0, int(candidates.size()) - 1))];
-  recent.push_back(context.Data.Env.MissionEnvironments[found].Environment);
-  if (recent.size() > rememberedCount) recent.erase(recent.begin());
-  return found;
+  const std::string& chosen = candidates[size_t(context.Roll(0, int(candidates.size()) - 1))];
+  recentEnvironments.push_back(context.Data.Env.MissionEnvironments[chosen].Environment);
+  if (recentEnvironments.size() > rememberedCount) recentEnvironments.erase(recentEnvironments.begin());
+  return chosen;
+}
+
+// Returns the crowns that one side has won. It gets one for each threshold to which the health of the opponent's
+// summoner has fallen. The thresholds are fractions of the full health.
+static std::ptrdiff_t CountCrowns(const MissionRecordData& record, const std::vector<float>& thresholds,
+                                  Battle::CombatSide opponent) {
+  using enum Battle::MissionRecordEventTypes;
+  float health = 0, damage = 0;
+  int summonerEntity = -1;
+  for (const Battle::MissionRecordEvent& event : record.Events) {
+    auto amount = float(std::atoi(event.Value.c_str()));
+    if (event.EventType == PlayerSpawn && event.Side == opponent) {
+      summonerEntity = event.Entity;
+      health = amount;
+    } else if (event.EventType == HealthDamage && event.Entity == summonerEntity) {
+      damage += amount;
+    }
+  }
+  if (damage <= 0) return 0;
+  return std::ranges::count_if(thresholds, [&](float threshold) { return threshold * health >= health - damage; });
 }
 
 bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
   using enum Battle::MissionRecordEventTypes;
   if (record.Events.empty()) return false;
-  const Battle::MissionRecordEvent& last = record.Events.back();
-  if (last.EventType == PlayerDeath) return last.Side == Battle::CombatSide::Enemy;
-  if (last.EventType != TimeOut || !rules.BattleEggs || !rules.BattleEggs->Enabled || !rules.TimePhases) return false;
+  const Battle::MissionRecordEvent& lastEvent = record.Events.back();
+  if (lastEvent.EventType == PlayerDeath) return lastEvent.Side == Battle::CombatSide::Enemy;
+  if (lastEvent.EventType != TimeOut || !rules.BattleEggs || !rules.BattleEggs->Enabled || !rules.TimePhases)
+    return false;
 
-  // The time was up. A summoner gets a crown for each threshold that the other summoner's health has fallen to.
-  auto crowns = [&](Battle::CombatSide opponent) {
-    float health = 0, lost = 0;
-    int summoner = -1;
-    for (const Battle::MissionRecordEvent& event : record.Events) {
-      auto amount = float(std::atoi(event.Value.c_str()));
-      if (event.EventType == PlayerSpawn && event.Side == opponent) {
-        summoner = event.Entity;
-        health = amount;
-      } else if (event.EventType == HealthDamage && event.Entity == summoner) {
-        lost += amount;
-      }
-    }
-    return std::ranges::count_if(rules.TimePhases->Crowns,
-                                 [&](float threshold) { return lost > 0 && threshold * health >= health - lost; });
-  };
-  return crowns(Battle::CombatSide::Enemy) > crowns(Battle::CombatSide::Player);
+  // The time was up.
+  const auto& thresholds = rules.TimePhases->Crowns;
+  return CountCrowns(record, thresholds, Battle::CombatSide::Enemy) >
+         CountCrowns(record, thresholds, Battle::CombatSide::Player);
 }
 
-void CheckSignature(const RequestContext& context, const MissionRecordData& record, const std::string& key) {
-  auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == key; };
+void CheckSignature(const RequestContext& context, const MissionRecordData& record, const std::string& signature) {
+  auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == signature; };
   std::optional<std::string> oldTokens;  // Set if the device still uses an older game database.
   if (!context.OldWorldVersion.empty()) oldTokens = context.Store.Read("tokens", context.OldWorldVersion);
   if (!isSignedBy(Extensions::JoinToString(context.Data.Tokens, "")) && !(oldTokens && isSignedBy(*oldTokens)))
@@ -105,13 +113,13 @@ void CountVictory(RequestContext& context, Venue venue, const std::string& missi
   }
   constexpr Tasks taskTypes[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
                                  Tasks::winMatchWithLegendary, Tasks::winMatchWithUltimate};
-  int cards[std::size(taskTypes)] = {};
+  int cardsByRarity[std::size(taskTypes)] = {};
   for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
-    if (card) cards[Db::RarityIndex(card->Definition().Rarity)]++;
+    if (card) cardsByRarity[Db::RarityIndex(card->Definition().Rarity)]++;
   }
   for (size_t rarity = 0; rarity < std::size(taskTypes); rarity++) {
     context.CountForQuests(taskTypes[rarity], 1, [&](const std::string& param) {
-      return cards[rarity] >= std::max(1, std::atoi(param.c_str()));
+      return cardsByRarity[rarity] >= std::max(1, std::atoi(param.c_str()));
     });
   }
 }

@@ -12,7 +12,8 @@ std::string PickBattlefield(RequestContext& context);
 
 // Evaluate the record of a battle. `rules` are the rules of that battle.
 bool IsWon(const Battle::MissionRecordData& record, const Db::CustomSettings& rules);
-void CheckSignature(const RequestContext& context, const Battle::MissionRecordData& record, const std::string& key);
+void CheckSignature(const RequestContext& context, const Battle::MissionRecordData& record,
+                    const std::string& signature);
 
 // Update the player's quests after a battle. CountBattleEvents counts the spells that the player has used and the enemy
 // units that have died. CountVictory counts a victory. Some quests count only victories at a certain venue.

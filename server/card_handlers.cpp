@@ -11,27 +11,32 @@ using Usr::Data::ChestSlot;
 
 namespace {
 
-ChestSlot& SlotOf(RequestContext& context, int slotId) {
+ChestSlot& FindSlot(RequestContext& context, int slotId) {
   auto slot = std::ranges::find(context.Profile.ChestSlots, slotId, &ChestSlot::SlotId);
   if (slot == context.Profile.ChestSlots.end()) throw OutdatedRequest("STR_MISSED");
   return *slot;
 }
 
+// Throws an InvalidRequest if the player can't have such a team.
+Usr::Data::Team BuildTeam(const RequestContext& context, const std::vector<UpdateTeamRequest::UnitSlot>& slots) {
+  Usr::Data::Team team;
+  for (const auto& slot : slots) {
+    if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam)
+      throw InvalidRequest("Invalid/A team has no slot " + std::to_string(slot.Slot));
+    if (!context.User.FindCard(slot.Id)) throw InvalidRequest("Invalid/The player has no card \"" + slot.Id + "\"");
+    auto isSameCard = [&](const auto& other) { return other.second == slot.Id; };
+    if (std::ranges::any_of(team, isSameCard)) throw InvalidRequest("Invalid/\"" + slot.Id + "\" is in the team twice");
+    if (!team.Add({slot.Slot, slot.Id})) throw InvalidRequest("Invalid/Two cards in slot " + std::to_string(slot.Slot));
+  }
+  return team;
+}
+
 void UpdateTeam(RequestContext& context, const UpdateTeamRequest& request) {
   std::vector<Usr::Data::Team> teams;
-  if (!request.Teams) teams = context.Profile.Cards.Teams;
-  for (const auto& slots : request.Teams.value_or(std::vector<std::vector<UpdateTeamRequest::UnitSlot>>())) {
-    auto& team = teams.emplace_back();
-    for (const auto& slot : slots) {
-      if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam)
-        throw InvalidRequest("Invalid/A team has no slot " + std::to_string(slot.Slot));
-      if (!context.User.FindCard(slot.Id)) throw InvalidRequest("Invalid/The player has no card \"" + slot.Id + "\"");
-      auto isSameCard = [&](const auto& other) { return other.second == slot.Id; };
-      if (std::ranges::any_of(team, isSameCard))
-        throw InvalidRequest("Invalid/\"" + slot.Id + "\" is in the team twice");
-      if (!team.Add({slot.Slot, slot.Id}))
-        throw InvalidRequest("Invalid/Two cards in slot " + std::to_string(slot.Slot));
-    }
+  if (request.Teams) {
+    for (const auto& slots : *request.Teams) teams.push_back(BuildTeam(context, slots));
+  } else {
+    teams = context.Profile.Cards.Teams;
   }
   if (teams.size() > 10 || request.TeamIndex < 0 || size_t(request.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
     throw InvalidRequest("Invalid/There is no team " + std::to_string(request.TeamIndex));
@@ -50,14 +55,14 @@ void LevelUpUnit(RequestContext& context, const LevelUpUnitRequest& request, Lev
   if (card->Count < card->CopiesRequired()) throw OutdatedRequest("STR_MISSED_PRICE");
   const Db::UnitDefinition& unit = card->Definition();
   int copies = card->CopiesRequired();
-  int stars = card->Stars();
+  int previousStars = card->Stars();
   context.Pay({.Soft = card->NextLevelUpCost()});
   card->Count -= copies;
   response.XpGained = context.Data.Utils.GetLevelUpXpGain(card->Level, unit.Rarity);
   card->Level++;
   context.CountForQuests(Tasks::minionLeveledUp);
   context.CountForQuests(Tasks::leveledMinionFromFaction, 1, {unit.Faction});
-  if (card->Stars() > stars) context.CountForQuests(Tasks::evolveMinion, 1, {unit.Id});
+  if (card->Stars() > previousStars) context.CountForQuests(Tasks::evolveMinion, 1, {unit.Id});
   context.GiveReward({.Experience = response.XpGained});
   context.Refresh();
 }
@@ -65,7 +70,7 @@ void LevelUpUnit(RequestContext& context, const LevelUpUnitRequest& request, Lev
 // Chests.
 
 void StartUnlockingChest(RequestContext& context, const StartUnlockingChestRequest& request) {
-  ChestSlot& slot = SlotOf(context, request.SlotId);
+  ChestSlot& slot = FindSlot(context, request.SlotId);
   if (slot.ChestStatus != ChestSlot::Status::Locked) throw OutdatedRequest("STR_MISSED");
   for (const ChestSlot& other : context.Profile.ChestSlots) {
     if (other.ChestStatus == ChestSlot::Status::Unlocking) throw OutdatedRequest("STR_MISSED_OTHER_CHEST");
@@ -77,7 +82,7 @@ void StartUnlockingChest(RequestContext& context, const StartUnlockingChestReque
 }
 
 void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestRequest& request) {
-  ChestSlot& slot = SlotOf(context, request.SlotId);
+  ChestSlot& slot = FindSlot(context, request.SlotId);
   if (slot.ChestStatus != ChestSlot::Status::Unlocking || slot.AdWatchesAvailable <= 0)
     throw OutdatedRequest("STR_MISSED_SPEEDUP");
   int64_t minutes = context.Data.SlotChests[slot.ChestId].AdSpeedupTimeM;
@@ -89,7 +94,7 @@ void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestR
 }
 
 void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChestResponse& response) {
-  ChestSlot slot = SlotOf(context, request.SlotId);
+  ChestSlot slot = FindSlot(context, request.SlotId);
   bool isReady = slot.ChestStatus == ChestSlot::Status::Ready ||
                  (slot.ChestStatus == ChestSlot::Status::Unlocking && slot.AvailableFrom <= context.Now);
   if (!isReady && !request.Pay) throw OutdatedRequest("STR_MISSED_CHEST");
@@ -105,7 +110,7 @@ void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChe
 // Gives a reward again after the player has watched an ad: everything if it was a free item of the shop, otherwise only
 // the coins. The coins of missions are given several times.
 void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, DoubleRewardResponse& response) {
-  const std::string& source = context.Account.DoublableFrom;
+  const std::string& source = context.Account.DoublableRewardSource;
   if (!context.Profile.DoublableReward || (!source.empty() && source != request.DoublingType))
     throw OutdatedRequest("STR_MISSED_DOUBLE");
   Db::Reward bonus = *std::exchange(context.Profile.DoublableReward, std::nullopt);
@@ -135,13 +140,15 @@ void ClaimQuestReward(RequestContext& context, const ClaimQuestRewardRequest& re
 void SkipQuestTask(RequestContext& context, const SkipQuestTaskRequest& request) {
   const Db::QuestDefinition& quest = FindRequested(context.Data.Quests, request.QuestId);
   for (auto& progress : context.Profile.QuestProgress.Progress) {
-    auto task = size_t(request.TaskIndex);
-    if (progress.Id != request.QuestId || task >= quest.Tasks.size() || task >= progress.TaskProgress.size()) continue;
-    int price = quest.Tasks[task].SkipPrice;
+    auto taskIndex = size_t(request.TaskIndex);
+    if (progress.Id != request.QuestId || taskIndex >= quest.Tasks.size() || taskIndex >= progress.TaskProgress.size())
+      continue;
+    int price = quest.Tasks[taskIndex].SkipPrice;
     if (price <= 0) throw InvalidRequest("Invalid/The tasks of \"" + request.QuestId + "\" can't be skipped");
-    if (progress.TaskProgress[task] >= quest.Tasks[task].Count) return;  // The task was completed in the meantime.
+    if (progress.TaskProgress[taskIndex] >= quest.Tasks[taskIndex].Count)
+      return;  // The task was completed in the meantime.
     context.Pay({.Hard = price});
-    progress.TaskProgress[task] = quest.Tasks[task].Count;
+    progress.TaskProgress[taskIndex] = quest.Tasks[taskIndex].Count;
     return;
   }
   throw OutdatedRequest("STR_MISSED_QUEST");

@@ -38,18 +38,18 @@ std::vector<std::string> FindDonors(const ClanState& clan, const ClanState::Chat
 int CountDueDonations(const ClanState& clan, const ClanState::ChatMessage& request, int64_t now) {
   if (request.Type != "card_request" || request.IsClosed || FindDonors(clan, request).empty()) return 0;
   int limit = request.Payload["receiveLimit"].Int();
-  auto waited = now - request.Created;
-  if (IsBot(request.Sender)) return std::min(int(waited / Hour), limit / 2);
-  return waited < Minute ? 0 : std::min(int(waited / (Hour / 3)) + 1, limit);
+  auto waitingTime = now - request.Created;
+  if (IsBot(request.Sender)) return std::min(int(waitingTime / Hour), limit / 2);
+  return waitingTime < Minute ? 0 : std::min(int(waitingTime / (Hour / 3)) + 1, limit);
 }
 
 void DonateBotCards(RequestContext& context, ClanState& clan) {
-  for (ClanState::ChatMessage& message : clan.Chat) {
-    while (ReceivedCards(message) < CountDueDonations(clan, message, context.Now)) {
-      std::vector<std::string> donors = FindDonors(clan, message);
-      auto next = size_t(message.Index + ReceivedCards(message));  // Starts with a different bot each time.
-      AddDonation(clan, message, donors[next % donors.size()], context.Now);
-      if (ReceivedCards(message) >= message.Payload["receiveLimit"].Int()) CloseCardRequest(context, message);
+  for (ClanState::ChatMessage& request : clan.Chat) {
+    while (ReceivedCards(request) < CountDueDonations(clan, request, context.Now)) {
+      std::vector<std::string> donors = FindDonors(clan, request);
+      auto donorIndex = size_t(request.Index + ReceivedCards(request));  // Starts with a different bot each time.
+      AddDonation(clan, request, donors[donorIndex % donors.size()], context.Now);
+      if (ReceivedCards(request) >= request.Payload["receiveLimit"].Int()) CloseCardRequest(context, request);
     }
   }
 }
@@ -65,18 +65,18 @@ void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::
     return isBotRequest(message) && context.Now - message.Created < 4 * Hour;
   };
   if (std::ranges::any_of(clan.Chat, isRecent)) return;
-  std::vector<const Usr::Data::CardInfo*> allowed, spare;
+  std::vector<const Usr::Data::CardInfo*> allowedCards, spareCards;
   for (const auto& [id, card] : context.Profile.Cards.OwnedCards) {
     if (!context.Data.ClanDonations.Contains(card.Definition().Rarity) || card.Definition().Rarity == "Epic") continue;
-    allowed.push_back(&card);
-    if (card.Count > 0 && card.Level < card.MaxLevel()) spare.push_back(&card);
+    allowedCards.push_back(&card);
+    if (card.Count > 0 && card.Level < card.MaxLevel()) spareCards.push_back(&card);
   }
-  if (allowed.empty()) return;
-  if (spare.empty()) spare = {RandomItem(context, allowed)};
-  std::ranges::shuffle(spare, context.Random);
+  if (allowedCards.empty()) return;
+  if (spareCards.empty()) spareCards = {RandomItem(context, allowedCards)};
+  std::ranges::shuffle(spareCards, context.Random);
   std::ranges::shuffle(bots, context.Random);
-  for (size_t i = 0; i < std::min({maxRequests, spare.size(), bots.size()}); i++) {
-    const Usr::Data::CardInfo& card = *spare[i];
+  for (size_t i = 0; i < std::min({maxRequests, spareCards.size(), bots.size()}); i++) {
+    const Usr::Data::CardInfo& card = *spareCards[i];
     AddChatMessage(context, clan, "card_request",
                    Json::Object({{"cardRequested", card.Id},
                                  {"receiveLimit", context.Data.ClanDonations[card.Definition().Rarity].RequestAmount},
@@ -92,19 +92,19 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
                           [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; })) {
     for (size_t i = clan.PendingRemarks.size(); i < 3; i++) ScheduleRemark(context, clan, Bots::Chatter, 0, 0);
   }
-  std::vector<ClanState::Remark> due;
-  std::ranges::copy_if(clan.PendingRemarks, std::back_inserter(due),
-                       [&](const auto& remark) { return remark.At <= context.Now; });
-  std::erase_if(clan.PendingRemarks, [&](const auto& remark) { return remark.At <= context.Now; });
-  for (const ClanState::Remark& remark : due) {
+  auto isDue = [&](const ClanState::Remark& remark) { return remark.At <= context.Now; };
+  std::vector<ClanState::Remark> dueRemarks;
+  std::ranges::copy_if(clan.PendingRemarks, std::back_inserter(dueRemarks), isDue);
+  std::erase_if(clan.PendingRemarks, isDue);
+  for (const ClanState::Remark& remark : dueRemarks) {
     AddChatMessage(context, clan, "plain_text", MakeTextPayload(remark.Text), remark.Speaker,
                    DisplayName(context, remark.Speaker));
   }
   if (clan.PendingRemarks.empty()) ScheduleRemark(context, clan, Bots::Chatter, 4 * Minute, 25 * Minute);
 }
 
-// Bots join a clan that a player has founded, so that they aren't alone for long. Not if the clan has a password. The
-// bots are about as good as the player.
+// Lets bots join a clan that a player has founded, so that the player isn't alone for long. The bots are about as good
+// as the player. Clans with a password get none.
 void AddBotMembers(RequestContext& context, ClanState& clan) {
   constexpr size_t maxMembers = 12;
   if (clan.NextBotJoin == 0 && FindBots(clan).empty()) clan.NextBotJoin = context.Now + 20 * Second;
@@ -146,7 +146,10 @@ void CreateBotClans(RequestContext& context) {
   }
 }
 
-int ActivityLevel(const std::string& bot) { return int(std::strtoul(bot.c_str() + 2, nullptr, 10) % 4); }
+// Returns the number in the key of a bot, which begins with "m/NUMBER/".
+static unsigned long BotNumber(const std::string& bot) { return std::strtoul(bot.c_str() + 2, nullptr, 10); }
+
+int ActivityLevel(const std::string& bot) { return int(BotNumber(bot) % 4); }
 
 // Changes the key of a bot everywhere in the clan, except in the donor lists of card requests: games that show such a
 // list would count the bot twice.
@@ -196,18 +199,18 @@ Json MakeTextPayload(const std::string& textId) { return Json::Object({{"textId"
 // always left.
 static std::vector<std::string> FindUnusedLines(const ClanState& clan, std::span<const Bots::ChatTopic> topics) {
   std::vector<std::string> textIds;
-  for (const auto& [kind, lines] : topics) {
-    for (int i = 1; i <= lines; i++) textIds.push_back(fmt::format("STR_TALK_{}_{}", kind, i));
+  for (const auto& [kind, lineCount] : topics) {
+    for (int i = 1; i <= lineCount; i++) textIds.push_back(fmt::format("STR_TALK_{}_{}", kind, i));
   }
-  auto exclude = [&](const std::string& text) {
+  auto excludeLine = [&](const std::string& text) {
     if (textIds.size() > 1) std::erase(textIds, text);
   };
-  for (const ClanState::Remark& remark : clan.PendingRemarks | std::views::reverse) exclude(remark.Text);
+  for (const ClanState::Remark& remark : clan.PendingRemarks | std::views::reverse) excludeLine(remark.Text);
   auto isSpoken = [](const ClanState::ChatMessage& message) {
     return IsBot(message.Sender) && message.Payload["textId"].IsText();
   };
   for (const auto& message : clan.Chat | std::views::reverse | std::views::filter(isSpoken) | std::views::take(20))
-    exclude(message.Payload["textId"].Text());
+    excludeLine(message.Payload["textId"].Text());
   return textIds;
 }
 
@@ -227,26 +230,27 @@ void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string&
   constexpr int64_t pause = 12 * Second;
   for (ClanState::Remark& remark : clan.PendingRemarks) remark.At = std::max(remark.At, context.Now + pause);
   if (!IsBot(speaker)) return;
-  auto isThanks = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS_"); };
+  auto isThanksLine = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS_"); };
   JsonView lastTextId = clan.Chat.back().Payload["textId"];
-  if (lastTextId.IsText() && isThanks(lastTextId.Text())) return;
-  if (std::ranges::any_of(clan.PendingRemarks, isThanks, &ClanState::Remark::Text)) return;
+  if (lastTextId.IsText() && isThanksLine(lastTextId.Text())) return;
+  if (std::ranges::any_of(clan.PendingRemarks, isThanksLine, &ClanState::Remark::Text)) return;
   ScheduleRemark(context, clan, Bots::Thanks, pause, pause + 3 * Second, speaker);
 }
 
 int64_t ChatVersion(const ClanState& clan, int64_t now) {
-  bool hasNews = clan.LastBotWeek < now / Week || (clan.NextBotJoin > 0 && clan.NextBotJoin <= now) ||
-                 std::ranges::any_of(clan.PendingRemarks, [&](const auto& remark) { return remark.At <= now; }) ||
-                 std::ranges::any_of(clan.Chat, [&](const auto& message) {
-                   return ReceivedCards(message) < CountDueDonations(clan, message, now);
-                 });
+  bool isNewWeek = clan.LastBotWeek < now / Week;
+  bool isBotJoining = clan.NextBotJoin > 0 && clan.NextBotJoin <= now;
+  bool hasNewRemark = std::ranges::any_of(clan.PendingRemarks, [&](const auto& remark) { return remark.At <= now; });
+  bool hasNewDonation = std::ranges::any_of(
+      clan.Chat, [&](const auto& message) { return ReceivedCards(message) < CountDueDonations(clan, message, now); });
+  bool hasNews = isNewWeek || isBotJoining || hasNewRemark || hasNewDonation;
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }
 
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now) {
   bool hasJustSpoken = std::ranges::any_of(
       clan.Chat, [&](const auto& message) { return message.Sender == bot && now - message.Created < 5 * Minute; });
-  return hasJustSpoken || (std::strtoul(bot.c_str() + 2, nullptr, 10) + uint64_t(now / Hour)) % 3 == 0;
+  return hasJustSpoken || (BotNumber(bot) + uint64_t(now / Hour)) % 3 == 0;
 }
 
 }  // namespace Server

@@ -19,18 +19,18 @@ constexpr int64_t ClaimDuration = Week - ChestDuration;
 
 // Returns the victories of a member. Those of bots grow over time, depending on how active the bot is.
 int VictoriesOf(const RequestContext& context, const ClanState& clan, const std::string& member) {
-  const int* won = clan.Victories.Find(member);
-  if (!won || !IsBot(member)) return won ? *won : 0;
-  int64_t played = std::clamp<int64_t>(context.Now - clan.ChestStart, 0, ChestDuration);
-  return int(played * ActivityLevel(member) / Day);
+  const int* victories = clan.Victories.Find(member);
+  if (!victories || !IsBot(member)) return victories ? *victories : 0;
+  int64_t playedTime = std::clamp<int64_t>(context.Now - clan.ChestStart, 0, ChestDuration);
+  return int(playedTime * ActivityLevel(member) / Day);
 }
 
-const Db::ClanChestTier* ReachedTier(RequestContext& context, const ClanState& clan) {
-  int total = 0;
-  for (const auto& [member, none] : clan.Victories) total += VictoriesOf(context, clan, member);
+const Db::ClanChestTier* FindReachedTier(RequestContext& context, const ClanState& clan) {
+  int victories = 0;
+  for (const auto& [member, none] : clan.Victories) victories += VictoriesOf(context, clan, member);
   const Db::ClanChestTier* reached = nullptr;
   for (const Db::ClanChestTier& tier : context.Data.ClanChestTiers) {
-    if (total >= tier.Victories) reached = &tier;
+    if (victories >= tier.Victories) reached = &tier;
   }
   return reached;
 }
@@ -43,18 +43,18 @@ void SendChest(RequestContext& context, Account& member, const std::string& ches
 
 // Sends the chest to members who have helped to fill it, but haven't opened it.
 void PostUnclaimedChests(RequestContext& context, const ClanState& clan) {
-  const Db::ClanChestTier* reached = ReachedTier(context, clan);
+  const Db::ClanChestTier* reached = FindReachedTier(context, clan);
   if (!reached) return;
-  auto send = [&](Account& member) { SendChest(context, member, reached->ChestId); };
-  for (const auto& [member, won] : clan.Victories) {
+  auto sendChest = [&](Account& member) { SendChest(context, member, reached->ChestId); };
+  for (const auto& [member, victories] : clan.Victories) {
     bool hasClaimed = std::ranges::find(clan.ChestClaimedBy, member) != clan.ChestClaimedBy.end();
-    if (IsBot(member) || won < 1 || hasClaimed) continue;
-    if (member == context.Account.Key) send(context.Account);
-    else UpdateOtherAccount(context.Store, member, send);
+    if (IsBot(member) || victories < 1 || hasClaimed) continue;
+    if (member == context.Account.Key) sendChest(context.Account);
+    else UpdateOtherAccount(context.Store, member, sendChest);
   }
 }
 
-void BeginChest(RequestContext& context, ClanState& clan, int64_t start) {
+void StartNewChest(RequestContext& context, ClanState& clan, int64_t start) {
   if (clan.ChestStart == 0 && !IsBot(clan.Leader)) {
     // If other clans can already open their chests, a new clan waits for the next one.
     bool isClaimTime = context.Now >= start + ChestDuration;
@@ -82,7 +82,8 @@ void AddChestContributors(ClanState& clan) {
 void RefreshChest(RequestContext& context, ClanState& clan) {
   // A clock was ahead when the clan was founded. Treat it as if it were founded now.
   if (clan.FirstChest > context.Now + ClaimDuration) clan.FirstChest = clan.ChestStart = 0;
-  if (int64_t start = context.Now / Week * Week; clan.ChestStart != start) BeginChest(context, clan, start);
+  if (int64_t weekStart = context.Now / Week * Week; clan.ChestStart != weekStart)
+    StartNewChest(context, clan, weekStart);
   AddChestContributors(clan);
 }
 
@@ -112,7 +113,7 @@ const Db::ClanChestTier* FindClaimableTier(RequestContext& context, const ClanSt
   if (BuildChestEvent(context, clan).State != ClanChestEvent::EventState::CLAIMING ||
       clan.Victories[context.Account.Key] < 1)
     return nullptr;
-  return ReachedTier(context, clan);
+  return FindReachedTier(context, clan);
 }
 
 void SendUnclaimedChest(RequestContext& context, ClanState& clan) {
@@ -125,19 +126,19 @@ void SendUnclaimedChest(RequestContext& context, ClanState& clan) {
 // Updates the player's clan in each new week and after their trophies have changed. Once a week, also notifies players
 // who have helped to fill the chest that they can open it.
 void RequestContext::RefreshClan() {
-  int64_t start = Now / Week * Week;
+  int64_t weekStart = Now / Week * Week;
   // If the clan can't be read because its record is damaged, the player leaves it.
   if (!Profile.ClanKey.empty() && !ReadClan(Store, Profile.ClanKey)) Profile.ClanKey.clear();
   if (Profile.ClanKey.empty()) return;
   CloseOwnRequest(*this);
   int trophies = MemberTrophies(Account);
-  if (Account.TrophiesInClan != trophies || Account.LastClanUpdate != start) {
+  if (Account.TrophiesInClan != trophies || Account.LastClanUpdate != weekStart) {
     Account.TrophiesInClan = trophies;
-    Account.LastClanUpdate = start;
+    Account.LastClanUpdate = weekStart;
     RefreshOwnClan(*this);  // This also sends chests that weren't opened.
   }
-  if (Account.LastChestNotice == start || Now < start + ChestDuration) return;
-  Account.LastChestNotice = start;
+  if (Account.LastChestNotice == weekStart || Now < weekStart + ChestDuration) return;
+  Account.LastChestNotice = weekStart;
   if (FindClaimableTier(*this, RefreshOwnClan(*this)))
     PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::ClanChestInfoMessage, Json::Object());
 }
@@ -151,9 +152,9 @@ void RemoveChestNews(Account& member) {
 void AddClanVictory(RequestContext& context) {
   if (context.Profile.ClanKey.empty()) return;
   ClanState clan = RefreshOwnClan(context);
-  int* won = clan.Victories.Find(context.Account.Key);
-  if (!won || context.Now >= clan.ChestStart + ChestDuration) return;
-  ++*won;
+  int* victories = clan.Victories.Find(context.Account.Key);
+  if (!victories || context.Now >= clan.ChestStart + ChestDuration) return;
+  ++*victories;
   MarkUpdated(clan, context.Now);
   WriteClan(context.Store, clan);
 }

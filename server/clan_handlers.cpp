@@ -146,18 +146,18 @@ void LeaveClan(RequestContext& context, const LeaveClanRequest&) {
   ClanState clan = RefreshOwnClan(context);
   AnnounceInChat(context, clan, "STR_CLAN_CHAT_LEFT");
   SendUnclaimedChest(context, clan);
-  Leave(context, clan, context.Account.Key);
+  RemoveMember(context, clan, context.Account.Key);
   context.Profile.ClanKey.clear();
 }
 
 void FindClan(RequestContext& context, const FindClanRequest& request, FindClanResponse& response) {
-  auto toUpperLimit = [](int limit) { return std::to_string(limit > 0 ? limit : std::numeric_limits<int>::max()); };
-  response.Clans =
-      FindClans(context,
-                "instr(name, lower(?)) > 0 AND trophies BETWEEN ? AND ? AND members BETWEEN ? AND ? "
-                "ORDER BY key LIMIT 50",
-                {Usr::PlayerText::Trim(request.Query), std::to_string(request.MinTrophies),
-                 toUpperLimit(request.MaxTrophies), std::to_string(request.MinSize), toUpperLimit(request.MaxSize)});
+  auto formatUpperLimit = [](int limit) { return std::to_string(limit > 0 ? limit : std::numeric_limits<int>::max()); };
+  response.Clans = FindClans(
+      context,
+      "instr(name, lower(?)) > 0 AND trophies BETWEEN ? AND ? AND members BETWEEN ? AND ? "
+      "ORDER BY key LIMIT 50",
+      {Usr::PlayerText::Trim(request.Query), std::to_string(request.MinTrophies), formatUpperLimit(request.MaxTrophies),
+       std::to_string(request.MinSize), formatUpperLimit(request.MaxSize)});
 }
 
 void GetSuggestedClans(RequestContext& context, const GetSuggestedClansRequest&, GetSuggestedClansResponse& response) {
@@ -188,26 +188,26 @@ void GetClanInfo(RequestContext& context, const GetClanInfoRequest& request, Get
 
 void ClaimClanChest(RequestContext& context, const ClaimClanChestRequest&, ClaimClanChestResponse& response) {
   ClanState clan = RefreshOwnClan(context);
-  const Db::ClanChestTier* reached = FindClaimableTier(context, clan);
-  if (!reached) throw OutdatedRequest("STR_MISSED_CLAN_CHEST");
+  const Db::ClanChestTier* tier = FindClaimableTier(context, clan);
+  if (!tier) throw OutdatedRequest("STR_MISSED_CLAN_CHEST");
   clan.ChestClaimedBy.push_back(context.Account.Key);
   WriteClan(context.Store, clan);
-  response.Reward = context.RollAndGiveReward(reached->ChestId);
+  response.Reward = context.RollAndGiveReward(tier->ChestId);
   RemoveChestNews(context.Account);
   context.CountForQuests(Tasks::getClanChest);
 }
 
 void GetClanChat(RequestContext& context, const GetClanChatRequest&, GetClanChatResponse& response) {
   ClanState clan = RefreshOwnClan(context);
-  for (const ClanState::ChatMessage& entry : clan.Chat) {
+  for (const ClanState::ChatMessage& stored : clan.Chat) {
     ClanChatMessage message{
-        FindVisibleKey(context, entry.Sender), entry.Index, entry.Created, entry.Type, entry.Name, entry.Payload};
-    if (entry.Payload["receivedBy"].IsObject()) {
+        FindVisibleKey(context, stored.Sender), stored.Index, stored.Created, stored.Type, stored.Name, stored.Payload};
+    if (stored.Payload["receivedBy"].IsObject()) {
       Json receivedBy = Json::Object();
-      for (auto [donor, count] : entry.Payload["receivedBy"])
+      for (auto [donor, count] : stored.Payload["receivedBy"])
         receivedBy.Set(FindVisibleKey(context, std::string(donor)), Json(count));
       message.Payload.Set("receivedBy", std::move(receivedBy));
-      message.Payload.Set("closed", entry.IsClosed);
+      message.Payload.Set("closed", stored.IsClosed);
     }
     response.Messages.push_back(std::move(message));
   }
@@ -232,10 +232,10 @@ void AssignClanRole(RequestContext& context, const AssignClanRoleRequest& reques
 
 void ResignClanRole(RequestContext& context, const ResignClanRoleRequest&) {
   ClanState clan = RefreshOwnClan(context);
-  auto next =
+  auto newLeader =
       std::ranges::find_if(clan.Members, [&](const std::string& member) { return member != context.Account.Key; });
-  if (clan.Leader != context.Account.Key || next == clan.Members.end()) return;
-  clan.Leader = *next;
+  if (clan.Leader != context.Account.Key || newLeader == clan.Members.end()) return;
+  clan.Leader = *newLeader;
   WriteClan(context.Store, clan);
 }
 
@@ -248,10 +248,10 @@ void KickFromClan(RequestContext& context, const KickFromClanRequest& request) {
     throw InvalidRequest("Invalid/Unknown reason for kicking a member: \"" + request.Reason + "\"");
   if (request.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
   AddSystemMessage(context, clan, DisplayName(context, member), "STR_CLAN_CHAT_KICKED", request.Reason);
-  Leave(context, clan, member);
-  UpdateOtherAccount(context.Store, member, [&](Server::Account& other) {
-    other.Profile.ClanKey.clear();
-    PostClanNews(other, context.Now, clan, "kicked", request.Reason);
+  RemoveMember(context, clan, member);
+  UpdateOtherAccount(context.Store, member, [&](Server::Account& kickedAccount) {
+    kickedAccount.Profile.ClanKey.clear();
+    PostClanNews(kickedAccount, context.Now, clan, "kicked", request.Reason);
   });
 }
 
@@ -267,7 +267,7 @@ void RequestCards(RequestContext& context, const RequestCardsRequest& request) {
     throw OutdatedRequest("STR_MISSED");
   context.Profile.NextClanCardRequestTimeStamp = context.Now + rules.CooldownHours * Hour;
   context.Account.HasRequestedCards = true;
-  context.Account.CardsAskedAt = context.Now;
+  context.Account.CardsRequestedAt = context.Now;
   AddChatMessage(
       context, clan, "card_request",
       Json::Object(
@@ -283,18 +283,18 @@ void DonateCards(RequestContext& context, const DonateCardsRequest& request) {
   if (cardRequest == clan.Chat.end() || cardRequest->Type != "card_request" || cardRequest->IsClosed ||
       cardRequest->Sender == context.Account.Key)
     throw OutdatedRequest("STR_MISSED_REQUEST");
-  std::string id = cardRequest->Payload["cardRequested"].Text();
-  const std::string& rarity = context.Data.Units[id].Rarity;
+  std::string cardId = cardRequest->Payload["cardRequested"].Text();
+  const std::string& rarity = context.Data.Units[cardId].Rarity;
   const Db::ClanDonationDefinition& rules = context.Data.ClanDonations[rarity];
 
-  int64_t window = context.Data.Globals.DailyDonationResetTimer * int64_t(1000);
-  if (context.Now >= context.Profile.DailyDonationTimestamp + window) {
+  int64_t resetPeriod = context.Data.Globals.DailyDonationResetTimer * int64_t(1000);
+  if (context.Now >= context.Profile.DailyDonationTimestamp + resetPeriod) {
     context.Profile.DailyDonationTimestamp = context.Now;
     context.Profile.DailyDonations.Clear();
   }
   int& donatedToday = context.Profile.DailyDonations.GetOrAdd(rarity);
   JsonView alreadyDonated = cardRequest->Payload["receivedBy"][context.Account.Key];
-  auto* card = context.Profile.Cards.OwnedCards.Find(id);
+  auto* card = context.Profile.Cards.OwnedCards.Find(cardId);
   int limit = cardRequest->Payload["receiveLimit"].Int();
   if (ReceivedCards(*cardRequest) >= limit) throw OutdatedRequest("STR_MISSED_REQUEST");
   if (!card || card->Count < 1 || card->Level >= card->MaxLevel()) throw OutdatedRequest("STR_MISSED_PRICE");

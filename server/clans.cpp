@@ -22,9 +22,9 @@ void RepairClan(RequestContext& context, ClanState& clan) {
     message.Created = std::min(message.Created, context.Now);
     if (message.Type == "plain_text" && IsBot(message.Sender))  // Older servers stored only "text" or "textId".
       message.Payload = MakeTextPayload(message.Payload[message.Payload["text"].IsAbsent() ? "textId" : "text"].Text());
-    bool isGone = message.Type == "card_request" && !HasCard(context.Data, message.Payload["cardRequested"].Text());
-    if (isGone) CloseCardRequest(context, message);
-    return isGone;
+    bool isObsolete = message.Type == "card_request" && !HasCard(context.Data, message.Payload["cardRequested"].Text());
+    if (isObsolete) CloseCardRequest(context, message);
+    return isObsolete;
   });
 }
 
@@ -45,20 +45,20 @@ int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, in
       continue;
     }
     int& trophies = clan.Trophies.GetOrAdd(member);
-    int64_t missed = now / Season - clan.LastSeasons[member];
-    if (missed == 1) trophies -= TrophiesToConvert(data, Db::Globals::FIRST_ARENA, trophies);
-    if (missed > 1) trophies = 0;
+    int64_t missedSeasons = now / Season - clan.LastSeasons[member];
+    if (missedSeasons == 1) trophies -= TrophiesToConvert(data, Db::Globals::FIRST_ARENA, trophies);
+    if (missedSeasons > 1) trophies = 0;
   }
   return accountsRead;
 }
 
-constexpr auto Clan = "clan", Overview = "clan overview";  // Kinds of records.
+constexpr auto ClanRecord = "clan", OverviewRecord = "clan overview";  // Kinds of records.
 
 }  // namespace
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
-  auto clan = store.ReadAs<ClanState>(Clan, key);
-  if (!clan && store.Read(Overview, key)) store.Delete(Overview, key);
+  auto clan = store.ReadAs<ClanState>(ClanRecord, key);
+  if (!clan && store.Read(OverviewRecord, key)) store.Delete(OverviewRecord, key);
   // Older servers accepted passwords that contain only spaces. Such clans count as having no password.
   if (clan) clan->Password = Usr::PlayerText::Trim(clan->Password);
   return clan;
@@ -82,24 +82,24 @@ void WriteClan(Store& store, ClanState& clan) {
     }
     overview.Trophies += IsBot(member) ? BotTrophies(member) : clan.Trophies[member];
   }
-  store.Write(Clan, clan.Key, WriteRecord(clan).Write());
-  store.Write(Overview, clan.Key, WriteRecord(overview).Write());
+  store.Write(ClanRecord, clan.Key, WriteRecord(clan).Write());
+  store.Write(OverviewRecord, clan.Key, WriteRecord(overview).Write());
 }
 
-// The text that is stored when all clans are up to date for this week.
-static std::string UpdateMark(int64_t now) { return "counted in week " + std::to_string(now / Week); }
+// The state that is stored when all clans are up to date for this week.
+static std::string UpToDateState(int64_t now) { return "counted in week " + std::to_string(now / Week); }
 
 std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std::string& condition,
                                               std::initializer_list<std::string_view> values) {
   if (!context.Store.Read("clans", "founded")) {
     CreateBotClans(context);
-    context.Store.Write("clans", "founded", UpdateMark(context.Now));
+    context.Store.Write("clans", "founded", UpToDateState(context.Now));
   }
   std::vector<Net::Api::ClanOverview> clans;
   std::string sql = "SELECT text FROM things WHERE kind = 'clan overview' AND key IN (SELECT key FROM clans WHERE " +
                     condition + ") ORDER BY key";
   for (const Store::Row& row : context.Store.Query(sql, values))
-    clans.push_back(ReadRecord<Net::Api::ClanOverview>(Json::Parse(row[0], Overview)));
+    clans.push_back(ReadRecord<Net::Api::ClanOverview>(Json::Parse(row[0], OverviewRecord)));
   std::ranges::stable_sort(clans, std::greater(), &Net::Api::ClanOverview::Trophies);
   return clans;
 }
@@ -107,7 +107,7 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
 void UpdateNextClans(Store& store, const Db::Data& data, int64_t now) {
   constexpr int maxReads = 30;  // The number of clans and accounts to read in one call, which takes about 10 ms.
   // The stored state ends with the key of the last clan that was updated, until all are.
-  const std::string finished = UpdateMark(now), unfinished = finished + " up to ";
+  const std::string finished = UpToDateState(now), unfinished = finished + " up to ";
   std::optional<std::string> state = store.Read("clans", "founded");
   if (!state || state == finished) return;
   std::string lastKey;
@@ -160,13 +160,13 @@ void AddChatMessage(RequestContext& context, ClanState& clan, const std::string&
   clan.Chat.push_back({sender, index, context.Now, type, name, std::move(payload)});
   if (clan.Chat.size() > MaxChatMessages) {
     // Keep the open card requests of players, even if others write a lot.
-    auto isWaiting = [](const ClanState::ChatMessage& message) {
+    auto isOpenRequest = [](const ClanState::ChatMessage& message) {
       return message.Type == "card_request" && !message.IsClosed && !IsBot(message.Sender);
     };
-    auto oldest = std::ranges::find_if_not(clan.Chat, isWaiting);
-    if (oldest == clan.Chat.end()) oldest = clan.Chat.begin();
-    CloseCardRequest(context, *oldest);
-    clan.Chat.erase(oldest);
+    auto removed = std::ranges::find_if_not(clan.Chat, isOpenRequest);
+    if (removed == clan.Chat.end()) removed = clan.Chat.begin();
+    CloseCardRequest(context, *removed);
+    clan.Chat.erase(removed);
   }
   MarkUpdated(clan, context.Now);
 }
@@ -194,7 +194,7 @@ void PostClanNews(Account& member, int64_t now, const ClanState& clan, const cha
   PostToInbox(member, now, Usr::Data::InboxMessageTypes::ClanMessage, std::move(news));
 }
 
-void Leave(RequestContext& context, ClanState& clan, const std::string& member) {
+void RemoveMember(RequestContext& context, ClanState& clan, const std::string& member) {
   for (ClanState::ChatMessage& message : clan.Chat) {
     if (message.Sender == member) CloseCardRequest(context, message);
   }
@@ -210,13 +210,13 @@ void Leave(RequestContext& context, ClanState& clan, const std::string& member) 
   if (member == context.Account.Key) removeNews(context.Account);
   else UpdateOtherAccount(context.Store, member, removeNews);
   if (clan.Members.empty()) {
-    context.Store.Delete(Clan, clan.Key);
-    context.Store.Delete(Overview, clan.Key);
+    context.Store.Delete(ClanRecord, clan.Key);
+    context.Store.Delete(OverviewRecord, clan.Key);
     return;
   }
   if (clan.Leader == member) {
-    auto player = std::ranges::find_if_not(clan.Members, IsBot);
-    clan.Leader = player == clan.Members.end() ? clan.Members.front() : *player;
+    auto nextLeader = std::ranges::find_if_not(clan.Members, IsBot);
+    clan.Leader = nextLeader == clan.Members.end() ? clan.Members.front() : *nextLeader;
     UpdateOtherAccount(context.Store, clan.Leader,
                        [&](Account& leader) { PostClanNews(leader, context.Now, clan, "admin"); });
   }
@@ -240,7 +240,7 @@ void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) 
   if (request.Type != "card_request") return;
   bool wasClosed = std::exchange(request.IsClosed, true);
   if (wasClosed || IsBot(request.Sender)) return;
-  int received = ReceivedCards(request);
+  int receivedCount = ReceivedCards(request);
   Json donators = Json::Object();
   for (auto [donor, count] : request.Payload["receivedBy"]) {
     std::string name = DisplayName(context, std::string(donor));
@@ -248,18 +248,18 @@ void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) 
     while (!donators[name].IsAbsent()) name += ' ';
     donators.Set(name, Json(count));
   }
-  auto deliver = [&](Account& account) {
+  auto sendCards = [&](Account& account) {
     account.HasRequestedCards = false;
-    if (received == 0) return;
+    if (receivedCount == 0) return;
     Db::Reward cards;
-    cards.Units.Set(request.Payload["cardRequested"].Text(), received);
+    cards.Units.Set(request.Payload["cardRequested"].Text(), receivedCount);
     cards = StashUnknownCards(context.Data, account, cards);
     if (!cards.HasReward()) return;
     PostToInbox(account, context.Now, Usr::Data::InboxMessageTypes::ClanDonationMessage,
-                Json::Object({{"donators", donators}, {"received", received}}), cards);
+                Json::Object({{"donators", donators}, {"received", receivedCount}}), cards);
   };
-  if (request.Sender == context.Account.Key) deliver(context.Account);
-  else UpdateOtherAccount(context.Store, request.Sender, deliver);
+  if (request.Sender == context.Account.Key) sendCards(context.Account);
+  else UpdateOtherAccount(context.Store, request.Sender, sendCards);
 }
 
 void CloseOwnRequest(RequestContext& context) {

@@ -86,7 +86,7 @@ void AddChatMessage(RequestContext& context, ClanState& clan, const std::string&
 std::string DisplayName(RequestContext& context, const std::string& member);
 void AddSystemMessage(RequestContext& context, ClanState& clan, const std::string& name, const char* textId,
                       const std::string& reason = "");
-void Leave(RequestContext& context, ClanState& clan, const std::string& member);
+void RemoveMember(RequestContext& context, ClanState& clan, const std::string& member);
 // Sends a message about the clan: "admin" if the member has become its leader, or "kicked". Replaces an earlier message
 // of the same kind.
 void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* type,

@@ -32,7 +32,7 @@ ActiveLiveOpsEvent& FindEvent(RequestContext& context, const std::string& id, st
   return *event;
 }
 
-const Db::EventMission* NextMission(const RequestContext& context, const ActiveLiveOpsEvent& event) {
+const Db::EventMission* FindNextMission(const RequestContext& context, const ActiveLiveOpsEvent& event) {
   const auto* missions = context.Data.LiveOpsMissions.Find(event.Id);
   if (!missions || missions->empty()) return nullptr;
   return &(*missions)[std::min(event.NextMission(context.Data.LiveOpsEvents[event.Id]), missions->size() - 1)];
@@ -75,7 +75,7 @@ int64_t MaxHuntPoints(const Db::CustomSettings& rules) {
 
 // Gives the reward for a step of the event, no matter if it was won or skipped.
 void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, MissionReward& response) {
-  const Db::EventMission* mission = NextMission(context, event);
+  const Db::EventMission* mission = FindNextMission(context, event);
   std::string chest = mission ? context.Data.Utils.GetScaledChestId(mission->ChestType, context.User) : "";
   if (!chest.empty()) response.Reward = context.RollReward(chest);
   response.ChestType = chest.empty() ? "wooden" : ChestTypeOf(context, chest);
@@ -83,7 +83,7 @@ void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, Missio
   context.GiveDoublableReward(response.Reward, "pve_chest");
 }
 
-// Takes the price of a treasure and chooses one at random. Rare treasures are less likely. If the event takes no
+// Lets the player pay for a treasure and draws one at random. Rare treasures are less likely. If the event takes no
 // tickets, each treasure can be won only once.
 int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definition) {
   bool takesTickets = definition.TakesTickets();
@@ -93,8 +93,8 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     event.Stamina--;
   } else {
     if (event.Progress >= definition.MaxPoints()) throw OutdatedRequest("STR_MISSED_TREASURE");
-    const auto& price = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
-    context.Pay({.Soft = price.PriceSC, .Hard = price.PriceHC});
+    const auto& nextTier = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
+    context.Pay({.Soft = nextTier.PriceSC, .Hard = nextTier.PriceHC});
   }
   std::vector<double> chances;
   for (int tier = 0; size_t(tier) < tiers.size(); tier++)
@@ -126,7 +126,7 @@ void PostUnclaimedRewards(RequestContext& context, ActiveLiveOpsEvent& event) {
                 Json::Object({{"text", "STR_INBOX_EVENT"}}), unclaimed);
 }
 
-bool HasMore(const RequestContext& context, const ActiveLiveOpsEvent& event) {
+bool HasUnclaimedRewards(const RequestContext& context, const ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[event.Id];
   return definition.EventType == "DungeonLoot" ? definition.TakesTickets() && event.Stamina > 0
                                                : event.TierToClaim(definition) >= 0;
@@ -141,21 +141,21 @@ void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
     return rank >= rewards.From && rank <= rewards.Top;
   });
   if (rank == 0 || prize == definition->LadderRewards.end()) return;
-  Json displayed = Json::Object({{"SC", prize->SC}, {"HC", prize->HC}, {"ChestId", prize->ChestId}});
+  Json shownPrize = Json::Object({{"SC", prize->SC}, {"HC", prize->HC}, {"ChestId", prize->ChestId}});
   Db::Reward reward = RollPrize(context, {.ChestId = prize->ChestId});
-  if (!prize->ChestId.empty()) displayed.Set("ChestContent", WriteRecord(reward));
+  if (!prize->ChestId.empty()) shownPrize.Set("ChestContent", WriteRecord(reward));
   Db::EventPrize otherPrizes = *prize;
   otherPrizes.ChestId.clear();
   reward += RollPrize(context, otherPrizes);
-  if (!prize->CardId.empty()) displayed.Set("Units", Json::Object({{prize->CardId, std::max(prize->CardAmount, 1)}}));
-  if (!prize->GearId.empty()) displayed.Set("SummonerGear", Json::List({prize->GearId}));
+  if (!prize->CardId.empty()) shownPrize.Set("Units", Json::Object({{prize->CardId, std::max(prize->CardAmount, 1)}}));
+  if (!prize->GearId.empty()) shownPrize.Set("SummonerGear", Json::List({prize->GearId}));
   Json payload = Json::Object({{"eventId", definition->Name}, {"score", event.Progress}, {"position", rank}});
-  payload.Set("eventRewards", Json::List({std::move(displayed)}));
+  payload.Set("eventRewards", Json::List({std::move(shownPrize)}));
   PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::EventResultMessage, std::move(payload),
               reward);
 }
 
-// A battle that started in time still counts.
+// Returns whether the player is in a battle of this event. A battle that has started in time still counts.
 bool IsFightingIn(const RequestContext& context, const ActiveLiveOpsEvent& event) {
   return context.Account.Battle == event.Id && context.Now < event.EndTime + Day / 2;
 }
@@ -173,8 +173,8 @@ void CloseEvents(RequestContext& context) {
   }
   std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
     bool hasEnded = context.Now >= event.EndTime;
-    bool isOver =
-        context.Now >= event.GraceEndTime || (hasEnded && !IsFightingIn(context, event) && !HasMore(context, event));
+    bool isOver = context.Now >= event.GraceEndTime ||
+                  (hasEnded && !IsFightingIn(context, event) && !HasUnclaimedRewards(context, event));
     if (isOver) PostUnclaimedRewards(context, event);
     return isOver;
   });
@@ -212,6 +212,27 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
   return &context.Profile.LiveOpsEvents.back();
 }
 
+// Removes news that has ended. Of all live events, only the latest one is news. So players who come back after a while
+// read about the current one.
+void RemoveOldNews(RequestContext& context) {
+  auto& messages = context.Profile.Inbox.Messages;
+  auto asEventMessage = [](const auto& entry) {
+    return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
+  };
+  int64_t latestEventEnd = 0;
+  for (const auto& entry : messages) {
+    const auto* news = asEventMessage(entry);
+    if (news && context.Data.LiveOpsEvents.Contains(news->Key))
+      latestEventEnd = std::max<int64_t>(latestEventEnd, news->LastsUntil);
+  }
+  std::erase_if(messages, [&](const auto& entry) {
+    const auto* news = asEventMessage(entry);
+    if (!news || news->LastsUntil < 0) return false;
+    bool isEvent = context.Data.LiveOpsEvents.Contains(news->Key);
+    return news->LastsUntil < (isEvent ? latestEventEnd : context.Now);
+  });
+}
+
 }  // namespace
 
 void RequestContext::PostNews(const std::string& eventId, int64_t until) {
@@ -229,24 +250,12 @@ void RequestContext::PostNews(const std::string& eventId, int64_t until) {
       auto booster = ReadRecord<Usr::Data::LiveOpsBooster>(boosterData);
       booster.StartTime = Now;
       booster.EndTime = Now + boosterData["hours"].Int() * Hour;
-      std::erase_if(Profile.LiveOpsBoosters, [&](const auto& old) { return old.BoosterType == booster.BoosterType; });
+      std::erase_if(Profile.LiveOpsBoosters,
+                    [&](const auto& other) { return other.BoosterType == booster.BoosterType; });
       Profile.LiveOpsBoosters.push_back(booster);
     }
   }
-  // Of all live events, only the latest one is news. So players who come back after a while read about the current one.
-  auto asEventMessage = [](const auto& entry) {
-    return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
-  };
-  int64_t latest = 0;
-  for (const auto& entry : Profile.Inbox.Messages) {
-    if (const auto* eventNews = asEventMessage(entry); eventNews && Data.LiveOpsEvents.Contains(eventNews->Key))
-      latest = std::max<int64_t>(latest, eventNews->LastsUntil);
-  }
-  std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
-    const auto* eventNews = asEventMessage(entry);
-    return eventNews && eventNews->LastsUntil >= 0 &&
-           eventNews->LastsUntil < (Data.LiveOpsEvents.Contains(eventNews->Key) ? latest : Now);
-  });
+  RemoveOldNews(*this);
 }
 
 void RequestContext::RefreshEvents() {
@@ -263,7 +272,7 @@ void RequestContext::RefreshEvents() {
       event->Status = Statuses::READY;
       PostNews(id, event->EndTime);
     }
-    // The player has never entered it.
+    // The event has ended, and the player has never entered it.
     if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;
     if (definition.StaminaReplenish <= 0 || Now >= event->EndTime) continue;
     int64_t timePerPoint = definition.StaminaReplenish;
@@ -301,7 +310,7 @@ void EnterLiveOpsEvent(RequestContext& context, const EnterLiveOpsEventRequest& 
 
 void GetEventCandidate(RequestContext& context, const GetEventCandidateRequest& request,
                        GetPvpCandidateResponse& response) {
-  const Db::EventMission* mission = NextMission(context, FindEvent(context, request.EventId, {Statuses::ONGOING}));
+  const Db::EventMission* mission = FindNextMission(context, FindEvent(context, request.EventId, {Statuses::ONGOING}));
   response.Candidate = NextOpponent(context, request.EventId, mission ? mission->Id : "");
 }
 
@@ -312,15 +321,15 @@ void StartEventMission(RequestContext& context, const StartEventMissionRequest& 
   if (event.Stamina < definition.StaminaCost) throw OutdatedRequest("STR_MISSED_STAMINA");
   if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = context.Now;
   event.Stamina -= definition.StaminaCost;
-  const Db::EventMission* mission = NextMission(context, event);
+  const Db::EventMission* mission = FindNextMission(context, event);
   bool hasBattlefield = mission && context.Data.Env.MissionEnvironments.Contains(mission->Id);
   std::string battlefield = hasBattlefield ? mission->Id : PickBattlefield(context);
   response.MissionTemplate = mission && context.Data.Missions.Contains(mission->Id) ? mission->Id : battlefield;
   response.EnvSetup = EnvironmentOf(context.Data, battlefield);
   response.Seed = context.Roll(1, 1'000'000);
-  if (const auto* enemy = context.Account.Candidates.Find(request.EventId);
-      enemy && (!mission || mission->UseGenerator))
-    response.GeneratedEnemy = *enemy;
+  if (const auto* opponent = context.Account.Candidates.Find(request.EventId);
+      opponent && (!mission || mission->UseGenerator))
+    response.GeneratedEnemy = *opponent;
   context.BeginBattle(request.EventId, response.GeneratedEnemy ? request.EventId : "");
 }
 
@@ -331,7 +340,8 @@ struct EventScore {
 };
 
 // Returns the damage to the enemy's side and the kills of the hunters in this battle.
-EventScore ScoreOf(const Db::Data& data, const Battle::MissionRecordData& record, const Db::CustomSettings& rules) {
+EventScore ComputeScore(const Db::Data& data, const Battle::MissionRecordData& record,
+                        const Db::CustomSettings& rules) {
   using enum Battle::MissionRecordEventTypes;
   using Battle::CombatSide;
   constexpr int maxHit = 1'000'000;
@@ -340,18 +350,18 @@ EventScore ScoreOf(const Db::Data& data, const Battle::MissionRecordData& record
   EventScore score;
   for (std::string_view rarity : Db::Rarities) score.HunterKills.Set(rarity, 0);
   // The side of the last unit that died. Units under mind control count for the side to which they really belong.
-  CombatSide diedLast = CombatSide::Neutral;
-  for (const Battle::MissionRecordEvent& entry : record.Events) {
-    if (entry.EventType == HealthDamage && entry.Side == CombatSide::Enemy)
-      score.Damage += std::clamp(std::atoi(entry.Value.c_str()), 0, maxHit);
-    if (entry.EventType == UnitDeath) diedLast = entry.Side;
-    if (entry.EventType != UnitKilledUnit || diedLast != CombatSide::Enemy) continue;
+  CombatSide lastVictimSide = CombatSide::Neutral;
+  for (const Battle::MissionRecordEvent& event : record.Events) {
+    if (event.EventType == HealthDamage && event.Side == CombatSide::Enemy)
+      score.Damage += std::clamp(std::atoi(event.Value.c_str()), 0, maxHit);
+    if (event.EventType == UnitDeath) lastVictimSide = event.Side;
+    if (event.EventType != UnitKilledUnit || lastVictimSide != CombatSide::Enemy) continue;
 
-    const Db::UnitDefinition* victim = data.Units.Find(entry.Value2);
-    if (!victim || std::ranges::find(hunters, entry.Value) == hunters.end()) continue;
+    const Db::UnitDefinition* victim = data.Units.Find(event.Value2);
+    if (!victim || std::ranges::find(hunters, event.Value) == hunters.end()) continue;
     score.HunterKills.GetOrAdd(victim->Rarity)++;
-    size_t rarity = Db::RarityIndex(victim->Rarity);
-    if (rarity < rarityPoints.size()) score.HuntPoints += rarityPoints[rarity];
+    size_t rarityIndex = Db::RarityIndex(victim->Rarity);
+    if (rarityIndex < rarityPoints.size()) score.HuntPoints += rarityPoints[rarityIndex];
   }
   return score;
 }
@@ -365,7 +375,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   CountBattleEvents(context, request.Record);
   Db::CustomSettings rules =
       context.Data.Utils.SelectBattleSettings(request.EventId, Db::Globals::EVENT, "Pve", "", &context.User);
-  EventScore score = ScoreOf(context.Data, request.Record, rules);
+  EventScore score = ComputeScore(context.Data, request.Record, rules);
   response.HunterKills = std::move(score.HunterKills);
   response.DamageDone = int(std::min(score.Damage, MaxDamage(rules)));
   bool isWon = IsWon(request.Record, rules);
@@ -381,9 +391,10 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
     context.GiveDoublableReward(response.Reward, "beat_them_up");
   }
   // In a hunt, a player whose summoner falls has lost the battle, but keeps the points.
-  bool hasFallen = !request.Record.Events.empty() &&
-                   request.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
-  bool isSuccess = isWon || (points > 0 && (countsDamage || !hasFallen));
+  bool hasSummonerFallen = !request.Record.Events.empty() &&
+                           request.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath &&
+                           !isWon;
+  bool isSuccess = isWon || (points > 0 && (countsDamage || !hasSummonerFallen));
   if (isSuccess) CountVictory(context, Venue::Event);
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
   bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(context.Account.PendingResults, event.Id) > 0;
@@ -396,18 +407,18 @@ void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest
                         ClaimLiveOpsRewardResponse& response) {
   const Db::LiveOpsEvent& definition = FindRequested(context.Data.LiveOpsEvents, request.EventId);
   if (definition.RewardTiers.empty()) throw InvalidRequest("Invalid/This event has no rewards");
-  bool isLoot = definition.EventType == "DungeonLoot";
-  Statuses lastStatus = isLoot && !definition.TakesTickets() ? Statuses::ONGOING : Statuses::CLOSING;
+  bool isTreasureHunt = definition.EventType == "DungeonLoot";
+  Statuses lastStatus = isTreasureHunt && !definition.TakesTickets() ? Statuses::ONGOING : Statuses::CLOSING;
   ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING, lastStatus});
-  int tier = isLoot ? DrawTreasure(context, event, definition) : event.TierToClaim(definition);
+  int tier = isTreasureHunt ? DrawTreasure(context, event, definition) : event.TierToClaim(definition);
   if (tier < 0) throw OutdatedRequest("STR_MISSED");
-  if (!isLoot) event.RewardTierClaimed = tier;
+  if (!isTreasureHunt) event.RewardTierClaimed = tier;
   const Db::LiveOpsEventTier& prize = definition.RewardTiers[size_t(tier)];
   response.RewardTierIndex = tier;
   response.ChestType = ChestTypeOf(context, prize.ChestId);
   response.Reward = RollPrize(context, prize);
   context.GiveReward(response.Reward);
-  if (event.Status == Statuses::CLOSING && !HasMore(context, event)) event.Status = Statuses::CLOSED;
+  if (event.Status == Statuses::CLOSING && !HasUnclaimedRewards(context, event)) event.Status = Statuses::CLOSED;
 }
 
 void RefillLiveOpsRestriction(RequestContext& context, const RefillLiveOpsRestrictionRequest& request) {

@@ -21,41 +21,41 @@ constexpr std::pair<const char*, const char*> knownFaults[] = {
     {"later", "not a fault: moves the server's clock forward by `with` hours"},
 };
 
-std::string Field(const std::map<std::string, std::string>& fields, const char* name, const char* fallback) {
+std::string FindField(const std::map<std::string, std::string>& fields, const char* name, const char* fallback) {
   auto found = fields.find(name);
   return found == fields.end() || found->second.empty() ? fallback : found->second;
 }
 
 }  // namespace
 
-std::string FaultInjector::Change(const std::map<std::string, std::string>& fields) {
-  std::string name = Field(fields, "do", "");
+std::string FaultInjector::ChangeFaults(const std::map<std::string, std::string>& fields) {
+  std::string name = FindField(fields, "do", "");
   if (name == "none") {
     faults.clear();
   } else if (!name.empty()) {
     if (std::ranges::none_of(knownFaults, [&](auto& fault) { return name == fault.first; }))
       throw Error("There is no fault \"" + name + "\"");
-    faults.push_back(
-        {name, Field(fields, "with", ""), Field(fields, "action", ""), std::atoi(Field(fields, "times", "1").c_str())});
+    faults.push_back({name, FindField(fields, "with", ""), FindField(fields, "action", ""),
+                      std::atoi(FindField(fields, "times", "1").c_str())});
   }
-  std::string text = "Active faults:\n";
-  for (const Fault& fault : faults) text += "  " + WriteRecord(fault, {.IsCamelCase = true}).Write() + "\n";
-  text += "\n/fault?do=NAME&with=DETAIL&action=TYPE&times=COUNT activates a fault, /fault?do=none removes all:\n";
-  for (auto [known, effect] : knownFaults) text += "  " + std::string(known) + ": " + effect + "\n";
-  return text;
+  std::string report = "Active faults:\n";
+  for (const Fault& fault : faults) report += "  " + WriteRecord(fault, {.IsCamelCase = true}).Write() + "\n";
+  report += "\n/fault?do=NAME&with=DETAIL&action=TYPE&times=COUNT activates a fault, /fault?do=none removes all:\n";
+  for (auto [knownName, effect] : knownFaults) report += "  " + std::string(knownName) + ": " + effect + "\n";
+  return report;
 }
 
-std::vector<FaultInjector::Fault> FaultInjector::Take(JsonView actions) {
-  std::vector<Fault> active;
+std::vector<FaultInjector::Fault> FaultInjector::TakeFaults(JsonView actions) {
+  std::vector<Fault> matchingFaults;
   for (Fault& fault : faults) {
     bool matches = fault.Action.empty();
     for (auto [none, action] : actions) matches |= action["type"].IsText() && action["type"].RawText() == fault.Action;
     if (!matches) continue;
     fault.Times--;
-    active.push_back(fault);
+    matchingFaults.push_back(fault);
   }
   std::erase_if(faults, [](const Fault& fault) { return fault.Times <= 0; });
-  return active;
+  return matchingFaults;
 }
 
 }  // namespace Server

@@ -15,18 +15,20 @@ namespace Server {
 class FaultInjector {
 public:
   struct Fault {
-    std::string Do;      // The name of the fault. The reply to /fault lists all names.
+    std::string Name;    // The name of the fault. The reply to /fault lists all names.
     std::string Detail;  // Depends on the fault.
     std::string Action;  // The fault affects only batches with this action. Empty for all batches.
     int Times = 1;
-    FIELDS(Do, Named("With", Detail), Action, Times)
+    FIELDS(Named("Do", Name), Named("With", Detail), Action, Times)
   };
 
-  // Switches faults on or off. Returns a text that lists the active ones.
-  std::string Change(const std::map<std::string, std::string>& fields);
+  // Activates or removes faults, as the fields of a request to /fault demand. Returns a page that lists the active ones
+  // and explains all others.
+  std::string ChangeFaults(const std::map<std::string, std::string>& fields);
 
-  // Returns the faults for this batch, and counts them down.
-  std::vector<Fault> Take(JsonView actions);
+  // Returns the faults that affect a batch with these actions. Each fault is removed after it has been returned as
+  // often as its Times say.
+  std::vector<Fault> TakeFaults(JsonView actions);
 
 private:
   std::vector<Fault> faults;

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <filesystem>
 #include <limits>
+#include <sstream>
 
 #include "base/date.h"
 #include "base/digest.h"
@@ -48,17 +49,17 @@ std::string FieldOf(const WebRequest& request, const char* name) {
   return found == request.Fields.end() ? "" : found->second;
 }
 
-const FaultInjector::Fault* Find(const std::vector<FaultInjector::Fault>& faults, std::string_view name) {
-  auto found = std::ranges::find(faults, name, &FaultInjector::Fault::Do);
+const FaultInjector::Fault* FindFault(const std::vector<FaultInjector::Fault>& faults, std::string_view name) {
+  auto found = std::ranges::find(faults, name, &FaultInjector::Fault::Name);
   return found == faults.end() ? nullptr : &*found;
 }
 
-Json ReplyHead(int responseId, const char* code, int64_t now) {
+Json BuildReplyHeader(int responseId, const char* code, int64_t now) {
   return Json::Object({{"responseId", responseId}, {"responseCode", code}, {"time", FormatDate(now)}});
 }
 
 // Returns the sections of the profile, by name.
-Json SectionsOf(const Account& account) {
+Json ProfileSections(const Account& account) {
   Json sections = WriteRecord(account.Profile);
   if (account.Consents.Empty()) return sections;
   // The defaults of the game.
@@ -68,38 +69,43 @@ Json SectionsOf(const Account& account) {
   return sections;
 }
 
+// Removes a member such as "property.soft" from the profile in a reply.
+void RemoveProfileMember(Json& reply, const std::string& path) {
+  size_t dot = path.find('.');
+  if (dot == path.npos) return;
+  std::string sectionName = path.substr(0, dot);
+  Json updates(reply["updates"]), profile(updates["userProfile"]), section(profile[sectionName]);
+  section.Remove(path.substr(dot + 1));
+  profile.Set(sectionName, std::move(section));
+  updates.Set("userProfile", std::move(profile));
+  reply.Set("updates", std::move(updates));
+}
+
 // Simulates two faults: "strip" removes a member of the profile from the reply, and "missing" removes the responses to
 // one type of action.
 std::string CorruptResponse(std::string text, JsonView actions, const std::vector<FaultInjector::Fault>& faults) {
-  auto strip = Find(faults, "strip"), missing = Find(faults, "missing");
-  if (!strip && !missing) return text;
+  auto stripFault = FindFault(faults, "strip"), missingFault = FindFault(faults, "missing");
+  if (!stripFault && !missingFault) return text;
   Json reply = Json::Parse(text, "reply");
-  if (missing) {
+  if (missingFault) {
     Json reactions = Json::List();
     for (size_t i = 0; i < actions.Size(); i++) {
-      if (actions[i]["type"].Text() != missing->Action) reactions.Add(Json(reply["reactions"][i]));
+      if (actions[i]["type"].Text() != missingFault->Action) reactions.Add(Json(reply["reactions"][i]));
     }
     reply.Set("reactions", std::move(reactions));
   }
-  if (strip) {
-    size_t dot = std::min(strip->Detail.find('.'), strip->Detail.size() - 1);
-    std::string name = strip->Detail.substr(0, dot);
-    Json updates(reply["updates"]), profile(updates["userProfile"]), section(profile[name]);
-    section.Remove(strip->Detail.substr(dot + 1));
-    profile.Set(name, std::move(section));
-    updates.Set("userProfile", std::move(profile));
-    reply.Set("updates", std::move(updates));
-  }
+  if (stripFault) RemoveProfileMember(reply, stripFault->Detail);
   return reply.Write();
 }
 
 void SimulateNetworkFaults(WebResponse& response, const std::vector<FaultInjector::Fault>& faults) {
-  if (auto fault = Find(faults, "delay")) response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
-  if (Find(faults, "silence")) response.Delay = std::chrono::hours(24);
-  if (Find(faults, "hangup")) response.ShouldDisconnect = true;
-  if (Find(faults, "html"))
+  if (auto fault = FindFault(faults, "delay"))
+    response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
+  if (FindFault(faults, "silence")) response.Delay = std::chrono::hours(24);
+  if (FindFault(faults, "hangup")) response.ShouldDisconnect = true;
+  if (FindFault(faults, "html"))
     response = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
-  if (Find(faults, "cut")) response.Body = Engine::Compress(response.Body).substr(0, response.Body.size() / 2);
+  if (FindFault(faults, "cut")) response.Body = Engine::Compress(response.Body).substr(0, response.Body.size() / 2);
 }
 
 Json ParseBatch(const std::string& data) {
@@ -136,10 +142,10 @@ void CheckSettings(const Settings& settings, const Db::Data& data) {
         "isn't valid: use \"welcome\" or omit it");
   check(settings.Tools.empty() || settings.Tools == "on", "tools", settings.Tools,
         "isn't valid: use \"on\" or omit it");
-  for (std::string_view rest = settings.Features; !rest.empty();) {
-    std::string feature(rest.substr(0, rest.find(',')));
-    rest.remove_prefix(std::min(rest.size(), feature.size() + 1));
-    bool isKnown = std::ranges::count(Experimentation::All, feature.substr(feature.starts_with('-'))) > 0;
+  std::istringstream features(settings.Features);
+  for (std::string feature; std::getline(features, feature, ',');) {
+    std::string name = feature.starts_with('-') ? feature.substr(1) : feature;
+    bool isKnown = std::ranges::count(Experimentation::All, name) > 0;
     check(isKnown, "features", feature, "isn't a feature of this game");
   }
 }
@@ -153,7 +159,7 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
   ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
   for (const PromoCode& code : codes) {  // Report faulty codes now. Later, players would have used them up.
     if (code.IsExpired) continue;
-    auto fail = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
+    auto fail = [&](const std::string& problem) { throw Error(file + ": the code \"" + code.Code + "\" " + problem); };
     if (!code.Reward.HasReward()) fail("has no reward. Add a \"reward\", or \"isOver\": true");
     Account account;
     StashUnknownCards(data, account, code.Reward);
@@ -165,9 +171,9 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
   return codes;
 }
 
-// For work that doesn't concern the player who has sent the request. If it fails because of a mistake in the server, the
-// request is handled anyway. Otherwise, the next requests would fail, too, and nobody could play.
-void DoForOthers(const std::string& description, const std::function<void()>& work) {
+// Does work that doesn't concern the player who has sent the request. If it fails because of a mistake in the server,
+// the request is handled anyway. Otherwise, the next requests would fail, too, and nobody could play.
+void RunForOthers(const std::string& description, const std::function<void()>& work) {
   try {
     work();
   } catch (const Store::Failure&) {
@@ -218,21 +224,21 @@ GameServer::GameServer(const Settings& settings)
   };
   web.HandleRequest = [this](const WebRequest& request) {
     // After status 500, the game restarts, and its actions are lost. After 503, it sends the batch again.
-    constexpr int broken = 500, busy = 503;
+    constexpr int internalError = 500, temporaryError = 503;
     auto fail = [&](int status, const std::exception& error) {
       LogServerError(request.Path.substr(0, request.Path.find('/', 1)) + ": " + HideTexts(error.what()));
-      return ErrorResponse(status, status == busy ? "Temporary error, see the server's log" : error.what());
+      return ErrorResponse(status, status == temporaryError ? "Temporary error, see the server's log" : error.what());
     };
     try {
       return RetryAfterRecovery([&] { return HandleRequest(request); });
     } catch (const Store::Failure& error) {
-      return fail(busy, error);
+      return fail(temporaryError, error);
     } catch (const std::system_error& error) {
-      return fail(busy, error);
+      return fail(temporaryError, error);
     } catch (const std::bad_alloc& error) {
-      return fail(busy, error);
+      return fail(temporaryError, error);
     } catch (const std::exception& error) {
-      return fail(broken, error);
+      return fail(internalError, error);
     }
   };
 }
@@ -303,7 +309,7 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
 WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
   if (settings.Tools != "on")
     return ErrorResponse(404, request.Path + " is only available if the server runs with --tools on");
-  if (request.Path == "/fault") return {.Body = faultInjector.Change(request.Fields)};
+  if (request.Path == "/fault") return {.Body = faultInjector.ChangeFaults(request.Fields)};
   // The advertisers report that a player has earned gems at the offer wall.
   std::string player = FieldOf(request, "player");
   if (!store.Read("public", player)) return ErrorResponse(404, "There is no player " + player);
@@ -314,20 +320,21 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
 }
 
 // Without this check, a script that creates new players all night would fill the disk, and then nobody could play.
-static void CheckDiskSpace(const std::string& data) {
-  constexpr uintmax_t minimum = 1 << 30, growth = 6;  // Accounts grow from 10 kB to 60 kB.
-  std::error_code ignored;                            // Set if the database isn't a file. Then the disk doesn't matter.
-  uintmax_t available = std::filesystem::space(data, ignored).available;
-  if (available < std::max(minimum, growth * std::filesystem::file_size(data, ignored)))
-    throw Store::TemporaryFailure("Rejected a new player: the disk of " + data +
+static void CheckDiskSpace(const std::string& databaseFile) {
+  constexpr uintmax_t minimumSpace = 1 << 30, growthFactor = 6;  // Accounts grow from 10 kB to 60 kB.
+  std::error_code error;  // Set if the database isn't a file. Then the disk doesn't matter.
+  uintmax_t freeSpace = std::filesystem::space(databaseFile, error).available;
+  if (freeSpace < std::max(minimumSpace, growthFactor * std::filesystem::file_size(databaseFile, error)))
+    throw Store::TemporaryFailure("Rejected a new player: the disk of " + databaseFile +
                                   " is almost full, and existing players may need the rest.");
 }
 
-// Creates an account. For players who have to start over, `why` is the key of a text that explains it.
-Account GameServer::RegisterPlayer(const std::string& why) {
+// Creates an account. For players who have to start over, `reasonTextId` is the key of a text that explains it.
+Account GameServer::RegisterPlayer(const std::string& reasonTextId) {
   if (IsDedicated()) CheckDiskSpace(settings.Data);
   Account account = NewAccount(*world.Data, store, Now());
-  if (!why.empty()) PostToInbox(account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", why}}));
+  if (!reasonTextId.empty())
+    PostToInbox(account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", reasonTextId}}));
   return account;
 }
 
@@ -357,7 +364,7 @@ std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, i
 
 // Returns the last reply again, for a game that hasn't received it and repeats its batch. So nothing is done twice.
 // Only the time is new, because the game sets its clock by it.
-std::string GameServer::LastReply(const Account& account) {
+std::string GameServer::RepeatLastReply(const Account& account) {
   std::string text = store.Read("reply", account.Key).value_or("");
   if (Engine::IsCompressed(text)) text = Engine::Decompress(text);  // Older servers stored it without compression.
   if (text.empty()) return text;
@@ -379,17 +386,18 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     return ErrorResponse(901, error.what());
   }
 
-  std::vector<FaultInjector::Fault> faults = faultInjector.Take(batch["actions"]);
-  if (auto fault = Find(faults, "status")) return ErrorResponse(std::atoi(fault->Detail.c_str()), "Simulated fault");
-  if (auto fault = Find(faults, "world")) {
+  std::vector<FaultInjector::Fault> faults = faultInjector.TakeFaults(batch["actions"]);
+  if (auto fault = FindFault(faults, "status"))
+    return ErrorResponse(std::atoi(fault->Detail.c_str()), "Simulated fault");
+  if (auto fault = FindFault(faults, "world")) {
     world.OverrideVersion(fault->Detail);
     ArchiveTokensAndPackages();
   }
-  if (auto fault = Find(faults, "later"))
+  if (auto fault = FindFault(faults, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
   ApplyMatchResults();
-  DoForOthers("update the clans", [&] { UpdateNextClans(store, *world.Data, Now()); });
+  RunForOthers("update the clans", [&] { UpdateNextClans(store, *world.Data, Now()); });
   int requestId = batch["requestId"].Int();
   Store::Transaction transaction(store);
   std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
@@ -397,16 +405,16 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
 
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
-  bool mustRestart = Find(faults, "start");
-  int expected = account->NextRequestId;
-  bool isRepeated = requestId == expected - 1 && digest == account->LastBatchDigest;
+  bool mustRestart = FindFault(faults, "start");
+  int expectedId = account->NextRequestId;
+  bool isRepeated = requestId == expectedId - 1 && digest == account->LastBatchDigest;
   if (isRepeated && !mustRestart) {
-    reply = LastReply(*account);
-  } else if (requestId != expected || !IsSessionValid(batch, *account) || mustRestart) {
-    if (requestId == expected) account->NextRequestId++;  // The game expects a higher number after each reply.
+    reply = RepeatLastReply(*account);
+  } else if (requestId != expectedId || !IsSessionValid(batch, *account) || mustRestart) {
+    if (requestId == expectedId) account->NextRequestId++;  // The game expects a higher number after each reply.
     WriteAccount(store, *account);
     transaction.Commit();
-    return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
+    return JsonResponse(request, BuildReplyHeader(expectedId, "START", Now()).Write());
   } else {
     reply = HandleActions(*account, batch, faults);
     account->NextRequestId = requestId + 1;
@@ -430,27 +438,32 @@ void GameServer::ConfigureContext(RequestContext& context) {
   context.Features = settings.Features;
 }
 
+// Lets the player wait for an opponent, and returns the address to which the game has to connect.
+std::string GameServer::FindMatch(RequestContext& context, const std::string& arena) {
+  const std::string& playerKey = context.Account.Key;
+  if (std::string reasonTextId = matches.CooldownReason(playerKey); !reasonTextId.empty())
+    throw OutdatedRequest(reasonTextId);
+  std::string battlefield = PickBattlefield(context);
+  Usr::Data::UserInfo info = PublicInfo(context, context.Account);
+  info.Key = "p/" + info.Id;
+  Lib::DbDictionary<std::string, int> costs;
+  for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
+    if (card) costs.Set(card->Id, card->Cost());
+  }
+  std::string ticket =
+      matches.Invite({playerKey, info, costs}, arena, {EnvironmentOf(*world.Data, battlefield), battlefield});
+  // Without a host, because only the players know the address by which they reach this server.
+  return "/battle?ticket=" + ticket;
+}
+
 std::string GameServer::HandleActions(Account& account, JsonView batch,
                                       const std::vector<FaultInjector::Fault>& faults) {
-  Json before = SectionsOf(account);
+  Json previousSections = ProfileSections(account);
   RequestContext context(account, *world.Data, store, Now());
   ConfigureContext(context);
   if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
     context.OldWorldVersion = version.Text();
-  context.FindMatch = [&](const std::string& arena) {
-    if (std::string why = matches.CooldownReason(account.Key); !why.empty()) throw OutdatedRequest(why);
-    std::string battlefield = PickBattlefield(context);
-    Usr::Data::UserInfo info = PublicInfo(context, account);
-    info.Key = "p/" + info.Id;
-    Lib::DbDictionary<std::string, int> costs;
-    for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
-      if (card) costs.Set(card->Id, card->Cost());
-    }
-    std::string ticket =
-        matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, battlefield), battlefield});
-    // Without a host, because only the players know the address by which they reach this server.
-    return "/battle?ticket=" + ticket;
-  };
+  context.FindMatch = [&](const std::string& arena) { return FindMatch(context, arena); };
   context.CancelMatch = [&] { matches.Cancel(account.Key); };
   account.LastSeenAt = context.Now;
   context.Refresh();
@@ -459,26 +472,26 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
   for (auto [none, action] : batch["actions"]) {
     std::string type = action["type"].IsText() ? action["type"].Text() : "";
     context.ShouldSendAll |= type == "user_info" || type == "refresh";
-    auto refusal = Find(faults, "refuse");
+    auto refusal = FindFault(faults, "refuse");
     if (refusal && refusal->Action == type) {
       reactions.Add(Json::Object(
           {{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refusal->Detail}})}}));
       continue;
     }
-    reactions.Add(rules.HandleAction(context, action));
+    reactions.Add(actionHandlers.HandleAction(context, action));
   }
 
-  Json sections = SectionsOf(account);
+  Json sections = ProfileSections(account);
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
   if (!context.ShouldSendAll) {
-    Json changed = Json::Object();
+    Json changedSections = Json::Object();
     for (auto [name, section] : sections) {
-      if (!(before[name] == section)) changed.Set(name, Json(section));
+      if (!(previousSections[name] == section)) changedSections.Set(name, Json(section));
     }
-    sections = std::move(changed);
+    sections = std::move(changedSections);
   }
-  Json reply = ReplyHead(batch["requestId"].Int(), "OK", context.Now);
+  Json reply = BuildReplyHeader(batch["requestId"].Int(), "OK", context.Now);
   Json updates =
       Json::Object({{"worldVersion", world.Data->Version}, {"key", account.Key}, {"sessionKey", account.SessionKey}});
   updates.Set("userProfile", std::move(sections));
@@ -491,7 +504,7 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
 // Applies the results of real-time matches to the accounts. Both players get the changes with their next batch.
 void GameServer::ApplyMatchResults() {
   for (; !matchResults.empty(); matchResults.pop_front()) {
-    DoForOthers("apply the result of a real-time match", [&] {
+    RunForOthers("apply the result of a real-time match", [&] {
       const MatchResult& result = matchResults.front();
       Store::Transaction transaction(store);
       for (const std::string& key : {result.Winner, result.Loser}) {

@@ -54,10 +54,10 @@ private:
   WebResponse HandleRequest(const WebRequest& request);
   WebResponse HandleBatch(const WebRequest& request);
   WebResponse HandleToolRequest(const WebRequest& request);
-  Account RegisterPlayer(const std::string& why);
+  Account RegisterPlayer(const std::string& reasonTextId);
   // Creates an account for new players, and for those who have to start over. Unset if the player is rejected.
   std::optional<Account> FindOrCreateAccount(const std::string& key, int requestId);
-  std::string LastReply(const Account& account);
+  std::string RepeatLastReply(const Account& account);
   // False if the game has started the server for itself. Then any free port is fine.
   bool IsDedicated() const { return settings.Port != 0; }
   void SetUpMatches();
@@ -68,6 +68,7 @@ private:
   int64_t Now();                                   // The time of the server's clock, in Unix milliseconds.
   int64_t HoursSkipped();                          // How far that clock is ahead, for tests.
   void ConfigureContext(RequestContext& context);  // Sets everything that is the same for all players.
+  std::string FindMatch(RequestContext& context, const std::string& arena);
   std::string HandleActions(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& faults);
   void ApplyMatchResults();
   template <class Work>
@@ -78,7 +79,7 @@ private:
   World world;
   const Json packs, news;
   const std::vector<PromoCode> codes;
-  ActionHandlers rules;
+  ActionHandlers actionHandlers;
   FaultInjector faultInjector;
   MatchRelay matches;
   struct MatchResult {

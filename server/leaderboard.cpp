@@ -20,9 +20,10 @@ constexpr unsigned BotCount = 49;
 constexpr size_t MaxEntriesShown = 50, MaxEntriesRead = 100;
 
 // Returns by how much a bot is better or worse than usual, from -1 to 1. `number` identifies the bot.
-float SkillVariation(unsigned number, double days) {
-  double weeks = days / (3 + number % 8);
-  return float(std::sin(2 * std::numbers::pi * (weeks + number % 100 / 100.0)));
+// This goes up and down, with a period of 3 to 10 days for each bot.
+float SkillVariation(unsigned number, double daysSinceEpoch) {
+  double cycles = daysSinceEpoch / (3 + number % 8);
+  return float(std::sin(2 * std::numbers::pi * (cycles + number % 100 / 100.0)));
 }
 
 // Bots change only once an hour.
@@ -72,27 +73,27 @@ Leaderboard Leaderboard::OfEvent(const RequestContext& context, const std::strin
 }
 
 void Leaderboard::UpdateScore(RequestContext& context, int score) const {
-  std::string kind = "score/" + name, text = std::to_string(score) + " " + std::to_string(season);
-  if (context.Store.Read(kind, context.Profile.Id) == text) return;
-  context.Store.Write(kind, context.Profile.Id, text);
+  std::string kind = "score/" + name, storedScore = std::to_string(score) + " " + std::to_string(season);
+  if (context.Store.Read(kind, context.Profile.Id) == storedScore) return;
+  context.Store.Write(kind, context.Profile.Id, storedScore);
   RankScores(context.Store, context.Data, context.Now);
 }
 
 void RankScores(Store& store, const Db::Data& data, int64_t now) {
-  constexpr auto unranked = "SELECT kind, key, text FROM unranked JOIN things USING (kind, key) LIMIT 1000";
-  for (auto scores = store.Query(unranked); !scores.empty(); scores = store.Query(unranked)) {
+  constexpr auto nextUnranked = "SELECT kind, key, text FROM unranked JOIN things USING (kind, key) LIMIT 1000";
+  for (auto scores = store.Query(nextUnranked); !scores.empty(); scores = store.Query(nextUnranked)) {
     Store::Transaction transaction(store);
     for (const Store::Row& row : scores) {
-      const std::string &kind = row[0], &player = row[1], &text = row[2];
+      const std::string &kind = row[0], &player = row[1], &storedScore = row[2];
       std::string leaderboard = kind.substr(kind.find('/') + 1);
       bool isArena = data.Leagues.Contains(leaderboard);  // Live events have no seasons.
-      int score = std::atoi(text.c_str());
+      int score = std::atoi(storedScore.c_str());
       int64_t season = 0;
-      if (size_t space = text.find(' '); space != text.npos) {
-        season = std::atoll(text.c_str() + space);
+      if (size_t space = storedScore.find(' '); space != storedScore.npos) {
+        season = std::atoll(storedScore.c_str() + space);
       } else {  // Older servers stored the score without its season.
         if (isArena) season = now / Season;
-        store.Write(kind, player, text + " " + std::to_string(season));
+        store.Write(kind, player, storedScore + " " + std::to_string(season));
       }
       auto addScore = [&](int64_t rankedSeason, int rankedScore) {
         store.Query("INSERT INTO scores VALUES (?, ?, ?, ?)",
@@ -112,18 +113,21 @@ void RankScores(Store& store, const Db::Data& data, int64_t now) {
 
 int Leaderboard::HighestShownScore() const { return isLeague ? maxScore : std::numeric_limits<int>::max(); }
 
-std::vector<Leaderboard::Entry> Leaderboard::PlayerEntries(RequestContext& context) const {
+std::vector<Leaderboard::Entry> Leaderboard::ReadPlayerEntries(RequestContext& context) const {
+  constexpr auto bestPlayers =
+      "SELECT player, score FROM scores WHERE ladder = ? AND season = ? AND score BETWEEN ? AND ? "
+      "ORDER BY score DESC, player LIMIT ?";
+  auto rows = context.Store.Query(bestPlayers, {name, std::to_string(season), std::to_string(minScore),
+                                                std::to_string(HighestShownScore()), std::to_string(MaxEntriesRead)});
   std::vector<Entry> entries;
-  for (const Store::Row& row :
-       context.Store.Query("SELECT player, score FROM scores WHERE ladder = ? AND season = ? AND "
-                           "score BETWEEN ? AND ? ORDER BY score DESC, player LIMIT ?",
-                           {name, std::to_string(season), std::to_string(minScore), std::to_string(HighestShownScore()),
-                            std::to_string(MaxEntriesRead)}))
-    entries.push_back({row[0] == context.Profile.Id ? context.Account.Key : "p/" + row[0], std::atoi(row[1].c_str())});
+  for (const Store::Row& row : rows) {
+    std::string visibleKey = row[0] == context.Profile.Id ? context.Account.Key : "p/" + row[0];
+    entries.push_back({std::move(visibleKey), std::atoi(row[1].c_str())});
+  }
   return entries;
 }
 
-std::vector<Leaderboard::Entry> Leaderboard::BotEntries(RequestContext& context) const {
+std::vector<Leaderboard::Entry> Leaderboard::GenerateBotEntries(RequestContext& context) const {
   std::vector<Entry> entries;
   // A bot's key contains its number of trophies. In an arena, this is the bot's score. In events, scores are points, so
   // the trophies are computed separately.
@@ -162,29 +166,30 @@ int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& bots)
   if (ownScore.empty()) return 0;
   const int score = std::atoi(ownScore[0][0].c_str());
   if (score < minScore || score > HighestShownScore()) return 0;
-  auto countAbove = [&](int score) {
+  auto countPlayersAbove = [&](int score) {
     constexpr auto sql = R"(SELECT
       (SELECT ifnull(sum(players), 0) FROM score_blocks WHERE ladder = ?1 AND season = ?2 AND block > ?3 / 64) +
       (SELECT count(*) FROM scores WHERE ladder = ?1 AND season = ?2 AND score > ?3 AND score < (?3 / 64 + 1) * 64))";
     return std::atoi(context.Store.Query(sql, {name, seasonText, std::to_string(score)})[0][0].c_str());
   };
   // Players with the same score are ordered by their ids.
-  auto tied =
+  auto tiedPlayersAhead =
       context.Store.Query("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score = ? AND player < ?",
                           {name, seasonText, std::to_string(score), context.Profile.Id});
-  int playersAhead = countAbove(score) - countAbove(HighestShownScore()) + std::atoi(tied[0][0].c_str());
+  int playersAhead =
+      countPlayersAbove(score) - countPlayersAbove(HighestShownScore()) + std::atoi(tiedPlayersAhead[0][0].c_str());
   auto botsAhead = std::ranges::count_if(bots, [&](const Entry& bot) { return bot.Score > score; });
   return 1 + playersAhead + int(botsAhead);
 }
 
 int Leaderboard::RankOf(RequestContext& context) const {
   RankScores(context.Store, context.Data, context.Now);
-  return RankOf(context, BotEntries(context));
+  return RankOf(context, GenerateBotEntries(context));
 }
 
 void Leaderboard::FillResponse(RequestContext& context, Net::Api::GetLeaderboardResponse& response) const {
   RankScores(context.Store, context.Data, context.Now);
-  std::vector<Entry> bots = BotEntries(context), entries = PlayerEntries(context);
+  std::vector<Entry> bots = GenerateBotEntries(context), entries = ReadPlayerEntries(context);
   response.PlayersPosition = RankOf(context, bots);
   response.CohortId = std::to_string(minScore);
   std::ranges::move(bots, std::back_inserter(entries));

@@ -16,15 +16,15 @@ public:
 
   void UpdateScore(RequestContext& context, int score) const;  // Stores the player's new score.
   void FillResponse(RequestContext& context, Net::Api::GetLeaderboardResponse& response) const;
-  int RankOf(RequestContext& context) const;  // From 1. 0 for players who aren't on it.
+  int RankOf(RequestContext& context) const;  // Starts at 1. 0 for players who aren't on the leaderboard.
 
 private:
   struct Entry {
     std::string Key;  // The key under which the viewer sees the player (see VisibleKey).
     int Score = 0;
   };
-  std::vector<Entry> BotEntries(RequestContext& context) const;     // Contains only bots, unsorted.
-  std::vector<Entry> PlayerEntries(RequestContext& context) const;  // Contains only real players.
+  std::vector<Entry> GenerateBotEntries(RequestContext& context) const;  // Contains only bots, unsorted.
+  std::vector<Entry> ReadPlayerEntries(RequestContext& context) const;   // Contains only real players.
   int RankOf(RequestContext& context, const std::vector<Entry>& bots) const;
   int HighestShownScore() const;  // Returns the highest score that is shown. Players above it belong to another league.
 

@@ -12,15 +12,17 @@ using State = Data::SyncPvpBattle::BattleState;
 
 namespace {
 
-constexpr int64_t Ahead = 300;  // Milliseconds before a move takes effect, so that it arrives on both devices in time.
+// All times are in milliseconds. A move takes effect after this delay, so that it arrives on both devices in time.
+constexpr int64_t MoveDelay = 300;
 constexpr int64_t MaxDelay = 700;        // The most that is added for unreliable connections.
-constexpr int64_t StableMs = 30'000;     // How long a connection has to be stable before this addition becomes smaller.
+constexpr int64_t StableTime = 30'000;   // How long a connection has to be stable before this addition becomes smaller.
 constexpr int64_t ResultTimeout = 5000;  // How long to wait for the second player's result.
 // Players who are still fighting play a card within this time, because nearly all their energy has recharged by then.
 constexpr int64_t MaxPause = 20000;
 constexpr int64_t MaxLoadingTime = 30'000;    // For loading the battlefield. Slow phones take 3 seconds.
 constexpr int64_t SlowLoadCooldown = 60'000;  // For players who have let their opponent wait that long.
-// Short, because a phone may ring. But players who leave each time can't spoil many matches.
+// Short, because players may leave for a good reason, such as a phone call. But long enough that nobody can spoil many
+// matches by leaving them all.
 constexpr int64_t LeaveCooldown = 15'000;
 constexpr size_t MaxActionSize = 4096;  // Except for the record of the whole battle.
 
@@ -70,19 +72,19 @@ struct MatchRelay::Match {
   }
   // Changes the state and sends it to both players. Players see their own secret key, but only the public key of the
   // other one.
-  void Enter(State state) {
+  void ChangeState(State state) {
     Battle.State = state;
     for (Seat& viewer : Seats) {
       if (!viewer.Socket) continue;
       Data::SyncPvpBattle battle = Battle;
-      auto show = [&](const Seat& seat) {
+      auto visibleInfo = [&](const Seat& seat) {
         App::Usr::Data::UserInfo info = seat.User.Info;
         if (&seat == &viewer) info.Key = seat.User.Key;
         return info;
       };
       if (battle.Winner == viewer.User.Info.Key) battle.Winner = viewer.User.Key;
-      battle.Player1 = show(Seats[0]);
-      if (!Seats[1].User.Key.empty()) battle.Player2 = show(Seats[1]);
+      battle.Player1 = visibleInfo(Seats[0]);
+      if (!Seats[1].User.Key.empty()) battle.Player2 = visibleInfo(Seats[1]);
       viewer.Socket->SendText(
           PvpServerEvent{PvpServerEvent::EventType::BattleUpdated, Json::Object({{"battle", ToJson(battle)}})}
               .Serialize());
@@ -105,10 +107,10 @@ std::string MatchRelay::Invite(Player player, const std::string& arena,
 
 void MatchRelay::Cancel(const std::string& playerKey) {
   std::erase_if(invitations, [&](const auto& other) { return other.second.User.Key == playerKey; });
-  std::erase_if(open, [&](const auto& match) {
-    bool isTheirs = match.second->Seats[0].User.Key == playerKey;
-    if (isTheirs) match.second->Enter(State::Cancelled);
-    return isTheirs;
+  std::erase_if(waitingMatches, [&](const auto& match) {
+    bool isPlayersMatch = match.second->Seats[0].User.Key == playerKey;
+    if (isPlayersMatch) match.second->ChangeState(State::Cancelled);
+    return isPlayersMatch;
   });
 }
 
@@ -130,7 +132,7 @@ void MatchRelay::EndCooldown(const std::string& playerKey, const Match& match) {
 
 // Closes the player's earlier connection. Otherwise, somebody who connects again and again would be the opponent of
 // many players without fighting against any of them.
-void MatchRelay::EndLastMatch(const std::string& playerKey) {
+void MatchRelay::CloseEarlierConnection(const std::string& playerKey) {
   auto found = connections.find(playerKey);
   if (found == connections.end()) return;
   Connection& connection = *found->second;
@@ -143,33 +145,49 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& connect
   auto invitation = invitations.extract(ticket);
   if (!invitation || !CooldownReason(invitation.mapped().User.Key).empty()) return false;
   Player player = std::move(invitation.mapped().User);
-  EndLastMatch(player.Key);
+  CloseEarlierConnection(player.Key);
   // If the last match was still loading, for example, leaving it has caused a cooldown.
   if (!CooldownReason(player.Key).empty()) return false;
-  std::shared_ptr<Match>& waiting = open[invitation.mapped().Arena];
-  bool isSecond = waiting != nullptr;
-  if (!isSecond) {
-    waiting = std::make_shared<Match>();
-    waiting->Arena = invitation.mapped().Arena;
-    waiting->Battle.Key = NewKey();
-    waiting->Battle.Seed = int(random() % 1'000'000) + 1;
-    waiting->Battle.EnvSetup = invitation.mapped().Battlefield;
+  std::shared_ptr<Match>& waitingMatch = waitingMatches[invitation.mapped().Arena];
+  bool isSecondPlayer = waitingMatch != nullptr;
+  if (!isSecondPlayer) {
+    waitingMatch = std::make_shared<Match>();
+    waitingMatch->Arena = invitation.mapped().Arena;
+    waitingMatch->Battle.Key = NewKey();
+    waitingMatch->Battle.Seed = int(random() % 1'000'000) + 1;
+    waitingMatch->Battle.EnvSetup = invitation.mapped().Battlefield;
   }
-  std::shared_ptr<Match> match = waiting;
-  size_t seat = isSecond ? 1 : 0;
+  std::shared_ptr<Match> match = waitingMatch;
+  size_t seat = isSecondPlayer ? 1 : 0;
   connections[player.Key] = &connection;
   match->Seats[seat] = {std::move(player), &connection};
   connection.OnMessage = [this, match, seat](const std::string& text) { HandleMessage(match, seat, text); };
-  connection.OnDisconnect = [this, match, seat] { Leave(match, seat); };
-  if (isSecond) {
-    open.erase(match->Arena);
+  connection.OnDisconnect = [this, match, seat] { HandleDisconnect(match, seat); };
+  if (isSecondPlayer) {
+    waitingMatches.erase(match->Arena);
     std::erase_if(cooldowns, [&](const auto& other) { return CooldownReason(other.first).empty(); });
     match->FilledAt = Milliseconds();
     for (const Seat& joined : match->Seats)  // The cooldown ends as soon as the player is ready.
       StartCooldown(joined.User.Key, {match->FilledAt + SlowLoadCooldown, "STR_MISSED_STAMINA", match->Battle.Key});
   }
-  match->Enter(isSecond ? State::Filled : State::Open);
+  match->ChangeState(isSecondPlayer ? State::Filled : State::Open);
   return true;
+}
+
+// Broadcasts a card that a player has played.
+void MatchRelay::PlayCard(Match& match, size_t seatIndex, JsonView payload) {
+  Seat& seat = match.Seats[seatIndex];
+  auto move = ReadRecord<Move>(payload);
+  if (match.Battle.State != State::Started) return;
+  bool isPaid = PayForCard(match, seat, move.CardId);
+  // Without an id, the player's game takes the card back. The opponent doesn't notice anything.
+  if (!isPaid) move.CardId.clear();
+  PvpServerEvent event{PvpServerEvent::EventType::UsedCard, WriteRecord(move)};
+  event.Payload.Set("enemy", seatIndex == 1);  // True for the player on the right, on both devices.
+  event.Payload.Set("time", NextMoveTime(match));
+  event.Payload.Set("sent", Milliseconds() - match.StartedAt);
+  if (isPaid) match.Broadcast(event);
+  else seat.Socket->SendText(event.Serialize());
 }
 
 void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatIndex, const std::string& text) {
@@ -187,31 +205,21 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
         seat.Socket->SendText(PvpServerEvent{PvpServerEvent::EventType::Pinged}.Serialize());
         if (hasStarted) ResolveMatch(*match);
         if (match->Battle.State == State::Filled && seat.LastMessageAt > match->FilledAt + MaxLoadingTime)
-          match->Enter(State::Cancelled);
+          match->ChangeState(State::Cancelled);
         break;
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
         if (match->Battle.State == State::Filled) EndCooldown(seat.User.Key, *match);
         // Send this again, because the game wasn't listening yet when it was sent for the first time.
-        if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);
+        if (match->Battle.State == State::Cancelled) match->ChangeState(State::Cancelled);
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
-        match->Enter(State::Started);
+        match->ChangeState(State::Started);
         break;
-      case PvpServerAction::ActionType::UseCard: {
+      case PvpServerAction::ActionType::UseCard:
         if (!action.Payload.IsObject()) throw Api::PvpServerException("The action UseCard has no payload");
-        auto played = ReadRecord<Move>(action.Payload);
-        if (!hasStarted) break;
-        bool isPaid = Pay(*match, seat, played.CardId);
-        if (!isPaid)
-          played.CardId.clear();  // The player's game then takes the card back. The opponent doesn't notice anything.
-        PvpServerEvent move{PvpServerEvent::EventType::UsedCard, WriteRecord(played)};
-        move.Payload.Set("enemy", seatIndex == 1);  // True for the player on the right, on both devices.
-        move.Payload.Set("time", NextMoveTime(*match));
-        move.Payload.Set("sent", Milliseconds() - match->StartedAt);
-        isPaid ? match->Broadcast(move) : seat.Socket->SendText(move.Serialize());
+        PlayCard(*match, seatIndex, action.Payload);
         break;
-      }
       case PvpServerAction::ActionType::Taunt:
         if (hasStarted)
           match->Broadcast({PvpServerEvent::EventType::Taunt, Json::Object({{"enemy", seatIndex == 1},
@@ -239,28 +247,28 @@ int64_t MatchRelay::PingDelay(const Seat& seat) const {
 
 // Increases the delay at once, but reduces it slowly, because a connection that was late once may soon be late again.
 void MatchRelay::UpdateDelay(Seat& seat) const {
-  int64_t late = std::min(PingDelay(seat), MaxDelay);
-  if (late > seat.Delay / 2) seat.LastLatePingAt = seat.LastMessageAt;
-  if (late > seat.Delay) seat.Delay = late;
-  else if (seat.LastMessageAt > seat.LastLatePingAt + StableMs) seat.Delay -= seat.Delay / 5;
+  int64_t lateness = std::min(PingDelay(seat), MaxDelay);
+  if (lateness > seat.Delay / 2) seat.LastLatePingAt = seat.LastMessageAt;
+  if (lateness > seat.Delay) seat.Delay = lateness;
+  else if (seat.LastMessageAt > seat.LastLatePingAt + StableTime) seat.Delay -= seat.Delay / 5;
 }
 
-// Returns the time in the battle at which a move takes effect that arrives now. It is late enough for both connections,
+// Returns the time in the battle at which a move that arrives now takes effect. It is late enough for both connections,
 // and never before the last move.
 int64_t MatchRelay::NextMoveTime(Match& match) const {
   int64_t delay = 0;
   for (const Seat& seat : match.Seats) delay = std::max({delay, seat.Delay, PingDelay(seat)});
-  int64_t time = Milliseconds() - match.StartedAt + Ahead + std::min(delay, MaxDelay);
+  int64_t time = Milliseconds() - match.StartedAt + MoveDelay + std::min(delay, MaxDelay);
   match.LastMove = std::max(match.LastMove, time);
   return match.LastMove;
 }
 
 // Returns false if the player can't have enough energy for the card. Throws an error if the card isn't in their team.
-bool MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
+bool MatchRelay::PayForCard(const Match& match, Seat& seat, const std::string& card) {
   const int* cost = seat.User.Costs.Find(card);
   if (!cost) throw Api::PvpServerException("\"" + card + "\" isn't in the team");
-  double seconds = double(Milliseconds() - match.StartedAt) / 1000;
-  if (seat.EnergyUsed + *cost > InitialEnergy + EnergyPerSecond * seconds) return false;
+  double elapsedSeconds = double(Milliseconds() - match.StartedAt) / 1000;
+  if (seat.EnergyUsed + *cost > InitialEnergy + EnergyPerSecond * elapsedSeconds) return false;
   seat.EnergyUsed += *cost;
   seat.LastCardAt = Milliseconds();
   return true;
@@ -302,21 +310,22 @@ void MatchRelay::ResolveMatch(Match& match) {
       match.Battle.Winner = winner.User.Info.Key;
       if (OnWon) OnWon(winner.User.Key, loser.User.Key, match.Arena);
     }
-    return match.Enter(isStillFighting ? State::Cancelled : State::Finished);
+    return match.ChangeState(isStillFighting ? State::Cancelled : State::Finished);
   }
-  if (match.Seats[0].HasWon && match.Seats[1].HasWon) match.Enter(State::Finished);  // They contradict each other.
+  if (match.Seats[0].HasWon && match.Seats[1].HasWon)
+    match.ChangeState(State::Finished);  // The players contradict each other.
 }
 
-void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
+void MatchRelay::HandleDisconnect(const std::shared_ptr<Match>& match, size_t seat) {
   match->Seats[seat].LeftAt = Milliseconds();
   Connection* connection = std::exchange(match->Seats[seat].Socket, nullptr);
   std::erase_if(connections, [&](const auto& other) { return other.second == connection; });
-  std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
+  std::erase_if(waitingMatches, [&](const auto& waiting) { return waiting.second == match; });
   if (match->Battle.State == State::Started) ResolveMatch(*match);
   if (match->Battle.State != State::Filled) return;
   EndCooldown(match->Seats[1 - seat].User.Key, *match);  // The other player isn't to blame.
   StartCooldown(match->Seats[seat].User.Key, {Milliseconds() + LeaveCooldown, "STR_MISSED_LEFT"});
-  match->Enter(State::Cancelled);
+  match->ChangeState(State::Cancelled);
 }
 
 }  // namespace Server

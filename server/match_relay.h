@@ -19,7 +19,7 @@ public:
     Lib::DbDictionary<std::string, int> Costs;  // The energy that each card of their team costs.
   };
 
-  // More energy than anybody can have without cheating: at the start, and added each second.
+  // Upper limits for the energy of players who don't cheat: at the start of a battle, and added each second.
   double InitialEnergy = 1000;
   double EnergyPerSecond = 1000;
   int64_t PingInterval = 1000;  // How often each game sends a ping, in milliseconds.
@@ -31,7 +31,7 @@ public:
                      const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& battlefield);
   void Cancel(const std::string& playerKey);  // Has no effect once an opponent has been found.
   // Players have to wait before they can look for another opponent, for example if they have left their last match
-  // before it started. Returns the key of a text that explains this, or an empty text if they don't have to wait.
+  // before it started. Returns the key of a text that explains this, or an empty string if they can start now.
   std::string CooldownReason(const std::string& playerKey) const;
 
   std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> OnWon;
@@ -43,9 +43,10 @@ private:
   struct Match;
 
   void HandleMessage(const std::shared_ptr<Match>& match, size_t seat, const std::string& text);
-  void Leave(const std::shared_ptr<Match>& match, size_t seat);
+  void HandleDisconnect(const std::shared_ptr<Match>& match, size_t seat);
   void ResolveMatch(Match& match);
-  bool Pay(const Match& match, Seat& seat, const std::string& card);
+  void PlayCard(Match& match, size_t seatIndex, JsonView payload);
+  bool PayForCard(const Match& match, Seat& seat, const std::string& card);
   int64_t PingDelay(const Seat& seat) const;
   void UpdateDelay(Seat& seat) const;
   int64_t NextMoveTime(Match& match) const;
@@ -56,7 +57,7 @@ private:
     // or the opponent leaves it. Empty for cooldowns that never end early.
     std::string Match;
   };
-  void EndLastMatch(const std::string& playerKey);
+  void CloseEarlierConnection(const std::string& playerKey);
   void StartCooldown(const std::string& playerKey, Cooldown cooldown);
   void EndCooldown(const std::string& playerKey, const Match& match);
 
@@ -67,7 +68,7 @@ private:
   };
   std::map<std::string, Invitation> invitations;
   // By arena: the matches in which the first player waits for an opponent.
-  std::map<std::string, std::shared_ptr<Match>> open;
+  std::map<std::string, std::shared_ptr<Match>> waitingMatches;
   // The connections of all players who wait or fight, by the players' keys.
   std::map<std::string, Connection*> connections;
   std::map<std::string, Cooldown> cooldowns;  // By the players' keys.

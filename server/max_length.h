@@ -17,6 +17,6 @@ constexpr size_t AccountId = 100;    // The id in another network.
 constexpr size_t OrderId = 200;      // The order number of a store.
 constexpr size_t StoreToken = 2000;  // The token by which the store identifies a subscription.
 constexpr size_t Other = 2000;
-constexpr size_t Repeated = 300;  // The part of a player's text that is repeated in a response or in the log.
+constexpr size_t Repeated = 300;  // An error message in a response, which can repeat a player's text.
 
 }  // namespace Server::MaxLength

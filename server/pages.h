@@ -8,7 +8,7 @@
 namespace Server {
 
 // Returns a web page for players, such as "/privacy" and "/terms", which they can read before they agree, or "/invite".
-// In English if it doesn't exist in that language.
+// Returns the English page if there is none in that language.
 std::optional<std::string> PageAt(std::string_view path, std::string_view language);
 
 // The time when the terms were last changed, in Unix milliseconds. Players who agreed before that are asked again.

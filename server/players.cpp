@@ -7,7 +7,6 @@
 #include <cmath>
 #include <cstdio>
 #include <map>
-#include <tuple>
 
 #include "base/date.h"
 #include "base/digest.h"
@@ -24,7 +23,7 @@ using namespace Usr::Data;
 namespace {
 
 // Returns the cards for new players if the game database doesn't define any.
-std::vector<std::string> StartingCards(const Db::Data& data) {
+std::vector<std::string> DefaultStartingCards(const Db::Data& data) {
   std::vector<std::string> cards;
   for (const auto& [id, unit] : data.Units) {
     bool isFromStart =
@@ -46,7 +45,7 @@ void GiveStartingGear(RequestContext& context) {
     hasCards = true;
   }
   if (!hasCards) {
-    for (const std::string& id : StartingCards(context.Data)) context.GiveCard(id, 3);
+    for (const std::string& id : DefaultStartingCards(context.Data)) context.GiveCard(id, 3);
   }
 }
 
@@ -73,7 +72,7 @@ CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bot
 }
 
 // Stores the last id, because listing all ids would take longer with each new player.
-std::string NextPublicId(Store& store) {
+std::string CreatePublicId(Store& store) {
   std::optional<std::string> lastId = store.Read("last", "public");
   size_t number = lastId ? std::stoul(*lastId) + 1 : 10'000 + store.Keys("public").size();
   store.Write("last", "public", std::to_string(number));
@@ -91,7 +90,7 @@ struct PlayerOverview {
   FIELDS(Info, Name, LastSeenAt)
 };
 
-PlayerOverview OverviewOf(const Account& account) {
+PlayerOverview BuildOverview(const Account& account) {
   const UserProfile& profile = account.Profile;
   UserInfo info{.ClanKey = profile.ClanKey,
                 .Id = profile.Id,
@@ -110,18 +109,18 @@ PlayerOverview OverviewOf(const Account& account) {
 }
 
 void WriteOverview(Store& store, const Account& account) {
-  std::string text = WriteRecord(OverviewOf(account)).Write();
+  std::string text = WriteRecord(BuildOverview(account)).Write();
   if (store.Read(Overview, account.Profile.Id) != text) store.Write(Overview, account.Profile.Id, text);
 }
 
 std::optional<PlayerOverview> ReadOverview(Store& store, const std::string& publicId) {
   if (auto overview = store.ReadAs<PlayerOverview>(Overview, publicId)) return overview;
-  // For example if an older server has written the account.
+  // The overview is missing, for example because an older server has written the account.
   auto key = store.Read("public", publicId);
   auto account = key ? ReadAccount(store, *key) : std::nullopt;
   if (!account) return std::nullopt;
   WriteOverview(store, *account);
-  return OverviewOf(*account);
+  return BuildOverview(*account);
 }
 
 }  // namespace
@@ -139,7 +138,7 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   Account account;
   account.Key = NewKey();
   account.SessionKey = NewKey();
-  account.Profile.Id = NextPublicId(store);
+  account.Profile.Id = CreatePublicId(store);
   account.Battle.clear();
   account.CreatedAt = now;
   // Devices remember the number of the last message that was read. So players who start over must get higher numbers
@@ -166,15 +165,15 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
 
 void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_view mission) {
   UserProfile& player = account.Profile;
-  const Db::Mission& next = data.Missions[mission];
-  const std::string* id = &next.PreviousMissionId;
-  while (!id->empty() && player.Progress.CompletedMissions.insert(*id).second)
-    id = &data.Missions[*id].PreviousMissionId;
+  const Db::Mission& nextMission = data.Missions[mission];
+  const std::string* previousId = &nextMission.PreviousMissionId;
+  while (!previousId->empty() && player.Progress.CompletedMissions.insert(*previousId).second)
+    previousId = &data.Missions[*previousId].PreviousMissionId;
 
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
   const auto* leagues = data.Leagues.Find(arena);
-  if (!leagues || next.League < 1 || size_t(next.League) > data.MapProgress.size()) return;
-  auto requiredLeague = size_t(data.MapProgress[size_t(next.League) - 1].front().UnlockedInLeague);
+  if (!leagues || nextMission.League < 1 || size_t(nextMission.League) > data.MapProgress.size()) return;
+  auto requiredLeague = size_t(data.MapProgress[size_t(nextMission.League) - 1].front().UnlockedInLeague);
   if (requiredLeague >= leagues->size() || player.Trophies.GetOrAdd(arena) >= (*leagues)[requiredLeague].Start) return;
   player.Trophies.Set(arena, (*leagues)[requiredLeague].Start);
   player.LeagueIndexes.Set(arena, int(requiredLeague));
@@ -203,11 +202,11 @@ void UpdateOtherAccount(Store& store, const std::string& key, const std::functio
 
 void PostToInbox(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& reward) {
   if (reward.HasReward()) payload.Set("reward", WriteRecord(reward));
-  constexpr int lowest = -1;  // Gifts are shown before offers.
+  constexpr int lowestPriority = -1;  // Gifts are shown before offers.
   UserInbox& inbox = account.Profile.Inbox;
   Json message = Json::Object({{"inboxId", ++inbox.LastId},
                                {"type", int(type)},
-                               {"priority", type == InboxMessageTypes::ShopOffer ? lowest : 0},
+                               {"priority", type == InboxMessageTypes::ShopOffer ? lowestPriority : 0},
                                {"actionsTaken", 0},
                                {"created", FormatDate(now)}});
   message.Set("payload", std::move(payload));
@@ -238,7 +237,8 @@ std::string FindVisibleKey(RequestContext& viewer, const std::string& key) {
   if (!id) {  // The account is from an older server, or doesn't exist.
     auto account = ReadAccount(viewer.Store, key);
     if (!account) return "";
-    viewer.Store.Write("public id", key, *(id = account->Profile.Id));
+    id = account->Profile.Id;
+    viewer.Store.Write("public id", key, *id);
   }
   return "p/" + *id;
 }
@@ -260,29 +260,36 @@ static UserInfo PublicInfo(const RequestContext& viewer, PlayerOverview overview
 }
 
 UserInfo PublicInfo(const RequestContext& viewer, const Account& account) {
-  return PublicInfo(viewer, OverviewOf(account), VisibleKey(viewer.Account, account));
+  return PublicInfo(viewer, BuildOverview(account), VisibleKey(viewer.Account, account));
 }
 
 std::string BotKey(unsigned number, int cardLevel, int trophies) {
   return fmt::format("m/{}/{}/{}", number, cardLevel, trophies);
 }
 
-static std::optional<std::tuple<unsigned, int, int>> ParseBotKey(const std::string& key) {
-  unsigned number = 0;
-  int level = 0, trophies = 0;
-  if (std::sscanf(key.c_str(), "m/%u/%d/%d", &number, &level, &trophies) != 3) return std::nullopt;
-  return std::tuple(number, level, std::max(0, trophies));
+struct BotProperties {
+  unsigned Number = 0;
+  int CardLevel = 0;
+  int Trophies = 0;
+};
+
+static std::optional<BotProperties> ParseBotKey(const std::string& key) {
+  BotProperties bot;
+  if (std::sscanf(key.c_str(), "m/%u/%d/%d", &bot.Number, &bot.CardLevel, &bot.Trophies) != 3) return std::nullopt;
+  bot.Trophies = std::max(0, bot.Trophies);
+  return bot;
 }
+
 int BotTrophies(const std::string& key) {
-  auto parts = ParseBotKey(key);
-  return parts ? std::get<2>(*parts) : 0;
+  auto bot = ParseBotKey(key);
+  return bot ? bot->Trophies : 0;
 }
 
 std::string BotKeyWithTrophies(const std::string& key, int trophies) {
   auto parts = ParseBotKey(key);
   if (!parts) return key;
-  auto [number, level, before] = *parts;
-  return BotKey(number, level + int(UsualCardLevel(trophies)) - int(UsualCardLevel(before)), trophies);
+  auto [number, level, previousTrophies] = *parts;
+  return BotKey(number, level + int(UsualCardLevel(trophies)) - int(UsualCardLevel(previousTrophies)), trophies);
 }
 
 double UsualCardLevel(int trophies) { return 1.5 + 0.14 * std::sqrt(trophies); }
@@ -329,20 +336,20 @@ unsigned FindUniqueBot(unsigned number, std::set<std::string>& usedNames) {
 
 UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int trophies, std::string_view arena) {
   std::mt19937 random = SeededRandom(number);
-  auto pick = [&](size_t count) { return size_t(random() % count); };
+  auto pickBelow = [&](size_t count) { return size_t(random() % count); };
   cardLevel = std::clamp(cardLevel, 1, 100);
   UserInfo info{.Key = BotKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
   const Bots::Name& name = PickName(random);
   info.Name = name.Text;
-  info.Customization = GenerateBotAvatar(data, number, name.Look, pick(2) != 0);
-  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, MaxLevel(data));
+  info.Customization = GenerateBotAvatar(data, number, name.Look, pickBelow(2) != 0);
+  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pickBelow(3)), 1, MaxLevel(data));
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
   info.LeagueIndexes.Set(arena, FindLeagueIndex(data, arena, trophies));
 
   std::vector<const Db::UnitDefinition*> cards;
-  size_t rarest = 1 + size_t(cardLevel - 1) / 2;  // Only bots with high cards have legendary ones.
+  size_t highestRarity = 1 + size_t(cardLevel - 1) / 2;  // Only bots with cards of high levels have legendary ones.
   for (const auto& [id, unit] : data.Units) {
-    if (unit.InTheGame && Db::RarityIndex(unit.Rarity) <= rarest) cards.push_back(&unit);
+    if (unit.InTheGame && Db::RarityIndex(unit.Rarity) <= highestRarity) cards.push_back(&unit);
   }
   if (cards.empty() && !data.Units.Empty()) cards.push_back(&data.Units.begin()->second);
   std::ranges::shuffle(cards, random);

@@ -43,7 +43,7 @@ std::string RecoveryToken(const Account& account);
 // Returns the key under which the viewer sees a player. Account keys are secret, because they give access to the
 // account. So players see their own account key, but only the public keys of others.
 std::string VisibleKey(const Account& viewer, const Account& account);
-// The same for an account key. Returns an empty text if there is no such account.
+// Does the same for an account key. Returns an empty string if there is no such account.
 std::string FindVisibleKey(RequestContext& viewer, const std::string& key);
 Usr::Data::UserInfo PublicInfo(const RequestContext& viewer, const Account& account);
 // `key` is the one under which the context's player sees the other one (see VisibleKey). Also finds bots.

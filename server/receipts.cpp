@@ -22,15 +22,15 @@ std::vector<unsigned char> FromBase64(const std::string& text) {
   return bytes;
 }
 
-std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> ReadKey(const std::string& storeKey) {
+std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> ReadPublicKey(const std::string& storeKey) {
   std::vector<unsigned char> key = FromBase64(storeKey);
   const unsigned char* start = key.data();
   return {d2i_PUBKEY(nullptr, &start, long(key.size())), EVP_PKEY_free};
 }
 
-bool IsSigned(const std::string& purchase, const std::string& signature, const std::string& storeKey) {
+bool IsSignatureValid(const std::string& purchase, const std::string& signature, const std::string& storeKey) {
   std::vector<unsigned char> signatureBytes = FromBase64(signature);
-  auto publicKey = ReadKey(storeKey);
+  auto publicKey = ReadPublicKey(storeKey);
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> digest(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   return EVP_DigestVerifyInit(digest.get(), nullptr, EVP_sha1(), nullptr, publicKey.get()) == 1 &&
          EVP_DigestVerify(digest.get(), signatureBytes.data(), signatureBytes.size(),
@@ -39,16 +39,16 @@ bool IsSigned(const std::string& purchase, const std::string& signature, const s
 
 }  // namespace
 
-bool Receipt::IsStoreKey(const std::string& text) { return ReadKey(text) != nullptr; }
+bool Receipt::IsStoreKey(const std::string& text) { return ReadPublicKey(text) != nullptr; }
 
 bool Receipt::IsTest() const { return OrderId.find("android.test.purchased") != OrderId.npos; }
 
 Receipt Receipt::Read(const std::string& purchaseData, const std::string& signature, const std::string& storeKey) {
-  // Some devices send the store's JSON as it is, others send it as a text within JSON.
+  // Some devices send the store's JSON as it is, others send it as a JSON string.
   Json data = Json::Parse(purchaseData, "purchase data");
   std::string purchase = data.IsText() ? data.Text() : purchaseData;
   if (data.IsText()) data = Json::Parse(purchase, "purchase data");
-  if (!storeKey.empty() && !IsSigned(purchase, signature, storeKey))
+  if (!storeKey.empty() && !IsSignatureValid(purchase, signature, storeKey))
     throw Error("The signature of the purchase doesn't match --storeKey");
   Receipt receipt = ReadRecord<Receipt>(data);
   bool isTooLong = receipt.OrderId.size() > MaxLength::OrderId || receipt.PurchaseToken.size() > MaxLength::StoreToken;

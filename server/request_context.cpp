@@ -56,16 +56,16 @@ void RequestContext::FillTeams(const std::string& newCard) {
   auto& teams = Profile.Cards.Teams;
   teams.resize(std::max<size_t>(teams.size(), CardTeams::MaxTeams));
   for (Usr::Data::Team& team : teams) {
-    auto add = [&](const std::string& card) {
+    auto addCard = [&](const std::string& card) {
       int slot = 0;
       while (team.contains(slot)) slot++;
       bool isInTeam = std::ranges::any_of(team, [&](const auto& other) { return other.second == card; });
       if (slot < CardTeams::MaxInTeam && !isInTeam) team[slot] = card;
     };
     bool shouldFill = team.empty() || mustBeComplete;
-    if (!newCard.empty()) add(newCard);
+    if (!newCard.empty()) addCard(newCard);
     if (!shouldFill) continue;
-    for (const CardInfo* card : cards) add(card->Id);
+    for (const CardInfo* card : cards) addCard(card->Id);
   }
 }
 
@@ -80,16 +80,16 @@ std::vector<const Db::UnitDefinition*> RequestContext::AvailableCards(const Usr:
 }
 
 void RequestContext::GiveReward(const Db::Reward& reward) {
-  auto add = [](int& amount, int increase) {
-    amount = int(std::min<int64_t>(int64_t(amount) + increase, std::numeric_limits<int>::max()));
+  auto increase = [](int& amount, int difference) {
+    amount = int(std::min<int64_t>(int64_t(amount) + difference, std::numeric_limits<int>::max()));
   };
-  add(Profile.SoftCurrency, reward.Soft);
-  add(Profile.HardCurrency, reward.Hard);
+  increase(Profile.SoftCurrency, reward.Soft);
+  increase(Profile.HardCurrency, reward.Hard);
   if (reward.Soft > 0) CountForQuests(Tasks::gotSoft, reward.Soft);
   if (reward.Hard > 0) CountForQuests(Tasks::gotHard, reward.Hard);
-  Db::Reward available = StashUnknownCards(Data, Account, reward);
-  for (const auto& [id, copies] : available.Units) GiveCard(id, copies);
-  for (const Db::Reward::Card& card : available.LeveledCards) {
+  Db::Reward knownReward = StashUnknownCards(Data, Account, reward);
+  for (const auto& [id, copies] : knownReward.Units) GiveCard(id, copies);
+  for (const Db::Reward::Card& card : knownReward.LeveledCards) {
     GiveCard(card.Id, card.Count);
     auto& owned = *Profile.Cards.OwnedCards.Find(card.Id);
     owned.Level = std::max(owned.Level, card.Level);
@@ -102,9 +102,9 @@ void RequestContext::GiveReward(const Db::Reward& reward) {
   int level = Profile.Level;
   User.AddXp(reward.Experience);
   for (; level < Profile.Level; level++) {
-    const Db::UserLevelDefinition& reached = Data.UserLevels[size_t(level)];
-    add(Profile.SoftCurrency, reached.SC);
-    add(Profile.HardCurrency, reached.HC);
+    const Db::UserLevelDefinition& levelDefinition = Data.UserLevels[size_t(level)];
+    increase(Profile.SoftCurrency, levelDefinition.SC);
+    increase(Profile.HardCurrency, levelDefinition.HC);
     CountForQuests(Tasks::leveledUp);
   }
 }
@@ -112,7 +112,7 @@ void RequestContext::GiveReward(const Db::Reward& reward) {
 void RequestContext::GiveDoublableReward(const Db::Reward& reward, const char* source) {
   GiveReward(reward);
   Profile.DoublableReward = reward;
-  Account.DoublableFrom = source;
+  Account.DoublableRewardSource = source;
 }
 
 Db::Reward RequestContext::RollRewardFor(Server::Account& owner, std::string_view chestId) {
@@ -125,18 +125,20 @@ Db::Reward RequestContext::RollRewardFor(Server::Account& owner, std::string_vie
   reward.Soft = Roll(chest->MinSC, chest->MaxSC);
   reward.Hard = Roll(chest->MinHC, chest->MaxHC);
   auto cards = AvailableCards(Usr::User(owner.Profile, Data));
-  const auto* lines = Data.ChestContent.Find(chestId);
-  if (!lines) return reward;
-  for (const Db::ChestItemList& line : *lines) {
-    if (!line.IsGuaranteed() && std::uniform_real_distribution<float>()(Random) >= line.IncludeChance) continue;
-    const Db::ItemListInfo* list = Data.ItemListDefs.Find(line.ItemList);
+  const auto* items = Data.ChestContent.Find(chestId);
+  if (!items) return reward;
+  for (const Db::ChestItemList& item : *items) {
+    if (!item.IsGuaranteed() && std::uniform_real_distribution<float>()(Random) >= item.IncludeChance) continue;
+    const Db::ItemListInfo* itemList = Data.ItemListDefs.Find(item.ItemList);
     std::vector<const Db::UnitDefinition*> candidates;
     for (const Db::UnitDefinition* card : cards) {
-      if (list ? card->Rarity == list->RarityHint : card->Id == line.ItemList) candidates.push_back(card);
+      // The item is either any card of a rarity or a certain card.
+      bool isCandidate = itemList ? card->Rarity == itemList->RarityHint : card->Id == item.ItemList;
+      if (isCandidate) candidates.push_back(card);
     }
     if (candidates.empty()) continue;
     reward.Units.GetOrAdd(candidates[size_t(Roll(0, int(candidates.size()) - 1))]->Id) +=
-        Roll(line.MinAmount, line.MaxAmount);
+        Roll(item.MinAmount, item.MaxAmount);
   }
   return reward;
 }
@@ -160,14 +162,16 @@ Db::Reward RequestContext::RollAndGiveReward(std::string_view chestId) {
 double RequestContext::CardLevel() const {
   int levels = 0, cards = 0;
   for (const Usr::Data::CardInfo* card : User.CurrentTeam()) {
-    if (card) levels += card->Level, cards++;
+    if (!card) continue;
+    levels += card->Level;
+    cards++;
   }
   return levels / double(std::max(cards, 1));
 }
 
 void RequestContext::BeginBattle(const std::string& battle, const std::string& venue) {
   Account.Battle = battle;
-  Account.BattleBegan = Now;
+  Account.BattleStartedAt = Now;
   if (venue.empty()) return;
   Account.Candidates.Remove(venue);  // The next opponent is another one, no matter how the battle ends.
   // The next opponent is chosen for at least this level, so that players can't always look for opponents with low cards
@@ -181,7 +185,7 @@ bool RequestContext::EndBattle(const std::string& battle) {
   std::string started = std::exchange(Account.Battle, "");
   if (started != battle && started != "any")
     throw InvalidRequest("Invalid/The battle \"" + battle + "\" hasn't started");
-  int64_t duration = Now - Account.BattleBegan;  // Negative if a clock was corrected during the battle.
+  int64_t duration = Now - Account.BattleStartedAt;  // Negative if a clock was corrected during the battle.
   return HasTools || duration < 0 || duration >= MinVictoryTime;
 }
 
@@ -203,7 +207,8 @@ static bool KnowsQuestBoard(const RequestContext& context) {
 
 void RequestContext::CountForQuests(Tasks type, int times,
                                     const std::function<bool(const std::string& param)>& matches) {
-  // Otherwise, players would find daily quests completed that they have never read.
+  // Nothing counts for daily quests until the player knows them. Otherwise, they would find quests completed that they
+  // have never read.
   bool countsDaily = KnowsQuestBoard(*this);
   for (auto& progress : Profile.QuestProgress.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
@@ -240,7 +245,9 @@ bool RequestContext::IsDone(const Usr::Data::QuestProgress::ProgressData& progre
 int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const {
   using enum Tasks;
   int required = std::atoi(task.Param.c_str());
-  auto inArena = [&](const auto& table) { return table.Contains(User.MainArena()) ? table[User.MainArena()] : 0; };
+  auto valueInMainArena = [&](const auto& table) {
+    return table.Contains(User.MainArena()) ? table[User.MainArena()] : 0;
+  };
   switch (ParseEnum(task.Type, none)) {
     case finishMission: return User.IsMissionFinished(task.Param);
     case finishSnakeChapters: {
@@ -255,8 +262,8 @@ int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& t
     case changedPartySize:
       return std::ranges::any_of(Profile.Cards.Teams,
                                  [&](const auto& team) { return int(team.size()) >= std::max(required, 1); });
-    case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= required;
-    case reachedTrophiesArena: return inArena(Profile.Trophies);
+    case reachArenaLeagueX: return valueInMainArena(Profile.HighestLeagueIndexes) + 1 >= required;
+    case reachedTrophiesArena: return valueInMainArena(Profile.Trophies);
     case joinClan: return !Profile.ClanKey.empty();
     case setNick: return !Profile.Name.empty();
     case facebookLogin: return Account.Logins.Contains("facebook");
@@ -294,9 +301,9 @@ void RequestContext::ReplaceDailyQuests() {
     PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
                 RollReward(Data.Quests[progress.Id]));
   }
-  auto isYesterdays = [last = quests](const std::string& id) {
-    return std::ranges::count(last.Claimed, id) > 0 ||
-           std::ranges::count(last.Progress, id, &Usr::Data::QuestProgress::ProgressData::Id) > 0;
+  auto wasOfferedYesterday = [previousQuests = quests](const std::string& id) {
+    return std::ranges::count(previousQuests.Claimed, id) > 0 ||
+           std::ranges::count(previousQuests.Progress, id, &Usr::Data::QuestProgress::ProgressData::Id) > 0;
   };
   std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
   std::erase_if(quests.Claimed, isDaily);
@@ -305,7 +312,7 @@ void RequestContext::ReplaceDailyQuests() {
     std::vector<const Db::QuestDefinition*> candidates, repeated;
     for (const auto& [id, quest] : Data.Quests) {
       if (quest.QuestType != "Daily" || quest.Category != category || !IsQuestOpen(quest)) continue;
-      (isYesterdays(id) ? repeated : candidates).push_back(&quest);
+      (wasOfferedYesterday(id) ? repeated : candidates).push_back(&quest);
     }
     if (candidates.empty()) candidates = repeated;
     if (!candidates.empty()) StartQuest(*candidates[size_t(Roll(0, int(candidates.size()) - 1))]);
@@ -375,31 +382,31 @@ void RequestContext::RefreshOffers() {
   if (offers.NextCardOfferRefreshTimestamp > Now) return;
   // On the first two days, players have enough new things to discover.
   if (Now / Day - Account.CreatedAt / Day > 1) PostPack();
-  auto previous = std::exchange(offers, {}).CardOffers;
+  auto previousOffers = std::exchange(offers, {}).CardOffers;
   std::erase_if(Profile.TimedLocks, [](const auto& lock) { return lock.EffectType == "FreeCardOffer"; });
   offers.RegenerationTimestamp = Now / Day * Day;
   offers.NextCardOfferRefreshTimestamp = offers.RegenerationTimestamp + Day;
   auto cards = AvailableCards();
   std::ranges::shuffle(cards, Random);
   auto isNew = [&](const Db::UnitDefinition* card) {
-    return std::ranges::count(previous, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
+    return std::ranges::count(previousOffers, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
   };
   std::ranges::stable_partition(cards, isNew);  // The previous cards are offered again only if there are no others.
-  auto offer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData terms) {
+  auto addOffer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData cardOffer) {
     auto card = std::ranges::find(cards, rarity, &Db::UnitDefinition::Rarity);
     if (card == cards.end()) return;
-    terms.PrototypeId = (*card)->Id;
-    offers.CardOffers.push_back(terms);
+    cardOffer.PrototypeId = (*card)->Id;
+    offers.CardOffers.push_back(cardOffer);
     cards.erase(card);
   };
-  offer("Common", {.Amount = 1});  // One card is free every day.
+  addOffer("Common", {.Amount = 1});  // One card is free every day.
   const auto* items = Data.StoreItems.Find("CardOffer");
   for (const Db::StoreItem& item : items ? *items : std::vector<Db::StoreItem>()) {
-    offer(item.Type, {.BaseSCCost = item.SC,
-                      .BaseHCCost = item.HC,
-                      .BaseSCDiscount = item.SCDiscount,
-                      .BaseHCDiscount = item.HCDiscount,
-                      .Amount = item.Amount});
+    addOffer(item.Type, {.BaseSCCost = item.SC,
+                         .BaseHCCost = item.HC,
+                         .BaseSCDiscount = item.SCDiscount,
+                         .BaseHCDiscount = item.HCDiscount,
+                         .Amount = item.Amount});
   }
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
 }
@@ -430,8 +437,8 @@ void RequestContext::Lock(const std::string& type, int64_t milliseconds) {
 }
 
 void RequestContext::LockFreeItem(const std::string& type, int64_t milliseconds, int64_t maxEnd) {
-  auto wait = int64_t(double(milliseconds) / Boost(Boosters::SHOP_COOLDOWN));
-  Lock(type, std::min(wait, maxEnd - Now));
+  auto duration = int64_t(double(milliseconds) / Boost(Boosters::SHOP_COOLDOWN));
+  Lock(type, std::min(duration, maxEnd - Now));
 }
 
 float RequestContext::Boost(Boosters type) const { return User.Boost(type, Now); }
@@ -478,7 +485,7 @@ void RequestContext::RenewSubscription() {
 
 // Handling actions.
 
-// Long texts are refused, because some responses repeat them, and the server stores its last reply to each player.
+// Long strings are refused, because some responses repeat them, and the server stores its last reply to each player.
 static bool HasOversizedText(JsonView value) {
   if (value.IsText()) return value.RawText().size() > MaxLength::Other;
   for (auto [name, member] : value) {
@@ -511,7 +518,7 @@ static std::string LogFailedAction(const RequestContext& context, JsonView actio
   return "JSON/The server has made a mistake, which is described in its log";
 }
 
-static void ReadFields(JsonView action, const Net::ActionType& type, void* request) {
+static void ReadRequest(JsonView action, const Net::ActionType& type, void* request) {
   try {
     type.Request.Read(request, action);
   } catch (const JsonError&) {
@@ -528,15 +535,21 @@ ActionHandlers::ActionHandlers() {
   AddClanHandlers();
 }
 
+// Returns null if there is no such action.
+static const Net::ActionType* FindActionType(JsonView action) {
+  if (!action["type"].IsText()) return nullptr;
+  const Net::ActionType* type = Net::ActionType::Find(action["type"].RawText());
+  // The request for the clans' leaderboard has the same name as that for players, but another response.
+  constexpr int clansLeaderboard = int(Net::Api::LeaderboardTypes::Clans);
+  if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clansLeaderboard))
+    return &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
+  return type;
+}
+
 Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) const {
   Json detail = Json::Object({{"status", "OK"}});
-  const Net::ActionType* type = action["type"].IsText() ? Net::ActionType::Find(action["type"].RawText()) : nullptr;
-  // The request for the clans' leaderboard has the same name as that for players, but another response.
-  constexpr int clans = int(Net::Api::LeaderboardTypes::Clans);
-  if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clans)) {
-    type = &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
-  }
-  Server::Account before = context.Account;
+  const Net::ActionType* type = FindActionType(action);
+  Server::Account previousAccount = context.Account;
   try {
     // If the action is refused, its changes of other accounts are undone, too.
     Store::Transaction transaction(context.Store);
@@ -545,7 +558,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
       throw InvalidRequest("JSON/The action contains a text that is too long");
     if (!type) throw InvalidRequest("JSON/There is no action " + action["type"].Write());
     std::shared_ptr<void> request = type->MakeRequest();
-    ReadFields(action, *type, request.get());
+    ReadRequest(action, *type, request.get());
     std::shared_ptr<Net::ActionResponse> response = type->MakeResponse(request.get());
     if (auto handler = handlers.find(type); handler != handlers.end())
       handler->second(context, request.get(), *response);
@@ -553,14 +566,14 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
       if (!value.IsNull()) detail.Set(name, Json(value));
     }
     transaction.Commit();
-  } catch (const OutdatedRequest& why) {
-    context.Account = std::move(before);
+  } catch (const OutdatedRequest& reason) {
+    context.Account = std::move(previousAccount);
     context.ShouldSendAll = true;
-    detail = Json::Object({{"status", "OK"}, {"missed", why.what()}});
+    detail = Json::Object({{"status", "OK"}, {"missed", reason.what()}});
   } catch (const Store::Failure&) {
     throw;  // The action isn't to blame, so the whole batch is handled again.
   } catch (const Error& error) {
-    context.Account = std::move(before);
+    context.Account = std::move(previousAccount);
     detail = Json::Object({{"status", "ERROR"}, {"message", LogFailedAction(context, action, type, error)}});
     // The player still uses an older game database, so the action is outdated. An "Invalid/" message would be wrong:
     // the game would report that the player has changed on another device.

@@ -39,7 +39,8 @@ const Value& FindRequested(const Lib::DbDictionary<std::string, Value>& table, s
 }
 
 // Thrown if an action isn't possible at the moment, for example because the player was too late. The action has no
-// effect. The reply contains the current profile and this text key, which explains the reason to the player.
+// effect. The error's message is the key of a text that explains the reason to the player. The reply contains this key
+// and the current profile.
 class OutdatedRequest : public Error {
 public:
   using Error::Error;
@@ -97,7 +98,8 @@ public:
   // coins.
   void GiveDoublableReward(const Db::Reward& reward, const char* source);
   void GiveCard(const std::string& id, int copies);
-  // Sets a level above the maximum aside until the game database contains it.
+  // Limits the card's level to the current maximum. The account keeps a higher level until the game database contains
+  // it.
   void CapLevel(Usr::Data::CardInfo& card);
   void FillTeams(const std::string& newCard = "");
   // The cards that chests and offers can contain at the moment.
@@ -113,7 +115,7 @@ public:
   bool HasUsed(const PromoCode& code) const;
 
   static constexpr size_t ChestSlots = 4;  // For chests from the arena.
-  int FreeSlot(int preferred = 0) const;
+  int FindFreeSlot(int preferred = 0) const;
 
   // Call this when something has happened that quests can count. `values` contains all values for which a task's Param
   // can ask.
@@ -140,6 +142,10 @@ public:
 private:
   std::vector<const Db::UnitDefinition*> AvailableCards(const Usr::User& player) const;
   void MigrateAccount();
+  void MigrateCards();
+  void MigrateChests();
+  void MigrateRewards();
+  void MigrateLeagues();
   void RepairTimestamps();
   int ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const;
   void StartQuest(const Db::QuestDefinition& quest);

@@ -22,10 +22,10 @@ using namespace App;
 void LogRefusal(const std::string& message, const std::string& details = "");
 void LogServerError(const std::string& message, const std::string& details = "");
 
-// Returns the fields of an action. Texts that aren't IDs of the game database are replaced by their length.
+// Describes the fields of an action. Strings that aren't IDs of the game database are replaced by their length.
 std::string DescribeFields(JsonView action, const Net::ActionType& type, const Db::Data& data);
 
-// Does the same with the texts that an error message quotes. Without `data`, all of them are replaced.
+// Replaces quoted strings in an error message in the same way. Without `data`, IDs are replaced, too.
 std::string HideTexts(const std::string& message, const Db::Data* data = nullptr);
 
 }  // namespace Server

@@ -8,23 +8,23 @@
 namespace Server {
 
 // The format is described at sqlite.org/fileformat2.html. The table "things" is stored like an index, and its rows are
-// three texts. All other tables only repeat its data, and none of their rows starts with three texts.
+// three strings. All other tables only repeat its data, and none of their rows starts with three strings.
 namespace {
 
 constexpr size_t PageSize = 4096;
 constexpr uint64_t MaxRecordSize = 1 << 28;
 
-uint64_t ReadInteger(std::string_view from, size_t at, size_t bytes) {
+uint64_t ReadInteger(std::string_view data, size_t offset, size_t byteCount) {
   uint64_t number = 0;
-  for (size_t i = at; i < at + bytes; i++) number = number << 8 | uint8_t(from[i]);
+  for (size_t i = offset; i < offset + byteCount; i++) number = number << 8 | uint8_t(data[i]);
   return number;
 }
 
-// Reads a number of one to nine bytes. Returns nothing if the text ends before.
-std::optional<uint64_t> ReadVarint(std::string_view from, size_t& at) {
+// Reads a number of one to nine bytes, and moves `offset` to the next one. Returns nothing if the data ends too early.
+std::optional<uint64_t> ReadVarint(std::string_view data, size_t& offset) {
   uint64_t number = 0;
-  for (int i = 0; i < 9 && at < from.size(); i++) {
-    auto byte = uint8_t(from[at++]);
+  for (int i = 0; i < 9 && offset < data.size(); i++) {
+    auto byte = uint8_t(data[offset++]);
     if (i == 8) return number << 8 | byte;
     number = number << 7 | (byte & 127);
     if (byte < 128) return number;
@@ -32,23 +32,23 @@ std::optional<uint64_t> ReadVarint(std::string_view from, size_t& at) {
   return std::nullopt;
 }
 
-// Returns the first three values of a record, or nothing if they aren't texts or the record is damaged.
-std::optional<std::array<std::string_view, 3>> ReadThreeTexts(std::string_view record) {
-  constexpr uint64_t firstTextType = 13;  // Texts have an odd type, which contains their length.
-  size_t typePosition = 0;
-  // The record begins with the position of the first value, followed by the types of all values.
-  std::optional<uint64_t> position = ReadVarint(record, typePosition);
-  if (!position) return std::nullopt;
-  std::array<std::string_view, 3> texts;
-  for (std::string_view& text : texts) {
-    std::optional<uint64_t> type = ReadVarint(record, typePosition);
-    if (!type || *type < firstTextType || *type % 2 == 0) return std::nullopt;
-    uint64_t size = (*type - firstTextType) / 2;
-    if (*position > record.size() || size > record.size() - *position) return std::nullopt;
-    text = record.substr(*position, size);
-    *position += size;
+// Returns the first three values of a record, or nothing if they aren't strings or the record is damaged.
+std::optional<std::array<std::string_view, 3>> ReadThreeStrings(std::string_view record) {
+  constexpr uint64_t firstStringType = 13;  // Strings have odd type codes, which encode their length.
+  size_t typeOffset = 0;
+  // The record begins with the offset of the first value, followed by the types of all values.
+  std::optional<uint64_t> offset = ReadVarint(record, typeOffset);
+  if (!offset) return std::nullopt;
+  std::array<std::string_view, 3> strings;
+  for (std::string_view& string : strings) {
+    std::optional<uint64_t> type = ReadVarint(record, typeOffset);
+    if (!type || *type < firstStringType || *type % 2 == 0) return std::nullopt;
+    uint64_t size = (*type - firstStringType) / 2;
+    if (*offset > record.size() || size > record.size() - *offset) return std::nullopt;
+    string = record.substr(*offset, size);
+    *offset += size;
   }
-  return texts;
+  return strings;
 }
 
 }  // namespace
@@ -60,50 +60,50 @@ void Salvage::RestoreFirstPage(const std::string& path, std::string_view validFi
   std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).write(start.data(), PageSize);
 }
 
-std::string_view Salvage::Page(uint64_t number) const {
+std::string_view Salvage::FindPage(uint64_t number) const {
   if (number < 1 || number > file.size() / PageSize) return {};
   return std::string_view(file).substr((number - 1) * PageSize, PageSize);
 }
 
 // Reads a record that starts on this page. If it doesn't fit, the rest is on other pages. Returns false if it is
 // damaged.
-bool Salvage::Collect(std::string_view page, size_t at, std::string& record) const {
-  std::optional<uint64_t> length = ReadVarint(page, at);
+bool Salvage::ReadWholeRecord(std::string_view page, size_t offset, std::string& record) const {
+  std::optional<uint64_t> length = ReadVarint(page, offset);
   if (!length || *length > MaxRecordSize) return false;
   // See "B-tree Pages" in the description of the format.
   constexpr uint64_t maxOnPage = (PageSize - 12) * 64 / 255 - 23, minOnPage = (PageSize - 12) * 32 / 255 - 23;
   uint64_t sizeOnPage = minOnPage + (*length - minOnPage) % (PageSize - 4);
   if (*length <= maxOnPage) sizeOnPage = *length;
   else if (sizeOnPage > maxOnPage) sizeOnPage = minOnPage;
-  bool continues = *length > sizeOnPage;
+  bool continuesElsewhere = *length > sizeOnPage;
   constexpr size_t linkSize = 4;  // The size of the number of the page on which the record continues.
-  size_t end = at + sizeOnPage;
-  if (end + (continues ? linkSize : 0) > PageSize) return false;
-  record = page.substr(at, sizeOnPage);
-  uint64_t nextPage = continues ? ReadInteger(page, end, linkSize) : 0;
+  size_t end = offset + sizeOnPage;
+  if (end + (continuesElsewhere ? linkSize : 0) > PageSize) return false;
+  record = page.substr(offset, sizeOnPage);
+  uint64_t nextPage = continuesElsewhere ? ReadInteger(page, end, linkSize) : 0;
   while (record.size() < *length) {
-    std::string_view overflow = Page(nextPage);
-    if (overflow.empty()) return false;
-    record += overflow.substr(linkSize, *length - record.size());
-    nextPage = ReadInteger(overflow, 0, linkSize);
+    std::string_view nextPageContent = FindPage(nextPage);
+    if (nextPageContent.empty()) return false;
+    record += nextPageContent.substr(linkSize, *length - record.size());
+    nextPage = ReadInteger(nextPageContent, 0, linkSize);
   }
   return true;
 }
 
-void Salvage::ReadAll(const Record& onRecord) const {
+void Salvage::ReadAll(const RecordHandler& onRecord) const {
   constexpr char leaf = 10, interior = 2;
-  for (uint64_t number = 2; !Page(number).empty(); number++) {
-    std::string_view page = Page(number);
+  for (uint64_t number = 2; !FindPage(number).empty(); number++) {
+    std::string_view page = FindPage(number);
     if (page[0] != leaf && page[0] != interior) continue;
     // On an interior page, the header and each cell also contain the number of another page, which has 4 bytes.
     size_t pageNumberSize = page[0] == leaf ? 0 : 4;
     size_t headerSize = 8 + pageNumberSize;
     uint64_t cellCount = ReadInteger(page, 3, 2);
     for (size_t i = 0; i < cellCount && headerSize + 2 * i + 2 <= PageSize; i++) {
-      uint64_t cell = ReadInteger(page, headerSize + 2 * i, 2);
+      uint64_t cellOffset = ReadInteger(page, headerSize + 2 * i, 2);
       std::string record;
-      if (!Collect(page, cell + pageNumberSize, record)) continue;
-      if (auto texts = ReadThreeTexts(record)) onRecord((*texts)[0], (*texts)[1], (*texts)[2]);
+      if (!ReadWholeRecord(page, cellOffset + pageNumberSize, record)) continue;
+      if (auto strings = ReadThreeStrings(record)) onRecord((*strings)[0], (*strings)[1], (*strings)[2]);
     }
   }
 }

@@ -11,18 +11,18 @@ namespace Server {
 // that connects the pages may be damaged, too.
 class Salvage {
 public:
-  using Record = std::function<void(std::string_view kind, std::string_view key, std::string_view text)>;
+  using RecordHandler = std::function<void(std::string_view kind, std::string_view key, std::string_view text)>;
 
   explicit Salvage(std::string file) : file(std::move(file)) {}
 
   // Replaces the first page of the file with that of a valid one, because SQLite can't open a file whose first page is
   // damaged.
   static void RestoreFirstPage(const std::string& path, std::string_view validFile);
-  void ReadAll(const Record& onRecord) const;
+  void ReadAll(const RecordHandler& onRecord) const;
 
 private:
-  std::string_view Page(uint64_t number) const;  // Counts from 1. Empty if there is no such page.
-  bool Collect(std::string_view page, size_t at, std::string& record) const;
+  std::string_view FindPage(uint64_t number) const;  // Counts from 1. Empty if there is no such page.
+  bool ReadWholeRecord(std::string_view page, size_t offset, std::string& record) const;
 
   const std::string file;
 };

@@ -27,7 +27,7 @@ const Db::StoreItem& FindItem(const RequestContext& context, std::string_view sh
   throw InvalidRequest("Invalid/The shop \"" + std::string(shop) + "\" doesn't sell this");
 }
 
-// Products that the shop sold before an update are still valid.
+// Finds a product that the shop sold before an update. Such products are still valid.
 std::optional<Db::StorePackage> FindEarlierPackage(const RequestContext& context, const std::string& product) {
   return context.Store.ReadAs<Db::StorePackage>("package", product);
 }
@@ -54,8 +54,8 @@ const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
 
 // Returns the content of a pack that is no longer in the inbox, because it has ended after the player has paid, or
 // because they have paid twice.
-std::optional<Db::Reward> FindPack(const RequestContext& context, const std::string& platform,
-                                   const std::string& product) {
+std::optional<Db::Reward> FindPackReward(const RequestContext& context, const std::string& platform,
+                                         const std::string& product) {
   for (auto [index, pack] : context.Packs) {
     JsonView id = pack["storeIds"][platform];
     if (id.IsText() && id.Text() == product) return ReadRecord<Db::Reward>(pack["reward"]);
@@ -133,9 +133,9 @@ void BuyItems(RequestContext& context, const BuyItemsRequest& request) {
 void BuyShopChest(RequestContext& context, const BuyShopChestRequest& request, BuyShopChestResponse& response) {
   const Db::StoreItem& item = FindItem(context, request.ShopId, request.ChestId, request.Amount);
   bool isFree = item.Value == context.Data.Globals.FreeChestId;
-  const std::string& type = isFree && context.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
+  const std::string& chestType = isFree && context.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
   const Db::SlotChestDefinition& chest =
-      context.Data.SlotChests[context.Data.Utils.GetScaledChestId(type, context.User)];
+      context.Data.SlotChests[context.Data.Utils.GetScaledChestId(chestType, context.User)];
   if (isFree) {
     context.LockFreeItem("FreeChest", 8 * Hour);
     context.CountForQuests(Tasks::claimedFreeChest);
@@ -153,14 +153,14 @@ void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& request)
     throw OutdatedRequest("STR_MISSED_OFFER");
   const auto offer = offers.CardOffers[slot];
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
-  int bought = offers.CardOfferPurchases[slot];
+  int purchaseCount = offers.CardOfferPurchases[slot];
   bool isFree = Usr::Data::Offers::IsFree(offer);
   if (isFree) {
     context.LockFreeItem("FreeCardOffer", Day, offers.NextCardOfferRefreshTimestamp);
     context.CountForQuests(Tasks::collectFreeItems);
   }
-  context.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
-               .Hard = Usr::Data::Offers::GetPrice(offer.BaseHCCost, bought, 1, offer.BaseHCDiscount)});
+  context.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, purchaseCount, 1, offer.BaseSCDiscount),
+               .Hard = Usr::Data::Offers::GetPrice(offer.BaseHCCost, purchaseCount, 1, offer.BaseHCDiscount)});
   offers.CardOfferPurchases[slot]++;
   Db::Reward cards;
   cards.Units.Set(offer.PrototypeId, isFree && context.Profile.Vip ? offer.Amount * 2 : offer.Amount);
@@ -194,15 +194,15 @@ void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& requ
 
 // Gives a few gems a day, and more to subscribers.
 void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& request) {
-  bool isForAll = request.PackageType == "FreeHCBundle";
+  bool isForEverybody = request.PackageType == "FreeHCBundle";
   const Db::StorePackage* package = FindPackage(
-      context, [&](const auto& package) { return package.Type == (isForAll ? "free" : request.PackageType); });
-  if (!package || (!isForAll && !context.FindEffect(request.PackageType)))
+      context, [&](const auto& package) { return package.Type == (isForEverybody ? "free" : request.PackageType); });
+  if (!package || (!isForEverybody && !context.FindEffect(request.PackageType)))
     throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
-  if (isForAll) context.LockFreeItem(request.PackageType, Day);
+  if (isForEverybody) context.LockFreeItem(request.PackageType, Day);
   else context.Lock(request.PackageType + "PickedUp", Day);
-  context.GiveReward({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
-  if (isForAll) context.CountForQuests(Tasks::collectFreeItems);
+  context.GiveReward({.Hard = isForEverybody ? package->GemAmount + package->BonusGems : package->GemAmount});
+  if (isForEverybody) context.CountForQuests(Tasks::collectFreeItems);
 }
 
 void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseResponse& response) {
@@ -215,29 +215,29 @@ void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseR
     LogRefusal("Rejected a purchase: " + HideTexts(error.what()), "(" + context.Profile.Id + ")");
     throw InvalidRequest("Payment details invalid");
   }
-  if (auto buyer = context.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
-    if (*buyer != context.Account.Key) throw InvalidRequest("Payment details invalid");
+  if (auto buyerKey = context.Store.Read("order", receipt.OrderId); buyerKey && !receipt.IsTest()) {
+    if (*buyerKey != context.Account.Key) throw InvalidRequest("Payment details invalid");
     response.Repeated = true;
     // The player hasn't seen the reward yet. Older servers didn't store what the chest of a pack contained.
-    auto sold = context.Store.ReadAs<Db::Reward>("sold", receipt.OrderId);
-    if (!sold) sold = FindPack(context, request.Platform, receipt.ProductId);
-    response.Reward = sold.value_or(Db::Reward());
+    auto soldReward = context.Store.ReadAs<Db::Reward>("sold", receipt.OrderId);
+    if (!soldReward) soldReward = FindPackReward(context, request.Platform, receipt.ProductId);
+    response.Reward = soldReward.value_or(Db::Reward());
     return;
   }
   const auto* package = FindPackage(context, [&](const auto& package) { return package.ID == receipt.ProductId; });
-  auto oldPackage = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
-  if (oldPackage) package = &*oldPackage;
+  auto earlierPackage = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
+  if (earlierPackage) package = &*earlierPackage;
   const auto* offer = FindOffer(context, [&](const auto& offer) {
     const std::string* product = offer.StoreIds.Find(request.Platform);
     return product && *product == receipt.ProductId;
   });
-  auto pack = FindPack(context, request.Platform, receipt.ProductId);
-  if (!package && !offer && !pack) throw InvalidRequest("Payment details invalid");
+  auto packReward = FindPackReward(context, request.Platform, receipt.ProductId);
+  if (!package && !offer && !packReward) throw InvalidRequest("Payment details invalid");
   context.Store.Write("order", receipt.OrderId, context.Account.Key);
   if (package) response.Reward = GivePurchase(context, *package, receipt);
   else if (offer) response.Reward = GivePurchase(context, *offer);
   else
-    response.Reward = GivePack(context, StashUnknownCards(context.Data, context.Account, *pack),
+    response.Reward = GivePack(context, StashUnknownCards(context.Data, context.Account, *packReward),
                                context.Store.Read("pack chest", receipt.ProductId).value_or(""));
   if (!package) context.Store.Write("sold", receipt.OrderId, WriteRecord(response.Reward).Write());
   context.Profile.AnalyticsData.PaymentCount++;

@@ -19,7 +19,7 @@ namespace fs = std::filesystem;
 
 constexpr auto ListDefinitions = "SELECT name, sql FROM sqlite_schema WHERE sql IS NOT NULL ORDER BY name";
 
-void Store::Fail(const std::string& action) {
+void Store::ThrowError(const std::string& action) {
   std::string message = std::string("Database error: ") + sqlite3_errmsg(database) + " (" + action + ")";
   switch (sqlite3_errcode(database) & 0xFF) {
     case SQLITE_CORRUPT:
@@ -53,7 +53,7 @@ public:
   bool Next() {
     int result = sqlite3_step(statement);
     if (result == SQLITE_ROW || result == SQLITE_DONE) return result == SQLITE_ROW;
-    store.Fail(sqlite3_sql(statement));
+    store.ThrowError(sqlite3_sql(statement));
   }
   int Columns() const { return sqlite3_column_count(statement); }
   std::string Text(int column = 0) const {
@@ -86,14 +86,14 @@ void Store::Recover() {
     throw Failure("The server's database is damaged again. Check the disk, then restart the server to recover it.");
   Close();
   const std::string newFile = file + ".new", backup = file + ".broken";
-  auto remove = [](const std::string& database, std::initializer_list<const char*> parts) {
-    for (const char* part : parts) fs::remove(database + part);
+  auto removeFiles = [](const std::string& database, std::initializer_list<const char*> suffixes) {
+    for (const char* suffix : suffixes) fs::remove(database + suffix);
   };
-  remove(newFile, {"", "-wal", "-shm"});
-  remove(backup, {"", "-wal", "-shm"});
+  removeFiles(newFile, {"", "-wal", "-shm"});
+  removeFiles(backup, {"", "-wal", "-shm"});
   Store(newFile).Write("server", "rescued", "yes");
-  for (const char* part : {"", "-wal"}) {
-    if (fs::exists(file + part)) fs::copy_file(file + part, backup + part);
+  for (const char* suffix : {"", "-wal"}) {
+    if (fs::exists(file + suffix)) fs::copy_file(file + suffix, backup + suffix);
   }
   Salvage::RestoreFirstPage(backup, IOUtils::LoadText(newFile));
   CheckpointLog(backup);
@@ -121,7 +121,7 @@ void Store::Recover() {
 void Store::ReplaceWithRecoveredFile() {
   const std::string recoveredFile = file + ".recovered";
   if (!fs::exists(recoveredFile)) return;
-  for (const char* part : {"-wal", "-shm"}) fs::remove(file + part);
+  for (const char* suffix : {"-wal", "-shm"}) fs::remove(file + suffix);
   fs::rename(recoveredFile, file);
 }
 
@@ -148,18 +148,18 @@ void Store::Quarantine(const std::string& kind, const std::string& key, const st
 
 void Store::Open() {
   ReplaceWithRecoveredFile();
-  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) Fail("opening " + file);
+  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) ThrowError("opening " + file);
   sqlite3_busy_timeout(database, 5000);
-  Run("PRAGMA journal_mode = WAL");
-  Run("PRAGMA synchronous = NORMAL");
-  Run("PRAGMA cache_size = -64000");  // In kB. Enough for the leaderboards of 200,000 players.
+  Execute("PRAGMA journal_mode = WAL");
+  Execute("PRAGMA synchronous = NORMAL");
+  Execute("PRAGMA cache_size = -64000");  // In kB. Enough for the leaderboards of 200,000 players.
   // Overwrites deleted records with zeros. Otherwise, Salvage would bring them back.
-  Run("PRAGMA secure_delete = ON");
+  Execute("PRAGMA secure_delete = ON");
   CreateTables();
-  read = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
-  write = Prepare("INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
-  remove = Prepare("DELETE FROM things WHERE kind = ? AND key = ?");
-  listKeys = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
+  readStatement = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
+  writeStatement = Prepare("INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
+  deleteStatement = Prepare("DELETE FROM things WHERE kind = ? AND key = ?");
+  listKeysStatement = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
   isOpen = true;
 }
 
@@ -170,7 +170,7 @@ void Store::CreateTables() {
   constexpr auto version = "1";
   if (Query("PRAGMA user_version")[0][0] == version) return;
   Transaction transaction(*this);
-  Run(R"(
+  Execute(R"(
     CREATE TABLE IF NOT EXISTS things (kind TEXT, key TEXT, text TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
 
     CREATE TABLE IF NOT EXISTS scores (
@@ -221,7 +221,7 @@ void Store::CreateTables() {
 sqlite3_stmt* Store::Prepare(const std::string& sql) {
   if (!database) throw Damage("The server's database is damaged and closed until it is recovered");
   sqlite3_stmt* statement = nullptr;
-  if (sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK) Fail(sql);
+  if (sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK) ThrowError(sql);
   return statement;
 }
 
@@ -229,24 +229,24 @@ Store::~Store() { Close(); }
 
 void Store::Close() {
   isOpen = false;
-  for (sqlite3_stmt** statement : {&read, &write, &remove, &listKeys})
+  for (sqlite3_stmt** statement : {&readStatement, &writeStatement, &deleteStatement, &listKeysStatement})
     sqlite3_finalize(std::exchange(*statement, nullptr));
   for (const auto& [sql, statement] : std::exchange(queries, {})) sqlite3_finalize(statement);
   sqlite3_close(std::exchange(database, nullptr));
 }
 
-void Store::Run(const char* sql) {
+void Store::Execute(const char* sql) {
   if (!database) throw Damage("The server's database is damaged and closed until it is recovered");
-  if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(sql);
+  if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) ThrowError(sql);
 }
 
 Store::Transaction::Transaction(Store& store)
     : store(store), isNested(store.database && !sqlite3_get_autocommit(store.database)) {
-  store.Run(isNested ? "SAVEPOINT part" : "BEGIN IMMEDIATE");
+  store.Execute(isNested ? "SAVEPOINT part" : "BEGIN IMMEDIATE");
 }
 
 void Store::Transaction::Commit() {
-  store.Run(isNested ? "RELEASE part" : "COMMIT");
+  store.Execute(isNested ? "RELEASE part" : "COMMIT");
   isCommitted = true;
 }
 
@@ -255,37 +255,39 @@ Store::Transaction::~Transaction() {
   // SQLite has already undone the transaction, for example because the disk was full.
   if (!store.database || sqlite3_get_autocommit(store.database)) return;
   try {
-    store.Run(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
+    store.Execute(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
   } catch (const Error& error) {
     LogServerError(error.what());
   }
 }
 
 std::optional<std::string> Store::Read(std::string_view kind, std::string_view key) {
-  Statement row(*this, read, {kind, key});
+  Statement row(*this, readStatement, {kind, key});
   return row.Next() ? std::optional(row.Text()) : std::nullopt;
 }
 
 void Store::Write(std::string_view kind, std::string_view key, std::string_view text) {
-  Statement(*this, write, {kind, key, text}).Next();
+  Statement(*this, writeStatement, {kind, key, text}).Next();
 }
-void Store::Delete(std::string_view kind, std::string_view key) { Statement(*this, remove, {kind, key}).Next(); }
+void Store::Delete(std::string_view kind, std::string_view key) {
+  Statement(*this, deleteStatement, {kind, key}).Next();
+}
 
 std::vector<std::string> Store::Keys(std::string_view kind) {
-  std::vector<std::string> found;
-  for (Statement rows(*this, listKeys, {kind}); rows.Next();) found.push_back(rows.Text());
-  return found;
+  std::vector<std::string> keys;
+  for (Statement result(*this, listKeysStatement, {kind}); result.Next();) keys.push_back(result.Text());
+  return keys;
 }
 
 std::vector<Store::Row> Store::Query(const std::string& sql, std::initializer_list<std::string_view> values) {
   sqlite3_stmt*& statement = queries[sql];
   if (!statement) statement = Prepare(sql);
-  std::vector<Row> found;
-  for (Statement rows(*this, statement, values); rows.Next();) {
-    Row& row = found.emplace_back();
-    for (int column = 0; column < rows.Columns(); column++) row.push_back(rows.Text(column));
+  std::vector<Row> foundRows;
+  for (Statement result(*this, statement, values); result.Next();) {
+    Row& row = foundRows.emplace_back();
+    for (int column = 0; column < result.Columns(); column++) row.push_back(result.Text(column));
   }
-  return found;
+  return foundRows;
 }
 
 }  // namespace Server

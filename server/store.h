@@ -14,8 +14,8 @@ struct sqlite3_stmt;
 
 namespace Server {
 
-// The server's database: texts by kind and key, in a single file. All writes within a Transaction are applied together
-// or not at all, even if the server is killed. A Transaction within another one can be undone separately.
+// The server's database: strings by kind and key, in a single file. All writes within a Transaction are applied
+// together or not at all, even if the server is killed. A Transaction within another one can be undone separately.
 class Store {
 public:
   explicit Store(const std::string& file);
@@ -54,7 +54,7 @@ public:
   public:
     using Failure::Failure;
   };
-  // A part of the database file can't be read. Recover copies everything that still can into a new file. It works only
+  // A part of the database file can't be read. Recover copies all readable records into a new file. It works only
   // once until the server is restarted: if the new file is damaged, too, the disk is probably faulty, and with many
   // players each recovery takes minutes.
   class Damage : public Failure {
@@ -63,8 +63,8 @@ public:
   };
   void Recover();
 
-  // There is a mistake in an SQL statement. The message contains the statement without its values. This isn't a Failure,
-  // because the file is intact, and the same request would fail again.
+  // There is a mistake in an SQL statement. The message contains the statement without its values. This isn't a
+  // Failure, because the file is intact, and the same request would fail again.
   class InvalidStatement : public Error {
   public:
     using Error::Error;
@@ -93,17 +93,17 @@ private:
   sqlite3_stmt* Prepare(const std::string& sql);
   static void CheckpointLog(const std::string& file);
   void Close();
-  [[noreturn]] void Fail(const std::string& action);
-  void Run(const char* sql);
+  [[noreturn]] void ThrowError(const std::string& action);
+  void Execute(const char* sql);
 
   const std::string file;
   bool isOpen = false;  // False until all tables exist and their statements are prepared.
   bool wasRecovered = false;
   sqlite3* database = nullptr;
-  sqlite3_stmt* read = nullptr;
-  sqlite3_stmt* write = nullptr;
-  sqlite3_stmt* remove = nullptr;
-  sqlite3_stmt* listKeys = nullptr;
+  sqlite3_stmt* readStatement = nullptr;
+  sqlite3_stmt* writeStatement = nullptr;
+  sqlite3_stmt* deleteStatement = nullptr;
+  sqlite3_stmt* listKeysStatement = nullptr;
   std::map<std::string, sqlite3_stmt*> queries;
 };
 

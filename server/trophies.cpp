@@ -32,7 +32,8 @@ int SetTrophies(RequestContext& context, const std::string& arena, int trophies)
 
 }  // namespace
 
-// Leaving a battle counts as a defeat. The game doesn't report its end then, but asks for the next opponent.
+// Leaving a battle counts as a defeat. The game doesn't report the end of such a battle, but asks for the next
+// opponent.
 void ForfeitAbandonedBattle(RequestContext& context) {
   std::string arena = std::exchange(context.Account.ArenaFight, "");
   if (!context.Data.Leagues.Contains(arena)) return;
@@ -66,23 +67,23 @@ void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
     AddClanVictory(context);
   }
   if (!context.Data.Leagues.Contains(arena)) return;
-  int before = context.Profile.Trophies.GetOrAdd(arena);
-  int gain = int(float(TrophiesAtStake(context.Data, arena, before)) * context.Boost(Boosters::TROPHIES));
-  int after = before + (isWon ? gain : -DefeatPenalty(context.Data, arena, before));
-  response.Trophies = after - before;
+  int previousTrophies = context.Profile.Trophies.GetOrAdd(arena);
+  int gain = int(float(TrophiesAtStake(context.Data, arena, previousTrophies)) * context.Boost(Boosters::TROPHIES));
+  int newTrophies = previousTrophies + (isWon ? gain : -DefeatPenalty(context.Data, arena, previousTrophies));
+  response.Trophies = newTrophies - previousTrophies;
   if (response.Trophies > 0) context.CountForQuests(Tasks::wonTrophies, response.Trophies);
-  int league = SetTrophies(context, arena, after);
-  int& highest = context.Profile.HighestLeagueIndexes.GetOrAdd(arena);
-  if (league <= highest) return;
-  highest = league;
+  int league = SetTrophies(context, arena, newTrophies);
+  int& highestLeague = context.Profile.HighestLeagueIndexes.GetOrAdd(arena);
+  if (league <= highestLeague) return;
+  highestLeague = league;
   response.NewLeagueReached = true;
-  const Db::LeagueDefinition& reached = context.Data.Utils.GetLeague(arena, league);
+  const Db::LeagueDefinition& leagueDefinition = context.Data.Utils.GetLeague(arena, league);
   response.LeagueReward.emplace();
-  for (int i = 0; i < std::clamp(std::atoi(reached.LeagueVictoryChestAmount.c_str()), 1, 10); i++)
-    *response.LeagueReward += context.RollReward(reached.LeagueVictoryChest);
-  if (context.Data.Units.Contains(reached.LeagueVictoryCard)) {
-    response.LeagueReward->Units.GetOrAdd(reached.LeagueVictoryCard) +=
-        std::max(1, std::atoi(reached.LeagueVictoryCardAmount.c_str()));
+  for (int i = 0; i < std::clamp(std::atoi(leagueDefinition.LeagueVictoryChestAmount.c_str()), 1, 10); i++)
+    *response.LeagueReward += context.RollReward(leagueDefinition.LeagueVictoryChest);
+  if (context.Data.Units.Contains(leagueDefinition.LeagueVictoryCard)) {
+    response.LeagueReward->Units.GetOrAdd(leagueDefinition.LeagueVictoryCard) +=
+        std::max(1, std::atoi(leagueDefinition.LeagueVictoryCardAmount.c_str()));
   }
   PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
               Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *response.LeagueReward);
@@ -100,21 +101,21 @@ void RequestContext::RefreshSeason() {
   constexpr int64_t noticePeriod = 2 * Day;
   std::string arena(User.MainArena());
   int& trophies = Profile.Trophies.GetOrAdd(arena);
-  int converted = TrophiesToConvert(Data, arena, trophies);
-  int64_t season = Now / Season, end = (season + 1) * Season;
-  if (converted > 0 && Now >= end - noticePeriod && Account.LastSeasonNotice != season) {
+  int convertedTrophies = TrophiesToConvert(Data, arena, trophies);
+  int64_t season = Now / Season, seasonEnd = (season + 1) * Season;
+  if (convertedTrophies > 0 && Now >= seasonEnd - noticePeriod && Account.LastSeasonNotice != season) {
     Account.LastSeasonNotice = season;
-    PostNews("season", end);
+    PostNews("season", seasonEnd);
   }
 
   int64_t lastSeason = std::exchange(Account.LastSeason, season);
   if (lastSeason == 0 || lastSeason >= season || trophies == 0) return;
-  trophies -= converted;
+  trophies -= convertedTrophies;
   Leaderboard::OfArena(*this, arena).UpdateScore(*this, trophies);
-  if (converted == 0) return;
+  if (convertedTrophies == 0) return;
   Profile.LeagueIndexes.Set(arena, FindLeagueIndex(Data, arena, trophies));
   PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage,
-              Json::Object({{"trophies", converted}}), {.Hard = converted / TrophiesForAGem});
+              Json::Object({{"trophies", convertedTrophies}}), {.Hard = convertedTrophies / TrophiesForAGem});
 }
 
 }  // namespace Server

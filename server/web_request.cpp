@@ -8,40 +8,48 @@ namespace Server {
 namespace {
 
 std::string UrlDecode(std::string_view text) {
-  std::string out;
+  std::string decoded;
   for (size_t i = 0; i < text.size(); i++) {
-    auto digit = [&](size_t at) {
-      return at < text.size() ? std::string_view("0123456789abcdef").find(char(std::tolower(text[at]))) : text.npos;
+    auto hexDigitAt = [&](size_t index) {
+      return index < text.size() ? std::string_view("0123456789abcdef").find(char(std::tolower(text[index])))
+                                 : text.npos;
     };
-    size_t high = digit(i + 1), low = digit(i + 2);
+    size_t high = hexDigitAt(i + 1), low = hexDigitAt(i + 2);
     if (text[i] == '+') {
-      out += ' ';
+      decoded += ' ';
     } else if (text[i] == '%' && high != text.npos && low != text.npos) {
-      out += char(high * 16 + low);
+      decoded += char(high * 16 + low);
       i += 2;
     } else {
-      out += text[i];
+      decoded += text[i];
     }
   }
-  return out;
+  return decoded;
 }
 
-void ReadFields(std::string_view text, std::map<std::string, std::string>& fields) {
+// Returns the text before and after the first separator. If there is none, the second part is empty.
+std::pair<std::string_view, std::string_view> SplitAtFirst(std::string_view text, char separator) {
+  size_t position = text.find(separator);
+  if (position == text.npos) return {text, {}};
+  return {text.substr(0, position), text.substr(position + 1)};
+}
+
+void ParseFields(std::string_view text, std::map<std::string, std::string>& fields) {
   while (!text.empty()) {
-    std::string_view pair = text.substr(0, text.find('&'));
-    text.remove_prefix(std::min(pair.size() + 1, text.size()));
-    size_t equals = std::min(pair.find('='), pair.size());
-    fields[UrlDecode(pair.substr(0, equals))] = UrlDecode(pair.substr(std::min(equals + 1, pair.size())));
+    auto [field, rest] = SplitAtFirst(text, '&');
+    auto [name, value] = SplitAtFirst(field, '=');
+    fields[UrlDecode(name)] = UrlDecode(value);
+    text = rest;
   }
 }
 
 }  // namespace
 
-WebRequest ReadRequest(std::string_view target, std::string_view form) {
-  size_t query = std::min(target.find('?'), target.size());
-  WebRequest request{.Path = UrlDecode(target.substr(0, query))};
-  ReadFields(target.substr(std::min(query + 1, target.size())), request.Fields);
-  ReadFields(form, request.Fields);
+WebRequest ParseRequest(std::string_view target, std::string_view form) {
+  auto [path, query] = SplitAtFirst(target, '?');
+  WebRequest request{.Path = UrlDecode(path)};
+  ParseFields(query, request.Fields);
+  ParseFields(form, request.Fields);
   return request;
 }
 

@@ -28,12 +28,13 @@ constexpr size_t MaxUnsentBytes = 1 << 20;   // Clients with more unread data ar
 constexpr auto RequestTimeout = std::chrono::seconds(30);
 constexpr auto IdleTimeout = std::chrono::seconds(10);  // During a match, the game sends a ping each second.
 
-WebRequest Read(const http::request<http::string_body>& sent) {
-  bool isForm = sent.method() == http::verb::post;
-  WebRequest request = ReadRequest(sent.target(), isForm ? sent.body() : std::string_view());
-  request.Method = sent.method_string();
-  request.CanAcceptGzip = std::string_view(sent[http::field::accept_encoding]).find("gzip") != std::string_view::npos;
-  return request;
+WebRequest ToWebRequest(const http::request<http::string_body>& httpRequest) {
+  bool isForm = httpRequest.method() == http::verb::post;
+  WebRequest webRequest = ParseRequest(httpRequest.target(), isForm ? httpRequest.body() : std::string_view());
+  webRequest.Method = httpRequest.method_string();
+  webRequest.CanAcceptGzip =
+      std::string_view(httpRequest[http::field::accept_encoding]).find("gzip") != std::string_view::npos;
+  return webRequest;
 }
 
 class SocketConnection : public Connection, public std::enable_shared_from_this<SocketConnection> {
@@ -42,12 +43,12 @@ public:
 
   awaitable<void> ReadMessages(http::request<http::string_body> request) {
     beast::error_code error;
-    auto keep = shared_from_this();
+    auto self = shared_from_this();
     socket.set_option(beast::websocket::stream_base::timeout{IdleTimeout, IdleTimeout, false});
     co_await socket.async_accept(request, asio::redirect_error(use_awaitable, error));
     socket.read_message_max(MaxMessageSize);
     isOpen = !error;
-    if (!outgoing.empty()) Write();
+    if (!unsentMessages.empty()) WriteNextMessage();
     while (!error) {
       beast::flat_buffer message;
       co_await socket.async_read(message, asio::redirect_error(use_awaitable, error));
@@ -59,27 +60,32 @@ public:
     OnDisconnect = nullptr;
   }
   void SendText(std::string text) override {
-    unsent += text.size();
-    outgoing.push_back(std::move(text));
-    if (beast::error_code ignored; unsent > MaxUnsentBytes) return void(socket.next_layer().close(ignored));
-    if (isOpen && outgoing.size() == 1) Write();
+    unsentBytes += text.size();
+    unsentMessages.push_back(std::move(text));
+    if (unsentBytes > MaxUnsentBytes) {
+      beast::error_code ignored;
+      socket.next_layer().close(ignored);
+      return;
+    }
+    if (isOpen && unsentMessages.size() == 1) WriteNextMessage();
   }
   void Close() override {
     if (std::exchange(isOpen, false))
-      socket.async_close(beast::websocket::close_code::normal, [keep = shared_from_this()](beast::error_code) {});
+      socket.async_close(beast::websocket::close_code::normal, [self = shared_from_this()](beast::error_code) {});
   }
 
 private:
-  void Write() {
-    socket.async_write(asio::buffer(outgoing.front()), [keep = shared_from_this()](beast::error_code error, size_t) {
-      keep->unsent -= keep->outgoing.front().size();
-      keep->outgoing.pop_front();
-      if (!error && !keep->outgoing.empty()) keep->Write();
-    });
+  void WriteNextMessage() {
+    socket.async_write(asio::buffer(unsentMessages.front()),
+                       [self = shared_from_this()](beast::error_code error, size_t) {
+                         self->unsentBytes -= self->unsentMessages.front().size();
+                         self->unsentMessages.pop_front();
+                         if (!error && !self->unsentMessages.empty()) self->WriteNextMessage();
+                       });
   }
   beast::websocket::stream<tcp::socket, false> socket;
-  std::deque<std::string> outgoing;  // Messages that aren't sent completely yet.
-  size_t unsent = 0;
+  std::deque<std::string> unsentMessages;  // Messages that aren't sent completely yet.
+  size_t unsentBytes = 0;
   bool isOpen = false;
 };
 
@@ -102,7 +108,7 @@ struct WebServer::State {
   }
 
   // Logs why a connection has failed. The other connections continue.
-  static void Log(std::exception_ptr failure) {
+  static void LogFailure(std::exception_ptr failure) {
     try {
       if (failure) std::rethrow_exception(failure);
     } catch (const std::exception& error) {
@@ -126,7 +132,7 @@ struct WebServer::State {
         continue;
       }
       socket.set_option(tcp::no_delay(true), error);
-      asio::co_spawn(io, Serve(std::move(socket)), Log);
+      asio::co_spawn(io, Serve(std::move(socket)), LogFailure);
     }
   }
 
@@ -142,7 +148,7 @@ struct WebServer::State {
       co_await http::async_read(socket, buffer, parser, asio::redirect_error(use_awaitable, error));
       if (error) co_return;
       http::request<http::string_body> httpRequest = parser.release();
-      WebRequest request = Read(httpRequest);
+      WebRequest request = ToWebRequest(httpRequest);
       if (beast::websocket::is_upgrade(httpRequest)) {
         auto connection = std::make_shared<SocketConnection>(socket.release_socket());
         if (server.AcceptConnection && server.AcceptConnection(request, *connection))
@@ -183,7 +189,7 @@ WebServer::~WebServer() = default;
 int WebServer::Port() const { return state->acceptor.local_endpoint().port(); }
 
 void WebServer::Run() {
-  asio::co_spawn(state->io, state->Listen(), State::Log);
+  asio::co_spawn(state->io, state->Listen(), State::LogFailure);
   state->io.run();
 }
 

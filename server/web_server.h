@@ -17,7 +17,7 @@ struct WebRequest {
   bool CanAcceptGzip = false;
 };
 // `target` is the path with the query, such as "/world?key=a%20b".
-WebRequest ReadRequest(std::string_view target, std::string_view form);
+WebRequest ParseRequest(std::string_view target, std::string_view form);
 
 struct WebResponse {
   int Status = 200;

@@ -60,7 +60,7 @@ struct Action {
   std::shared_ptr<void> Request = Type->MakeRequest();
 };
 
-Json ReadValue(const std::string& text) {
+Json ParseValue(const std::string& text) {
   try {
     return Json::Parse(text);
   } catch (const JsonError&) {
@@ -89,7 +89,7 @@ std::optional<Options> ParseArguments(const std::vector<std::string>& arguments)
       else if (argument == "--key") options.Server.SigningKey = arguments[i];
       else return std::nullopt;
     } else if (size_t equals = argument.find('='); equals != argument.npos && !options.Actions.empty()) {
-      Json member = Json::Object({{argument.substr(0, equals), ReadValue(argument.substr(equals + 1))}});
+      Json member = Json::Object({{argument.substr(0, equals), ParseValue(argument.substr(equals + 1))}});
       Action& action = options.Actions.back();
       action.Type->Request.Read(action.Request.get(), member, {.ShouldRejectUnknown = true});
     } else if (auto type = Net::ActionType::Find(argument)) {

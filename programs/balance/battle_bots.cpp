@@ -28,11 +28,11 @@ constexpr PlayStyle playStyles[] = {
 class Patience {
 public:
   Patience(BattleLogic& battle, int summoner) : battle(battle), summoner(summoner) {}
-  bool IsOver() {
+  bool ShouldPlay() {
     const auto& energy = battle.GetBattleModel(summoner)->Energy();
-    float full = energy.CurrentCharge / float(energy.MaxCharge);
-    if (full >= fullCharge) isSpending = true;
-    else if (full < spent) isSpending = false;
+    float charge = energy.CurrentCharge / float(energy.MaxCharge);
+    if (charge >= fullCharge) isSpending = true;
+    else if (charge < spent) isSpending = false;
     return isSpending || IsThreatened();
   }
 
@@ -61,49 +61,51 @@ public:
       : battle(battle), summoner(summoner), playStyle(playStyle), patience(battle, summoner), random(unsigned(seed)) {}
 
   void Think() override {
-    if (playStyle.IsPatient && !patience.IsOver()) return;
-    if (!next) Choose();
-    if (next && next->Available()) Play();
+    if (playStyle.IsPatient && !patience.ShouldPlay()) return;
+    if (!nextCard) ChooseCard();
+    if (nextCard && nextCard->Available()) PlayCard();
   }
 
 private:
-  void Choose() {
+  void ChooseCard() {
     auto hand = battle.GetBattleModel(summoner)->Hand().Visible();
     if (playStyle.Choice != CardChoice::Any)
       std::erase_if(hand, [](const BattleUiButtonModel* card) { return !card->Available(); });
     if (hand.empty()) return;
-    next = hand[random() % hand.size()];
-    if (playStyle.Choice == CardChoice::Strong) next = *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost);
+    nextCard = hand[random() % hand.size()];
+    if (playStyle.Choice == CardChoice::Strong)
+      nextCard = *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost);
     if (playStyle.Choice != CardChoice::Counter) return;
     CombatSide side = battle.Lookup.Team[summoner];
     int enemy = battle.Lookup.TargetMemory->NearestTargetFor(side, battle.Lookup.Position[summoner], true, &unitsOnly);
     if (enemy == -1) return;
-    auto answer = std::ranges::find_if(hand, [&](auto* card) { return Beats(card->Entity, enemy); });
-    if (answer != hand.end()) next = *answer;
+    auto counter = std::ranges::find_if(hand, [&](auto* card) { return IsCounterTo(card->Entity, enemy); });
+    if (counter != hand.end()) nextCard = *counter;
   }
 
-  bool Beats(int card, int enemy) const {
+  bool IsCounterTo(int card, int enemy) const {
     using enum UnitTypes;
-    UnitTypes own = battle.Lookup.Stats[card]->UnitType, other = battle.Lookup.Stats[enemy]->UnitType;
-    return (own == Fighter && other == Ranger) || (own == Ranger && other == Tank) || (own == Tank && other == Fighter);
+    UnitTypes cardType = battle.Lookup.Stats[card]->UnitType, enemyType = battle.Lookup.Stats[enemy]->UnitType;
+    return (cardType == Fighter && enemyType == Ranger) || (cardType == Ranger && enemyType == Tank) ||
+           (cardType == Tank && enemyType == Fighter);
   }
 
-  void Play() {
-    if (!battle.Lookup.EffectStats.Has(next->Entity)) next->Use();
+  void PlayCard() {
+    if (!battle.Lookup.EffectStats.Has(nextCard->Entity)) nextCard->Use();
     else PlayAtBestPosition();
-    next = nullptr;
+    nextCard = nullptr;
   }
 
   // Aims spells at the position where most units are fighting, and only casts them if there are at least two. Uses the
   // game's AI to place other cards.
   void PlayAtBestPosition() {
-    if (!battle.Lookup.Stats[next->Entity]->EffectOnly) {
-      AISM::PlacementEvaluator evaluator(battle.Lookup, next->Entity);
+    if (!battle.Lookup.Stats[nextCard->Entity]->EffectOnly) {
+      AISM::PlacementEvaluator evaluator(battle.Lookup, nextCard->Entity);
       evaluator.Evaluate(battle.Lookup.TargetMemory->GetAllTargets(-30, 30, &unitsOnly));
-      if (evaluator.Weight > 0) next->InternalUse(evaluator.BestPosition);
+      if (evaluator.Weight > 0) nextCard->InternalUse(evaluator.BestPosition);
       return;
     }
-    if (auto position = FindSpellTarget(battle, summoner, next->Entity, 2, true)) next->InternalUse(*position);
+    if (auto position = FindSpellTarget(battle, summoner, nextCard->Entity, 2, true)) nextCard->InternalUse(*position);
   }
 
   const Skills::FilterUnitOnly unitsOnly;
@@ -112,13 +114,13 @@ private:
   const PlayStyle playStyle;
   Patience patience;
   std::minstd_rand random;
-  BattleUiButtonModel* next = nullptr;
+  BattleUiButtonModel* nextCard = nullptr;
 };
 
 class AutoplayBot : public Bot {
 public:
   explicit AutoplayBot(BattleLogic& battle) : battle(battle), patience(battle, battle.PlayerId) {}
-  void Think() override { battle.SetAutoplay(patience.IsOver()); }
+  void Think() override { battle.SetAutoplay(patience.ShouldPlay()); }
 
 private:
   BattleLogic& battle;
@@ -158,15 +160,16 @@ public:
   void Think() override {
     if (battle.PlayTime < nextMoveTime) return;
     nextMoveTime = battle.PlayTime + 1000 + int(random() % 1500);
-    if (auto aimed = std::exchange(pendingSpell, std::nullopt)) return aimed->Spell->InternalUse(aimed->Position);
-    if (!nextCard) Choose();
+    if (auto aimedSpell = std::exchange(pendingSpell, std::nullopt))
+      return aimedSpell->Spell->InternalUse(aimedSpell->Position);
+    if (!nextCard) ChooseCard();
     if (!nextCard || !nextCard->Available()) return;
-    Tap(*nextCard);
+    PlayCard(*nextCard);
     nextCard = nullptr;
   }
 
 private:
-  void Choose() {
+  void ChooseCard() {
     auto hand = battle.GetBattleModel(battle.PlayerId)->Hand().Visible();
     bool isPatient = int(random() % 100) < patience;
     if (!isPatient) std::erase_if(hand, [](const BattleUiButtonModel* card) { return !card->Available(); });
@@ -177,7 +180,7 @@ private:
 
   // Plays a card. Spells are aimed roughly at an enemy, who may have moved on by the time they are cast. One in five is
   // aimed at the opponent.
-  void Tap(BattleUiButtonModel& card) {
+  void PlayCard(BattleUiButtonModel& card) {
     if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
     float ownPosition = battle.Lookup.Position[battle.PlayerId];
     bool aimsAtOpponent = random() % 5 == 0;

@@ -61,14 +61,14 @@ public:
     // Against the game's AI, one side has an advantage. Subtract it, so that the average card wins 50 %.
     double leftWinRate = 0;
     for (const Battle& battle : results) leftWinRate += battle.End.Win() / battles;
-    for (const auto& [ours, theirs, end] : results) {
-      Timeouts += end.IsTimeOver();
-      bool isDraw = end.Win() == 0.5;
+    for (const auto& [left, right, outcome] : results) {
+      Timeouts += outcome.IsTimeOver();
+      bool isDraw = outcome.Win() == 0.5;
       if (isDraw) Draws++;
-      else if (std::min(end.Crowns, end.RightCrowns) == 2) CloseDefeats++;
-      Seconds += end.Seconds();
-      for (Card card : ours) Cards[card].Add(end.Win() + 0.5 - leftWinRate);
-      for (Card card : theirs) Cards[card].Add(0.5 + leftWinRate - end.Win());
+      else if (std::min(outcome.Crowns, outcome.RightCrowns) == 2) CloseDefeats++;
+      Seconds += outcome.Seconds();
+      for (Card card : left) Cards[card].Add(outcome.Win() + 0.5 - leftWinRate);
+      for (Card card : right) Cards[card].Add(0.5 + leftWinRate - outcome.Win());
     }
   }
 
@@ -79,20 +79,20 @@ public:
     constexpr int generations = 7, battles = 20, finalists = 8, finalistBattles = 100, winnerBattles = 400;
     std::mt19937 random(1);
     std::vector<ScoredDeck> decks;
-    while (decks.size() < initialDecks) decks.push_back({Fill({}, random), {}});
+    while (decks.size() < initialDecks) decks.push_back({FillDeck({}, random), {}});
     Evaluate(decks, battles, random);
     for (int generation = 0; generation < generations; generation++) {
       KeepBest(decks, parents);
       Evaluate(decks, battles, random);
       std::vector<ScoredDeck> offspring;
       while (offspring.size() < children) {
-        Deck mix = decks[random() % parents].Cards;
+        Deck childCards = decks[random() % parents].Cards;
         for (Card card : decks[random() % parents].Cards) {
-          if (std::ranges::count(mix, card) == 0) mix.push_back(card);
+          if (std::ranges::count(childCards, card) == 0) childCards.push_back(card);
         }
-        std::ranges::shuffle(mix, random);
-        mix.resize(DeckSize - random() % 3);
-        offspring.push_back({Fill(std::move(mix), random), {}});
+        std::ranges::shuffle(childCards, random);
+        childCards.resize(DeckSize - random() % 3);
+        offspring.push_back({FillDeck(std::move(childCards), random), {}});
       }
       Evaluate(offspring, battles, random);
       decks.insert(decks.end(), offspring.begin(), offspring.end());
@@ -107,20 +107,20 @@ public:
 
 private:
   Outcome Play(const Deck& left, const Deck& right, int seed) const {
-    auto player = [&](const char* key, const Deck& deck) {
+    auto describePlayer = [&](const char* key, const Deck& deck) {
       // Roughly the level that players have with such cards.
       Usr::Data::UserInfo info{.Key = key, .LastKnownLevel = level * 2};
       for (Card card : deck) info.Units.push_back({card->Id, level});
       info.TeamPower = data.Utils.CalculateTeamPower(info.Units);
       return info;
     };
-    Db::Mission anywhere;
+    Db::Mission noMission;
     Db::MissionEnvSetup setup{.Length = data.RandomDecks.OverrideLevelLength};
     BattleModes mode = playStyle.ShouldUseGameAi ? BattleModes::Pvp : BattleModes::Validation;
     return PlayBattle(data, data.Utils.SelectBattleSettings("", "", "Pvp", ""), seed,
                       [&](BattleConfig& config) {
-                        config.InitPvpBattle(mode, "", player("left", left), player("right", right), false, &anywhere,
-                                             &setup);
+                        config.InitPvpBattle(mode, "", describePlayer("left", left), describePlayer("right", right),
+                                             false, &noMission, &setup);
                       },
                       {.Left = &playStyle, .Right = &playStyle});
   }
@@ -133,7 +133,7 @@ private:
   }
 
   // Completes the deck with random cards. Those that often win are picked more often.
-  Deck Fill(Deck deck, std::mt19937& random) {
+  Deck FillDeck(Deck deck, std::mt19937& random) {
     std::vector<double> chances;
     for (Card card : cards) chances.push_back(std::exp(Cards[card].Percent() / 4));
     std::discrete_distribution<size_t> pick(chances.begin(), chances.end());
@@ -184,26 +184,26 @@ void CompareCards(const Db::Data& data, int battles, int level) {
       fmt::print(" {}", card->Id);
       favourites[card]++;
     }
-    constexpr double tooMuch = 85;
-    fmt::print("{}\n", best.Wins.Percent() > tooMuch ? " (wins too often)" : "");
+    constexpr double maxFairPercent = 85;
+    fmt::print("{}\n", best.Wins.Percent() > maxFairPercent ? " (wins too often)" : "");
   }
   for (const auto& [card, decks] : favourites) {
     if (decks == int(contests.size())) fmt::print("{} is in every best deck\n", card->Id);
   }
 
-  std::vector<Card> order;
-  for (const auto& [card, score] : contests[0].Cards) order.push_back(card);
-  auto mean = [&](Card card) {
+  std::vector<Card> sortedCards;
+  for (const auto& [card, score] : contests[0].Cards) sortedCards.push_back(card);
+  auto averagePercent = [&](Card card) {
     double sum = 0;
     for (Contest& contest : contests) sum += contest.Cards[card].Percent();
     return sum / double(contests.size());
   };
-  std::ranges::sort(order, std::greater(), mean);
+  std::ranges::sort(sortedCards, std::greater(), averagePercent);
   fmt::print("\nVictories in % with cards of level {}: for each play style in the order above, and on average\n",
              level);
-  for (Card card : order) {
+  for (Card card : sortedCards) {
     for (Contest& contest : contests) fmt::print("{:4.0f}", contest.Cards[card].Percent());
-    fmt::print("  {:4.0f}  {} ({} {}, {} energy)\n", mean(card), card->Id, card->Rarity, card->UnitType,
+    fmt::print("  {:4.0f}  {} ({} {}, {} energy)\n", averagePercent(card), card->Id, card->Rarity, card->UnitType,
                card->EnergyCost);
   }
 }

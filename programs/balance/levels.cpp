@@ -46,7 +46,7 @@ struct Arena {
   // passed. Summoners don't push attackers back here, because the time of these pauses would matter more than how hard
   // the card hits.
   double MeasureDps(const std::string& card, int level, int summonerLevel) const {
-    constexpr int longest = 60'000;
+    constexpr int maxPlayTime = 60'000;
     Db::Mission noMission;
     Db::MissionEnvSetup setup{.Length = data.RandomDecks.OverrideLevelLength};
     Db::CustomSettings rulesWithoutKnockback = rules;
@@ -62,18 +62,18 @@ struct Arena {
     while (!button->Available()) battle.Update(BattleLogic::FRAME_LIMIT_MS);
     button->InternalUse();
     const auto& health = battle.Lookup.Health;
-    int start = battle.PlayTime, fullHealth = health[battle.EnemyId], remaining = fullHealth;
-    while (!battle.GameOver && battle.PlayTime < longest) {
+    int attackStart = battle.PlayTime, fullHealth = health[battle.EnemyId], remainingHealth = fullHealth;
+    while (!battle.GameOver && battle.PlayTime < maxPlayTime) {
       battle.Update(BattleLogic::FRAME_LIMIT_MS);
-      if (remaining == fullHealth)
-        start = battle.PlayTime;  // Don't count the time that the unit needs to reach the summoner.
-      remaining = health.Has(battle.EnemyId) ? health[battle.EnemyId] : 0;
+      if (remainingHealth == fullHealth)
+        attackStart = battle.PlayTime;  // Don't count the time that the unit needs to reach the summoner.
+      remainingHealth = health.Has(battle.EnemyId) ? health[battle.EnemyId] : 0;
     }
-    return 1000.0 * (fullHealth - remaining) / std::max(battle.PlayTime - start, 1000);
+    return 1000.0 * (fullHealth - remainingHealth) / std::max(battle.PlayTime - attackStart, 1000);
   }
 
   double MeasureWinRate(const std::string& card, int level, int battles) const {
-    auto player = [&](const char* key, int cardLevel) {
+    auto describePlayer = [&](const char* key, int cardLevel) {
       Usr::Data::UserInfo info{.Key = key, .LastKnownLevel = level, .Units = {{card, cardLevel}}};
       for (const char* companion : Companions) {
         if (companion != card) info.Units.push_back({companion, level});
@@ -82,8 +82,8 @@ struct Arena {
     };
     double won = 0;
     for (int i = 0; i < battles; i++) {  // The higher level plays on the left and on the right in turn.
-      if (i % 2) won += Play(player("left", level), player("right", level - 1), i).Win();
-      else won += 1 - Play(player("left", level - 1), player("right", level), i + 1).Win();
+      if (i % 2) won += Play(describePlayer("left", level), describePlayer("right", level - 1), i).Win();
+      else won += 1 - Play(describePlayer("left", level - 1), describePlayer("right", level), i + 1).Win();
     }
     return won / battles;
   }
@@ -91,7 +91,7 @@ struct Arena {
 
 // Returns the perks that cards have but never use, in many battles between random decks.
 std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena) {
-  constexpr int battles = 10'000, inDeck = 8;
+  constexpr int battles = 10'000, deckSize = 8;
   std::set<std::pair<std::string, std::string>> unused;
   std::vector<Usr::Data::PublicUnit> cards;
   for (const auto& [id, unit] : arena.data.Units) {
@@ -105,9 +105,9 @@ std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena
   std::mt19937 random(1);
   for (int i = 1; i <= battles && !unused.empty(); i++) {
     std::ranges::shuffle(cards, random);
-    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = 15, .Units = {cards.begin(), cards.begin() + inDeck}};
+    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = 15, .Units = {cards.begin(), cards.begin() + deckSize}};
     Usr::Data::UserInfo right{
-        .Key = "right", .LastKnownLevel = 15, .Units = {cards.begin() + inDeck, cards.begin() + 2 * inDeck}};
+        .Key = "right", .LastKnownLevel = 15, .Units = {cards.begin() + deckSize, cards.begin() + 2 * deckSize}};
     arena.Play(left, right, i, [&](BattleLogic& battle) {
       battle.Lookup.SkillLogic->OnPerkActed.Add([&](const std::string& perk, Skills::SkillEvents, int unit, int) {
         if (battle.Lookup.Stats.Has(unit)) unused.erase({battle.Lookup.Stats[unit]->OriginalId, perk});

@@ -60,22 +60,23 @@ int main(int count, char** arguments) {
     fmt::print("{}", help);
     return 0;
   }
-  auto number = [&](int i, int defaultNumber) {
-    if (i >= count) return defaultNumber;
-    std::optional<int> value = ParseInt(arguments[i]);
-    if (!value) throw Error(fmt::format("Expected a number, found \"{}\". See balance --help.", arguments[i]));
+  auto numberAt = [&](int index, int defaultValue) {
+    if (index >= count) return defaultValue;
+    std::optional<int> value = ParseInt(arguments[index]);
+    if (!value) throw Error(fmt::format("Expected a number, found \"{}\". See balance --help.", arguments[index]));
     return *value;
   };
   try {
     auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(Engine::ProgramFolder() + "/content/Data/gamedb.json"));
     if (command == "cards") {
-      CompareCards(*data, number(2, 4000), number(3, 6));
+      CompareCards(*data, numberAt(2, 4000), numberAt(3, 6));
     } else if (command == "levels") {
-      return CompareLevels(*data, number(2, 30)) ? 0 : 1;
+      return CompareLevels(*data, numberAt(2, 30)) ? 0 : 1;
     } else if (command == "missions") {
-      CompareMissions(*data, number(2, 40), count > 3 ? arguments[3] : "");
+      CompareMissions(*data, numberAt(2, 40), count > 3 ? arguments[3] : "");
     } else if (command == "players") {
-      SimulatePlayers(*data, number(2, 8), number(3, 0), number(4, 25), number(5, 30), count > 6 ? arguments[6] : "");
+      SimulatePlayers(*data, numberAt(2, 8), numberAt(3, 0), numberAt(4, 25), numberAt(5, 30),
+                      count > 6 ? arguments[6] : "");
     } else {
       throw Error("Unknown command \"" + command + "\". See balance --help.");
     }

@@ -150,23 +150,24 @@ FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::st
   if (missions == 0) throw Error("There is no mission on the map with \"" + filter + "\" in its ID");
   const Server::ActionHandlers rules;
   const Persona persona{.Name = "good player"};
-  std::vector<FirstAttempts> found(players);
+  std::vector<FirstAttempts> attemptsByPlayer(players);
   ParallelFor(players, [&](size_t i) {
-    SimulatedPlayer player(data, rules, persona, int(i) * 10'000 + 1);
-    player.OnFirstAttempt = [&](const BattleSetup& setup) {
+    SimulatedPlayer simulatedPlayer(data, rules, persona, int(i) * 10'000 + 1);
+    simulatedPlayer.OnFirstAttempt = [&](const BattleSetup& setup) {
       if (!IsSelected(*setup.Mission, filter)) return;
       for (size_t battle = i; battle < battles; battle += players) {
-        BattleSetup& copy = found[i][setup.Mission].emplace(battle, setup).first->second;
-        if (setup.Opponent) copy.Opponent = player.DrawOpponent(*setup.Mission, int(battle) + 1);
+        BattleSetup& copy = attemptsByPlayer[i][setup.Mission].emplace(battle, setup).first->second;
+        if (setup.Opponent) copy.Opponent = simulatedPlayer.DrawOpponent(*setup.Mission, int(battle) + 1);
       }
     };
-    for (int day = 0; day < maxDays && found[i].size() < missions; day++) player.Play(1, battlesADay);
+    for (int day = 0; day < maxDays && attemptsByPlayer[i].size() < missions; day++)
+      simulatedPlayer.Play(1, battlesADay);
   });
-  FirstAttempts all;
-  for (FirstAttempts& player : found) {
-    for (auto& [mission, setups] : player) all[mission].merge(setups);
+  FirstAttempts allAttempts;
+  for (FirstAttempts& attempts : attemptsByPlayer) {
+    for (auto& [mission, setups] : attempts) allAttempts[mission].merge(setups);
   }
-  return all;
+  return allAttempts;
 }
 
 void PrintHeader(int battles, size_t thinkingBattles) {
@@ -201,27 +202,28 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
     size_t Number, Style;
     BattleStats Stats = {};
   };
-  std::vector<Battle> all;
+  std::vector<Battle> allBattles;
   for (size_t style : {Thinking, Casual, Tapping}) {  // Thinking takes longest, so begin with it.
     for (const auto& [mission, setups] : attempts) {
       for (const auto& [number, setup] : setups)
-        if (style != Thinking || number < thinkingBattles) all.push_back({&setup, number, style});
+        if (style != Thinking || number < thinkingBattles) allBattles.push_back({&setup, number, style});
     }
   }
-  ParallelFor(all.size(),
-              [&](size_t i) { all[i].Stats = Fight(data, *all[i].Setup, all[i].Style, int(all[i].Number) + 1); });
+  ParallelFor(allBattles.size(), [&](size_t i) {
+    allBattles[i].Stats = Fight(data, *allBattles[i].Setup, allBattles[i].Style, int(allBattles[i].Number) + 1);
+  });
 
   using Position = std::tuple<int, int, int, std::string>;
   std::map<Position, Row> missions;
   std::map<std::string, Row> groups;
   std::array<std::array<Tally, StyleCount>, PowerBands.size()> shownDifficulty;
-  for (const auto& [setup, number, style, battle] : all) {
+  for (const auto& [setup, number, style, stats] : allBattles) {
     const Db::Mission& mission = *setup->Mission;
     std::string region = RegionName(mission.League, mission.Tier);
-    missions[{mission.League, mission.Tier, mission.Order, mission.Id}].Add(style, *setup, battle);
-    groups[region].Add(style, *setup, battle);
-    groups[region + (setup->Opponent ? " duels" : " villains")].Add(style, *setup, battle);
-    shownDifficulty[FindPowerBand(battle.PowerRatio)][style].Count(battle.Win == 1);
+    missions[{mission.League, mission.Tier, mission.Order, mission.Id}].Add(style, *setup, stats);
+    groups[region].Add(style, *setup, stats);
+    groups[region + (setup->Opponent ? " duels" : " villains")].Add(style, *setup, stats);
+    shownDifficulty[FindPowerBand(stats.PowerRatio)][style].Count(stats.Win == 1);
   }
 
   PrintHeader(battles, thinkingBattles);

@@ -58,8 +58,8 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
     left->Think();
     if (right) right->Think();
   }
-  auto crowns = [&](int summoner) { return battle.Lookup.Character[summoner]->Crowns; };
-  return {battle.Recording.Record, crowns(battle.PlayerId), crowns(battle.EnemyId)};
+  auto crownsOf = [&](int summoner) { return battle.Lookup.Character[summoner]->Crowns; };
+  return {battle.Recording.Record, crownsOf(battle.PlayerId), crownsOf(battle.EnemyId)};
 }
 
 size_t FindPowerBand(double powerRatio) {

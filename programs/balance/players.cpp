@@ -63,7 +63,7 @@ struct Group {
 
   void Add(const SimulatedPlayer& player, const Db::Data& data, size_t missions) {
     int lastDay = 0, wins = 0;
-    std::pair<int, std::string> longest;
+    std::pair<int, std::string> longestWait;
     std::map<std::string, int> attempts;
     for (const SimulatedPlayer::Attempt& fight : player.Attempts) {
       Stages[fight.Mission->Id].Add(fight);
@@ -71,14 +71,14 @@ struct Group {
       Regions[region].Add(fight);
       if (fight.Mission->MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
       ShownDifficulty[FindPowerBand(fight.PowerRatio)].Count(fight.IsWon);
-      constexpr int many = 4;
-      if (++attempts[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
-      longest = std::max(longest, {fight.Day - lastDay, fight.Mission->Id});
+      constexpr int maxAttempts = 4;
+      if (++attempts[fight.Mission->Id] == maxAttempts + 1) StuckPlayers[fight.Mission->Id]++;
+      longestWait = std::max(longestWait, {fight.Day - lastDay, fight.Mission->Id});
       if (!fight.IsWon) continue;
       lastDay = fight.Day;
       wins++;
     }
-    LongestWaits.push_back(longest);
+    LongestWaits.push_back(longestWait);
     if (size_t(wins) >= missions) FinishDays.push_back(lastDay + 1);
     for (auto [day, levels, isWon] : player.ArenaFights) {
       Arena[size_t(levels) % allCards].Count(isWon);
@@ -164,13 +164,13 @@ void PrintArena(const Groups& groups) {
       allCards - 1);
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
-    Tally sum;
+    Tally total;
     for (const Tally& tally : group.Arena) {
       fmt::print("{:4.0f}", tally.Percent());
-      sum.Attempts += tally.Attempts;
-      sum.Won += tally.Won;
+      total.Attempts += tally.Attempts;
+      total.Won += tally.Won;
     }
-    fmt::print("{:8.0f} % of {}, {:.0f} trophies; weeks", sum.Percent(), sum.Attempts,
+    fmt::print("{:8.0f} % of {}, {:.0f} trophies; weeks", total.Percent(), total.Attempts,
                group.Trophies / double(group.LongestWaits.size()));
     for (const Tally& week : group.ArenaWeeks) fmt::print("{:4.0f}", week.Percent());
     fmt::print("\n");
@@ -232,24 +232,24 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   if (groups.empty()) throw Error("There is no group of players with \"" + who + "\" in its name");
   size_t groupCount = groups.size();
   const Server::ActionHandlers rules;
-  std::vector<std::unique_ptr<SimulatedPlayer>> all(size_t(players) * groupCount);
-  std::vector<std::array<int, 2>> firstEvening;
-  firstEvening.resize(size_t(players));
-  ParallelFor(all.size(), [&](size_t i) {
+  std::vector<std::unique_ptr<SimulatedPlayer>> simulatedPlayers(size_t(players) * groupCount);
+  std::vector<std::array<int, 2>> firstEveningVictories;
+  firstEveningVictories.resize(size_t(players));
+  ParallelFor(simulatedPlayers.size(), [&](size_t i) {
     int seed = (first + int(i / groupCount)) * 10'000 + 1;
     const Persona& persona = groups[i % groupCount].Who;
-    all[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
-    all[i]->Play(days, battlesADay);
+    simulatedPlayers[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
+    simulatedPlayers[i]->Play(days, battlesADay);
     if (&persona != &personas[0]) return;
-    SimulatedPlayer evening(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
+    SimulatedPlayer withAllCards(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
     withFirstCards.LimitToFirstCards();
-    evening.Play(1, battlesADay);
+    withAllCards.Play(1, battlesADay);
     withFirstCards.Play(1, battlesADay);
-    firstEvening[i / groupCount] = {evening.MissionsWon(), withFirstCards.MissionsWon()};
+    firstEveningVictories[i / groupCount] = {withAllCards.MissionsWon(), withFirstCards.MissionsWon()};
   });
   size_t missions = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
-  for (size_t i = 0; i < all.size(); i++) groups[i % groupCount].Add(*all[i], data, missions);
+  for (size_t i = 0; i < simulatedPlayers.size(); i++) groups[i % groupCount].Add(*simulatedPlayers[i], data, missions);
 
   fmt::print("{} players in each group, with {} battles a day on the map, in the arena and in events\n\n", players,
              battlesADay);
@@ -260,11 +260,11 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   PrintEventPrizes(groups);
   PrintShownDifficulty(groups);
   if (&groups[0].Who != &personas[0]) return;
-  double withAll = 0, withFirst = 0;
-  for (auto [won, wonWithFirstCards] : firstEvening) {
-    withAll += won;
-    withFirst += wonWithFirstCards;
+  double sumWithAllCards = 0, sumWithFirstCards = 0;
+  for (auto [won, wonWithFirstCards] : firstEveningVictories) {
+    sumWithAllCards += won;
+    sumWithFirstCards += wonWithFirstCards;
   }
-  fmt::print("\nMissions won on the first evening: {:.1f}, with only the first cards {:.1f}\n", withAll / players,
-             withFirst / players);
+  fmt::print("\nMissions won on the first evening: {:.1f}, with only the first cards {:.1f}\n",
+             sumWithAllCards / players, sumWithFirstCards / players);
 }

@@ -40,16 +40,16 @@ void SimulatedPlayer::Play(int days, int battlesADay) {
     lossesToday = levelsToday = 0;
     int64_t evening = now;
     ClaimFreeItems();
-    if (persona.JoinsClan && IsOpen(data.Globals.ClanLockedLevelOrMission)) VisitClan();
+    if (persona.JoinsClan && IsUnlocked(data.Globals.ClanLockedLevelOrMission)) VisitClan();
     for (int battle = 0; battle < battlesADay; battle++) {
       now += BattlePauseMs;
       PrepareForBattle();
       const Db::Mission* mission = NextMission();
       bool wantsEvent = battle % 4 == 1 || persona.LovesEvents;
-      if (wantsEvent && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
+      if (wantsEvent && IsUnlocked(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
       // Players also try to win chests in the arena, most of all after defeats. Those who have finished the map stay
       // there.
-      bool isArenaOpen = IsOpen(data.Globals.ArenaLockedLevelOrMission);
+      bool isArenaOpen = IsUnlocked(data.Globals.ArenaLockedLevelOrMission);
       bool wantsArena = lossesToday > 1 || battle % 4 == 3;
       if (!mission || (isArenaOpen && wantsArena)) FightInArena();
       else PlayMission(*mission);
@@ -64,7 +64,7 @@ int SimulatedPlayer::MissionsWon() const {
 
 // Returns true if the server accepts the request.
 template <class Request>
-bool SimulatedPlayer::SendRequest(const Request& request, Json* answer) {
+bool SimulatedPlayer::SendRequest(const Request& request, Json* response) {
   Server::RequestContext context(account, data, store, now);
   context.Random.seed(++serverSeed);
   Json action = Net::ActionTypeOf<Request>().Request.Write(&request);
@@ -72,16 +72,16 @@ bool SimulatedPlayer::SendRequest(const Request& request, Json* answer) {
   action.Set("id", 1);
   Json detail(rules.HandleAction(context, action)["detail"]);
   bool isDone = detail["status"] == Json("OK") && detail["missed"].IsAbsent();
-  if (answer) *answer = std::move(detail);
+  if (response) *response = std::move(detail);
   return isDone;
 }
 
 // Returns nothing if the server refuses: the mission may still be locked, or the stamina for an event used up.
 template <class Request>
-std::optional<typename Request::Response> SimulatedPlayer::Start(const Request& request) {
-  Json answer;
-  if (!SendRequest(request, &answer)) return std::nullopt;
-  return ReadRecord<typename Request::Response>(answer);
+std::optional<typename Request::Response> SimulatedPlayer::RequestBattle(const Request& request) {
+  Json response;
+  if (!SendRequest(request, &response)) return std::nullopt;
+  return ReadRecord<typename Request::Response>(response);
 }
 
 Usr::Data::UserInfo SimulatedPlayer::RefreshInfo() {
@@ -91,7 +91,7 @@ Usr::Data::UserInfo SimulatedPlayer::RefreshInfo() {
   return Server::PublicInfo(context, account);
 }
 
-bool SimulatedPlayer::IsOpen(const Db::Requirement& requirement) const {
+bool SimulatedPlayer::IsUnlocked(const Db::Requirement& requirement) const {
   return std::ranges::all_of(requirement.Missions, [&](const std::string& mission) { return IsFinished(mission); });
 }
 
@@ -108,8 +108,8 @@ const Db::Mission* SimulatedPlayer::NextMission() const {
   };
   bool skipsCamps = persona.IsBeginner() && (day < 3 || lossesToday > 0);
   for (const auto& [id, mission] : data.Missions) {
-    bool isOpen = mission.PreviousMissionId.empty() || IsFinished(mission.PreviousMissionId);
-    if (mission.MissionType == Db::MissionTypes::Event || !isOpen || IsFinished(id)) continue;
+    bool isUnlocked = mission.PreviousMissionId.empty() || IsFinished(mission.PreviousMissionId);
+    if (mission.MissionType == Db::MissionTypes::Event || !isUnlocked || IsFinished(id)) continue;
     if (mission.MissionType == Db::MissionTypes::MapCamp && skipsCamps) continue;
     if (!next || positionOnMap(mission) < positionOnMap(*next)) next = &mission;
   }
@@ -118,8 +118,8 @@ const Db::Mission* SimulatedPlayer::NextMission() const {
 
 // Takes everything that is free in the shop.
 void SimulatedPlayer::ClaimFreeItems() {
-  auto free = std::ranges::find(data.StoreItems["CoinShop"], data.Globals.FreeCoinsId, &Db::StoreItem::Value);
-  if (free != data.StoreItems["CoinShop"].end()) SendRequest(BuyCoinsRequest{.Amount = free->Amount});
+  auto freeCoins = std::ranges::find(data.StoreItems["CoinShop"], data.Globals.FreeCoinsId, &Db::StoreItem::Value);
+  if (freeCoins != data.StoreItems["CoinShop"].end()) SendRequest(BuyCoinsRequest{.Amount = freeCoins->Amount});
   SendRequest(ClaimFreeGemsRequest{.Platform = "Android", .PackageType = "FreeHCBundle"});
   SendRequest(BuyShopChestRequest{.ChestId = data.Globals.FreeChestId, .ShopId = "ChestShop", .Amount = 1});
   RefreshInfo();  // Updates the offers of the day.
@@ -141,14 +141,14 @@ void SimulatedPlayer::VisitClan() {
   SendRequest(GetClanChatRequest{});
   SendRequest(ClaimClanChestRequest{});
   std::string wantedCard;
-  double soonest = 1e9;
+  double fewestDays = 1e9;
   for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) {
     const CardInfo& card = account.Profile.Cards.OwnedCards[id];
-    const auto* terms = data.ClanDonations.Find(data.Units[id].Rarity);
-    if (!terms || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
-    double days = std::max(0, card.CopiesRequired() - card.Count) / double(terms->RequestAmount);
-    if (days <= 0 || days >= soonest) continue;
-    soonest = days;
+    const auto* donationRules = data.ClanDonations.Find(data.Units[id].Rarity);
+    if (!donationRules || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
+    double days = std::max(0, card.CopiesRequired() - card.Count) / double(donationRules->RequestAmount);
+    if (days <= 0 || days >= fewestDays) continue;
+    fewestDays = days;
     wantedCard = id;
   }
   if (!wantedCard.empty()) SendRequest(RequestCardsRequest{.Card = wantedCard});
@@ -156,17 +156,17 @@ void SimulatedPlayer::VisitClan() {
 
 void SimulatedPlayer::PrepareForBattle() {
   auto& profile = account.Profile;
-  DeleteInboxMessagesRequest read;
+  DeleteInboxMessagesRequest deleteRequest;
   for (const auto& [id, message] : profile.Inbox.Messages) {
-    read.deleteIds.push_back(id);
-    auto* result = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
-    EventRound* last = nullptr;
+    deleteRequest.deleteIds.push_back(id);
+    auto* eventResult = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
+    EventRound* lastRound = nullptr;
     for (auto& [event, round] : EventRounds) {
-      if (result && data.LiveOpsEvents[event.first].Name == result->EventNameTxtId) last = &round;
+      if (eventResult && data.LiveOpsEvents[event.first].Name == eventResult->EventNameTxtId) lastRound = &round;
     }
-    if (last) last->Rank = result->LeaderboardPosition;
+    if (lastRound) lastRound->Rank = eventResult->LeaderboardPosition;
   }
-  SendRequest(read);
+  SendRequest(deleteRequest);
   for (int slot = 0; slot < 4; slot++) {
     SendRequest(OpenChestRequest{.SlotId = slot});
     SendRequest(StartUnlockingChestRequest{.SlotId = slot});
@@ -182,18 +182,18 @@ void SimulatedPlayer::PrepareForBattle() {
 // Beginners who learn prefer their newest cards at first. After three defeats in a row, players try other cards, as the
 // game's narrator suggests.
 void SimulatedPlayer::ChooseTeam() {
-  constexpr size_t inTeam = Usr::Data::CardTeams::MaxInTeam;
+  constexpr size_t teamSize = Usr::Data::CardTeams::MaxInTeam;
   auto cards = account.Profile.Cards.OwnedCards.Items();
   if (!allowedCards.empty())
     std::erase_if(cards, [&](const CardInfo& card) { return !allowedCards.contains(card.Id); });
   std::vector<CardInfo> team;
   size_t newestCards = 0;  // How many of the newest cards a beginner takes: two fewer each day.
-  if (persona.IsBeginner() && persona.Learns) newestCards = inTeam - std::min(inTeam, size_t(2 * day));
+  if (persona.IsBeginner() && persona.Learns) newestCards = teamSize - std::min(teamSize, size_t(2 * day));
   while (!cards.empty() && team.size() < newestCards) {
     team.push_back(cards.back());
     cards.pop_back();
   }
-  auto rank = [&](const CardInfo& card) {
+  auto reachableRank = [&](const CardInfo& card) {
     const auto& unit = data.Units[card.Id];
     const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
     int level = card.Level, copiesLeft = card.Count;
@@ -203,8 +203,8 @@ void SimulatedPlayer::ChooseTeam() {
     }
     return std::pair(level, Db::RarityIndex(unit.Rarity));
   };
-  std::ranges::stable_sort(cards, std::greater(), rank);
-  if (newestCards < inTeam) {
+  std::ranges::stable_sort(cards, std::greater(), reachableRank);
+  if (newestCards < teamSize) {
     constexpr int maxSpells = 2;
     auto isSpell = [&](const CardInfo& card) { return data.Units[card.Id].UnitType == "Spell"; };
     auto spells = std::ranges::count_if(team, isSpell);
@@ -214,10 +214,10 @@ void SimulatedPlayer::ChooseTeam() {
     });
   }
   if (lostInARow >= 3) {
-    auto candidates = std::ptrdiff_t(std::min<size_t>(cards.size(), inTeam + 4));
+    auto candidates = std::ptrdiff_t(std::min<size_t>(cards.size(), teamSize + 4));
     std::shuffle(cards.begin(), cards.begin() + candidates, std::minstd_rand(unsigned(seed)));
   }
-  for (size_t i = 0; i < cards.size() && team.size() < inTeam; i++) team.push_back(cards[i]);
+  for (size_t i = 0; i < cards.size() && team.size() < teamSize; i++) team.push_back(cards[i]);
 
   std::vector<std::string> ids;
   for (const CardInfo& card : team) ids.push_back(card.Id);
@@ -267,9 +267,9 @@ void SimulatedPlayer::LevelUpTeam() {
 
 // In a hunt, players need one of the cards that score. They take all that they have, in place of the last cards of the
 // team. Returns false if they have none.
-bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& now) {
+bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& activeEvent) {
   if (event.EventType != "Hunter") return true;
-  auto tier = size_t(std::max(now.RewardTierClaimed + 1, 0));
+  auto tier = size_t(std::max(activeEvent.RewardTierClaimed + 1, 0));
   std::vector<std::string> team;
   for (const std::string& hunter : event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds()) {
     if (account.Profile.Cards.OwnedCards.Contains(hunter)) team.push_back(hunter);
@@ -284,20 +284,20 @@ bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data:
 
 void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   if (std::exchange(lastMission, mission.Id) != mission.Id) lostInARow = 0;
-  bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
-  std::string arena = isMatch ? data.Globals.MapArena : "";
+  bool isDuel = mission.MissionType == Db::MissionTypes::MapPvp;
+  std::string arena = isDuel ? data.Globals.MapArena : "";
   Usr::Data::UserInfo opponent;
-  if (isMatch) opponent = FindOpponent(arena, mission.Id);
-  auto start = Start(StartMissionRequest{.LevelId = mission.Id});
+  if (isDuel) opponent = FindOpponent(arena, mission.Id);
+  auto start = RequestBattle(StartMissionRequest{.LevelId = mission.Id});
   if (!start) return FightInArena();  // The portal to its league may need a higher arena league.
   auto team = RefreshInfo();
-  BattleSetup battle = Prepare(*start, arena, "", isMatch ? &opponent : nullptr);
+  BattleSetup battle = PrepareBattle(*start, arena, "", isDuel ? &opponent : nullptr);
   if (OnFirstAttempt && std::ranges::count(Attempts, &mission, &Attempt::Mission) == 0) OnFirstAttempt(battle);
   Outcome outcome = Fight(battle);
   SendRequest(FinishMissionRequest{.LevelId = mission.Id,
                                    .Record = outcome.Record,
                                    .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
-                                   .PveCamp = !isMatch});
+                                   .PveCamp = !isDuel});
   bool isWon = IsFinished(mission.Id);
   if (!isWon) {
     lossesToday++;
@@ -312,15 +312,15 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
 void SimulatedPlayer::FightInArena() {
   std::string arena(Db::Globals::FIRST_ARENA);
   Usr::Data::UserInfo opponent = FindOpponent(arena, "");
-  auto start = Start(StartPvpMissionRequest{.Arena = arena}).value();
-  Outcome outcome = Fight(Prepare(start, arena, "", &opponent));
-  int trophies = Trophies(), levels = 0;
+  auto start = RequestBattle(StartPvpMissionRequest{.Arena = arena}).value();
+  Outcome outcome = Fight(PrepareBattle(start, arena, "", &opponent));
+  int previousTrophies = Trophies(), levels = 0;
   for (const auto& card : RefreshInfo().Units) levels += card.Level;
   SendRequest(FinishPvpMissionRequest{.Arena = arena,
                                       .Record = outcome.Record,
                                       .PvpMissionId = start.PvpMissionId,
                                       .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
-  ArenaFights.push_back({day, levels, Trophies() > trophies});
+  ArenaFights.push_back({day, levels, Trophies() > previousTrophies});
 }
 
 int SimulatedPlayer::Trophies() const {
@@ -341,11 +341,11 @@ bool SimulatedPlayer::FightInEvent() {
       HideCards();
       SendRequest(GetEventCandidateRequest{.EventId = event.Id});
       ShowCards();
-      auto start = Start(StartEventMissionRequest{.EventId = event.Id});
+      auto start = RequestBattle(StartEventMissionRequest{.EventId = event.Id});
       hasFought = start.has_value();
       if (hasFought) {
         auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
-        Outcome outcome = Fight(Prepare(*start, std::string(Db::Globals::EVENT), event.Id, opponent));
+        Outcome outcome = Fight(PrepareBattle(*start, std::string(Db::Globals::EVENT), event.Id, opponent));
         SendRequest(FinishEventMissionRequest{.EventId = event.Id,
                                               .Record = outcome.Record,
                                               .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
@@ -353,24 +353,24 @@ bool SimulatedPlayer::FightInEvent() {
       }
     }
     while (SendRequest(ClaimLiveOpsRewardRequest{.EventId = event.Id})) continue;
-    auto after = std::ranges::find(account.Profile.LiveOpsEvents, event.Id, &Usr::Data::ActiveLiveOpsEvent::Id);
-    if (definition.EventType == "DungeonLoot" || after == account.Profile.LiveOpsEvents.end()) continue;
+    auto updatedEvent = std::ranges::find(account.Profile.LiveOpsEvents, event.Id, &Usr::Data::ActiveLiveOpsEvent::Id);
+    if (definition.EventType == "DungeonLoot" || updatedEvent == account.Profile.LiveOpsEvents.end()) continue;
     EventRound& round = EventRounds[{event.Id, event.StartTime}];
-    round.PrizeCount = after->RewardTierClaimed + 1;
-    round.Score = after->Progress;
+    round.PrizeCount = updatedEvent->RewardTierClaimed + 1;
+    round.Score = updatedEvent->Progress;
   }
   return hasFought;
 }
 
 // Uses the same battle rules as the game. In the arena and in events, battles against another player's team ignore the
 // rules of the mission.
-BattleSetup SimulatedPlayer::Prepare(const MissionStart& where, const std::string& arena, const std::string& event,
-                                     const Usr::Data::UserInfo* opponent) {
-  const Db::Mission& mission = data.Missions[where.MissionTemplate];
+BattleSetup SimulatedPlayer::PrepareBattle(const MissionStart& start, const std::string& arena,
+                                           const std::string& event, const Usr::Data::UserInfo* opponent) {
+  const Db::Mission& mission = data.Missions[start.MissionTemplate];
   bool ignoresMissionRules = opponent && arena != data.Globals.MapArena;
   Server::RequestContext context(account, data, store, now);
   BattleSetup battle{.Mission = &mission,
-                     .Battlefield = where.EnvSetup,
+                     .Battlefield = start.EnvSetup,
                      .Arena = arena,
                      .Event = event,
                      .Rules = data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve",
@@ -423,14 +423,14 @@ Usr::Data::UserInfo SimulatedPlayer::DrawOpponent(const Db::Mission& mission, in
 Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
   bool isMap = !missionId.empty();
   HideCards();
-  auto find = [&](bool other) {
-    Json answer;
-    SendRequest(GetPvpCandidateRequest{.Arena = arena, .Refresh = other, .MissionId = missionId, .Map = isMap},
-                &answer);
-    return ReadRecord<Usr::Data::UserInfo>(answer["candidate"]);
+  auto requestOpponent = [&](bool wantsAnother) {
+    Json response;
+    SendRequest(GetPvpCandidateRequest{.Arena = arena, .Refresh = wantsAnother, .MissionId = missionId, .Map = isMap},
+                &response);
+    return ReadRecord<Usr::Data::UserInfo>(response["candidate"]);
   };
-  auto found = find(isMap && lostInARow > 0 && lostInARow % 3 == 0);
-  if (found.Units.empty()) found = find(false);
+  auto opponent = requestOpponent(isMap && lostInARow > 0 && lostInARow % 3 == 0);
+  if (opponent.Units.empty()) opponent = requestOpponent(false);
   ShowCards();
-  return found;
+  return opponent;
 }

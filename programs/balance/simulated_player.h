@@ -82,11 +82,11 @@ private:
   static constexpr int64_t BattlePauseMs = 45'000;
 
   template <class Request>
-  bool SendRequest(const Request& request, Json* answer = nullptr);
+  bool SendRequest(const Request& request, Json* response = nullptr);
   template <class Request>
-  std::optional<typename Request::Response> Start(const Request& request);
+  std::optional<typename Request::Response> RequestBattle(const Request& request);
   Usr::Data::UserInfo RefreshInfo();
-  bool IsOpen(const Db::Requirement& requirement) const;
+  bool IsUnlocked(const Db::Requirement& requirement) const;
   bool IsFinished(const std::string& mission) const;
   const Db::Mission* NextMission() const;
 
@@ -98,13 +98,13 @@ private:
   void HideCards();
   void ShowCards();
   void LevelUpTeam();
-  bool AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& now);
+  bool AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& activeEvent);
 
   void PlayMission(const Db::Mission& mission);
   void FightInArena();
   bool FightInEvent();
-  BattleSetup Prepare(const Net::Api::MissionStart& where, const std::string& arena, const std::string& event,
-                      const Usr::Data::UserInfo* opponent);
+  BattleSetup PrepareBattle(const Net::Api::MissionStart& start, const std::string& arena, const std::string& event,
+                            const Usr::Data::UserInfo* opponent);
   Outcome Fight(const BattleSetup& battle);
   Usr::Data::UserInfo FindOpponent(const std::string& arena, const std::string& missionId);
 

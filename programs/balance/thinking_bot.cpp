@@ -19,7 +19,7 @@ struct Move {
   int Time = 0;
 };
 
-void Play(BattleLogic& battle, const Move& move) {
+void PlayMove(BattleLogic& battle, const Move& move) {
   BattleUiButtonModel& card = *battle.GetBattleModel(battle.PlayerId)->UnitButtons()[move.Card];
   if (move.Position) card.InternalUse(*move.Position);
   else card.Use();
@@ -35,19 +35,19 @@ public:
     nextDecision = battle.PlayTime + 2500 + int(random() % 1200);
     std::vector<Move> moves = FindMoves();
     if (moves.empty()) return;
-    auto future = int(random() % 1'000'000);  // One seed for all moves, so that luck doesn't decide between them.
-    std::uniform_real_distribution<double> error(-maxError, maxError);
-    const Move* best = nullptr;  // Null to wait.
-    double bestValue = ImagineFuture(nullptr, future) + error(random);
+    auto futureSeed = int(random() % 1'000'000);  // One seed for all moves, so that luck doesn't decide between them.
+    std::uniform_real_distribution<double> randomError(-maxError, maxError);
+    const Move* bestMove = nullptr;  // Null to wait.
+    double bestValue = ImagineFuture(nullptr, futureSeed) + randomError(random);
     for (const Move& move : moves) {
-      double value = ImagineFuture(&move, future) + error(random);
+      double value = ImagineFuture(&move, futureSeed) + randomError(random);
       if (value <= bestValue) continue;
       bestValue = value;
-      best = &move;
+      bestMove = &move;
     }
-    if (!best) return;
-    Play(battle, *best);
-    played.push_back(*best);
+    if (!bestMove) return;
+    PlayMove(battle, *bestMove);
+    playedMoves.push_back(*bestMove);
   }
 
 private:
@@ -81,10 +81,10 @@ private:
     auto copy = startBattle();
     BattleLogic& logic = copy->Logic;
     logic.InitEntities();
-    auto next = played.begin();
+    auto nextMove = playedMoves.begin();
     while (logic.PlayTime < battle.PlayTime) {
       logic.Update(BattleLogic::FRAME_LIMIT_MS);
-      if (next != played.end() && next->Time == logic.PlayTime) Play(logic, *next++);
+      if (nextMove != playedMoves.end() && nextMove->Time == logic.PlayTime) PlayMove(logic, *nextMove++);
     }
     for (int summoner : {battle.PlayerId, battle.EnemyId}) {
       if (logic.Lookup.Health[summoner] != battle.Lookup.Health[summoner])
@@ -93,12 +93,12 @@ private:
     return copy;
   }
 
-  // Returns how good the battle is after a while if the player makes this move. From then on, a simple player continues,
-  // with other random numbers.
+  // Returns how good the battle is after a while if the player makes this move. From then on, a simple player
+  // continues, with other random numbers.
   double ImagineFuture(const Move* move, int seed) const {
     auto copy = CopyBattle();
     BattleLogic& logic = copy->Logic;
-    if (move) Play(logic, *move);
+    if (move) PlayMove(logic, *move);
     logic.Rng.Init(seed);
     auto simplePlayer = MakeBot(logic, logic.PlayerId, PlayStyles()[simpleStyle], seed);
     int end = logic.PlayTime + lookAheadMs;
@@ -136,7 +136,7 @@ private:
   const StartBattle startBattle;
   std::minstd_rand random;
   int nextDecision = 1000;
-  std::vector<Move> played;
+  std::vector<Move> playedMoves;
 };
 
 }  // namespace

@@ -89,17 +89,18 @@ int main(int count, char** arguments) {
   Game().SoundManager->LoadSoundDef();
 
   Ref<Vis::BattleSession> session;
-  for (const char* time : {"first", "second"}) {
+  for (const char* round : {"first", "second"}) {
     host.World.LoadScene(Ui::KvUiConfig::Scene::Game);
     double start = ThreadCpuTime();
     int frames = 0;
     for (bool isLoaded = false; !isLoaded; ++frames) {
       host.RunFrames(1);
-      Ref<Vis::BattleSession> now = host.World.Get<Vis::BattleSession>();
-      isLoaded = now && now != session && now->BattleLogic() && now->BattleLogic()->PlayTime > 0;
-      if (isLoaded) session = now;
+      Ref<Vis::BattleSession> currentSession = host.World.Get<Vis::BattleSession>();
+      isLoaded = currentSession && currentSession != session && currentSession->BattleLogic() &&
+                 currentSession->BattleLogic()->PlayTime > 0;
+      if (isLoaded) session = currentSession;
     }
-    std::printf("loading the %s battle: %d frames, %.0f ms of CPU time\n", time, frames, MillisecondsSince(start));
+    std::printf("loading the %s battle: %d frames, %.0f ms of CPU time\n", round, frames, MillisecondsSince(start));
   }
 
   auto print = [&](const Cost& cost) {

@@ -66,33 +66,33 @@ double Milliseconds(Clock::duration time) { return std::chrono::duration<double,
 // counts.
 void MeasureSpeed(const Scenario& scenario) {
   constexpr int rounds = 7;
-  std::vector<double> frames;
+  std::vector<double> frameTimes;
   int steps = 0;
   int playTime = 0;
-  int living = 0;
+  int livingSum = 0;
   for (int round = 0; round < rounds; round++) {
     ScenarioBattle battle(scenario);
     battle.Start();
     const auto& logic = *battle.Logic;
     const auto& units = battle.Logic->Manager.Select(Lib::ECS::Filter::CreateFilter({logic.Lookup.Health}));
-    living = 0;
+    livingSum = 0;
     for (size_t frame = 0; !battle.IsOver(); frame++) {
       Clock::time_point start = Clock::now();
       battle.PlayFrame();
       double time = Milliseconds(Clock::now() - start);
-      if (round == 0) frames.push_back(time);
-      else frames[frame] = std::min(frames[frame], time);
-      living += units.Count();
+      if (round == 0) frameTimes.push_back(time);
+      else frameTimes[frame] = std::min(frameTimes[frame], time);
+      livingSum += units.Count();
     }
     steps = logic.Frame;
     playTime = logic.PlayTime;
   }
-  double totalTime = std::accumulate(frames.begin(), frames.end(), 0.0);
-  auto longest = std::ranges::max_element(frames);
+  double totalTime = std::accumulate(frameTimes.begin(), frameTimes.end(), 0.0);
+  auto longestFrame = std::ranges::max_element(frameTimes);
   fmt::print("{} steps in {:.1f} ms: {:.0f} steps per second, {:.0f} times as fast as real time\n", steps, totalTime,
              steps / totalTime * 1000, playTime / totalTime);
-  fmt::print("longest frame: {:.4f} ms (number {}); living units and summoners: {:.1f} on average\n", *longest,
-             longest - frames.begin() + 1, double(living) / std::max(1, steps));
+  fmt::print("longest frame: {:.4f} ms (number {}); living units and summoners: {:.1f} on average\n", *longestFrame,
+             longestFrame - frameTimes.begin() + 1, double(livingSum) / std::max(1, steps));
 }
 
 // Prints one event per line, so that two records can be compared.
@@ -105,10 +105,10 @@ void PrintRecord(const MissionRecordData& record) {
   fmt::print("\n],\n\"version\": {}}}\n", record.Version);
 }
 
-void Run(const Scenario& scenario, bool trace) {
+void Run(const Scenario& scenario, bool shouldTrace) {
   ScenarioBattle battle(scenario);
   auto print = [](const std::string& line) { fmt::print("{}\n", line); };
-  if (trace) TraceBattle(*battle.Logic, print);
+  if (shouldTrace) TraceBattle(*battle.Logic, print);
   battle.Commands->OnCommandRejected.Add([](const std::string& reason) { fmt::print(stderr, "{}\n", reason); });
   battle.Start();
   battle.Play();
@@ -119,8 +119,8 @@ void Run(const Scenario& scenario, bool trace) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  bool trace = false;
-  bool bench = false;
+  bool shouldTrace = false;
+  bool shouldMeasure = false;
   std::string file;
   for (int i = 1; i < count; i++) {
     std::string argument = arguments[i];
@@ -128,8 +128,8 @@ int main(int count, char** arguments) {
       fmt::print("{}", help);
       return 0;
     }
-    if (argument == "--trace") trace = true;
-    else if (argument == "--bench") bench = true;
+    if (argument == "--trace") shouldTrace = true;
+    else if (argument == "--bench") shouldMeasure = true;
     else if (argument.starts_with("-") || !file.empty()) {
       fmt::print(stderr, "Unexpected argument: {}. See battle_run --help.\n", argument);
       return 2;
@@ -144,8 +144,8 @@ int main(int count, char** arguments) {
   try {
     Scenario scenario = Scenario::Load(file);
     for (const std::string& change : scenario.FindUnknownFields()) fmt::print(stderr, "{}\n", change);
-    if (bench) MeasureSpeed(scenario);
-    else Run(scenario, trace);
+    if (shouldMeasure) MeasureSpeed(scenario);
+    else Run(scenario, shouldTrace);
     return 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

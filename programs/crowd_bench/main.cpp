@@ -126,9 +126,9 @@ void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, Effe
   constexpr int frames = 400, warmUp = 200;
   std::vector<double> times;
   times.reserve(frames);
-  size_t allocated = 0;
+  size_t allocationCount = 0;
   for (int frame = 0; frame < warmUp + frames; ++frame) {
-    if (frame == warmUp) allocated = allocations;
+    if (frame == warmUp) allocationCount = allocations;
     double driverStart = graphics.DriverSeconds;
     double start = ThreadCpuTime();
     UpdateUnits(units, frame);
@@ -136,11 +136,11 @@ void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, Effe
     host.RunFrames(1);
     if (frame >= warmUp) times.push_back((ThreadCpuTime() - start - (graphics.DriverSeconds - driverStart)) * 1000);
   }
-  allocated = allocations - allocated;
+  allocationCount = allocations - allocationCount;
   std::sort(times.begin(), times.end());
   std::printf("%s: %d effects, %d particles, %d drawn, %.3f ms per frame (best %.3f, worst %.3f), %.2f allocations\n",
               name, effects.RunningCount(), CountParticles(host.World), SceneRenderer::Current()->DrawnCount,
-              times[frames / 2], times[frames / 20], times[frames - 4], double(allocated) / frames);
+              times[frames / 2], times[frames / 20], times[frames - 4], double(allocationCount) / frames);
 }
 
 }  // namespace

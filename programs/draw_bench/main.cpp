@@ -38,7 +38,7 @@ int CountObjects(const std::vector<Ref<Object>>& objects) {
   return count;
 }
 
-void Fill(World& world) {
+void CreateScene(World& world) {
   const char* kinds[] = {"Peasant1", "Knight1", "Archer1", "Wolf1",    "Goblin1",  "Ogre1",   "Dragon1",     "Crab1",
                          "Fairy1",   "Golem1",  "Zombie1", "Unicorn1", "Captain1", "Rocket1", "Blacksmith1", "Cactus1"};
   Ref<Object> camera = Object::New("Camera");
@@ -72,7 +72,7 @@ int main(int count, char** arguments) {
   Host host(options);
   App::RegisterMotion(host.World);
   App::RegisterFigure(host.World);
-  Fill(host.World);
+  CreateScene(host.World);
   Graphics& graphics = *SceneRenderer::Current()->Graphics;
   SceneRenderer::Current()->ShouldPaintScreen = SceneRenderer::Current()->ShouldAlwaysRepaint = true;
 
@@ -88,11 +88,11 @@ int main(int count, char** arguments) {
       host.RunFrames(1);
       times.push_back((ThreadCpuTime() - start - (graphics.DriverSeconds - driverBefore)) * 1000);
     }
-    size_t allocated = allocations - allocationsBefore - 1;  // The benchmark itself allocates, too.
+    size_t allocationCount = allocations - allocationsBefore - 1;  // The benchmark itself allocates, too.
     std::sort(times.begin(), times.end());
     std::printf("%s: %d objects, %d drawn; per frame: %.2f ms (max. %.2f ms), %d draw calls, %.1f allocations\n", title,
                 CountObjects(host.World.Roots()), SceneRenderer::Current()->DrawnCount, times[frames / 2],
-                times[frames - 2], (graphics.DrawCalls - callsBefore) / frames, double(allocated) / frames);
+                times[frames - 2], (graphics.DrawCalls - callsBefore) / frames, double(allocationCount) / frames);
   };
   measure("60 walking figures");
   if (screenshotPath) host.SaveScreenshot(screenshotPath);

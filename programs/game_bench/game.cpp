@@ -148,13 +148,55 @@ constexpr std::pair<const char*, const char*> battlegrounds[] = {
 std::string RandomMove(int number) {
   int step = number % 40;
   // Looks random, but is the same in each run.
-  auto scatter = [number](int prime, int range) { return number * prime % range; };
+  auto pseudoRandom = [number](int prime, int range) { return number * prime % range; };
   // Drags a card to a random position. Taps nothing, because that could forfeit the battle.
   if (step > 20)
-    return fmt::format("press {} 650\nmove {} {}\nrelease", 380 + scatter(7919, 500), scatter(7907, 1280),
-                       200 + scatter(7901, 300));
+    return fmt::format("press {} 650\nmove {} {}\nrelease", 380 + pseudoRandom(7919, 500), pseudoRandom(7907, 1280),
+                       200 + pseudoRandom(7901, 300));
   if (step == 13) return "key Back";
-  return fmt::format("tap any {}", scatter(7919, 1000));
+  return fmt::format("tap any {}", pseudoRandom(7919, 1000));
+}
+
+// Returns the commands that start a battle in which an AI plays for the player.
+std::string StartBattle(const char* mission) {
+  return fmt::format("versus {}\nplay {}/source_content/../tests/play/steps/fight.txt\nbattle autoplay\n", mission,
+                     ProgramFolder());
+}
+
+// The commands that end a battle.
+constexpr const char* winBattle = "battle win\nbattle speed 20\nwait for OkButton\nbattle speed 1\nwait 4";
+
+// Closes all windows and opens the map.
+void ReturnToLobby(Script& script) {
+  Lib::Ui::UiManager::Current()->WindowManager.CloseAllWindows();
+  Lib::Ui::UiManager::Current()->LoadScene(std::string(App::Ui::KvUiConfig::Scene::Map));
+  script.Run("wait 3\nwait for UiSceneMap\nwait 2");
+}
+
+void PlayAtRandom(World& world, Script& script, FrameCosts& costs, int moves) {
+  int battles = 0;
+  for (int i = 1; i <= moves; ++i) {
+    // Continue if a random tap has quit the game, because a phone would only move it to the background.
+    world.HasQuit = false;
+    int step = i % 40;
+    if (step == 20) {
+      RunGuarded("starting a battle", [&] {
+        ReturnToLobby(script);
+        App::Player().Profile.Cards.CurrentTeam = 0;  // The other teams may be empty.
+        script.Run(StartBattle(battlegrounds[size_t(i / 40) % std::size(battlegrounds)].second));
+        ++battles;
+      });
+    } else if (step == 0) {
+      RunGuarded("ending a battle", [&] {
+        script.Run(winBattle);
+        ReturnToLobby(script);
+      });
+      costs.Print(fmt::format("{} moves", i));
+    } else {
+      RunGuarded("a random move", [&] { script.Run(RandomMove(i) + "\nwait 0.6"); });
+    }
+  }
+  std::printf("%d battles\n", battles);
 }
 
 }  // namespace
@@ -198,43 +240,11 @@ void MeasureGame(int moves) {
     measure("map", "key Back\nwait 0.5\ntap Battle\nwait 3");
     for (const char* region : {"1 1", "1 2", "2 1", "2 2", "3 1"})
       measure(fmt::format("region {}", region).c_str(), fmt::format("region {}\nwait 3", region).c_str());
-    auto startBattle = [](const char* mission) {
-      return fmt::format("versus {}\nplay {}/source_content/../tests/play/steps/fight.txt\nbattle autoplay\n", mission,
-                         ProgramFolder());
-    };
-    const std::string win = "battle win\nbattle speed 20\nwait for OkButton\nbattle speed 1\nwait 4";
-    auto returnToLobby = [&] {  // Closes whatever windows are open by then.
-      Lib::Ui::UiManager::Current()->WindowManager.CloseAllWindows();
-      Lib::Ui::UiManager::Current()->LoadScene(std::string(App::Ui::KvUiConfig::Scene::Map));
-      script.Run("wait 3\nwait for UiSceneMap\nwait 2");
-    };
     for (auto [battleground, mission] : battlegrounds) {
-      measure(battleground, startBattle(mission) + "wait 20\n" + win);
-      returnToLobby();
+      measure(battleground, StartBattle(mission) + "wait 20\n" + winBattle);
+      ReturnToLobby(script);
     }
-    int battles = 0;
-    for (int i = 1; i <= moves; ++i) {
-      // Continue if a random tap has quit the game, because a phone would only move it to the background.
-      host.World.HasQuit = false;
-      int step = i % 40;
-      if (step == 20) {
-        RunGuarded("starting a battle", [&] {
-          returnToLobby();
-          App::Player().Profile.Cards.CurrentTeam = 0;  // The other teams may be empty.
-          script.Run(startBattle(battlegrounds[size_t(i / 40) % std::size(battlegrounds)].second));
-          ++battles;
-        });
-      } else if (step == 0) {
-        RunGuarded("ending a battle", [&] {
-          script.Run(win);
-          returnToLobby();
-        });
-        costs.Print(fmt::format("{} moves", i));
-      } else {
-        RunGuarded("a random move", [&] { script.Run(RandomMove(i) + "\nwait 0.6"); });
-      }
-    }
-    if (moves > 0) std::printf("%d battles\n", battles);
+    if (moves > 0) PlayAtRandom(host.World, script, costs, moves);
   }
   std::filesystem::remove_all(folder);
 }

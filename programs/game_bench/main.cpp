@@ -67,23 +67,24 @@ static void MeasureCards(const char* screenshotPath) {
 
   HttpClient http;
   DataFolder folder(App::Root::Start.DataFolder);
-  auto res = Lib::Res::ResourceManager::CreateInstance(http, folder);
+  auto resources = Lib::Res::ResourceManager::CreateInstance(http, folder);
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
-  Ref<Object> list = res->Instantiate("Prefabs/Screen")->Find("List"), card = res->LoadPrefab("Prefabs/PooledCard");
+  Ref<Object> list = resources->Instantiate("Prefabs/Screen")->Find("List"),
+              card = resources->LoadPrefab("Prefabs/PooledCard");
   // Loads the images first, because the game has already shown some when the editor opens.
-  Ref<Object> firstCard = res->Instantiate(card);
+  Ref<Object> firstCard = resources->Instantiate(card);
   firstCard->SetParent(list, KeepTransform::Local);
   std::printf("first frame of the first card: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));
   firstCard->DestroyNow();
   std::printf("filling the pool with 110 cards: %.1f ms\n",
-              Milliseconds([&] { res->ObjectPool->CreatePool(card, 110); }));
+              Milliseconds([&] { resources->ObjectPool->CreatePool(card, 110); }));
 
   const char* icons[] = {"princess", "guard", "ninja", "fairy", "troll", "genie", "zombie", "robot", "farmer"};
   for (int round = 0; round < 5; round++) {
     std::vector<Ref<Object>> cards;
     double fillTime = Milliseconds([&] {
       for (int i = 0; i < 110; i++) {
-        Ref<Object> copy = cards.emplace_back(res->Instantiate(card));
+        Ref<Object> copy = cards.emplace_back(resources->Instantiate(card));
         copy->SetParent(list, KeepTransform::Local);
         copy->FindPath("Name")->Get<Label>()->SetText(icons[i % 9]);
         copy->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
@@ -96,18 +97,18 @@ static void MeasureCards(const char* screenshotPath) {
     double frameTime = Milliseconds([&] { host.RunFrames(1); });
     if (round == 0 && screenshotPath) host.SaveScreenshot(screenshotPath);
     double returnTime = Milliseconds([&] {
-      for (const Ref<Object>& copy : cards) res->DestroyGameObject(copy);
+      for (const Ref<Object>& copy : cards) resources->DestroyGameObject(copy);
     });
     std::printf("110 cards: taken from the pool and filled in %.1f ms, first frame %.1f ms, returned in %.1f ms\n",
                 fillTime, frameTime, returnTime);
     host.RunFrames(1);
   }
 
-  res->PrefabCache.Cache("Prefabs/Screen");
+  resources->PrefabCache.Cache("Prefabs/Screen");
   size_t allocationsBefore = allocations;
   for (int i = 0; i < 1000; i++) {
-    res->LoadPrefab("Prefabs/Screen");
-    res->Load<const Sprite>(icons[i % 9]);
+    resources->LoadPrefab("Prefabs/Screen");
+    resources->Load<const Sprite>(icons[i % 9]);
   }
   std::printf("finding 1000 loaded templates and sprites: %zu allocations\n", allocations - allocationsBefore);
 }

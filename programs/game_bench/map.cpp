@@ -77,8 +77,8 @@ static void ShowMap(bool hasGraphics) {
 
   std::vector<double> times;
   for (int i = 0; i < 120; i++) {
-    Vector2 finger{400 + 6.F * float(i % 60), 400};
-    i == 0 ? Input.Press(0, finger) : Input.Move(0, finger);
+    Vector2 touchPosition{400 + 6.F * float(i % 60), 400};
+    i == 0 ? Input.Press(0, touchPosition) : Input.Move(0, touchPosition);
     times.push_back(MeasureCpuMs([&] { host.RunFrames(1); }));
   }
   std::sort(times.begin(), times.end());

@@ -12,7 +12,7 @@ struct Part {
   const std::string* file;
 };
 
-Json Join(const std::vector<Part>& parts, const std::string& path) {
+Json JoinParts(const std::vector<Part>& parts, const std::string& path) {
   if (parts.size() == 1) return Json(parts[0].value);
   bool areLists = std::ranges::all_of(parts, [](const Part& part) { return part.value.IsList(); });
   bool areObjects = std::ranges::all_of(parts, [](const Part& part) { return part.value.IsObject(); });
@@ -36,7 +36,7 @@ Json Join(const std::vector<Part>& parts, const std::string& path) {
   }
   Json joined = Json::Object();
   for (std::string_view name : names)
-    joined.Set(name, Join(members[name], path + (path.empty() ? "" : ".") + std::string(name)));
+    joined.Set(name, JoinParts(members[name], path + (path.empty() ? "" : ".") + std::string(name)));
   return joined;
 }
 
@@ -50,5 +50,5 @@ Json JoinFolder(const std::string& folder) {
   std::vector<Part> parts;
   for (const std::string& file : files) documents.push_back(Json::Parse(IOUtils::LoadText(file), file));
   for (size_t i = 0; i < files.size(); i++) parts.push_back({documents[i], &files[i]});
-  return Join(parts, "");
+  return JoinParts(parts, "");
 }

@@ -118,12 +118,12 @@ void PrintChest(const Db::Data& data, const std::string& id) {
 
 // Prints the setting called `wanted`, with the value that the game has read.
 struct SettingPrinter {
-  std::string wanted;
+  std::string wantedName;
   bool isFound = false;
 
   template <class T>
   void operator()(std::string_view name, T& value) {
-    if (name != wanted) return;
+    if (name != wantedName) return;
     isFound = true;
     if constexpr (std::is_same_v<T, Db::Requirement>) {
       fmt::print("level {}, missions {}\n", value.Level, fmt::join(value.Missions, ", "));
@@ -215,9 +215,9 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
                                            "rules",    "check", "build",   "texts"};
   if (std::ranges::find(commands, command) == std::end(commands))
     throw Error("Unknown command \"" + command + "\". See gamedata --help.");
-  auto argument = [&](size_t i) {
-    if (i >= arguments.size()) throw Error("Missing argument for gamedata " + command + ". See gamedata --help.");
-    return arguments[i];
+  auto argument = [&](size_t index) {
+    if (index >= arguments.size()) throw Error("Missing argument for gamedata " + command + ". See gamedata --help.");
+    return arguments[index];
   };
   argument(0);  // All commands need at least one argument.
   if (command == "build") return Build(argument(0), argument(1));
@@ -232,9 +232,9 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
     PrintOverview(*data);
   } else if (command == "unit") {
     std::vector<int> levels;
-    for (size_t i = 2; i < arguments.size(); i++) {
-      auto level = ParseInt(arguments[i]);
-      if (!level) throw Error("Expected a level, found \"" + arguments[i] + "\"");
+    for (size_t index = 2; index < arguments.size(); index++) {
+      auto level = ParseInt(arguments[index]);
+      if (!level) throw Error("Expected a level, found \"" + arguments[index] + "\"");
       levels.push_back(*level);
     }
     PrintUnit(*data, argument(1), levels);

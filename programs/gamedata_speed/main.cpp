@@ -19,14 +19,14 @@ its JSON. Repeats this with a document that is twenty times as large.
 
 // Returns the document with the entries of most tables repeated `times` times.
 std::string RepeatEntries(const std::string& text, int times) {
-  Json small = Json::Parse(text);
-  Json big(small);
-  for (auto [table, entries] : small) {
+  Json original = Json::Parse(text);
+  Json enlarged(original);
+  for (auto [table, entries] : original) {
     if (!entries.IsObject() || table == "Globals" || table == "UnitStatsProgression" || table == "LeagueUnlocks" ||
         table == "AIEnergyCoefs") {
       continue;
     }
-    Json grown(entries);
+    Json enlargedTable(entries);
     for (auto [key, entry] : entries) {
       for (int i = 1; i < times; i++) {
         std::string name = fmt::format("{}_{}", key, i);
@@ -34,22 +34,22 @@ std::string RepeatEntries(const std::string& text, int times) {
         if (copy["Id"].IsText()) copy.Set("Id", name);
         if (table == "Ai" || table == "Env") {  // Their tables are nested one level deeper.
           if (!entry.IsObject()) break;
-          Json inner(grown[key]);
-          for (auto [id, value] : entry) inner.Set(fmt::format("{}_{}", id, i), Json(value));
-          grown.Set(key, inner);
+          Json enlargedEntry(enlargedTable[key]);
+          for (auto [id, value] : entry) enlargedEntry.Set(fmt::format("{}_{}", id, i), Json(value));
+          enlargedTable.Set(key, enlargedEntry);
         } else {
-          grown.Set(name, copy);
+          enlargedTable.Set(name, copy);
         }
       }
     }
-    big.Set(table, grown);
+    enlarged.Set(table, enlargedTable);
   }
-  return big.Write();
+  return enlarged.Write();
 }
 
-void Add(const std::string& name, const std::string& text) {
-  auto measure = [&](const std::string& what, auto work) {
-    benchmark::RegisterBenchmark((name + ", " + std::to_string(text.size() / 1024) + " KB: " + what).c_str(),
+void RegisterBenchmarks(const std::string& name, const std::string& text) {
+  auto measure = [&](const std::string& description, auto work) {
+    benchmark::RegisterBenchmark((name + ", " + std::to_string(text.size() / 1024) + " KB: " + description).c_str(),
                                  [=](benchmark::State& state) {
                                    for (auto _ : state) work(text);
                                  })
@@ -68,8 +68,8 @@ int main(int count, char** arguments) try {
     return needsHelp ? 0 : 2;
   }
   std::string text = IOUtils::LoadText(arguments[1]);
-  Add("original", text);
-  Add("twenty times as large", RepeatEntries(text, 20));
+  RegisterBenchmarks("original", text);
+  RegisterBenchmarks("twenty times as large", RepeatEntries(text, 20));
   benchmark::RunSpecifiedBenchmarks();
 } catch (const std::exception& error) {
   fmt::print(stderr, "{}\n", error.what());

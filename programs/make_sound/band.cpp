@@ -26,11 +26,11 @@ struct Note {
   int Velocity;
 };
 
-std::vector<std::string> Split(const std::string& text, char at) {
-  std::vector<std::string> pieces;
+std::vector<std::string> Split(const std::string& text, char separator) {
+  std::vector<std::string> parts;
   std::istringstream stream(text);
-  for (std::string piece; std::getline(stream, piece, at);) pieces.push_back(piece);
-  return pieces;
+  for (std::string part; std::getline(stream, part, separator);) parts.push_back(part);
+  return parts;
 }
 
 std::vector<std::string> SplitWords(const std::string& text) {
@@ -49,7 +49,7 @@ int ParsePitch(std::string& name) {
 }
 
 // Returns the three notes of a chord such as "Am", in semitones above C.
-std::vector<int> Chord(std::string name) {
+std::vector<int> ParseChord(std::string name) {
   const std::map<std::string, std::vector<int>> kinds = {{"", {0, 4, 7}},    {"m", {0, 3, 7}},   {"7", {0, 4, 10}},
                                                          {"sus", {0, 5, 7}}, {"dim", {0, 3, 6}}, {"5", {0, 7, 12}}};
   int root = ParsePitch(name);
@@ -61,7 +61,7 @@ std::vector<int> Chord(std::string name) {
 }
 
 // Returns the MIDI keys that one word of the notes stands for.
-std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, int octave) {
+std::vector<int> ParseKeys(const std::string& word, const std::vector<int>& chord, int octave) {
   const std::map<std::string, int> drums = {{"k", 36}, {"i", 37}, {"s", 38}, {"p", 39}, {"l", 41},
                                             {"h", 42}, {"m", 45}, {"o", 46}, {"u", 48}, {"c", 49},
                                             {"r", 51}, {"t", 54}, {"b", 64}, {"v", 70}, {"w", 76}};
@@ -92,30 +92,32 @@ int ParseVelocity(std::string& word, bool isFirstInBar, std::mt19937& random) {
 }
 
 // Adds the notes of one part, starting at `beat`. If the part has fewer bars than the chords, its bars are repeated.
-void AddNotes(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat,
-              int bar, const Part& part) {
+void AddNotes(std::vector<Note>& notes, const std::string& text, const std::string& chords, int barCount, double beat,
+              int beatsPerBar, const Part& part) {
   std::mt19937 random(7);  // Varies the strength of the notes, as a musician would.
   std::vector<std::string> noteBars = Split(text, '|'), chordBars = Split(chords, '|');
   std::vector<size_t> heldNotes;  // The notes that a "_" prolongs.
-  for (int i = 0; i < bars; i++, beat += bar) {
+  for (int i = 0; i < barCount; i++, beat += beatsPerBar) {
     std::vector<std::string> words = SplitWords(noteBars[size_t(i) % noteBars.size()]);
-    std::vector<std::string> names =
+    std::vector<std::string> chordNames =
         chordBars.empty() ? std::vector<std::string>() : SplitWords(chordBars[size_t(i) % chordBars.size()]);
-    double length = double(bar) / double(words.size());
-    for (size_t at = 0; at < words.size(); at++) {
-      std::string word = words[at];
-      double begin = beat + double(at) * length;
+    double wordDuration = double(beatsPerBar) / double(words.size());
+    for (size_t wordIndex = 0; wordIndex < words.size(); wordIndex++) {
+      std::string word = words[wordIndex];
+      double begin = beat + double(wordIndex) * wordDuration;
       if (word == "_") {
-        for (size_t note : heldNotes) notes[note].End += length;
+        for (size_t note : heldNotes) notes[note].End += wordDuration;
         continue;
       }
       heldNotes.clear();
       if (word == ".") continue;
-      int velocity = ParseVelocity(word, at == 0, random);
-      std::vector<int> chord = names.empty() ? std::vector<int>() : Chord(names[at * names.size() / words.size()]);
-      for (int key : Keys(word, chord, part.Octave)) {
+      int velocity = ParseVelocity(word, wordIndex == 0, random);
+      std::vector<int> chord = chordNames.empty()
+                                   ? std::vector<int>()
+                                   : ParseChord(chordNames[wordIndex * chordNames.size() / words.size()]);
+      for (int key : ParseKeys(word, chord, part.Octave)) {
         heldNotes.push_back(notes.size());
-        notes.push_back({begin, begin + length, key, velocity});
+        notes.push_back({begin, begin + wordDuration, key, velocity});
       }
     }
   }
@@ -134,15 +136,16 @@ public:
     fluid_synth_set_reverb_group_roomsize(synth.get(), -1, 0.6);
     fluid_synth_set_reverb_group_damp(synth.get(), -1, 0.4);
     fluid_synth_set_reverb_group_level(synth.get(), -1, 0.7);
-    int font = fluid_synth_sfload(synth.get(), soundFont.c_str(), 1);
-    if (font == FLUID_FAILED) throw Error("can't load the sound font " + soundFont);
+    int fontId = fluid_synth_sfload(synth.get(), soundFont.c_str(), 1);
+    if (fontId == FLUID_FAILED) throw Error("can't load the sound font " + soundFont);
     fluid_synth_cc(synth.get(), 0, PanController, std::clamp(int(64 + part.Pan * 63), 0, 127));
     fluid_synth_cc(synth.get(), 0, ReverbController, std::clamp(int(part.Reverb * 127), 0, 127));
-    fluid_sfont_t* all = fluid_synth_get_sfont_by_id(synth.get(), font);
-    fluid_sfont_iteration_start(all);
-    for (fluid_preset_t* preset; (preset = fluid_sfont_iteration_next(all));) {
+    fluid_sfont_t* loadedFont = fluid_synth_get_sfont_by_id(synth.get(), fontId);
+    fluid_sfont_iteration_start(loadedFont);
+    for (fluid_preset_t* preset; (preset = fluid_sfont_iteration_next(loadedFont));) {
       if (fluid_preset_get_name(preset) != part.Instrument) continue;
-      fluid_synth_program_select(synth.get(), 0, font, fluid_preset_get_banknum(preset), fluid_preset_get_num(preset));
+      fluid_synth_program_select(synth.get(), 0, fontId, fluid_preset_get_banknum(preset),
+                                 fluid_preset_get_num(preset));
       return;
     }
     throw Error("the sound font has no instrument \"" + part.Instrument + "\"");
@@ -151,29 +154,29 @@ public:
   // Plays the notes `repetitions` times, and then lets the last ones fade.
   Stereo Play(const std::vector<Note>& notes, double framesPerBeat, size_t length, int repetitions) {
     // At the same moment, old notes end before new ones begin.
-    std::multimap<size_t, std::pair<const Note*, bool>> events;
+    std::multimap<size_t, std::pair<const Note*, bool>> keyEvents;
     for (int repetition = 0; repetition < repetitions; repetition++) {
       auto frameOf = [&](double beat) {
         return size_t(repetition) * length + size_t(std::lround(beat * framesPerBeat / Block)) * Block;
       };
-      for (const Note& note : notes) events.emplace(frameOf(note.End), std::pair(&note, false));
-      for (const Note& note : notes) events.emplace(frameOf(note.Begin), std::pair(&note, true));
+      for (const Note& note : notes) keyEvents.emplace(frameOf(note.End), std::pair(&note, false));
+      for (const Note& note : notes) keyEvents.emplace(frameOf(note.Begin), std::pair(&note, true));
     }
-    Stereo played;
+    Stereo rendered;
     auto renderUntil = [&](size_t frame) {
-      size_t renderedFrames = played.Frames();
-      played.Data.resize(frame * 2);
-      fluid_synth_write_float(synth.get(), int(frame - renderedFrames), played.Data.data(), int(renderedFrames * 2), 2,
-                              played.Data.data(), int(renderedFrames * 2 + 1), 2);
+      size_t renderedFrames = rendered.Frames();
+      rendered.Data.resize(frame * 2);
+      fluid_synth_write_float(synth.get(), int(frame - renderedFrames), rendered.Data.data(), int(renderedFrames * 2),
+                              2, rendered.Data.data(), int(renderedFrames * 2 + 1), 2);
     };
-    for (const auto& [frame, event] : events) {
+    for (const auto& [frame, event] : keyEvents) {
       auto [note, isBegin] = event;
       renderUntil(frame);
       if (isBegin) fluid_synth_noteon(synth.get(), 0, note->Key, note->Velocity);
       else fluid_synth_noteoff(synth.get(), 0, note->Key);
     }
-    renderUntil(std::max(played.Frames(), size_t(repetitions) * length) + size_t(Tail * Rate));
-    return played;
+    renderUntil(std::max(rendered.Frames(), size_t(repetitions) * length) + size_t(Tail * Rate));
+    return rendered;
   }
 
 private:
@@ -182,7 +185,7 @@ private:
 };
 
 // Returns the second repetition as a loop without a seam: its last moment is crossfaded into the one before its first.
-Stereo Loop(const Stereo& played, size_t length) {
+Stereo CutLoop(const Stereo& played, size_t length) {
   Stereo loop{{played.Data.begin() + long(length * 2), played.Data.begin() + long(length * 4)}};
   constexpr size_t seam = 1024;
   for (size_t i = 0; i < seam; i++) {
@@ -222,7 +225,7 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
     for (Note& note : partNotes) note.End = note.Begin + (note.End - note.Begin) * part.SoundingFraction;
     // Notes that still sound when music ends have to be heard at its beginning. The second repetition contains them.
     Stereo played = Instrument(soundFont, part).Play(partNotes, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
-    if (sound.IsMusic()) played = Loop(played, length);
+    if (sound.IsMusic()) played = CutLoop(played, length);
     played.SetLoudness(part.Level - 20, sound.IsMusic());
     mix.Add(played);
   }

@@ -10,9 +10,10 @@ namespace {
 // Interpolates between evenly spaced values. `progress` is 0 at the first value and 1 at the last one.
 float Interpolate(const std::vector<float>& values, float progress, bool isPitch) {
   float position = progress * float(values.size() - 1);
-  size_t before = std::min(size_t(position), values.size() - 1), after = std::min(before + 1, values.size() - 1);
-  float t = position - float(before), a = values[before], b = values[after];
-  return isPitch ? a * std::pow(b / a, t) : std::lerp(a, b, t);
+  size_t leftIndex = std::min(size_t(position), values.size() - 1),
+         rightIndex = std::min(leftIndex + 1, values.size() - 1);
+  float fraction = position - float(leftIndex), left = values[leftIndex], right = values[rightIndex];
+  return isPitch ? left * std::pow(right / left, fraction) : std::lerp(left, right, fraction);
 }
 
 }  // namespace
@@ -23,11 +24,11 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
   std::uniform_real_distribution<float> noise(-1, 1);
   for (const Layer& layer : layers) {
     Stereo layerSound;
-    size_t begin = size_t(layer.At * Rate), frames = size_t(layer.Duration * Rate);
-    layerSound.Data.resize((begin + frames) * 2);
+    size_t firstFrame = size_t(layer.At * Rate), frameCount = size_t(layer.Duration * Rate);
+    layerSound.Data.resize((firstFrame + frameCount) * 2);
     float phase = 0, lowPass = 0, bandPass = 0;
-    for (size_t i = 0; i < frames; i++) {
-      float progress = float(i) / float(frames), pitch = Interpolate(layer.Pitch, progress, true);
+    for (size_t i = 0; i < frameCount; i++) {
+      float progress = float(i) / float(frameCount), pitch = Interpolate(layer.Pitch, progress, true);
       phase += pitch / Rate;
       phase -= std::floor(phase);
       float value = 0;
@@ -36,16 +37,17 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
       } else if (layer.Wave == "triangle") {
         value = 4 * std::abs(phase - 0.5f) - 1;
       } else if (layer.Wave == "noise") {  // Filtered, so that only frequencies around the pitch remain.
-        float width = 2 * std::sin(std::numbers::pi_v<float> * std::min(pitch, Rate / 6.5f) / Rate);
-        lowPass += width * bandPass;
-        bandPass += width * (noise(random) - lowPass - 0.9f * bandPass);
+        float bandwidth = 2 * std::sin(std::numbers::pi_v<float> * std::min(pitch, Rate / 6.5f) / Rate);
+        lowPass += bandwidth * bandPass;
+        bandPass += bandwidth * (noise(random) - lowPass - 0.9f * bandPass);
         value = bandPass;
       } else {
         throw Error("unknown wave \"" + layer.Wave + "\": expected sine, triangle or noise");
       }
-      float edge = std::min({1.f, float(i) / 60, float(frames - i) / 200});  // A short fade at both ends avoids clicks.
-      value *= Interpolate(layer.Volume, progress, false) * edge;
-      layerSound.Data[(begin + i) * 2] = layerSound.Data[(begin + i) * 2 + 1] = value * 0.5f;
+      float fade =
+          std::min({1.f, float(i) / 60, float(frameCount - i) / 200});  // A short fade at both ends avoids clicks.
+      value *= Interpolate(layer.Volume, progress, false) * fade;
+      layerSound.Data[(firstFrame + i) * 2] = layerSound.Data[(firstFrame + i) * 2 + 1] = value * 0.5f;
     }
     mix.Add(layerSound);
   }

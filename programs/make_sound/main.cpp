@@ -25,24 +25,26 @@ the descriptions. Example:
 
 // Removes the silence before and after the sound, and fades out its end.
 void Trim(Stereo& sound) {
-  float silence = 0;  // 40 dB below the peak.
-  for (float value : sound.Data) silence = std::max(silence, std::abs(value) * 0.01f);
+  float silenceLevel = 0;  // 40 dB below the peak.
+  for (float value : sound.Data) silenceLevel = std::max(silenceLevel, std::abs(value) * 0.01f);
   size_t begin = 0, end = sound.Frames();
   auto isSilent = [&](size_t frame) {
-    return std::abs(sound.Data[frame * 2]) < silence && std::abs(sound.Data[frame * 2 + 1]) < silence;
+    return std::abs(sound.Data[frame * 2]) < silenceLevel && std::abs(sound.Data[frame * 2 + 1]) < silenceLevel;
   };
   while (end > 0 && isSilent(end - 1)) end--;
   while (begin < end && isSilent(begin)) begin++;
   sound.Data.assign(sound.Data.begin() + long(begin * 2), sound.Data.begin() + long(end * 2));
-  size_t fade = std::min<size_t>(sound.Frames(), Rate / 20);
-  for (size_t i = 0; i < fade * 2; i++) sound.Data[sound.Data.size() - 1 - i] *= float(i) / float(fade * 2);
+  size_t fadeFrames = std::min<size_t>(sound.Frames(), Rate / 20);
+  for (size_t i = 0; i < fadeFrames * 2; i++) sound.Data[sound.Data.size() - 1 - i] *= float(i) / float(fadeFrames * 2);
 }
 
 // Rounds off loud peaks and leaves everything else as it is.
 float SoftClip(float value) {
-  constexpr float knee = 0.7f, top = 0.92f;
-  float size = std::abs(value);
-  return size <= knee ? value : std::copysign(knee + (top - knee) * std::tanh((size - knee) / (top - knee)), value);
+  constexpr float knee = 0.7f, ceiling = 0.92f;
+  float magnitude = std::abs(value);
+  return magnitude <= knee
+             ? value
+             : std::copysign(knee + (ceiling - knee) * std::tanh((magnitude - knee) / (ceiling - knee)), value);
 }
 
 void SaveOgg(const Stereo& sound, const std::string& path, double quality) {
@@ -50,10 +52,10 @@ void SaveOgg(const Stereo& sound, const std::string& path, double quality) {
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(path.c_str(), SFM_WRITE, &info), sf_close);
   if (!file) throw Error("can't create " + path + ": " + sf_strerror(nullptr));
   sf_command(file.get(), SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
-  for (size_t at = 0; at < sound.Frames();) {  // The encoder accepts only a limited number of frames at once.
-    size_t count = std::min<size_t>(4096, sound.Frames() - at);
-    sf_writef_float(file.get(), &sound.Data[at * 2], sf_count_t(count));
-    at += count;
+  for (size_t frame = 0; frame < sound.Frames();) {  // The encoder accepts only a limited number of frames at once.
+    size_t count = std::min<size_t>(4096, sound.Frames() - frame);
+    sf_writef_float(file.get(), &sound.Data[frame * 2], sf_count_t(count));
+    frame += count;
   }
   file.reset();  // Closing the file doesn't report a full disk, so read it back to check it.
   info = {};

@@ -14,7 +14,7 @@ struct Stereo {
   size_t Frames() const { return Data.size() / 2; }
   void Add(const Stereo& other);
   double Loudness(bool isMusic) const;  // In LUFS: of a whole piece of music, or of the loudest moment of an effect.
-  void SetLoudness(double to, bool isMusic);
+  void SetLoudness(double target, bool isMusic);
 };
 
 // An instrument and its notes. content/sounds/README.md explains how notes are written.

@@ -13,12 +13,12 @@ void Stereo::Add(const Stereo& other) {
 double Stereo::Loudness(bool isMusic) const {
   ebur128_state* meter = ebur128_init(2, Rate, EBUR128_MODE_I | EBUR128_MODE_M);
   double loudest = -HUGE_VAL, momentary = 0;
-  constexpr size_t step = Rate / 100;
+  constexpr size_t stepFrames = Rate / 100;
   std::vector<float> padded = Data;
   // Adds half a second of silence, so that even the shortest click can be measured.
   padded.resize(padded.size() + Rate);
-  for (size_t at = 0; at + step * 2 <= padded.size(); at += step * 2) {
-    ebur128_add_frames_float(meter, &padded[at], step);
+  for (size_t position = 0; position + stepFrames * 2 <= padded.size(); position += stepFrames * 2) {
+    ebur128_add_frames_float(meter, &padded[position], stepFrames);
     ebur128_loudness_momentary(meter, &momentary);
     loudest = std::max(loudest, momentary);
   }
@@ -27,8 +27,8 @@ double Stereo::Loudness(bool isMusic) const {
   return loudest;
 }
 
-void Stereo::SetLoudness(double to, bool isMusic) {
+void Stereo::SetLoudness(double target, bool isMusic) {
   double loudness = Loudness(isMusic);
   if (!std::isfinite(loudness)) throw Error("the sound is silent");
-  for (float& value : Data) value *= float(std::pow(10, (to - loudness) / 20));
+  for (float& value : Data) value *= float(std::pow(10, (target - loudness) / 20));
 }

@@ -63,10 +63,10 @@ struct Client {
     session.WorldVersion = session.Data->Version;
 
     Json sections = WriteRecord(profile);
-    Json match(sections["matchProfile"]);
+    Json matchProfile(sections["matchProfile"]);
     sections.Remove("matchProfile");
-    Json updates =
-        Json::Object({{"userProfile", sections}, {"matchProfile", match}, {"worldVersion", session.WorldVersion}});
+    Json updates = Json::Object(
+        {{"userProfile", sections}, {"matchProfile", matchProfile}, {"worldVersion", session.WorldVersion}});
     reply = Json::Object(
                 {{"responseId", 0},
                  {"responseCode", "OK"},

@@ -47,7 +47,7 @@ lists. Drawings that have been rendered before are taken from ~/.cache/vyx. Exam
 struct Picture {
   std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file in the folder of the list.
   int Size = 0;       // Height in pixels, or 0 for that of the list.
-  std::string Color;  // Only for signs. White signs can be tinted by the components that show them.
+  std::string Color;  // Only for "sign:" icons. Leave them white if a component will tint them.
   // Replaces colours of the drawing, for example {"#b5651d": "#8d99ae"}.
   Lib::DbDictionary<std::string, std::string> Colors;
   bool Mirrored = false;
@@ -83,15 +83,15 @@ std::string ReadText(const fs::path& path) {
 // the lower right. `outlineWidth` is the width of the outline, in the drawing's own units.
 std::string AddOutline(const std::string& body, float outlineWidth) {
   // Draws the strip of the shape that a copy of it, moved by `offset` to the right and down, doesn't cover.
-  auto edge = [](float offset, const char* fill, const char* result) {
+  auto drawEdge = [](float offset, const char* fill, const char* result) {
     return fmt::format(
         "<feOffset in='SourceAlpha' dx='{0}' dy='{0}'/><feGaussianBlur stdDeviation='{1}' result='moved'/>"
         "<feFlood {2}/><feComposite in2='moved' operator='out'/><feComposite in2='SourceAlpha' operator='in' "
         "result='{3}'/>",
         offset, std::abs(offset) * 0.4f, fill, result);
   };
-  std::string light = edge(outlineWidth * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light");
-  std::string shade = edge(outlineWidth * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade");
+  std::string light = drawEdge(outlineWidth * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light");
+  std::string shadow = drawEdge(outlineWidth * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade");
   // The outline is a blurred copy of the shape, which is larger, with its edge made sharp again.
   std::string outline = fmt::format("<feGaussianBlur in='SourceAlpha' stdDeviation='{}'/>", outlineWidth * 0.62f) +
                         "<feComponentTransfer result='swollen'><feFuncA type='linear' slope='14' "
@@ -99,7 +99,7 @@ std::string AddOutline(const std::string& body, float outlineWidth) {
                         "<feFlood flood-color='#2b2140'/><feComposite in2='swollen' operator='in' result='ink'/>";
   return "<filter id='lit' filterUnits='userSpaceOnUse' x='-50%' y='-50%' width='200%' height='200%' "
          "color-interpolation-filters='sRGB'>" +
-         light + shade + outline +
+         light + shadow + outline +
          "<feMerge><feMergeNode in='ink'/><feMergeNode in='SourceGraphic'/><feMergeNode in='shade'/><feMergeNode "
          "in='light'/></feMerge></filter>"
          "<g filter='url(#lit)'>" +
@@ -109,45 +109,45 @@ std::string AddOutline(const std::string& body, float outlineWidth) {
 // Returns an icon as an SVG document. `outlineWidth` is the width of its outline, as a fraction of the icon's height.
 std::string IconSvg(const fs::path& folder, const std::string& icon, const std::string& color, float outlineWidth) {
   size_t colon = icon.find(':');
-  std::string source = icon.substr(0, colon), name = icon.substr(colon + 1);
-  if (source != "emoji" && source != "sign")
+  std::string collection = icon.substr(0, colon), name = icon.substr(colon + 1);
+  if (collection != "emoji" && collection != "sign")
     throw Error("icon \"" + icon + "\": expected emoji:NAME, sign:NAME or FILE.svg");
-  fs::path path = folder / source / (name + ".json");
+  fs::path path = folder / collection / (name + ".json");
   if (!fs::exists(path)) throw Error("unknown icon \"" + icon + "\": use tools/icons to find one");
-  Json drawn = Json::Parse(ReadText(path), path.string());
-  float size = float(drawn["height"].Int()), margin = outlineWidth * size, whole = size + 2 * margin;
-  std::string body(drawn["body"].RawText());
+  Json drawing = Json::Parse(ReadText(path), path.string());
+  float size = float(drawing["height"].Int()), margin = outlineWidth * size, sizeWithOutline = size + 2 * margin;
+  std::string body(drawing["body"].RawText());
   return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>",
-                     color, -margin, whole, outlineWidth > 0 ? AddOutline(body, margin) : body);
+                     color, -margin, sizeWithOutline, outlineWidth > 0 ? AddOutline(body, margin) : body);
 }
 
 using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
 
 Surface RenderSvg(const std::string& svg, int height, bool mirrored) {
   GError* error = nullptr;
-  auto close = [](RsvgHandle* handle) { g_object_unref(handle); };
-  std::unique_ptr<RsvgHandle, decltype(close)> handle(
-      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), close);
+  auto release = [](RsvgHandle* handle) { g_object_unref(handle); };
+  std::unique_ptr<RsvgHandle, decltype(release)> handle(
+      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), release);
   if (!handle) throw Error(std::string("invalid SVG drawing: ") + error->message);
 
-  gboolean hasWidth, hasHeight, hasBox;
+  gboolean hasWidth, hasHeight, hasViewBox;
   RsvgLength unused;
-  RsvgRectangle box = {};
-  rsvg_handle_get_intrinsic_dimensions(handle.get(), &hasWidth, &unused, &hasHeight, &unused, &hasBox, &box);
-  if (!hasBox || box.height <= 0) throw Error("the drawing has no viewBox");
-  int width = std::max(1, int(std::lround(height * box.width / box.height)));
+  RsvgRectangle viewBox = {};
+  rsvg_handle_get_intrinsic_dimensions(handle.get(), &hasWidth, &unused, &hasHeight, &unused, &hasViewBox, &viewBox);
+  if (!hasViewBox || viewBox.height <= 0) throw Error("the drawing has no viewBox");
+  int width = std::max(1, int(std::lround(height * viewBox.width / viewBox.height)));
 
-  auto make = [&] {
+  auto createSurface = [&] {
     return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), &cairo_surface_destroy);
   };
-  Surface surface = make();
+  Surface surface = createSurface();
   cairo_t* context = cairo_create(surface.get());
-  RsvgRectangle whole = {0, 0, double(width), double(height)};
-  bool isDrawn = rsvg_handle_render_document(handle.get(), context, &whole, &error);
+  RsvgRectangle viewport = {0, 0, double(width), double(height)};
+  bool isDrawn = rsvg_handle_render_document(handle.get(), context, &viewport, &error);
   cairo_destroy(context);
   if (!isDrawn) throw Error(std::string("can't render the drawing: ") + error->message);
   if (!mirrored) return surface;
-  Surface mirroredSurface = make();
+  Surface mirroredSurface = createSurface();
   context = cairo_create(mirroredSurface.get());
   cairo_translate(context, width, 0);
   cairo_scale(context, -1, 1);
@@ -165,9 +165,9 @@ struct Drawing {
 };
 
 void Trim(Drawing& drawing) {
-  cairo_surface_t* whole = drawing.surface.get();
-  int width = drawing.Width(), height = drawing.Height(), stride = cairo_image_surface_get_stride(whole);
-  const unsigned char* pixels = cairo_image_surface_get_data(whole);
+  cairo_surface_t* original = drawing.surface.get();
+  int width = drawing.Width(), height = drawing.Height(), stride = cairo_image_surface_get_stride(original);
+  const unsigned char* pixels = cairo_image_surface_get_data(original);
   int left = width, right = 0, top = height, bottom = 0;
   for (int y = 0; y < height; y++) {
     for (int x = 0; x < width; x++) {
@@ -183,7 +183,7 @@ void Trim(Drawing& drawing) {
   if (left >= right) throw Error("the drawing is empty");
   Surface trimmed(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, right - left, bottom - top), &cairo_surface_destroy);
   cairo_t* context = cairo_create(trimmed.get());
-  cairo_set_source_surface(context, whole, -left, -top);
+  cairo_set_source_surface(context, original, -left, -top);
   cairo_paint(context);
   cairo_destroy(context);
   drawing.pivotX = ((width / 2.0) - left) / (right - left);
@@ -213,10 +213,10 @@ void FlattenGradients(std::string& pixels, size_t width) {
 }
 
 std::string PackPixels(const Drawing& drawing) {
-  constexpr int largest = 2032;  // The largest side that the game can upload.
+  constexpr int maxSide = 2032;  // The largest side that the game can upload.
   int width = drawing.Width(), height = drawing.Height();
-  if (width > largest || height > largest) {
-    throw Error(fmt::format("the image has {} x {} pixels, but each side can have at most {}", width, height, largest));
+  if (width > maxSide || height > maxSide) {
+    throw Error(fmt::format("the image has {} x {} pixels, but each side can have at most {}", width, height, maxSide));
   }
   int stride = cairo_image_surface_get_stride(drawing.surface.get());
   const unsigned char* source = cairo_image_surface_get_data(drawing.surface.get());
@@ -231,14 +231,16 @@ std::string PackPixels(const Drawing& drawing) {
   }
   FlattenGradients(pixels, size_t(width));
   constexpr int compressionLevel = 19;
-  constexpr size_t rows = 64;  // Strips allow the game to decompress a large image in several threads.
-  std::string packed, strip;
-  for (size_t begin = 0, fullStrip = rows * static_cast<size_t>(width) * 4; begin < pixels.size(); begin += fullStrip) {
-    size_t bytes = std::min(fullStrip, pixels.size() - begin);
-    strip.resize(ZSTD_compressBound(bytes));
-    size_t size = ZSTD_compress(strip.data(), strip.size(), &pixels[begin], bytes, compressionLevel);
+  constexpr size_t rowsPerStrip = 64;  // Strips allow the game to decompress a large image in several threads.
+  std::string packed, compressedStrip;
+  const size_t stripBytes = rowsPerStrip * size_t(width) * 4;
+  for (size_t begin = 0; begin < pixels.size(); begin += stripBytes) {
+    size_t bytes = std::min(stripBytes, pixels.size() - begin);
+    compressedStrip.resize(ZSTD_compressBound(bytes));
+    size_t size =
+        ZSTD_compress(compressedStrip.data(), compressedStrip.size(), &pixels[begin], bytes, compressionLevel);
     if (ZSTD_isError(size)) throw Error(std::string("can't compress the image: ") + ZSTD_getErrorName(size));
-    packed.append(strip, 0, size);
+    packed.append(compressedStrip, 0, size);
   }
   return packed;
 }
@@ -296,7 +298,7 @@ public:
   }
 
 private:
-  // Returns an empty text if the file doesn't exist or is incomplete.
+  // Returns an empty string if the file doesn't exist or is incomplete.
   static std::string Read(const fs::path& path) {
     if (!fs::exists(path)) return "";
     std::string text = ReadText(path);
@@ -345,9 +347,9 @@ void Recolor(std::string& svg, const Lib::DbDictionary<std::string, std::string>
   }
   if (colors.Empty()) return;
   constexpr size_t colorLength = 7;  // "#rrggbb".
-  for (size_t at = svg.find('#'); at != std::string::npos; at = svg.find('#', at + 1)) {
-    const std::string* replacement = colors.Find(std::string_view(svg).substr(at, colorLength));
-    if (replacement) svg.replace(at, colorLength, *replacement);
+  for (size_t position = svg.find('#'); position != std::string::npos; position = svg.find('#', position + 1)) {
+    const std::string* replacement = colors.Find(std::string_view(svg).substr(position, colorLength));
+    if (replacement) svg.replace(position, colorLength, *replacement);
   }
 }
 
@@ -374,9 +376,9 @@ std::vector<NamedDrawing> DrawPictures(const fs::path& path, const fs::path& ico
         if (picture.Units > 0) drawing->pixelsPerUnit = size / picture.Units;
         drawing->border = picture.Border;
       }
-      for (std::string full : list.NamePatterns) {
-        if (size_t star = full.find('*'); star != std::string::npos) full.replace(star, 1, name);
-        pictures.push_back({list.Folder + full, drawing});
+      for (std::string fullName : list.NamePatterns) {
+        if (size_t star = fullName.find('*'); star != std::string::npos) fullName.replace(star, 1, name);
+        pictures.push_back({list.Folder + fullName, drawing});
       }
     } catch (const std::exception& error) {
       throw Error(path.string() + ": " + name + ": " + error.what());
@@ -385,16 +387,16 @@ std::vector<NamedDrawing> DrawPictures(const fs::path& path, const fs::path& ico
   return pictures;
 }
 
-void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::path& index) {
+void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::path& indexPath) {
   std::vector<fs::path> lists;
   for (const auto& entry : fs::directory_iterator(pictureFolder)) {
     if (entry.path().extension() == ".json") lists.push_back(entry.path());
   }
   std::sort(lists.begin(), lists.end());
 
-  fs::create_directories(index.parent_path());
-  fs::path packed = fs::path(index).replace_extension(".bin");
-  std::ofstream pixels(packed, std::ios::binary);
+  fs::create_directories(indexPath.parent_path());
+  fs::path pixelPath = fs::path(indexPath).replace_extension(".bin");
+  std::ofstream pixelFile(pixelPath, std::ios::binary);
   RasterCache cache;
   Drawings drawings;
   std::map<std::string, fs::path> owners;
@@ -405,8 +407,8 @@ void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::p
       if (!isNew) throw Error(path.string() + ": " + name + " is already defined in " + owner->second.string());
       const Raster& raster = drawing->raster;
       if (!drawing->begin) {
-        drawing->begin = size_t(pixels.tellp());
-        pixels << raster.Pixels;
+        drawing->begin = size_t(pixelFile.tellp());
+        pixelFile << raster.Pixels;
       }
       Json entry = Json::List({*drawing->begin, raster.Pixels.size(), raster.Width, raster.Height});
       if (raster.PivotX != 0.5 || raster.PivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
@@ -416,10 +418,10 @@ void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::p
       entries.Set(name, entry);
     }
   }
-  if (!pixels.flush()) throw Error("can't write " + packed.string());
-  std::ofstream file(index);
-  file << Json::Object({{"Pictures", entries}}).Write() << '\n';
-  if (!file.flush()) throw Error("can't write " + index.string());
+  if (!pixelFile.flush()) throw Error("can't write " + pixelPath.string());
+  std::ofstream indexFile(indexPath);
+  indexFile << Json::Object({{"Pictures", entries}}).Write() << '\n';
+  if (!indexFile.flush()) throw Error("can't write " + indexPath.string());
 }
 
 }  // namespace

@@ -68,7 +68,7 @@ std::string ClanKey(int index) { return fmt::format("c{:032x}", index); }
 int TrophiesOf(int index) { return int(unsigned(index) * 2654435761u % 5000); }
 
 // Creates a player who has played for some weeks.
-Server::Account ExperiencedPlayer(const Db::Data& data, Server::Store& store, int64_t now) {
+Server::Account CreateExperiencedPlayer(const Db::Data& data, Server::Store& store, int64_t now) {
   Server::Account account = Server::NewAccount(data, store, now);
   Server::CompleteMissionsBefore(data, account, "l02_t01_pve02");
   Server::RequestContext context(account, data, store, now);
@@ -80,10 +80,10 @@ Server::Account ExperiencedPlayer(const Db::Data& data, Server::Store& store, in
   return account;
 }
 
-void Fill(Server::Store& store, const Db::Data& data, int players) {
+void CreatePlayers(Server::Store& store, const Db::Data& data, int players) {
   const int64_t now = Engine::Clock::UtcMilliseconds();
   Server::Store::Transaction transaction(store);
-  Server::Account account = ExperiencedPlayer(data, store, now);
+  Server::Account account = CreateExperiencedPlayer(data, store, now);
   for (int i = 0; i < players; i++) {
     account.Key = PlayerKey(i);
     account.Profile.Id = PlayerId(i);
@@ -125,14 +125,14 @@ void Fill(Server::Store& store, const Db::Data& data, int players) {
 }
 
 // A temporary copy of a database, which is deleted with this object.
-struct Copy {
-  explicit Copy(const std::string& original) : File(original + ".copy") {
+struct TemporaryCopy {
+  explicit TemporaryCopy(const std::string& original) : File(original + ".copy") {
     Remove();
     std::filesystem::copy_file(original, File);
     // Otherwise the server's first write would wait until the whole copy is on the disk.
     sync();
   }
-  ~Copy() { Remove(); }
+  ~TemporaryCopy() { Remove(); }
   const std::string File;
 
 private:
@@ -167,7 +167,7 @@ public:
   void MeasureAction(const std::string& name, JsonView action, int times) {
     for (int i = 0; i < times; i++) {
       int player = (i + 1) * 7919 * RealMembers % players;
-      Engine::HttpRequest batch = Batch(player, FillPlaceholders(Json(action), player));
+      Engine::HttpRequest batch = BuildBatch(player, FillPlaceholders(Json(action), player));
       Measure(name, [&] { CheckResponse(player, *Fetch(batch)); });
     }
   }
@@ -179,9 +179,9 @@ public:
   }
   // Moves the server's clock to the start of the next day, week or season.
   void SkipTime(int64_t period) {
-    int64_t now = Engine::Clock::UtcMilliseconds() + skipped;
+    int64_t now = Engine::Clock::UtcMilliseconds() + skippedTime;
     int64_t hours = (period - now % period) / Hour + 1;
-    skipped += hours * Hour;
+    skippedTime += hours * Hour;
     Fetch({.Url = url + "/fault?do=later&with=" + std::to_string(hours)});
   }
 
@@ -193,7 +193,7 @@ public:
       std::shared_ptr<const Engine::HttpCall> Call;
     };
     std::vector<Client> clients(clientCount);
-    const double start = Now(), busyStart = Busy();
+    const double start = Now(), busyStart = BusySeconds();
     int sent = 0, received = 0;
     while (received < batches) {
       for (Client& client : clients) {
@@ -207,11 +207,11 @@ public:
         client.Player = sent % playerCount * (players / playerCount);
         sent++;
         Json action = Json::Object({{"type", "update_team"}, {"teamIndex", sent % 3}});
-        client.Call = http.Start(Batch(client.Player, std::move(action)));
+        client.Call = http.Start(BuildBatch(client.Player, std::move(action)));
       }
       http.Update();
     }
-    double seconds = Now() - start, busySeconds = Busy() - busyStart;
+    double seconds = Now() - start, busySeconds = BusySeconds() - busyStart;
     std::printf("%.0f batches per second. The server was busy for %.0f %% of the time, so it could handle %.0f.\n",
                 batches / seconds, 100 * busySeconds / seconds, batches / busySeconds);
   }
@@ -234,13 +234,13 @@ private:
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
   }
   static double Now() { return Seconds(CLOCK_MONOTONIC); }
-  double Busy() const { return Seconds(clock); }
+  double BusySeconds() const { return Seconds(clock); }
 
   template <class Work>
   void Measure(const std::string& name, Work work) {
-    double start = Now(), busy = Busy();
+    double start = Now(), busyStart = BusySeconds();
     work();
-    Duration duration{(Now() - start) * 1000, (Busy() - busy) * 1000};
+    Duration duration{(Now() - start) * 1000, (BusySeconds() - busyStart) * 1000};
     auto entry = std::ranges::find(slowest, name, &std::pair<std::string, Duration>::first);
     if (entry == slowest.end()) entry = slowest.insert(entry, {name, Duration()});
     entry->second.Total = std::max(entry->second.Total, duration.Total);
@@ -264,7 +264,7 @@ private:
     return action;
   }
 
-  Engine::HttpRequest Batch(int player, Json action) {
+  Engine::HttpRequest BuildBatch(int player, Json action) {
     if (!requestIds.contains(player)) requestIds[player] = Server::ReadAccount(store, PlayerKey(player))->NextRequestId;
     action.Set("id", 1);
     Json batch = Json::Object({{"key", PlayerKey(player)},
@@ -296,7 +296,7 @@ private:
   clockid_t clock = CLOCK_THREAD_CPUTIME_ID;
   std::string url;
   std::map<int, int> requestIds;
-  int64_t skipped = 0;
+  int64_t skippedTime = 0;
   std::vector<std::pair<std::string, Duration>> slowest;
 };
 
@@ -359,9 +359,9 @@ int main(int count, char** arguments) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   if (!std::filesystem::exists(settings.Data)) {
     Server::Store store(settings.Data);
-    Fill(store, *data, *players);
+    CreatePlayers(store, *data, *players);
   }
-  Copy copy(settings.Data);
+  TemporaryCopy copy(settings.Data);
   settings.Data = copy.File;
   Bench bench(settings, *data, *players);
   const Json listRequests = Json::Parse(ListRequests);

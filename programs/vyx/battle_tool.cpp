@@ -27,8 +27,8 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   auto scenario = std::make_shared<Battle::Scenario>(Battle::Scenario::Load(file));
   for (const std::string& change : scenario->FindUnknownFields()) std::fprintf(stderr, "%s\n", change.c_str());
   constexpr size_t maxCards = Usr::Data::CardTeams::MaxInTeam;
-  if (size_t cards = scenario->Left.Cards.size(); cards > maxCards)
-    throw Error(fmt::format("{}: the left side has {} cards, but only {} can be shown", file, cards, maxCards));
+  if (size_t cardCount = scenario->Left.Cards.size(); cardCount > maxCards)
+    throw Error(fmt::format("{}: the left side has {} cards, but only {} can be shown", file, cardCount, maxCards));
   Vis::ScenarioSession::Scenario = scenario;
   // Replaces the session that plays the player's own battles.
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");
@@ -44,14 +44,15 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   });
 }
 
-std::string ControlBattle(const std::vector<std::string>& words) {
+std::string ControlBattle(const std::vector<std::string>& arguments) {
   Ref<Vis::BattleSession> session = Engine::World::Current().Get<Vis::BattleSession>();
-  const Battle::BattleLogic* loaded = session ? session->BattleLogic() : nullptr;
-  if (!loaded || !loaded->GetBattleModel(loaded->LocalPlayerId())) return "no battle\n";
-  std::string command = words.empty() ? "" : words[0];
+  const Battle::BattleLogic* loadedBattle = session ? session->BattleLogic() : nullptr;
+  if (!loadedBattle || !loadedBattle->GetBattleModel(loadedBattle->LocalPlayerId())) return "no battle\n";
+  std::string command = arguments.empty() ? "" : arguments[0];
   if (command == "pause") session->Pause(false);
   else if (command == "resume") session->Resume();
-  else if (command == "speed" && words.size() > 1) session->SetDebugSpeed(std::strtof(words[1].c_str(), nullptr));
+  else if (command == "speed" && arguments.size() > 1)
+    session->SetDebugSpeed(std::strtof(arguments[1].c_str(), nullptr));
   else if (command == "autoplay") session->SetAutoplay(true);
   else if (command == "win") BattleCheats::WinGame();
   else if (!command.empty())
@@ -62,17 +63,17 @@ std::string ControlBattle(const std::vector<std::string>& words) {
                      logic.GameOver ? ", over" : "");
 }
 
-std::string OpenVersus(const std::vector<std::string>& words) {
-  if (words.empty()) throw Error("\"versus\" needs a mission or \"arena\"");
-  Net::NetActions& server = *Player().Actions;
-  if (words[0] == "arena") {
-    server.Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
-                                    [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
+std::string OpenVersus(const std::vector<std::string>& arguments) {
+  if (arguments.empty()) throw Error("\"versus\" needs a mission or \"arena\"");
+  Net::NetActions& actions = *Player().Actions;
+  if (arguments[0] == "arena") {
+    actions.Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
+                                     [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
     return "";
   }
-  const std::string& mission = words[0];
+  const std::string& mission = arguments[0];
   if (Player().Data.Missions[mission].MissionType == Db::MissionTypes::MapPvp) {
-    server.Battles->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
+    actions.Battles->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
       Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply);
     });
   } else {
@@ -92,8 +93,8 @@ std::string FindMatch(const std::vector<std::string>&) {
   return "";
 }
 
-std::string ShowRegion(const std::vector<std::string>& words) {
-  if (words.size() != 2) throw Error("\"region\" needs a league and a region, as in: region 2 1");
-  Engine::World::Current().Get<App::Map::WorldMap>()->Set({std::stoi(words[0]), std::stoi(words[1])});
+std::string ShowRegion(const std::vector<std::string>& arguments) {
+  if (arguments.size() != 2) throw Error("\"region\" needs a league and a region, as in: region 2 1");
+  Engine::World::Current().Get<App::Map::WorldMap>()->Set({std::stoi(arguments[0]), std::stoi(arguments[1])});
   return "";
 }

@@ -10,14 +10,14 @@ void ShowBattle(Engine::World& world, const std::string& file);
 
 // For scripts: "pause", "resume", "speed 0.5" and "autoplay" control the battle, and "win" kills the opponent.
 // Returns the battle's state.
-std::string ControlBattle(const std::vector<std::string>& words);
+std::string ControlBattle(const std::vector<std::string>& arguments);
 
 // For scripts: opens the window before a battle, either for a mission, as its pin on the map does, or for an opponent
 // in the "arena".
-std::string OpenVersus(const std::vector<std::string>& words);
+std::string OpenVersus(const std::vector<std::string>& arguments);
 
 // For scripts: waits for an opponent in a real-time match. Two running games can find each other.
-std::string FindMatch(const std::vector<std::string>& words);
+std::string FindMatch(const std::vector<std::string>& arguments);
 
-// For scripts: "region 2 1" shows that league's first region on the map, whether it is open or not.
-std::string ShowRegion(const std::vector<std::string>& words);
+// For scripts: shows a region of the map, even if it is locked. "region 2 1" is the first one of the second league.
+std::string ShowRegion(const std::vector<std::string>& arguments);

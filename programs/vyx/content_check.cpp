@@ -51,7 +51,7 @@ public:
   // Units and bosses with an intro need their name in it.
   void CheckBossIntros() {
     const std::string scenes = "Prefabs/Battle/Env/CutScenes/";
-    auto require = [&](const std::string& scene, const std::string& id) {
+    auto requireName = [&](const std::string& scene, const std::string& id) {
       if (!world.Templates.Load(scenes + scene)->Find(id + "Text"))
         Problems.push_back(fmt::format("{} has no name in its intro: {}{} contains no {}Text", id, scenes, scene, id));
     };
@@ -59,12 +59,12 @@ public:
       if (card.UnitType == "Spell") continue;
       Ref<Engine::Object> unit = world.Templates.Load(Paths::UnitPrototypeDir + id);
       const auto* intro = unit ? unit->Get<Vis::Prototype>()->GetCustomData("intro") : nullptr;
-      if (intro && intro->Value == "true") require("BossIntroBG2", id);
+      if (intro && intro->Value == "true") requireName("BossIntroBG2", id);
     }
     auto bosses = world.Templates.Load("Prefabs/Battle/Env/MissionEnvParam")->Get<Vis::MissionEnvParam>();
     for (const std::string& id : bosses->BossIntroMissions) {
       const Db::Mission* mission = data->Missions.Find(id);
-      if (mission && mission->EnemyTeam) require("BossIntroBG1", mission->EnemyTeam->SkinId);
+      if (mission && mission->EnemyTeam) requireName("BossIntroBG1", mission->EnemyTeam->SkinId);
     }
   }
 
@@ -98,17 +98,17 @@ public:
   // These images come from a list, which returns its first image if it doesn't contain the name.
   void CheckListedSprites() {
     Ref<Engine::Object> resources = world.Templates.Load("Prefabs/Ui/UiResources");
-    auto require = [&](const char* list, const std::string& name, const std::string& owner) {
+    auto requireSprite = [&](const char* list, const std::string& name, const std::string& owner) {
       Ref<const Engine::Sprite> sprite = resources->Get<Lib::Ui::ResourceLists>()->GetSprite(list, name);
       if (!sprite || !sprite->Path.ends_with("/" + name))
         Problems.push_back(fmt::format("{} has no image {} in Prefabs/Ui/UiResources", owner, name));
     };
     for (const auto& [id, chest] : data->SlotChests)
-      require("chests", "battlechest_" + chest.ChestType, "the chest " + id);
+      requireSprite("chests", "battlechest_" + chest.ChestType, "the chest " + id);
     for (const auto& [arena, leagues] : data->Leagues) {
       for (size_t i = 0; i < leagues.size(); i++) {
         std::string owner = fmt::format("the league {} of {}", leagues[i].League, arena);
-        require("pvp_leagues", "league_" + leagues[i].League, owner);
+        requireSprite("pvp_leagues", "league_" + leagues[i].League, owner);
         if (std::string emblem = fmt::format("{}League_{}", Paths::ArenaImageDir, i); !world.Templates.Load(emblem))
           Problems.push_back(owner + " has no " + emblem);
       }
@@ -138,24 +138,8 @@ public:
 
   void CheckMap() {
     for (size_t league = 0; league < data->MapProgress.size(); league++) {
-      for (size_t tier = 0; tier < data->MapProgress[league].size(); tier++) {
-        const std::string& map = data->MapProgress[league][tier].MapId;
-        Ref<Engine::Object> region = world.Templates.Load(Paths::MapLeaguesDir + map);
-        if (!region) {
-          Problems.push_back("the region " + map + " doesn't exist");
-          continue;
-        }
-        auto& controller = *region->Get<Map::MapRegionController>();
-        size_t freePins = controller.PvpSlotsRoot->Children().size(),
-               freeCamps = controller.PveSlotsRoot->Children().size();
-        for (const Db::Mission* mission : data->Utils.GetSortedMissions(static_cast<int>(league) + 1)) {
-          if (mission->Tier != static_cast<int>(tier) + 1) continue;
-          size_t& remaining = mission->MissionType == Db::MissionTypes::MapCamp ? freeCamps : freePins;
-          if (remaining == 0)
-            Problems.push_back(fmt::format("the mission {} has no position in the region {}", mission->Id, map));
-          else remaining--;
-        }
-      }
+      for (size_t tier = 0; tier < data->MapProgress[league].size(); tier++)
+        CheckRegion(int(league) + 1, int(tier) + 1, data->MapProgress[league][tier].MapId);
     }
   }
 
@@ -200,6 +184,24 @@ public:
   }
 
 private:
+  // Checks that the region has a position for each of its missions.
+  void CheckRegion(int league, int tier, const std::string& map) {
+    Ref<Engine::Object> region = world.Templates.Load(Paths::MapLeaguesDir + map);
+    if (!region) {
+      Problems.push_back("the region " + map + " doesn't exist");
+      return;
+    }
+    auto& controller = *region->Get<Map::MapRegionController>();
+    size_t freePins = controller.PvpSlotsRoot->Children().size();
+    size_t freeCamps = controller.PveSlotsRoot->Children().size();
+    for (const Db::Mission* mission : data->Utils.GetSortedMissions(league)) {
+      if (mission->Tier != tier) continue;
+      size_t& remaining = mission->MissionType == Db::MissionTypes::MapCamp ? freeCamps : freePins;
+      if (remaining == 0)
+        Problems.push_back(fmt::format("the mission {} has no position in the region {}", mission->Id, map));
+      else remaining--;
+    }
+  }
   void RequireImage(const std::string& path, const std::string& owner) {
     if (!world.Assets.Load<const Engine::Sprite>(path)) Problems.push_back(owner + " has no image " + path);
   }

@@ -64,10 +64,10 @@ public:
 // Base class for the buttons of the gallery.
 class GalleryButton : public Engine::Component {
 public:
-  void Created() override { Get<Engine::Button>()->Clicked.Add<&GalleryButton::Act>(this); }
+  void Created() override { Get<Engine::Button>()->Clicked.Add<&GalleryButton::OnClick>(this); }
 
 protected:
-  virtual void Act() = 0;
+  virtual void OnClick() = 0;
   static UiManager& Ui() { return *UiManager::Current(); }
 };
 
@@ -80,7 +80,7 @@ public:
   FIELDS(Window, Background, Front, Instead)
 
 private:
-  void Act() override {
+  void OnClick() override {
     if (Instead) Ui().WindowManager.CloseWindow(Owner()->FindInParents<WindowController>()->Name());
     Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front});
   }
@@ -93,7 +93,7 @@ public:
   FIELDS(Kind)
 
 private:
-  void Act() override {
+  void OnClick() override {
     namespace Box = App::Ui::UiMessageBox;
     if (Kind == "Long")
       Box::OpenMessage("Season 4",
@@ -169,7 +169,7 @@ public:
   FIELDS(Text)
 
 private:
-  void Act() override {
+  void OnClick() override {
     Ui().Context.ResourceManager->Instantiate<App::Ui::FlyUpAndFade>("Prefabs/Ui/Components/Menu/FlyingText")
         ->Init(Text, Owner()->Position());
   }
@@ -184,7 +184,7 @@ public:
   FIELDS(Coins, Gems, Xp)
 
 private:
-  void Act() override {
+  void OnClick() override {
     namespace Hud = App::Ui::HudHelper;
     App::Usr::User& player = *Ui().Context.User;
     Vector3 position = Owner()->Position();
@@ -207,7 +207,7 @@ public:
   FIELDS(Language)
 
 private:
-  void Act() override {
+  void OnClick() override {
     Ui().Context.TextManager->Load(Language);
     Ui().ShowLanguage(Language);
   }
@@ -220,10 +220,10 @@ public:
   FIELDS(Scene, Transition)
 
 private:
-  void Act() override {
-    LoadSceneParam param;
-    if (!Transition.empty()) param.UsedTransition = {{Transition}};
-    Ui().LoadScene(Scene, std::move(param));
+  void OnClick() override {
+    LoadSceneParam parameters;
+    if (!Transition.empty()) parameters.UsedTransition = {{Transition}};
+    Ui().LoadScene(Scene, std::move(parameters));
   }
 };
 
@@ -234,7 +234,7 @@ public:
   FIELDS(Seconds)
 
 private:
-  void Act() override {
+  void OnClick() override {
     Ui().ShowNetActionLoading(false, "gallery", true);
     Engine::Run(UiManager::Current(), EndWait(Seconds));
   }

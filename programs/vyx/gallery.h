@@ -15,4 +15,4 @@ void RegisterGalleryKit(Engine::ComponentRegistry& classes);
 
 // The script command "effect", which shows a close-up of an effect in the scene Gallery/Effects. For example,
 // "effect Meteor place" shows it on the ground, "effect Meteor unit" on a unit, "effect Meteor two" between two units.
-std::string ShowEffectCloseUp(const std::vector<std::string>& words);
+std::string ShowEffectCloseUp(const std::vector<std::string>& arguments);

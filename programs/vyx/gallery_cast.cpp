@@ -25,16 +25,17 @@ public:
 
   void Started() override {
     bodies = World::Current().Assets.List(Folder, ".json");
-    Show();
+    ShowPage();
   }
 
   void Frame() override {
     const InputState& input = Input;
-    int cellCount = Get<Lib::Vis::Grid>()->GetCellCount(), pageCount = (int(bodies.size()) + cellCount - 1) / cellCount;
+    int cellCount = Get<Lib::Vis::Grid>()->GetCellCount();
+    int pageCount = (int(bodies.size()) + cellCount - 1) / cellCount;
     int pageStep = int(input.WasKeyPressed(Key::Right)) - int(input.WasKeyPressed(Key::Left));
     if (pageStep != 0) {
       Page = (Page + pageStep + pageCount) % pageCount;
-      Show();
+      ShowPage();
     }
     if (input.WasKeyPressed(Key::Space)) {
       State = (State + 1) % int(animations.size());
@@ -46,13 +47,15 @@ private:
   static constexpr std::array<const char*, 12> animations = {"Idle",  "Move",   "Back", "Attack", "Hit",    "Dazed",
                                                              "Death", "Summon", "Cast", "Cheer",  "Afraid", "Flee"};
 
-  void Show() {
+  void ShowPage() {
     Ref<Lib::Vis::Grid> grid = Get<Lib::Vis::Grid>();
     grid->Create();
     int cellCount = grid->GetCellCount();
-    for (int i = 0; i < cellCount && size_t(Page * cellCount + i) < bodies.size(); i++) {
+    for (int i = 0; i < cellCount; i++) {
+      auto index = size_t(Page * cellCount + i);
+      if (index >= bodies.size()) break;
       Ref<Object> cell = grid->GetCell(i);
-      Ref<Object> body = Instantiate(World::Current().Templates.Load(bodies[size_t(Page * cellCount + i)]), cell);
+      Ref<Object> body = Instantiate(World::Current().Templates.Load(bodies[index]), cell);
       Ref<Object> label = Instantiate(Label, cell);
       label->SetLocalPosition({0, -0.25f});
       label->Get<WorldText>()->Value = body->Name;

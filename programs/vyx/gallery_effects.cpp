@@ -31,8 +31,8 @@ public:
     for (const std::string& path : Engine::World::Current().Assets.List(Paths::EffectDir, ".json"))
       names.push_back(path.substr(path.rfind('/') + 1));
     soloUnit = SpawnUnit("Knight1", -5, CombatSide::Player);
-    left = SpawnUnit("Healer1", 3.6f, CombatSide::Player);
-    right = SpawnUnit("Ogre1", 5.6f, CombatSide::Enemy);
+    leftUnit = SpawnUnit("Healer1", 3.6f, CombatSide::Player);
+    rightUnit = SpawnUnit("Ogre1", 5.6f, CombatSide::Enemy);
     Show(names[0]);
   }
 
@@ -40,25 +40,26 @@ public:
     elapsed += Engine::Time.Step;
     if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Early, because some effects end with an animation.
     if (Engine::Input.WasPressed() || (isSlideshow && elapsed > Seconds))
-      Next(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
+      ShowNeighbour(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
     effects->Update();
   }
 
-  void Next(int by) {  // 1 for the next effect, -1 for the previous one.
+  void ShowNeighbour(int offset) {  // 1 for the next effect, -1 for the previous one.
     isSlideshow = true;
-    auto count = std::ptrdiff_t(names.size()), index = std::ranges::find(names, shown) - names.begin();
-    Show(names[size_t((index + by + count) % count)]);
+    auto count = std::ptrdiff_t(names.size());
+    auto index = std::ranges::find(names, shownName) - names.begin();
+    Show(names[size_t((index + offset + count) % count)]);
   }
 
   void Show(const std::string& name, std::string_view stage = {}) {
     effects->Cancel("shown");  // Also undoes changes of the unit, such as fighting for the other side.
     effects->ReleaseAll();
-    for (const Ref<Vis::Visual>& body : {soloUnit, left, right}) body->CommonReset.SetColor({});
-    shown = Label->Value = name;
+    for (const Ref<Vis::Visual>& body : {soloUnit, leftUnit, rightUnit}) body->CommonReset.SetColor({});
+    shownName = Label->Value = name;
     elapsed = 0;
     // "CriticalHit+Giant_Slayer" shows both effects at once.
-    std::istringstream list(name);
-    for (std::string effect; std::getline(list, effect, '+');) Start(effect, stage);
+    std::istringstream names(name);
+    for (std::string effectName; std::getline(names, effectName, '+');) StartEffect(effectName, stage);
   }
 
   // For recordings: shows only this effect, as a close-up.
@@ -67,7 +68,7 @@ public:
     // If true, the effect is on the ground, with a unit on each side of its centre.
     bool isOnGround = stage == "place";
     soloUnit->Position = isOnGround ? groundEffectX - 0.8f : -5;
-    right->Position = isOnGround ? groundEffectX + 0.8f : 5.6f;
+    rightUnit->Position = isOnGround ? groundEffectX + 0.8f : 5.6f;
     Show(name, stage);
     float cameraX = -5;
     if (isOnGround) cameraX = groundEffectX;
@@ -81,19 +82,20 @@ public:
 private:
   static constexpr float groundEffectX = -0.6f;
 
-  void Start(const std::string& name, std::string_view stage) {
-    auto isOn = [&](std::string_view expected) { return stage.empty() || stage == expected; };
-    if (isOn("unit")) effects->StartStatusEffect(soloUnit.Get(), name, "shown", true, nullptr);
-    if (isOn("place")) effects->StartWorldPositionEffect({groundEffectX, 0, 0}, name, false, "shown");
-    if (!isOn("two")) return;
-    Ref<Engine::Object> original = Engine::World::Current().Templates.Load(Paths::EffectDir + name);
+  void StartEffect(const std::string& name, std::string_view stage) {
+    auto isShownOn = [&](std::string_view expected) { return stage.empty() || stage == expected; };
+    if (isShownOn("unit")) effects->StartStatusEffect(soloUnit.Get(), name, "shown", true, nullptr);
+    if (isShownOn("place")) effects->StartWorldPositionEffect({groundEffectX, 0, 0}, name, false, "shown");
+    if (!isShownOn("two")) return;
+    Ref<Engine::Object> effectTemplate = Engine::World::Current().Templates.Load(Paths::EffectDir + name);
     if (!name.starts_with("Hit")) {
-      bool isImpact = original && original->Get<Vis::BaseEffect>() && original->Get<Vis::BaseEffect>()->IsImpact;
-      Ref<Vis::Visual> body = isImpact ? right : left;
-      Ref<Vis::Visual> otherBody = isImpact ? left : right;
+      bool isImpact =
+          effectTemplate && effectTemplate->Get<Vis::BaseEffect>() && effectTemplate->Get<Vis::BaseEffect>()->IsImpact;
+      Ref<Vis::Visual> body = isImpact ? rightUnit : leftUnit;
+      Ref<Vis::Visual> otherBody = isImpact ? leftUnit : rightUnit;
       effects->StartStatusEffect(body.Get(), name, "shown", true, otherBody.Get());
     } else if (Ref<Vis::BaseEffect> impact = effects->Take(name)) {
-      impact->PlaceAt(right->Box().Center(), true);
+      impact->PlaceAt(rightUnit->Box().Center(), true);
       impact->SetOrder(0, 30000, Engine::SortingLayer::Default);
       effects->Run(*impact);
     }
@@ -113,8 +115,8 @@ private:
   Vis::Context context;
   Ref<Vis::EffectManager> effects;
   std::vector<std::string> names;
-  std::string shown;
-  Ref<Vis::Visual> soloUnit, left, right;
+  std::string shownName;
+  Ref<Vis::Visual> soloUnit, leftUnit, rightUnit;
   int unitCount = 0;
   float elapsed = 0;
   bool isSlideshow = true;
@@ -122,13 +124,13 @@ private:
 
 }  // namespace
 
-std::string ShowEffectCloseUp(const std::vector<std::string>& words) {
+std::string ShowEffectCloseUp(const std::vector<std::string>& arguments) {
   Ref<EffectBoard> board = Engine::World::Current().Get<EffectBoard>();
-  if (!board || words.empty())
+  if (!board || arguments.empty())
     throw Error("\"effect NAME [unit | place | two] [WIDTH]\" only works in the scene Gallery/Effects");
-  const std::string& name = words[0];
-  board->ShowCloseUp(name.starts_with('"') ? name.substr(1) : name, words.size() > 1 ? words[1] : "unit",
-                     words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);
+  const std::string& name = arguments[0];
+  board->ShowCloseUp(name.starts_with('"') ? name.substr(1) : name, arguments.size() > 1 ? arguments[1] : "unit",
+                     arguments.size() > 2 ? std::strtof(arguments[2].c_str(), nullptr) : 5);
   return "";
 }
 

@@ -45,27 +45,27 @@ private:
   }
 
   void Update(Fighter& fighter, size_t row) {
-    float step = Engine::Time.Step;
+    float elapsed = Engine::Time.Step;
     if (!fighter.Body) {
-      fighter.SpawnDelay -= step;
-      if (fighter.SpawnDelay <= 0) Spawn(fighter, row);
+      fighter.SpawnDelay -= elapsed;
+      if (fighter.SpawnDelay <= 0) SpawnBody(fighter, row);
       return;
     }
-    fighter.RestSeconds -= step;
+    fighter.RestSeconds -= elapsed;
     if (fighter.Body->Health <= 0) {
-      if (fighter.RestSeconds < 0) Remove(fighter);
+      if (fighter.RestSeconds < 0) RemoveBody(fighter);
       return;
     }
     if (fighter.RestSeconds > 0) return;
 
-    Fighter* enemy = Nearest(fighter);
+    Fighter* enemy = FindNearestEnemy(fighter);
     bool isNear = enemy && std::abs(enemy->Body->Position - fighter.Body->Position) < 1;
     if (fighter.HitDelay > 0) {
-      fighter.HitDelay -= step;
+      fighter.HitDelay -= elapsed;
       if (fighter.HitDelay > 0) return;
       fighter.HitDelay = 0;
       fighter.RestSeconds = 0.6f;
-      if (isNear) Damage(*enemy, 18);
+      if (isNear) DealDamage(*enemy, 18);
     } else if (isNear) {
       fighter.IsWalking = false;
       fighter.HitDelay = 0.25f;
@@ -74,11 +74,11 @@ private:
       constexpr float speed = 1.1f;
       if (!fighter.IsWalking) fighter.Body->SetAnimationState(AnimationStates::ToRunning);
       fighter.IsWalking = true;
-      fighter.Body->Position += App::Battle::Forward(fighter.Side) * speed * step;
+      fighter.Body->Position += App::Battle::Forward(fighter.Side) * speed * elapsed;
     }
   }
 
-  void Spawn(Fighter& fighter, size_t row) {
+  void SpawnBody(Fighter& fighter, size_t row) {
     float depth = -0.35f * float(row % 5);
     auto object = Engine::Instantiate(Engine::World::Current().Templates.Load(Folder + fighter.Unit));
     fighter.Body = object->Get<Visual>();
@@ -98,7 +98,7 @@ private:
     fighter.RestSeconds = 0.35f;
   }
 
-  void Damage(Fighter& fighter, int amount) {
+  void DealDamage(Fighter& fighter, int amount) {
     fighter.Body->Health = std::max(fighter.Body->Health - amount, 0);
     fighter.Body->OnDamage(amount);
     if (fighter.Body->Health > 0) return;
@@ -106,18 +106,18 @@ private:
     fighter.RestSeconds = 1.4f;
   }
 
-  void Remove(Fighter& fighter) {
+  void RemoveBody(Fighter& fighter) {
     fighter.Body->Destroy();
     fighter.Body = nullptr;
     fighter.SpawnDelay = 1;
   }
 
-  Fighter* Nearest(const Fighter& to) {
+  Fighter* FindNearestEnemy(const Fighter& attacker) {
     Fighter* nearest = nullptr;
-    for (Fighter& fighter : fighters) {
-      if (fighter.Side == to.Side || !fighter.Body || fighter.Body->Health <= 0) continue;
-      auto distance = [&](const Fighter& other) { return std::abs(other.Body->Position - to.Body->Position); };
-      if (!nearest || distance(fighter) < distance(*nearest)) nearest = &fighter;
+    for (Fighter& enemy : fighters) {
+      if (enemy.Side == attacker.Side || !enemy.Body || enemy.Body->Health <= 0) continue;
+      auto distance = [&](const Fighter& other) { return std::abs(other.Body->Position - attacker.Body->Position); };
+      if (!nearest || distance(enemy) < distance(*nearest)) nearest = &enemy;
     }
     return nearest;
   }

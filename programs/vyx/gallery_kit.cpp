@@ -22,20 +22,20 @@ public:
       const Engine::ComponentClass& type = component->Class();
       if (type.Name == "Rectangle" || type.Name == "Image" || type.Name == "MakesWaveMask") continue;
       auto defaults = type.Make();
-      auto toJson = [&](Engine::Component& instance) {
-        return type.GetFields().Write(type.Record(instance), {.HasEnumNames = true});
+      auto writeFields = [&](Engine::Component& shownComponent) {
+        return type.GetFields().Write(type.Record(shownComponent), {.HasEnumNames = true});
       };
       text += (text.empty() ? "" : "\n") + fmt::format("<b>{}</b>", type.Name);
-      AddChanged(text, toJson(*component), toJson(*defaults));
+      AppendChangedValues(text, writeFields(*component), writeFields(*defaults));
     }
     Values->SetText(text);
   }
 
 private:
-  static void AddChanged(std::string& text, JsonView current, JsonView defaults) {
+  static void AppendChangedValues(std::string& text, JsonView current, JsonView defaults) {
     for (auto [name, value] : current) {
       if (value == defaults[name] || name == "Target") continue;
-      if (value.IsObject()) AddChanged(text, value, defaults[name]);
+      if (value.IsObject()) AppendChangedValues(text, value, defaults[name]);
       else if (value.IsNumber()) text += fmt::format("\n{} {:.2f}", name, value.Float());
       else if (value.IsBool()) text += fmt::format("\n{} {}", name, value.Bool() ? "on" : "off");
       else text += fmt::format("\n{} {}", name, value.IsText() ? value.Text() : value.Write());

@@ -18,7 +18,7 @@ using namespace Lib::Ui;
 namespace {
 
 // Fills a row of the leaderboard with sample data.
-void Fill(Engine::Object& row, int index) {
+void FillRow(Engine::Object& row, int index) {
   static constexpr const char* names[] = {"Ann", "Bo",   "Cleo", "Dara", "Eli", "Finn",
                                           "Gus", "Hana", "Iva",  "Jo",   "Kim"};
   static constexpr const char* clans[] = {"Night Owls", "Dragon Friends", "The Turnips", ""};
@@ -48,11 +48,11 @@ public:
   void Started() override {
     Ref<VerticalScrollArea> list = Get<VerticalScrollArea>();
     list->Init(Players);
-    list->OnItemRefresh.Add(this, Fill);
+    list->OnItemRefresh.Add(this, FillRow);
     for (int i = 0; i < 16; i++) {
       Ref<Engine::Object> row = Engine::Instantiate(Row);
       list->AddItem(*row);
-      Fill(*row, i);
+      FillRow(*row, i);
     }
   }
 };
@@ -61,8 +61,8 @@ public:
 class GalleryFriend final : public PanelDynamicContent {
   Engine::Coroutine LoadCoroutine(std::any) override {
     co_await Engine::NextFrame();  // Simulates the download of the friend's image.
-    Fill(*Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Gallery/LadderRow"), Owner()),
-         Owner()->Parent()->SiblingIndex());
+    FillRow(*Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Gallery/LadderRow"), Owner()),
+            Owner()->Parent()->SiblingIndex());
   }
 };
 

@@ -14,13 +14,14 @@ namespace {
 // Shows a battlefield. The keys 1 to 8 switch to another one, and "l" starts again at the left end of the field.
 class ShowsEnvironment final : public Engine::Component {
 public:
-  void Started() override { Show(0, App::Db::CameraStartPosition::Center); }
+  void Started() override { ShowBattlefield(0, App::Db::CameraStartPosition::Center); }
 
   void Frame() override {
     for (int key = 0; key < int(environments.size()); key++) {
-      if (Engine::Input.WasKeyPressed(Engine::Key('1' + key))) Show(key, App::Db::CameraStartPosition::Center);
+      if (Engine::Input.WasKeyPressed(Engine::Key('1' + key)))
+        ShowBattlefield(key, App::Db::CameraStartPosition::Center);
     }
-    if (Engine::Input.WasKeyPressed(Engine::Key('l'))) Show(shown, App::Db::CameraStartPosition::Left);
+    if (Engine::Input.WasKeyPressed(Engine::Key('l'))) ShowBattlefield(shownIndex, App::Db::CameraStartPosition::Left);
   }
 
 private:
@@ -28,9 +29,9 @@ private:
                                               "Env_02_b_cave",   "Env_03_a_snow",    "Env_03_b_castle",
                                               "Env_04_a_swamp",  "Env_05_a_volcano"};
 
-  void Show(int index, App::Db::CameraStartPosition start) {
+  void ShowBattlefield(int index, App::Db::CameraStartPosition start) {
     if (environment) environment->Owner()->DestroyNow();
-    shown = index;
+    shownIndex = index;
     std::string name = environments[size_t(index)];
     environment = Engine::Instantiate(
                       Engine::World::Current().Templates.Load("Prefabs/Battle/Env/Env_prefabs/" + name + "/" + name))
@@ -41,7 +42,7 @@ private:
 
   App::Vis::Context context;
   Ref<App::Vis::BattleEnv> environment;
-  int shown = 0;
+  int shownIndex = 0;
 };
 
 // Adds bodies to a battlefield without a battle: "u" adds the next unit on the left, "e" on the right, and "s" a
@@ -51,14 +52,16 @@ public:
   void Frame() override {
     Ref<App::Vis::BattlePreviewSession> preview = Engine::World::Current().Get<App::Vis::BattlePreviewSession>();
     if (!preview || !preview->IsReady()) return;
-    if (Engine::Input.WasKeyPressed(Engine::Key('u'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Player);
-    if (Engine::Input.WasKeyPressed(Engine::Key('e'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Enemy);
+    if (Engine::Input.WasKeyPressed(Engine::Key('u')))
+      preview->AddUnit(*LoadNextUnit(), 1, App::Battle::CombatSide::Player);
+    if (Engine::Input.WasKeyPressed(Engine::Key('e')))
+      preview->AddUnit(*LoadNextUnit(), 1, App::Battle::CombatSide::Enemy);
     if (Engine::Input.WasKeyPressed(Engine::Key('s')))
       preview->AddCharacter(*App::Vis::BattleTemplates::Character("SummonerMale"));
   }
 
 private:
-  Ref<App::Vis::Prototype> Next() {
+  Ref<App::Vis::Prototype> LoadNextUnit() {
     constexpr std::string_view folder = "Prefabs/Battle/Units/Prototypes/";
     std::vector<std::string> units = Engine::World::Current().Assets.List(std::string(folder), ".json");
     return App::Vis::BattleTemplates::Unit(units[addedCount++ % units.size()].substr(folder.size()));

@@ -20,12 +20,14 @@ namespace {
 class LoudnessMeter {
 public:
   void Add(std::span<const float> stereo) {
-    for (size_t step = AudioClip::Rate / 50 * 2; !stereo.empty(); stereo = stereo.subspan(step)) {
-      step = std::min(step, stereo.size());
-      ebur128_add_frames_float(state.get(), stereo.data(), step / 2);
-      double now = 0;
-      ebur128_loudness_momentary(state.get(), &now);
-      maxMomentary = std::max(maxMomentary, now);
+    constexpr size_t blockSize = AudioClip::Rate / 50 * 2;
+    while (!stereo.empty()) {
+      std::span<const float> block = stereo.first(std::min(blockSize, stereo.size()));
+      stereo = stereo.subspan(block.size());
+      ebur128_add_frames_float(state.get(), block.data(), block.size() / 2);
+      double momentary = 0;
+      ebur128_loudness_momentary(state.get(), &momentary);
+      maxMomentary = std::max(maxMomentary, momentary);
     }
   }
   double Integrated() const {
@@ -61,20 +63,20 @@ struct SoundRecorder {
 };
 std::unique_ptr<SoundRecorder> recorder;
 
-SoundRecorder& Current() {
+SoundRecorder& CurrentRecorder() {
   if (!recorder) throw Error("no sound is being recorded: call \"listen\" first");
   return *recorder;
 }
 
 }  // namespace
 
-std::string Listen(const std::vector<std::string>& words) {
+std::string Listen(const std::vector<std::string>& arguments) {
   bool isFirst = !recorder;
   recorder = std::make_unique<SoundRecorder>();
-  if (!words.empty()) {
+  if (!arguments.empty()) {
     SF_INFO info{.samplerate = Engine::AudioClip::Rate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
-    recorder->File.reset(sf_open(words[0].c_str(), SFM_WRITE, &info));
-    if (!recorder->File) throw Error(fmt::format("can't create {}: {}", words[0], sf_strerror(nullptr)));
+    recorder->File.reset(sf_open(arguments[0].c_str(), SFM_WRITE, &info));
+    if (!recorder->File) throw Error(fmt::format("can't create {}: {}", arguments[0], sf_strerror(nullptr)));
   }
   if (!isFirst) return "";
   Engine::Speakers.Listener = [](auto stereo, auto music) { recorder->Record(stereo, music); };
@@ -87,12 +89,12 @@ std::string Listen(const std::vector<std::string>& words) {
   return "";
 }
 
-std::string TakeSoundLog(const std::vector<std::string>&) { return std::exchange(Current().SoundLog, {}); }
+std::string TakeSoundLog(const std::vector<std::string>&) { return std::exchange(CurrentRecorder().SoundLog, {}); }
 
-std::string MeasureLoudness(const std::vector<std::string>& words) {
-  SoundRecorder& sounds = Current();
+std::string MeasureLoudness(const std::vector<std::string>& arguments) {
+  SoundRecorder& sounds = CurrentRecorder();
   std::string report = fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f} (max. {:.1f})\n",
-                                   fmt::join(words, " "), sounds.Total.Integrated(), sounds.Music.Integrated(),
+                                   fmt::join(arguments, " "), sounds.Total.Integrated(), sounds.Music.Integrated(),
                                    sounds.Effects.Integrated(), sounds.Effects.MaxMomentary());
   for (LoudnessMeter* meter : {&sounds.Total, &sounds.Music, &sounds.Effects}) *meter = {};
   return report;

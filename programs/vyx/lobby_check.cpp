@@ -71,7 +71,7 @@ std::string CheckLobby(const std::vector<std::string>&) {
   return faults.empty() ? "all in place on the page " + page + "\n" : faults;
 }
 
-std::string FollowLink(const std::vector<std::string>& words) {
-  if (!Game().DeepLinker->LinkTo(words.at(0))) throw Error("unknown link \"" + words[0] + "\"");
+std::string FollowLink(const std::vector<std::string>& arguments) {
+  if (!Game().DeepLinker->LinkTo(arguments.at(0))) throw Error("unknown link \"" + arguments[0] + "\"");
   return "";
 }

@@ -6,6 +6,6 @@
 // For scripts: finds mistakes in the lobby, such as a body that is visible on a hidden page, and returns a line for
 // each. While the player is idle in the lobby, also checks the HUD and the button bar. The result starts with "all in
 // place" if everything could be checked and there are no mistakes.
-std::string CheckLobby(const std::vector<std::string>& words);
+std::string CheckLobby(const std::vector<std::string>& arguments);
 
-std::string FollowLink(const std::vector<std::string>& words);  // For scripts: follows a link into the game.
+std::string FollowLink(const std::vector<std::string>& arguments);  // For scripts: follows a link into the game.

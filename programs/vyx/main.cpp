@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <functional>
 #include <string>
 #include <thread>
 
@@ -39,10 +40,10 @@
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
-static std::string InjectServerFault(const Engine::Script::Arguments& words) {
+static std::string InjectServerFault(const Engine::Script::Arguments& arguments) {
   std::string url = App::Root::Start.Server.Url + "/fault?";
   constexpr const char* fields[] = {"do=", "&times=", "&with=", "&action="};
-  for (size_t i = 0; i < words.size() && i < std::size(fields); i++) url += fields[i] + words[i];
+  for (size_t i = 0; i < arguments.size() && i < std::size(fields); i++) url += fields[i] + arguments[i];
   Engine::HttpClient http;
   auto call = http.Start({.Url = url});
   while (!call->IsDone) http.Update();
@@ -63,11 +64,11 @@ static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
 }
 
 // Simulates a phone that is put away for some hours, or another app that covers the game for some seconds.
-static std::string SimulateSuspend(Engine::World& world, const Engine::Script::Arguments& words) {
+static std::string SimulateSuspend(Engine::World& world, const Engine::Script::Arguments& arguments) {
   world.Focus(false);
   world.Pause(true);
-  int duration = std::atoi(words.empty() ? "" : words[0].c_str());
-  bool isInSeconds = words.size() > 1 && words[1] == "s";
+  int duration = std::atoi(arguments.empty() ? "" : arguments[0].c_str());
+  bool isInSeconds = arguments.size() > 1 && arguments[1] == "s";
   if (isInSeconds && Engine::Clock::IsManual()) {
     Engine::Clock::Advance(duration);
   } else if (isInSeconds) {
@@ -81,13 +82,13 @@ static std::string SimulateSuspend(Engine::World& world, const Engine::Script::A
   return "";
 }
 
-static std::string ShiftDate(const Engine::Script::Arguments& words) {
-  Engine::Clock::ShiftDate(int64_t(1000 * (words.empty() ? 0 : std::atof(words[0].c_str()))));
+static std::string ShiftDate(const Engine::Script::Arguments& arguments) {
+  Engine::Clock::ShiftDate(int64_t(1000 * (arguments.empty() ? 0 : std::atof(arguments[0].c_str()))));
   return "";
 }
 
-// What scripts can ask for: everything since they last asked, with one entry per line. Static, because messages are
-// still logged when the program ends.
+// What has happened since a script last asked for it, one entry per line. Static, because messages are still logged
+// when the program ends.
 static struct {
   std::string Log;
   std::string Events;    // UI events.
@@ -126,10 +127,10 @@ static void AddCommands(Engine::Script& script, Engine::World& world) {
   };
   script.Tools["lobby"] = CheckLobby;
   script.Tools["link"] = FollowLink;
-  script.Tools["open"] = [](const Arguments& words) {
-    auto sample = Lib::Ui::WindowSamples.find(words.at(0));
+  script.Tools["open"] = [](const Arguments& arguments) {
+    auto sample = Lib::Ui::WindowSamples.find(arguments.at(0));
     Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
-        words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second());
+        arguments[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second());
     return std::string();
   };
   script.Tools["battle"] = ControlBattle;
@@ -139,13 +140,13 @@ static void AddCommands(Engine::Script& script, Engine::World& world) {
   script.Tools["region"] = ShowRegion;
   script.Tools["cheat"] = App::Cheat;
   script.Tools["server"] = InjectServerFault;
-  script.Tools["sleep"] = [&world](const Arguments& words) { return SimulateSuspend(world, words); };
+  script.Tools["sleep"] = [&world](const Arguments& arguments) { return SimulateSuspend(world, arguments); };
   script.Tools["date"] = ShiftDate;
   script.Tools["listen"] = Listen;
   script.Tools["sounds"] = TakeSoundLog;
   script.Tools["loudness"] = MeasureLoudness;
-  script.Tools["play"] = [&script](const Arguments& words) {
-    script.RunFile(words.at(0));
+  script.Tools["play"] = [&script](const Arguments& arguments) {
+    script.RunFile(arguments.at(0));
     return std::string();
   };
   script.Tools["scenario"] = App::RunScenarios;
@@ -179,6 +180,19 @@ static void LoadFirstScene(Engine::World& world, const Options& options) {
   if (options.Scene != "Intro" && !world.Assets.Has("Scenes/" + options.Scene, ".json"))
     throw Error("there is no scene \"" + options.Scene + "\": content/Scenes contains all scenes");
   world.LoadScene(options.Scene);
+}
+
+// Throws an Error if something isn't as the script expects, or if images were missing on the screen.
+static void RunScript(Engine::Script& script, const std::string& file, const std::function<void()>& takeScreenshot) {
+  try {
+    script.RunFile(file);
+  } catch (...) {
+    takeScreenshot();  // To show why the script has failed.
+    throw;
+  }
+  const Engine::Graphics* graphics = Engine::SceneRenderer::Current()->Graphics;
+  if (graphics && graphics->MaxUnplaced > 0)
+    throw Error(fmt::format("{} visible images weren't drawn, because texture memory was full", graphics->MaxUnplaced));
 }
 
 int main(int count, char** arguments) {
@@ -232,16 +246,7 @@ int main(int count, char** arguments) {
       if (!options.Screenshot.empty()) host.SaveScreenshot(options.Screenshot);
     };
     if (!options.Script.empty()) {
-      try {
-        script.RunFile(options.Script);
-      } catch (...) {
-        takeScreenshot();  // To show why the script has failed.
-        throw;
-      }
-      const Engine::Graphics* graphics = Engine::SceneRenderer::Current()->Graphics;
-      if (graphics && graphics->MaxUnplaced > 0)
-        throw Error(
-            fmt::format("{} visible images weren't drawn, because texture memory was full", graphics->MaxUnplaced));
+      RunScript(script, options.Script, takeScreenshot);
     } else if (options.Frames > 0) {
       host.RunFrames(options.Frames);
     } else {

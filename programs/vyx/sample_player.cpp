@@ -6,8 +6,8 @@
 using namespace App;
 
 void MakeSamplePlayer(Net::Session& session) {
-  std::string world = Engine::World::Current().Assets.Read("Data/gamedb", ".json");
-  session.Data = Db::JSONDataFactory().Create(world);
+  std::string document = Engine::World::Current().Assets.Read("Data/gamedb", ".json");
+  session.Data = Db::JSONDataFactory().Create(document);
   const Db::Data& data = *session.Data;
 
   session.UserProfile = std::make_unique<Usr::Data::UserProfile>();
@@ -24,16 +24,16 @@ void MakeSamplePlayer(Net::Session& session) {
     player.Progress.CompletedMissions.Add({mission->Id});
 
   Usr::Data::Team team;
-  int cards = 0;
+  int cardCount = 0;
   for (const auto& [id, unit] : data.Units) {
-    if (!unit.InTheGame || cards == 24) continue;
+    if (!unit.InTheGame || cardCount == 24) continue;
     Usr::Data::CardInfo card;
     card.Id = id;
-    card.Count = cards % 7 * 3;
-    card.Level = 1 + cards % 5;
+    card.Count = cardCount % 7 * 3;
+    card.Level = 1 + cardCount % 5;
     player.Cards.OwnedCards.Set(id, card);
-    if (cards < Usr::Data::CardTeams::MaxInTeam) team[cards] = id;
-    cards++;
+    if (cardCount < Usr::Data::CardTeams::MaxInTeam) team[cardCount] = id;
+    cardCount++;
   }
   player.Cards.Teams = {team, {}, {}};
   player.Cards.SetUnitDefinitions(data);

@@ -72,21 +72,22 @@ class LogStreamBuffer : public std::stringbuf {
 };
 
 // Removes the access of other users, because the database contains the keys with which players sign in.
-void RestrictPermissions(const std::string& data) {
+void RestrictPermissions(const std::string& databaseFile) {
   umask(077);
   using std::filesystem::perms, std::filesystem::perm_options;
   std::error_code ignored;
-  for (const char* part : {"", "-wal", "-shm"})
-    std::filesystem::permissions(data + part, perms::others_all, perm_options::remove, ignored);
+  for (const char* suffix : {"", "-wal", "-shm"})
+    std::filesystem::permissions(databaseFile + suffix, perms::others_all, perm_options::remove, ignored);
 }
 
-std::string RecoveryCode(const std::string& data, const std::string& id) {
-  if (!std::filesystem::exists(data)) throw Error("can't find the database " + data + ": set its path with --data");
-  Server::Store store(data);
-  auto key = store.Read("public", id);
-  auto player = key ? Server::ReadAccount(store, *key) : std::nullopt;
-  if (!player) throw Error("there is no player with the ID \"" + id + "\" in " + data);
-  return Server::RecoveryToken(*player);
+std::string RecoveryCode(const std::string& databaseFile, const std::string& id) {
+  if (!std::filesystem::exists(databaseFile))
+    throw Error("can't find the database " + databaseFile + ": set its path with --data");
+  Server::Store store(databaseFile);
+  auto accountKey = store.Read("public", id);
+  auto account = accountKey ? Server::ReadAccount(store, *accountKey) : std::nullopt;
+  if (!account) throw Error("there is no player with the ID \"" + id + "\" in " + databaseFile);
+  return Server::RecoveryToken(*account);
 }
 
 struct Options {

@@ -166,7 +166,7 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
     account->Profile.ClanKey = clan.Key;
     account->Profile.Inbox.Messages.clear();
     account->World = "older";  // Accounts are updated to a new game database only when their owners play.
-    account->FriendsBrought = 4;
+    account->InvitedFriends = 4;
     clan.Victories.Set(account->Key, 100);
   }
   for (auto [reader, other] : {std::pair(&beginner, &veteran), {&veteran, &beginner}}) {
@@ -196,7 +196,7 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
       }
     }
     changed.Profile.Inbox.LastId = other->Profile.Inbox.LastId;
-    changed.FriendsBrought = other->FriendsBrought;
+    changed.InvitedFriends = other->InvitedFriends;
     changed.IsChangedByOthers = false;
     EXPECT_EQ(WriteRecord(changed).Write(), WriteRecord(*other).Write());
   }

@@ -252,9 +252,9 @@ private:
         record.Events.insert(record.Events.end(),
                              {{.EventType = UnitDeath, .Side = parts[2].matched ? Player : Enemy, .Value = parts[3]},
                               {.EventType = UnitKilledUnit, .Value = parts[1], .Value2 = parts[3]}});
-      else if (is("at once")) context.Account.BattleBegan += Minute;
+      else if (is("at once")) context.Account.BattleStartedAt += Minute;
     }
-    context.Account.BattleBegan -= Minute;
+    context.Account.BattleStartedAt -= Minute;
     action.Set("record", WriteRecord(record));
     action.Set("battleKey", Net::NetActions::MushBattle(record, *data));
   }
