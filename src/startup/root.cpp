@@ -461,7 +461,7 @@ Engine::Coroutine Root::OnBootFinished() {
     OpenLobby();
   });
   if (services->Tutorial.CanStartNextTutMission()) {
-    services->Tutorial.StartFlow(Tut::FlowV3::From::Boot, [this] { services->IapController.Start(); });
+    services->Tutorial.StartFlow(Tut::FlowV3::Origin::Boot, [this] { services->IapController.Start(); });
     PerformDeeplinking(false);
   } else if (Ui::UnopenedChest::Open(openLobby)) {
     LevelLoadingVisual::Hide();

@@ -12,7 +12,7 @@
 namespace App::Tut {
 
 TutorialDef KvTutorial::Create(Lib::Ui::UiContext&) {
-  TutorialDef def;
+  TutorialDef tutorial;
   std::vector<const Db::TutorialStep*> steps;
   for (const Db::TutorialStep& step : Player().Data.TutorialFlow) {
     if (step.Enabled && step.Group >= 0 && step.FlowID == "FlowV3") steps.push_back(&step);
@@ -20,13 +20,13 @@ TutorialDef KvTutorial::Create(Lib::Ui::UiContext&) {
   std::ranges::stable_sort(steps, {}, [](const Db::TutorialStep* step) { return std::pair(step->Group, step->Order); });
   for (size_t i = 0; i < steps.size();) {
     std::vector<std::string> group;
-    for (int number = steps[i]->Group; i < steps.size() && steps[i]->Group == number; ++i) {
+    for (int groupNumber = steps[i]->Group; i < steps.size() && steps[i]->Group == groupNumber; ++i) {
       group.push_back(steps[i]->Id);
-      if (auto part = TutorialFactory::CreateTutPart(*steps[i])) def.Parts.Set(steps[i]->Id, std::move(part));
+      if (auto part = TutorialFactory::CreateTutPart(*steps[i])) tutorial.Parts.Set(steps[i]->Id, std::move(part));
     }
-    if (group.size() > 1) def.JoinedParts.push_back(std::move(group));
+    if (group.size() > 1) tutorial.JoinedParts.push_back(std::move(group));
   }
-  return def;
+  return tutorial;
 }
 
 std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& step) {
@@ -56,10 +56,10 @@ std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& ste
       {"PushNotifications", PushNotifications},
       {"RateApp", RateApp},
   };
-  const auto* found = std::ranges::find(factories, step.Id, &std::pair<std::string_view, LessonFactory*>::first);
-  if (found == std::end(factories)) return nullptr;
+  const auto* entry = std::ranges::find(factories, step.Id, &std::pair<std::string_view, LessonFactory*>::first);
+  if (entry == std::end(factories)) return nullptr;
   std::unique_ptr<Part> part;
-  Engine::RunGuarded("the lesson " + step.Id, [&] { part = found->second(step); });
+  Engine::RunGuarded("the lesson " + step.Id, [&] { part = entry->second(step); });
   return part;
 }
 

@@ -101,9 +101,9 @@ public:
         Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, true}, [this] {
           Narrate({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [] {
             const Usr::User& player = Player();
-            bool hasMetOne = player.IsMissionFinished("l01_t01_pvp04");
+            bool hasWonFirstMission = player.IsMissionFinished("l01_t01_pvp04");
             if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Include::Inactive))
-              map->StartMission(hasMetOne ? "l01_t01_pvp05" : "l01_t01_pvp04");
+              map->StartMission(hasWonFirstMission ? "l01_t01_pvp05" : "l01_t01_pvp04");
           });
         });
       });

@@ -99,25 +99,25 @@ public:
 
 private:
   static void OpenQuestion(const char* window, const char* question, bool answerAfterClosing,
-                           void (*onAnswer)(const std::string& result)) {
+                           void (*onAnswer)(const std::string& answer)) {
     Ui::ConfirmationParams params{.OkAction = [=] { onAnswer("yes"); },
                                   .CancelAction = [=] { onAnswer("no"); },
                                   .Text = Lib::Ui::Translate(question),
                                   .ActionAfterCloseAnim = answerAfterClosing};
     UiManager::Current()->WindowManager.OpenWindow(window, params);
   }
-  static void Track(AnalyticsManager::AnalyticsEvent event, const char* name, const std::string& result) {
+  static void TrackAnswer(AnalyticsManager::AnalyticsEvent event, const char* fieldName, const std::string& answer) {
     Json data = Json::Object();
-    data.Set(name, Json(result));
+    data.Set(fieldName, Json(answer));
     AnalyticsManager::Instance().Track(event, std::move(data));
   }
-  static void OnLikeGame(const std::string& result) {
-    Track(AnalyticsManager::AnalyticsEvent::like_game, "like", result);
-    if (result == "yes") OpenQuestion(Windows::RateAppWindow, "STR_RATE_GAME_QUESTION", false, OnRateGame);
+  static void OnLikeGame(const std::string& answer) {
+    TrackAnswer(AnalyticsManager::AnalyticsEvent::like_game, "like", answer);
+    if (answer == "yes") OpenQuestion(Windows::RateAppWindow, "STR_RATE_GAME_QUESTION", false, OnRateGame);
   }
-  static void OnRateGame(const std::string& result) {
-    Track(AnalyticsManager::AnalyticsEvent::rate_game, "rate", result);
-    if (result == "yes") Engine::Device.OpenUrl(std::string(Db::Globals::StoreUrl));
+  static void OnRateGame(const std::string& answer) {
+    TrackAnswer(AnalyticsManager::AnalyticsEvent::rate_game, "rate", answer);
+    if (answer == "yes") Engine::Device.OpenUrl(std::string(Db::Globals::StoreUrl));
   }
 };
 

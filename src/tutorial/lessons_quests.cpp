@@ -14,7 +14,7 @@ public:
     CancelVersusWindow();
     Narrate(line, [this] {
       Highlight({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"});
-      if (!Target()) Abort();  // The player is just leaving for another page.
+      if (!Target()) Abort();  // The player is already switching to another page.
     });
   }
 

@@ -103,7 +103,7 @@ private:
 
   Step closeCaption;
   std::shared_ptr<Spotlight> spotlight;
-  std::shared_ptr<Ui::EnableAllButtons> lock;
+  std::shared_ptr<Ui::EnableAllButtons> buttonLock;
 };
 
 // Creates a lesson that starts with the function Begin of the class `Lesson`.
