@@ -34,10 +34,10 @@ void EventIntroductionController::Init(const std::any& param) {
       *this, [this] { return eventModel->IsOngoing(); }, "STR_MISSED_EVENT");
   ShowState();
   eventModel->OnUpdate.Add<&EventIntroductionController::ShowState>(this);
-  Engine::Run(this, Tick());
+  Engine::Run(this, UpdateEverySecond());
 }
 
-Engine::Coroutine EventIntroductionController::Tick() {
+Engine::Coroutine EventIntroductionController::UpdateEverySecond() {
   for (;; co_await Engine::RealSeconds(1)) ShowState();
 }
 

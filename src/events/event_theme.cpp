@@ -53,17 +53,17 @@ void EventTheme::LateFrame() {
 // Scales the character. The background is scaled up to fill a tablet, but the character grows only as far as the edge
 // of the screen, so that what they hold in front of them stays beside the buttons. Characters are drawn from the waist
 // up, so their lower edge has to stay behind the rewards, which aren't scaled.
-void EventTheme::PlaceHero(float scale) {
+void EventTheme::PlaceHero(float backgroundScale) {
   if (!hero) return;
   auto background = Back->Get<Engine::Rectangle>();
   float rightEdge = heroPosition.x + (heroSize.x / 2);
-  float growth = std::clamp((rightEdge + (background->Size().x / 2)) / heroSize.x, 1.0f, scale);
+  float heroScale = std::clamp((rightEdge + (background->Size().x / 2)) / heroSize.x, 1.0f, backgroundScale);
   // The position that doesn't move when the background is scaled.
   float fixedX = (background->Pivot().x - 0.5f) * background->Size().x;
-  float centerX = rightEdge - (heroSize.x * growth / 2);
+  float centerX = rightEdge - (heroSize.x * heroScale / 2);
   float lowerEdge = heroPosition.y + ((DesignHeight - background->Size().y) / 2);
-  hero->SetAnchoredPosition({fixedX + ((centerX - fixedX) / scale), lowerEdge / scale});
-  hero->SetSizeDelta(heroSize * (growth / scale));
+  hero->SetAnchoredPosition({fixedX + ((centerX - fixedX) / backgroundScale), lowerEdge / backgroundScale});
+  hero->SetSizeDelta(heroSize * (heroScale / backgroundScale));
 }
 
 void EventTheme::ApplyColors(Engine::Object& object) {
