@@ -50,7 +50,7 @@ public:
   void AnimateToPreviousRegion(bool instant);
   bool CanProcessTouchOnTheMap() const;
 
-  ::Event<> RegionChanged;  // Sent after another region has been created.
+  ::Event<> RegionChanged;  // Sent when another region is shown.
 
   // Moves the flag to the mission that the player has tapped, then calls `onFinished`.
   void SelectNewMission(const std::string& missionId, std::function<void()> onFinished);
@@ -70,14 +70,14 @@ private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void AnimateToNeighbour(bool next, bool instant);
   Ref<MapRegionController> CreateRegion(const std::string& name);
-  void InsertFinishButton();
+  void AttachPortal();
   void UpdateFinishButton();
   void OnQuestsUpdated();
   void ShowFlag(const std::string& missionId);
   Engine::Coroutine UnlockFinishButton(LeagueTierPair regionId);
   void HideNewMission(const std::string& wonMission, const std::string& nextMission);
   Engine::Coroutine EnterRegion();
-  Engine::Coroutine SlideIn(Ref<Engine::Object> regionObject);
+  Engine::Coroutine SlideRegionIn(Ref<Engine::Object> regionObject);
   Engine::Coroutine UnlockNewMission(std::string wonMission, std::string nextMission);
   Engine::Coroutine MoveFlag(std::string missionId, std::function<void()> onFinished);
 
@@ -87,8 +87,8 @@ private:
   int entryDirection = 0;  // -1 if the region slides in from the right, +1 from the left, 0 if it doesn't slide.
   bool isEntering = false;
   bool active = false;
-  std::set<int> fingersOnUi;  // Fingers whose last touch began on the UI.
-  bool automaticWindowOpen = true;
+  std::set<int> fingersOnUi;        // Fingers whose last touch began on the UI.
+  bool automaticWindowOpen = true;  // False if the next mission mustn't be offered automatically.
 };
 
 }  // namespace App::Map
