@@ -42,7 +42,7 @@ public:
   void OnChangeLanguageClick(bool next);
 
 private:
-  void OpenOnClick(const Button& button, const char* window);
+  void OpenWindowOnClick(const Button& button, const char* window);
   void OnSwitchClick(SwitchController& option);
   void ShowLanguage(const std::string& language);
   void InitFacebook();
