@@ -145,21 +145,21 @@ void Tutorial::Start(Part& part) {
 }
 
 void Tutorial::SaveTutorialProgress() {
-  std::vector<std::string> finished = {activeLesson->Id};
+  std::vector<std::string> finishedIds = {activeLesson->Id};
   activeLesson = nullptr;
-  if (const std::vector<std::string>* group = FindGroupWith(finished[0])) {
-    auto current = std::ranges::find(*group, finished[0]);
-    auto next = std::find_if(current + 1, group->end(), [&](const auto& id) { return def.Parts.Contains(id); });
-    if (next == group->end()) {
-      finished = *group;
+  if (const std::vector<std::string>* group = FindGroupWith(finishedIds[0])) {
+    auto currentId = std::ranges::find(*group, finishedIds[0]);
+    auto nextId = std::find_if(currentId + 1, group->end(), [&](const auto& id) { return def.Parts.Contains(id); });
+    if (nextId == group->end()) {
+      finishedIds = *group;
     } else {
-      finished.clear();  // Saved together with the last lesson of the group.
-      activeLesson = def.Parts[*next].get();
+      finishedIds.clear();  // Saved together with the last lesson of the group.
+      activeLesson = def.Parts[*nextId].get();
     }
   }
-  SaveStates(finished);
+  SaveStates(finishedIds);
   bool isLast = TutorialFinished();
-  for (const std::string& id : finished) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
+  for (const std::string& id : finishedIds) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
   if (isLast) AnalyticsManager::Instance().TrackTutorialCompletion();
 }
 
