@@ -78,7 +78,7 @@ private:
   std::vector<Ref<LeagueListItem>> items;
   int swipeStartIndex = 0;  // The league at which the current swipe began.
   int targetIndex = -1;     // The league to which the list is scrolling, or -1 if it isn't.
-  // The part of the wheel's movement that hasn't moved the list yet. Touchpads turn the wheel in fractions of a step.
+  // The sum of small wheel movements that haven't scrolled the list yet. Touchpads report fractions of a step.
   float pendingWheelSteps = 0;
 };
 

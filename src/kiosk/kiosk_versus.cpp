@@ -27,7 +27,7 @@ constexpr std::array<std::array<const char*, 6>, 3> teams = {{
 }};
 constexpr auto battlefield = "l01_t01_pve01";
 
-// Leaves out cards that an update has removed.
+// Leaves out cards that the game database no longer contains.
 std::vector<PublicUnit> GetTeam(int index) {
   const Db::Data& data = VyxOMatRoot::Instance()->User().Data;
   std::vector<PublicUnit> team;

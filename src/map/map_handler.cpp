@@ -54,7 +54,7 @@ void MapHandler::StartPvpMission(const std::string& missionId) {
                                              hasWatchedAd, Ui::WithInputLock(openVersusWindow, "StartPvpMission"));
 }
 
-// The next league may require that the player has reached a certain league in the arena.
+// Finishes the league, unless the next one requires a league in the arena that the player hasn't reached yet.
 void MapHandler::OnFinishButton() {
   if (IsSwiping() || !GetMap().CanProcessTouchOnTheMap()) return;
   const auto& leagues = Player().Data.MapProgress;

@@ -55,7 +55,7 @@ float GetScreenX(const Vis::Visual& visual) {
 }
 Vis::Visual* FindEnemySummoner() { return FindEnemy(Vis::VisType::Character); }
 
-// A lesson that pauses the battle now and then, until the player has tapped the highlighted button.
+// A lesson that can pause the battle until the player has tapped a highlighted button.
 class FightLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -273,8 +273,8 @@ private:
     if (hand) hand->Destroy();
   }
 
-  // Repeats the explanation once if the player takes the spell back or picks another card. The second time, they
-  // probably mean it.
+  // Repeats the explanation if the player takes the spell back or picks another card. Does so only once, because the
+  // second time, the player probably does it on purpose.
   void RepeatPromptIfCancelled(const AimPrompt& prompt) {
     constexpr float checkInterval = 0.25F;
     constexpr int requiredIdleChecks = 2;
@@ -324,7 +324,8 @@ private:
   const char* captionText = "";
 };
 
-// Locks the lightning card at first. When it is time to explain it, locks the other cards instead.
+// Explains the lightning card. Locks this card at the beginning of the battle, and the other cards during the
+// explanation.
 class LightningLesson final : public AimLesson {
 public:
   using AimLesson::AimLesson;

@@ -20,6 +20,7 @@ namespace Windows = Ui::KvUiConfig::Window;
 
 namespace {
 
+// Leads to the lobby's section "Clans", and explains it when the suggested clans have been loaded.
 class ClansLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
