@@ -248,7 +248,8 @@ Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueControll
   if (!league) co_return;
   float startPosition = ScrollRect->NormalizedPosition().y;
   float endPosition = GetScrollPosition(*league, -1);
-  for (float progress = 0; progress < 1;) {
+  float progress = 0;
+  while (progress < 1) {
     progress = std::min(1.0f, progress + Engine::Time.Step / duration);
     // Begins and ends slowly.
     float easedProgress = progress * progress / (2 * progress * progress - 2 * progress + 1);

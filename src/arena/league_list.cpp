@@ -62,7 +62,8 @@ void LeagueListItem::Show(int leagueIndex) {
 }
 
 Ref<Engine::Object> LeagueListItem::GetRow(size_t itemIndex, int itemsPerRow) const {
-  return CardRowContainers[std::min(itemIndex / size_t(std::max(itemsPerRow, 1)), CardRowContainers.size() - 1)];
+  size_t rowIndex = itemIndex / size_t(std::max(itemsPerRow, 1));
+  return CardRowContainers[std::min(rowIndex, CardRowContainers.size() - 1)];
 }
 
 void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {

@@ -39,7 +39,8 @@ void DungeonLootAnimSequence::StartSelecting(std::vector<Ref<DungeonReward>> ite
 Engine::Coroutine DungeonLootAnimSequence::PlaySelection(std::function<void()> onStopped) {
   bool hasSingleCandidate = candidates.size() == 1;
   double minEndTime = Engine::Time.Now + (hasSingleCandidate ? 1 : MinSelectingDuration);
-  for (bool isDecided = false; !isDecided;) {
+  bool isDecided = false;
+  while (!isDecided) {
     co_await Engine::Seconds(SelectingDelay);
     isDecided = finalReward && Engine::Time.Now > minEndTime;
     SelectRandomItem();

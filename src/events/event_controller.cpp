@@ -135,7 +135,7 @@ void EventController::SetViewToCurrentState() {
 Engine::Coroutine EventController::UpdateEverySecond() {
   co_await Engine::NextFrame();
   float arrangedWidth = 0;
-  for (;; co_await Engine::RealSeconds(1)) {
+  while (true) {
     // Arrange the rewards again if the width of the window has changed.
     float width = eventView->ScrollRect->Viewport->Size().x;
     if (width != arrangedWidth) {
@@ -145,6 +145,7 @@ Engine::Coroutine EventController::UpdateEverySecond() {
     eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
     eventView->SetNextPhaseTimeLeft(Translate("STR_NEXT_PHASE_STARTS"), eventModel->GetTimeLeftUntilNextPhaseInSec());
     SetViewToCurrentState();
+    co_await Engine::RealSeconds(1);
   }
 }
 

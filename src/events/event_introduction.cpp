@@ -38,7 +38,10 @@ void EventIntroductionController::Init(const std::any& param) {
 }
 
 Engine::Coroutine EventIntroductionController::UpdateEverySecond() {
-  for (;; co_await Engine::RealSeconds(1)) ShowState();
+  while (true) {
+    ShowState();
+    co_await Engine::RealSeconds(1);
+  }
 }
 
 // Also called once a second, because the event may start or end while the window is open, even before the server

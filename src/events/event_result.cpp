@@ -70,7 +70,8 @@ void EventLeaderRewardController::ClaimClick() {
     return Context->WindowManager->CloseWindow(Name());
   }
   CollectPrize(rewardList[claimedIndex], rewardItemList[claimedIndex]->Owner());
-  rewardItemList[claimedIndex++]->SetClaimed();
+  rewardItemList[claimedIndex]->SetClaimed();
+  claimedIndex++;
   if (claimedIndex == rewardList.size()) LblButton->SetText(Translate("STR_OK"));
 }
 

@@ -57,7 +57,8 @@ void EventTheme::PlaceHero(float backgroundScale) {
   if (!hero) return;
   auto background = Back->Get<Engine::Rectangle>();
   float rightEdge = heroPosition.x + (heroSize.x / 2);
-  float heroScale = std::clamp((rightEdge + (background->Size().x / 2)) / heroSize.x, 1.0f, backgroundScale);
+  float availableWidth = rightEdge + (background->Size().x / 2);  // From the left edge of the screen.
+  float heroScale = std::clamp(availableWidth / heroSize.x, 1.0f, backgroundScale);
   // Scaling the background moves everything away from its pivot, which is at this position.
   float fixedX = (background->Pivot().x - 0.5f) * background->Size().x;
   float centerX = rightEdge - (heroSize.x * heroScale / 2);

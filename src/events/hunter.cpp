@@ -111,15 +111,19 @@ void HunterEventController::HandleFightClick() {
         [eventId = eventModel->Active().Id] { VersusWindowController::OpenCards({.EventId = eventId}); });
 }
 
+// Returns the points for each defeated unit, in the order of Db::Rarities.
+static std::vector<int> GetRarityPoints(const std::string& eventId) {
+  const Db::CustomSettings* settings = Player().Data.CustomSettings.Find(eventId);
+  return settings && settings->HunterCounter ? settings->HunterCounter->RarityPoints : std::vector<int>();
+}
+
 void HunterResultController::Init(const std::any& param) {
   BeatEmUpRewardController::Init(param);
   const Vis::PostBattleModel& battle = *battleResult->PostBattleModel;
   const std::string& eventId = battle.InputBattleParams->EventId;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(eventId);
   Theme->Show(event ? event->EventSkin : "");
-  const Db::CustomSettings* settings = Player().Data.CustomSettings.Find(eventId);
-  const std::vector<int> pointsByRarity =
-      settings && settings->HunterCounter ? settings->HunterCounter->RarityPoints : std::vector<int>();
+  const std::vector<int> pointsByRarity = GetRarityPoints(eventId);
   int score = 0, totalKills = 0;
   for (size_t i = 0; i < Rows.size() && i < std::size(Db::Rarities); i++) {
     std::string rarity(Db::Rarities[i]);

@@ -27,7 +27,7 @@ float StaminaController::GetReplenishTimeSec() const {
 long StaminaController::GetMinutesToNextStamina() const { return std::lround(std::ceil(GetReplenishTimeSec() / 60)); }
 
 Engine::Coroutine StaminaController::RefreshEverySecond() {
-  for (;; co_await Engine::RealSeconds(1)) {
+  while (true) {
     int stamina = eventModel->GetCurrentStamina();
     int maxStamina = eventModel->Data().MaxStamina;
     StaminaText->SetText(std::to_string(stamina));
@@ -38,6 +38,7 @@ Engine::Coroutine StaminaController::RefreshEverySecond() {
     ReplenishTime->SetEnabled(canRefill);
     RefillButton->SetEnabled(canRefill);
     RefillButton->GreyUnless(canRefill);
+    co_await Engine::RealSeconds(1);
   }
 }
 

@@ -38,7 +38,9 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
 
 // Downloads the image only while its object is active.
 void Banner::Enabled() {
-  if (std::function<void()> download = Owner()->IsActive() ? startDownload : nullptr) download();
+  if (!Owner()->IsActive() || !startDownload) return;
+  std::function<void()> download = startDownload;  // A copy, because the download may clear the member while it starts.
+  download();
 }
 
 }  // namespace App::Ui

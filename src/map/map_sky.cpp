@@ -36,7 +36,10 @@ void PageCounterMapView::Set(const std::string& leagueName, int currentTier, int
   while (PanelTr->Children().size() > dotCount) PanelTr->Children().back()->DestroyNow();
   Aligner->InitFromTransform(*PanelTr);
   int tier = 1;
-  for (const Ref<Engine::Object>& dot : PanelTr->Children()) dot->Find("Actual")->SetActive(tier++ == currentTier);
+  for (const Ref<Engine::Object>& dot : PanelTr->Children()) {
+    dot->Find("Actual")->SetActive(tier == currentTier);
+    tier++;
+  }
 }
 
 void PageCounterMapView::LateFrame() {

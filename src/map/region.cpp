@@ -42,7 +42,15 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   std::vector<const Db::Mission*> camps = WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapCamp});
   CreatePins(PveSlotsRoot, camps, progress);
   ShowScenery(tier, WorldMapUtils::GetTierInLeagueCount(league), camps.size());
+  CreatePaths();
+  for (const MissionPath& path : paths) {
+    const MissionParam* mission = progress.Missions.Find(path.MissionId);
+    if (!mission || mission->State == MissionState::Locked) ShowPathProgress(path.MissionId, 0);
+  }
+}
 
+// Distributes the footprints among the missions to which they lead. Each slot defines how many it gets.
+void MapRegionController::CreatePaths() {
   std::vector<Ref<Engine::Object>> steps = Steps->Children();
   size_t stepIndex = 0;
   for (const Ref<Engine::Object>& slot : PvpSlotsRoot->Children()) {
@@ -52,10 +60,6 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
       path.Steps.push_back(steps[stepIndex++]->Get<Engine::SpriteRenderer>());
     if (!path.Steps.empty()) stepWalked = path.Steps.front()->Sprite;
     paths.push_back(std::move(path));
-  }
-  for (const MissionPath& path : paths) {
-    const MissionParam* mission = progress.Missions.Find(path.MissionId);
-    if (!mission || mission->State == MissionState::Locked) ShowPathProgress(path.MissionId, 0);
   }
 }
 
@@ -105,7 +109,8 @@ void MapRegionController::ShowPathProgress(std::string_view missionId, float pro
 
 Engine::Coroutine MapRegionController::DrawPathTo(std::string missionId, float duration) {
   Lib::Snd::SoundManager::Current()->PlaySfx("PathDraw");
-  for (float progress = 0; progress < 1;) {
+  float progress = 0;
+  while (progress < 1) {
     progress = std::min(1.0F, progress + Engine::Time.Step / duration);
     ShowPathProgress(missionId, progress);
     co_await Engine::NextFrame();

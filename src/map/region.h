@@ -76,6 +76,7 @@ private:
   void ShowScenery(int tier, int tierCount, size_t campCount);
   void CreatePins(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& missions,
                   const Usr::MapProgress& progress);
+  void CreatePaths();
 
   struct MissionPath {
     std::string MissionId;

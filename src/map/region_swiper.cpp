@@ -73,7 +73,8 @@ Engine::Coroutine MapRegionSwiper::SlideRegion(float targetX, int direction, boo
   isSliding = true;
   Ref<Engine::Object> region = GetMap().Region()->Owner();
   float startX = region->LocalPosition().x;
-  for (float progress = 0; progress < 1 && region;) {
+  float progress = 0;
+  while (progress < 1 && region) {
     progress = duration > 0 ? std::min(1.0F, progress + Engine::Time.Step / duration) : 1;
     region->SetLocalX(startX + (targetX - startX) * progress);
     co_await Engine::NextFrame();

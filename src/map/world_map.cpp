@@ -256,7 +256,8 @@ Engine::Coroutine WorldMap::SlideRegionIn(Ref<Engine::Object> regionObject) {
   Ui::InputLock inputLock("MapEntrance");
   Engine::CoroutineHandle cloudAnimation = Engine::Run(this, Sky->ClearSky(0.05F));
   float startX = float(-entryDirection) * Entrance.Distance;
-  for (float progress = 0; progress < 1 && regionObject;) {
+  float progress = 0;
+  while (progress < 1 && regionObject) {
     progress = Entrance.Duration > 0 ? std::min(1.0F, progress + Engine::Time.Step / Entrance.Duration) : 1;
     float easedProgress = progress * progress / (2 * (progress * progress - progress) + 1);
     regionObject->SetLocalX(startX * (1 - easedProgress));

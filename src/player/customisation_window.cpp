@@ -184,7 +184,8 @@ void CustomisationController::SelectItem(Item* item) {
 // tap is ignored.
 void CustomisationController::OnCustomItemClick(Item& item) {
   Ref<Item> wornItem = selectedItem == &item ? FindDefaultItem() : &item;  // Null if nothing is worn afterwards.
-  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (wornItem ? *wornItem : item).GearDef().ID);
+  const Item& changedItem = wornItem ? *wornItem : item;
+  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, changedItem.GearDef().ID);
   if (!option) return;
   SelectItem(wornItem.Get());
   ApplyOption(*option, bool(wornItem));
@@ -205,11 +206,10 @@ void CustomisationController::ApplyOption(const SummonerCustomGroup::SummonerCus
   auto updateSlot = [&](const std::string& slotName, const SummonerCustomGroup::SummonerCustoms* slotOption) {
     Ref<Vis::CustomVisualData> slot = clothes->GetCustomVisualData(slotName);
     if (!slot || !slotOption) return;
-    if (isOn)
-      slot->SetVisual(slotOption->Sprites,
-                      option.Name == "naked" && GetSkin() ? GetSkin()->CurrentColor.Color : slotOption->Color,
-                      option.Name);
-    else slot->SetVisual({}, {1, 1, 1, 1}, "");
+    if (!isOn) return slot->SetVisual({}, {1, 1, 1, 1}, "");
+    bool hasSkinColor = option.Name == "naked" && GetSkin();
+    ::Color color = hasSkinColor ? GetSkin()->CurrentColor.Color : slotOption->Color;
+    slot->SetVisual(slotOption->Sprites, color, option.Name);
   };
   updateSlot(category, &option);
   for (const std::string& slotName : option.ConnectedGroupIds)

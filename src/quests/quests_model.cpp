@@ -167,7 +167,9 @@ float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest) {
 }
 
 int GetDifficultyIndex(std::string_view difficulty) {
-  return difficulty == "Hard" ? 2 : difficulty == "Normal" ? 1 : 0;
+  if (difficulty == "Hard") return 2;
+  if (difficulty == "Normal") return 1;
+  return 0;
 }
 
 TaskType GetTaskTypeFromString(std::string_view taskTypeString) {

@@ -146,7 +146,7 @@ Root::~Root() = default;
 
 Ref<Root> Root::Instance() {
   Engine::World& world = Engine::World::Current();
-  // That scene creates a new root by itself.
+  // The scene "Restart" creates a new root by itself.
   if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;
   isCreatedOnDemand = true;
   Engine::Instantiate(world.Templates.Load("Prefabs/Lib/Root"));
@@ -182,8 +182,10 @@ static std::string GetCopyableAddress(const std::string& address) {
   std::string recipient = address.substr(MailScheme.size(), address.find('?') - MailScheme.size());
   if (!recipient.empty()) return recipient;
   std::string text = Engine::UrlDecode(address);
-  size_t linkStart = std::min(text.find("http"), text.size());
-  return text.substr(linkStart, text.find_first_of(" \n", linkStart) - linkStart);
+  size_t linkStart = text.find("http");
+  if (linkStart == text.npos) return "";
+  size_t linkEnd = std::min(text.find_first_of(" \n", linkStart), text.size());
+  return text.substr(linkStart, linkEnd - linkStart);
 }
 
 static void ReportUnopenedLink(const std::string& address) {

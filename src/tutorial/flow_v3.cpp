@@ -74,7 +74,8 @@ void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
                                  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
                                  if (!session) return;
                                  session->LoadStepAction.Add([](int percent) {
-                                   Ui::LevelLoadingVisual::SetProgress(percent * 0.5F + 50, percent * 0.5F + 50);
+                                   float progress = percent * 0.5F + 50;  // The battle fills the second half.
+                                   Ui::LevelLoadingVisual::SetProgress(progress, progress);
                                  });
                                  if (onFinish) session->LoadFinishAction.Add(onFinish);
                                }});

@@ -1,6 +1,7 @@
 #include "tutorial/kv_tutorial.h"
 
 #include <algorithm>
+#include <map>
 
 #include "data/data.h"
 #include "data/user.h"
@@ -18,13 +19,13 @@ TutorialDef KvTutorial::Create(Lib::Ui::UiContext&) {
     if (step.Enabled && step.Group >= 0 && step.FlowID == "FlowV3") steps.push_back(&step);
   }
   std::ranges::stable_sort(steps, {}, [](const Db::TutorialStep* step) { return std::pair(step->Group, step->Order); });
-  for (size_t i = 0; i < steps.size();) {
-    std::vector<std::string> group;
-    for (int groupNumber = steps[i]->Group; i < steps.size() && steps[i]->Group == groupNumber; ++i) {
-      group.push_back(steps[i]->Id);
-      if (auto part = TutorialFactory::CreateTutPart(*steps[i])) tutorial.Parts.Set(steps[i]->Id, std::move(part));
-    }
-    if (group.size() > 1) tutorial.JoinedParts.push_back(std::move(group));
+  std::map<int, std::vector<std::string>> groups;  // The IDs of the lessons in each group.
+  for (const Db::TutorialStep* step : steps) {
+    groups[step->Group].push_back(step->Id);
+    if (auto part = TutorialFactory::CreateTutPart(*step)) tutorial.Parts.Set(step->Id, std::move(part));
+  }
+  for (auto& [number, lessonIds] : groups) {
+    if (lessonIds.size() > 1) tutorial.JoinedParts.push_back(std::move(lessonIds));
   }
   return tutorial;
 }

@@ -185,8 +185,8 @@ void LessonScript::ShowCaption(const char* text) {
   if (Ref<Engine::Object> target = Target()) {
     Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
     Ref<Engine::Rectangle> rectangle = target->Get<Engine::Rectangle>();
-    Vector3 center =
-        screen->Owner()->ToLocal(rectangle ? target->ToWorld(Vector3(rectangle->Area().Center())) : target->Position());
+    Vector3 worldCenter = rectangle ? target->ToWorld(Vector3(rectangle->Area().Center())) : target->Position();
+    Vector3 center = screen->Owner()->ToLocal(worldCenter);
     Vector2 screenPosition = screen->ToNormalized({center.x, center.y});  // (0, 0) is the lower left corner.
     if (screenPosition.y > 0.5F) position = NaratorType::DOWN_RIGHT;
     else if (screenPosition.x < 0.3F) position = NaratorType::UP_RIGHT;

@@ -193,9 +193,11 @@ void Tutorial::ResetCurrentStep() {
   currentLesson->Reset();
   // The lessons of a group are only finished together, so the earlier ones have to be repeated.
   const std::vector<std::string>* group = FindGroupWith(currentLesson->Id);
-  for (size_t i = 0; group && (*group)[i] != currentLesson->Id; i++) {
-    const std::unique_ptr<Part>* earlierLesson = def.Parts.Find((*group)[i]);
-    const bool* savedState = Player().Profile.Tutorial.Find((*group)[i]);
+  if (!group) return;
+  for (const std::string& id : *group) {
+    if (id == currentLesson->Id) break;
+    const std::unique_ptr<Part>* earlierLesson = def.Parts.Find(id);
+    const bool* savedState = Player().Profile.Tutorial.Find(id);
     bool isSaved = savedState && *savedState;
     if (earlierLesson && !isSaved) (*earlierLesson)->Finished = (*earlierLesson)->Started = false;
   }
