@@ -2,8 +2,8 @@
 
 namespace App::Ui {
 
-static void SetVisible(const Ref<Engine::Object>& part, bool isVisible) {
-  if (part) part->SetActive(isVisible);
+static void SetVisible(const Ref<Engine::Object>& object, bool isVisible) {
+  if (object) object->SetActive(isVisible);
 }
 
 void DungeonReward::Reset() {
@@ -18,9 +18,9 @@ void DungeonReward::SetClaimed() {
   if (ImgInnerBg) ImgInnerBg->Color = ClaimedColor;
 }
 
-void DungeonReward::ShowSelectedFX(bool state) {
-  SetVisible(SelectedFX, state);
-  if (state) SetVisible(SelectedGlow, false);
+void DungeonReward::ShowSelectedFX(bool isVisible) {
+  SetVisible(SelectedFX, isVisible);
+  if (isVisible) SetVisible(SelectedGlow, false);
 }
 
 Ref<DungeonReward> DungeonRewardFactory::CreateLootReward(const Db::LiveOpsEventTier& tier, bool isLootItem) {

@@ -96,12 +96,12 @@ void HunterEventController::ArrangeCards(float cardCount, float scale) {
 }
 
 void HunterEventController::SetCardChecker(const CardController& card, bool hasUnit) {
-  constexpr auto name = "CardChecker";
-  Ref<Engine::Object> checker = card.Owner()->Find(name);
+  constexpr auto checkerName = "CardChecker";
+  Ref<Engine::Object> checker = card.Owner()->Find(checkerName);
   if (!hasUnit && checker) checker->DestroyNow();
   if (!hasUnit || checker) return;
   checker = Engine::Instantiate(CardCheckerRes, card.Owner());
-  checker->Name = name;
+  checker->Name = checkerName;
 }
 
 void HunterEventController::HandleFightClick() {

@@ -56,9 +56,9 @@ void WorldMap::Initialize() {
   Player().Events.OnQuestProgressUpdated.Add<&WorldMap::OnQuestsUpdated>(this);
 }
 
-void WorldMap::Show(bool show) {
-  if (show && !Initialized()) return Show(WorldMapUtils::ResolveCurrentRegion());
-  SetMapActive(show);
+void WorldMap::Show(bool isVisible) {
+  if (isVisible && !Initialized()) return Show(WorldMapUtils::ResolveCurrentRegion());
+  SetMapActive(isVisible);
 }
 
 void WorldMap::Show(const LeagueTierPair& regionId) {
@@ -191,20 +191,20 @@ Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
   return Engine::Instantiate(regionTemplate, Owner())->Get<MapRegionController>();
 }
 
-bool WorldMap::CanShow(bool next) const {
-  LeagueTierPair neighbour = WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, next);
+bool WorldMap::CanShow(bool isNext) const {
+  LeagueTierPair neighbour = WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, isNext);
   return neighbour != current && WorldMapUtils::IsLeagueUnlocked(neighbour.LeagueIndex);
 }
 
-void WorldMap::ShowNeighbour(bool next) {
-  entryDirection = next ? -1 : 1;
-  Set(WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, next));
+void WorldMap::ShowNeighbour(bool isNext) {
+  entryDirection = isNext ? -1 : 1;
+  Set(WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, isNext));
 }
 
 void WorldMap::AnimateToNextRegion(bool instant) { AnimateToNeighbour(true, instant); }
 void WorldMap::AnimateToPreviousRegion(bool instant) { AnimateToNeighbour(false, instant); }
-void WorldMap::AnimateToNeighbour(bool next, bool instant) {
-  if (CanShow(next)) Get<MapRegionSwiper>()->Swipe(next ? -1 : 1, instant);
+void WorldMap::AnimateToNeighbour(bool isNext, bool instant) {
+  if (CanShow(isNext)) Get<MapRegionSwiper>()->Swipe(isNext ? -1 : 1, instant);
   else UpdateFinishButton();
 }
 

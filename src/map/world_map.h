@@ -34,7 +34,7 @@ public:
   MapEntrance Entrance;
   FIELDS(Camera, Sky, PageCounterView, FinishButtonContainer, FinishButton, FallbackRegionName, Entrance)
 
-  void Show(bool show) override;
+  void Show(bool isVisible) override;
   void Show(const LeagueTierPair& region);
   // Pass "versuswindow" to prevent the next mission from being offered automatically.
   void CancelAutomaticActions(const std::string& name) override;
@@ -44,8 +44,8 @@ public:
   bool Active() const { return active; }
   Ref<MapRegionController> Region() const { return region; }
   const LeagueTierPair& Current() const { return current; }
-  bool CanShow(bool next) const;  // Returns true if there is a next or previous region, in an unlocked league.
-  void ShowNeighbour(bool next);
+  bool CanShow(bool isNext) const;  // Returns true if there is a next or previous region, in an unlocked league.
+  void ShowNeighbour(bool isNext);
   void AnimateToNextRegion(bool instant);
   void AnimateToPreviousRegion(bool instant);
   bool CanProcessTouchOnTheMap() const;
@@ -68,7 +68,7 @@ private:
   void UpdatePageCounter();
   bool IsMapSectionOpen() const;
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
-  void AnimateToNeighbour(bool next, bool instant);
+  void AnimateToNeighbour(bool isNext, bool instant);
   Ref<MapRegionController> CreateRegion(const std::string& name);
   void AttachPortal();
   void UpdateFinishButton();

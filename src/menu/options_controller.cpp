@@ -101,11 +101,11 @@ void OptionsController::OnSwitchClick(SwitchController& option) {
 
 // Languages
 
-void OptionsController::OnChangeLanguageClick(bool next) {
+void OptionsController::OnChangeLanguageClick(bool isNext) {
   if (!canSwitchText) return;
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
   auto languageCount = int(languages.size());
-  currentLangIndex += next ? 1 : -1;
+  currentLangIndex += isNext ? 1 : -1;
   if (currentLangIndex >= languageCount) currentLangIndex -= languageCount;
   if (currentLangIndex < 0) currentLangIndex += languageCount;
   const std::string& language = languages.at(size_t(currentLangIndex));
@@ -202,11 +202,11 @@ void OptionsController::OnGimmeMoneyClick() {
 }
 
 // Only one server is available, so this always selects the same one.
-void OptionsController::OnSelectServerClick(bool next) {
+void OptionsController::OnSelectServerClick(bool isNext) {
   const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
   auto serverCount = int(servers.size());
   auto currentIndex = int(std::ranges::find(servers, currentServer) - servers.begin());
-  int step = next ? 1 : serverCount - 1;  // With the modulo, serverCount - 1 is one step back.
+  int step = isNext ? 1 : serverCount - 1;  // With the modulo, serverCount - 1 is one step back.
   ShowServer(servers[size_t((currentIndex + step) % serverCount)]);
 }
 

@@ -39,7 +39,7 @@ public:
   void Refresh() override;
   void Close() override { View->ActivateQuitButton(false); }
 
-  void OnChangeLanguageClick(bool next);
+  void OnChangeLanguageClick(bool isNext);
 
 private:
   void OpenWindowOnClick(const Button& button, const char* window);
@@ -54,7 +54,7 @@ private:
   void OnResetClick();
   void OnUnlockClick();
   void OnGimmeMoneyClick();
-  void OnSelectServerClick(bool next);
+  void OnSelectServerClick(bool isNext);
   void ShowServer(const std::string& name);
 
   int currentLangIndex = -1;  // An index into the game's languages, or -1 if the saved language isn't one of them.

@@ -26,8 +26,8 @@ Ref<Vis::IBattleSession> FindBattleSession() { return Engine::World::Current().G
 
 const CardInfo* FindCardInTeam(const std::string& id) {
   std::vector<const CardInfo*> team = Player().CurrentTeam();
-  auto found = std::ranges::find_if(team, [&](const CardInfo* card) { return card && card->Id == id; });
-  return found == team.end() ? nullptr : *found;
+  auto teamCard = std::ranges::find_if(team, [&](const CardInfo* card) { return card && card->Id == id; });
+  return teamCard == team.end() ? nullptr : *teamCard;
 }
 
 bool HasTimedLock(std::string_view effectType) {

@@ -22,7 +22,7 @@ TutorialDef KvTutorial::Create(Lib::Ui::UiContext&) {
   std::map<int, std::vector<std::string>> groups;  // The IDs of the lessons in each group.
   for (const Db::TutorialStep* step : steps) {
     groups[step->Group].push_back(step->Id);
-    if (auto part = TutorialFactory::CreateTutPart(*step)) tutorial.Parts.Set(step->Id, std::move(part));
+    if (auto lesson = TutorialFactory::CreateTutPart(*step)) tutorial.Parts.Set(step->Id, std::move(lesson));
   }
   for (auto& [number, lessonIds] : groups) {
     if (lessonIds.size() > 1) tutorial.JoinedParts.push_back(std::move(lessonIds));
@@ -59,9 +59,9 @@ std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& ste
   };
   const auto* entry = std::ranges::find(factories, step.Id, &std::pair<std::string_view, LessonFactory*>::first);
   if (entry == std::end(factories)) return nullptr;
-  std::unique_ptr<Part> part;
-  Engine::RunGuarded("the lesson " + step.Id, [&] { part = entry->second(step); });
-  return part;
+  std::unique_ptr<Part> lesson;
+  Engine::RunGuarded("the lesson " + step.Id, [&] { lesson = entry->second(step); });
+  return lesson;
 }
 
 }  // namespace App::Tut

@@ -556,49 +556,49 @@ const std::vector<Trigger> battleEndTriggers = {{"BattleFinished"}, {"BattleQuit
 }  // namespace
 
 std::unique_ptr<Part> OneMission(const Db::TutorialStep& step) {
-  auto part = MakeLesson<FirstBattleLesson>(step.Id);
-  part->StartTriggers = {{"BattleLoaded", step.Condition1}};
-  part->EndTriggers = {{"MissionWon"}};
-  part->ResetTriggers = notWonTriggers;
-  return part;
+  auto lesson = MakeLesson<FirstBattleLesson>(step.Id);
+  lesson->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  lesson->EndTriggers = {{"MissionWon"}};
+  lesson->ResetTriggers = notWonTriggers;
+  return lesson;
 }
 
 std::unique_ptr<Part> Lightning(const Db::TutorialStep& step) {
-  auto part = MakeLesson<LightningLesson>(step.Id);
-  part->StartTriggers = {{"BattleLoaded", step.Condition1}};
-  part->EndTriggers = {{"MissionWon"}};
-  part->ResetTriggers = notWonTriggers;
-  return part;
+  auto lesson = MakeLesson<LightningLesson>(step.Id);
+  lesson->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  lesson->EndTriggers = {{"MissionWon"}};
+  lesson->ResetTriggers = notWonTriggers;
+  return lesson;
 }
 
 std::unique_ptr<Part> ManualSkill(const Db::TutorialStep& step) {
-  auto part = MakeLesson<UnitSkillLesson>(step.Id);
-  part->StartTriggers = {{"BattleLoaded"}};
-  part->FeatureConditions = {[] { return !Player().Data.RandomDecks.Enabled; }};
-  part->Conditions = {HasManualUnitSkillCondition()};
-  part->EndTriggers = {{"SpellCasted", "GroundSpikes"}};
-  part->ResetTriggers = battleEndTriggers;
-  return part;
+  auto lesson = MakeLesson<UnitSkillLesson>(step.Id);
+  lesson->StartTriggers = {{"BattleLoaded"}};
+  lesson->FeatureConditions = {[] { return !Player().Data.RandomDecks.Enabled; }};
+  lesson->Conditions = {HasManualUnitSkillCondition()};
+  lesson->EndTriggers = {{"SpellCasted", "GroundSpikes"}};
+  lesson->ResetTriggers = battleEndTriggers;
+  return lesson;
 }
 
 std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
-  auto part = MakeLesson<SwipeLesson>(step.Id);
-  part->StartTriggers = {{"BattleLoaded", step.Condition1}};
-  part->ResetTriggers = battleEndTriggers;
-  part->EndActions = {SwipeLesson::ScheduleZoomLesson};
-  return part;
+  auto lesson = MakeLesson<SwipeLesson>(step.Id);
+  lesson->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  lesson->ResetTriggers = battleEndTriggers;
+  lesson->EndActions = {SwipeLesson::ScheduleZoomLesson};
+  return lesson;
 }
 
 std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
-  auto part = MakeLesson<ZoomLesson>(step.Id);
-  part->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
-  part->Conditions = {[] {  // If the battle is decided too early, both gestures are taught another time.
+  auto lesson = MakeLesson<ZoomLesson>(step.Id);
+  lesson->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
+  lesson->Conditions = {[] {  // If the battle is decided too early, both gestures are taught another time.
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};
-  part->EndTriggers = {{"ZoomLimit", "min"}, {"ActionFinished", ZoomLesson::FinishedAction}};
-  part->ResetTriggers = battleEndTriggers;
-  return part;
+  lesson->EndTriggers = {{"ZoomLimit", "min"}, {"ActionFinished", ZoomLesson::FinishedAction}};
+  lesson->ResetTriggers = battleEndTriggers;
+  return lesson;
 }
 
 }  // namespace App::Tut::Lessons

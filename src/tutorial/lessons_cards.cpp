@@ -201,38 +201,38 @@ private:
 }  // namespace
 
 std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
-  auto part = MakeLesson<ChangeUnitLesson>(step.Id);
-  part->StartTriggers = {{"SceneLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1),
-                      MinionsCountCondition(ParseWholeNumber(step.Condition2)),
-                      [] { return FindTeamChange(Player().CurrentTeam()).has_value(); }};
-  part->EndTriggers = {{"Click", "Cards"}};
-  ResetOnVersus(*part);  // The player may open the versus window before Wick appears.
-  part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), ExplainTeamChange()); }};
-  return part;
+  auto lesson = MakeLesson<ChangeUnitLesson>(step.Id);
+  lesson->StartTriggers = {{"SceneLoaded", step.Trigger}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1),
+                        MinionsCountCondition(ParseWholeNumber(step.Condition2)),
+                        [] { return FindTeamChange(Player().CurrentTeam()).has_value(); }};
+  lesson->EndTriggers = {{"Click", "Cards"}};
+  ResetOnVersus(*lesson);  // The player may open the versus window before Wick appears.
+  lesson->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), ExplainTeamChange()); }};
+  return lesson;
 }
 
 std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
-  auto part = std::make_unique<Part>(step.Id);
+  auto lesson = std::make_unique<Part>(step.Id);
   // Wait for the animation of the crowns.
-  part->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 2}};
-  part->ResetTriggers.push_back({"WindowClose", step.Trigger});  // The player has left before Wick appeared.
-  part->ResetTriggers.push_back({"WindowOpen", "CardInfoWindow"});
-  part->Conditions = {TutorialPartFinishedCondition("ChangeUnit"),
-                      [window = step.Trigger] { return WasBattleLost(window); }};
-  part->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
+  lesson->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 2}};
+  lesson->ResetTriggers.push_back({"WindowClose", step.Trigger});  // The player has left before Wick appeared.
+  lesson->ResetTriggers.push_back({"WindowOpen", "CardInfoWindow"});
+  lesson->Conditions = {TutorialPartFinishedCondition("ChangeUnit"),
+                        [window = step.Trigger] { return WasBattleLost(window); }};
+  lesson->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
   // The back key closes the window without a click.
-  part->EndTriggers = {{"Click", "TutorialNarrator"}, {"WindowClose", "TutorialNarrator"}};
-  return part;
+  lesson->EndTriggers = {{"Click", "TutorialNarrator"}, {"WindowClose", "TutorialNarrator"}};
+  return lesson;
 }
 
 std::unique_ptr<Part> UpgradeUnit(const Db::TutorialStep& step) {
-  auto part = MakeLesson<UpgradeUnitLesson>(step.Id, step.Condition2);
-  part->StartTriggers = {{"WindowOpen", "VersusWindow 3x2"}, {"WindowOpen", "VersusWindow 4x2"}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(step.Condition2),
-                      CanLevelUpHeroCondition(step.Condition2)};
-  part->EndTriggers = {{"Click", "BtnUpgrade_" + step.Condition2}};
-  return part;
+  auto lesson = MakeLesson<UpgradeUnitLesson>(step.Id, step.Condition2);
+  lesson->StartTriggers = {{"WindowOpen", "VersusWindow 3x2"}, {"WindowOpen", "VersusWindow 4x2"}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(step.Condition2),
+                        CanLevelUpHeroCondition(step.Condition2)};
+  lesson->EndTriggers = {{"Click", "BtnUpgrade_" + step.Condition2}};
+  return lesson;
 }
 
 }  // namespace App::Tut::Lessons

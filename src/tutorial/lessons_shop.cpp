@@ -131,21 +131,21 @@ private:
 }  // namespace
 
 std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
-  auto part = MakeLesson<FreeChestLesson>(step.Id);
-  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
-                      // That lesson explains the chest, too.
-                      [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};
-  part->EndTriggers = {{"ActionFinished", "FreeChestCollected"}};
-  return part;
+  auto lesson = MakeLesson<FreeChestLesson>(step.Id);
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
+                        // That lesson explains the chest, too.
+                        [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};
+  lesson->EndTriggers = {{"ActionFinished", "FreeChestCollected"}};
+  return lesson;
 }
 
 std::unique_ptr<Part> ShopFreeItems(const Db::TutorialStep& step) {
-  auto part = MakeLesson<FreeItemsLesson>(step.Id);
-  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeItemsCondition()};
-  part->EndTriggers = {{"Click", GetGlobals().FreeAndroidGemsId}};
-  return part;
+  auto lesson = MakeLesson<FreeItemsLesson>(step.Id);
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeItemsCondition()};
+  lesson->EndTriggers = {{"Click", GetGlobals().FreeAndroidGemsId}};
+  return lesson;
 }
 
 }  // namespace App::Tut::Lessons

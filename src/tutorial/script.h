@@ -110,9 +110,10 @@ private:
 // Creates a lesson that starts with the function Begin of the class `Lesson`.
 template <class Lesson, class... Args>
 std::unique_ptr<Part> MakeLesson(const std::string& id, Args&&... args) {
-  auto part = std::make_unique<Part>(id);
-  part->StartActions = {[script = std::make_shared<Lesson>(*part, std::forward<Args>(args)...)] { script->Begin(); }};
-  return part;
+  auto lesson = std::make_unique<Part>(id);
+  lesson->StartActions = {
+      [script = std::make_shared<Lesson>(*lesson, std::forward<Args>(args)...)] { script->Begin(); }};
+  return lesson;
 }
 
 }  // namespace App::Tut

@@ -21,13 +21,13 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 void Tutorial::Init(TutorialDef newDef) {
   def = std::move(newDef);
   Lib::DbDictionary<std::string, bool> unsavedStates;  // Lessons whose state the server hasn't stored yet.
-  for (auto& [id, part] : def.Parts) {
+  for (auto& [id, lesson] : def.Parts) {
     if (const bool* savedState = Player().Profile.Tutorial.Find(id)) {
-      part->Finished = *savedState;
+      lesson->Finished = *savedState;
       continue;
     }
-    part->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsAlreadyKnown(id);
-    unsavedStates.Set(id, part->Finished);
+    lesson->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsAlreadyKnown(id);
+    unsavedStates.Set(id, lesson->Finished);
   }
   if (unsavedStates.Size() > 0) context.Session->Actions.Accounts->UpdateTutorial(std::move(unsavedStates), {});
   activeLesson = nullptr;
@@ -72,13 +72,13 @@ void Tutorial::CheckUnitIntrodactions() {
 }
 
 bool Tutorial::IsTutorialPartFinished(std::string_view id) const {
-  const std::unique_ptr<Part>* part = def.Parts.Find(id);
-  return !part || (*part)->Finished;
+  const std::unique_ptr<Part>* lesson = def.Parts.Find(id);
+  return !lesson || (*lesson)->Finished;
 }
 
 bool Tutorial::TutorialFinished() const {
   return std::ranges::all_of(def.Parts,
-                             [](const auto& part) { return part.second->Finished || !part.second->IsEnabled(); });
+                             [](const auto& entry) { return entry.second->Finished || !entry.second->IsEnabled(); });
 }
 
 void Tutorial::StartFlow(FlowV3::Origin origin, std::function<void()> onFinish) {
@@ -121,26 +121,26 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
   } else if (activeLesson) {
     if (activeLesson->CanStart(trigger) && activeLesson->ConditionsFulfilled()) Start(*activeLesson);
   } else {
-    for (auto& [id, part] : def.Parts) {
-      if (part->Finished || part->Started || !part->CanStart(trigger) || !part->ConditionsFulfilled()) continue;
-      activeLesson = part.get();
+    for (auto& [id, lesson] : def.Parts) {
+      if (lesson->Finished || lesson->Started || !lesson->CanStart(trigger) || !lesson->ConditionsFulfilled()) continue;
+      activeLesson = lesson.get();
       isStarting = true;
-      Start(*part);
+      Start(*lesson);
       isStarting = false;
       return;
     }
   }
 }
 
-void Tutorial::Start(Part& part) {
+void Tutorial::Start(Part& lesson) {
   // A lesson that fails must not block the player.
-  auto start = [this, &part] {
-    if (!Engine::RunGuarded("the lesson " + part.Id, [&] { part.Start(); })) ResetStep(part);
+  auto start = [this, &lesson] {
+    if (!Engine::RunGuarded("the lesson " + lesson.Id, [&] { lesson.Start(); })) ResetStep(lesson);
   };
-  float delay = part.StartTriggers[0].Delay;
+  float delay = lesson.StartTriggers[0].Delay;
   if (delay == 0) return start();
-  Engine::CallLater(context.UiManager, delay, IfAlive(this, [this, &part, start] {
-                      if (activeLesson == &part && !part.Started) start();
+  Engine::CallLater(context.UiManager, delay, IfAlive(this, [this, &lesson, start] {
+                      if (activeLesson == &lesson && !lesson.Started) start();
                     }));
 }
 
@@ -173,17 +173,17 @@ void Tutorial::SaveStates(const std::vector<std::string>& ids, bool areFinished)
 void Tutorial::FinishTutorial() {
   ResetCurrentStep();
   std::vector<std::string> ids;
-  for (auto& [id, part] : def.Parts) {
-    part->Finished = true;
+  for (auto& [id, lesson] : def.Parts) {
+    lesson->Finished = true;
     ids.push_back(id);
   }
   SaveStates(ids);
 }
 
 void Tutorial::FinishTutorialPart(std::string_view id) {
-  std::unique_ptr<Part>* part = def.Parts.Find(id);
-  if (!part || (*part)->Finished) return;
-  (*part)->Finished = true;
+  std::unique_ptr<Part>* lesson = def.Parts.Find(id);
+  if (!lesson || (*lesson)->Finished) return;
+  (*lesson)->Finished = true;
   SaveStates({std::string(id)});
 }
 
@@ -203,17 +203,17 @@ void Tutorial::ResetCurrentStep() {
   }
 }
 
-void Tutorial::ResetStep(Part& part) {
-  if (activeLesson == &part) ResetCurrentStep();
+void Tutorial::ResetStep(Part& lesson) {
+  if (activeLesson == &lesson) ResetCurrentStep();
 }
 
 void Tutorial::Reset() {
-  for (auto& [id, part] : def.Parts) part->Finished = false;
+  for (auto& [id, lesson] : def.Parts) lesson->Finished = false;
   DeleteSavedTutorial();
 }
 
 void Tutorial::DeleteSavedTutorial() {
-  for (const auto& [id, part] : def.Parts) context.DataSaver->DeleteKey(id);
+  for (const auto& [id, lesson] : def.Parts) context.DataSaver->DeleteKey(id);
   ResetCurrentStep();
 }
 

@@ -29,16 +29,16 @@ public:
 
   void FinishTutorial() override;
   void FinishTutorialPart(std::string_view id);
-  void ResetCurrentStep();     // The lesson starts again another time.
-  void ResetStep(Part& part);  // Does nothing if another lesson is active.
-  void Reset() override;       // Marks all lessons as unfinished, but not on the server.
-  void DeleteSavedTutorial();  // Deletes what this device has stored, but nothing on the server.
+  void ResetCurrentStep();       // The lesson starts again another time.
+  void ResetStep(Part& lesson);  // Does nothing if another lesson is active.
+  void Reset() override;         // Marks all lessons as unfinished, but not on the server.
+  void DeleteSavedTutorial();    // Deletes what this device has stored, but nothing on the server.
 
 private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void OnTriggerFired(const Trigger& trigger);
   const std::vector<std::string>* FindGroupWith(std::string_view id) const;
-  void Start(Part& part);
+  void Start(Part& lesson);
   void SaveTutorialProgress();
   void SaveStates(const std::vector<std::string>& ids, bool areFinished = true);
   bool IsAlreadyKnown(std::string_view id) const;
