@@ -7,6 +7,11 @@ set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
 set(RUN_CACHED ${PROJECT_SOURCE_DIR}/tools/run_cached)  # Reuses earlier results for the same inputs.
 set(LOCK ${PROJECT_SOURCE_DIR}/content/package-lock.json)
 
+# The programs in the build folder find the content that isn't generated through this link. It is relative, so that they
+# still run if the project is moved.
+file(RELATIVE_PATH source_content ${PROJECT_BINARY_DIR} ${PROJECT_SOURCE_DIR}/content)
+file(CREATE_LINK ${source_content} ${PROJECT_BINARY_DIR}/source_content SYMBOLIC)
+
 # generator(make_sound USES base): defines a program that generates content. The generated files depend on a copy of the
 # program in build/generators. The copy is replaced only if the program itself has changed, so most changes to shared
 # code don't cause the content to be generated again.

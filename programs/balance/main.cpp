@@ -6,6 +6,7 @@
 
 #include "base/files.h"
 #include "base/numbers.h"
+#include "engine/system/program_folder.h"
 #include "play.h"
 
 namespace {
@@ -26,11 +27,24 @@ take longer and give more exact results.
             if they tap blindly, play casually or think. Also what happens in these battles, and how many are won at
             each word on the gauge before a battle. By default, 40 battles for each mission and way to play. Thinking
             players fight 3 for every 10 of the others. If you pass FILTER, only looks at missions whose ID contains it.
-  players   How new players get on: on the map, in the arena and in live events. There are several groups, such as
-            "beginners" and "children". Each has PLAYERS, who play BATTLES a day for DAYS. By default, 8 players, 25
-            battles and 30 days. FIRST is the number of the first player, by default 0. Pass another one to simulate
+  players   How new players get on: on the map, in the arena and in live events. Each group has PLAYERS, who play
+            BATTLES a day for DAYS. By default, 8 players, 25 battles and 30 days. FIRST is the number of the first player, by default 0. Pass another one to simulate
             other players. If you pass GROUP, only groups whose name contains it play. The "thinking players" take
             about 25 times as long as each of the others.
+
+The simulated players of `players` collect gifts, play events and upgrade their team by the server's own rules:
+
+  good players         fight well from the first day on, and upgrade their whole team
+  thinking players     try out in a copy of the battle what each card would lead to
+  clan members         join a clan
+  event players        play live events whenever they can
+  upgrade 4 cards      upgrade only half of their team
+  hide high cards      look for opponents with a team of low cards, and fight with their best
+  no upgrades          never upgrade a card
+  beginners            react slowly and upgrade little at first, and get better every day
+  slow learners        are like beginners who don't get better
+  children             only tap, and upgrade whatever they can
+  frugal children      only tap, and upgrade two cards a day
 
 The environment variable JOBS limits the number of threads.
 
@@ -53,7 +67,7 @@ int main(int count, char** arguments) {
     return *value;
   };
   try {
-    auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(WORLD));
+    auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(Engine::ProgramFolder() + "/content/Data/gamedb.json"));
     if (command == "cards") {
       CompareCards(*data, number(2, 4000), number(3, 6));
     } else if (command == "levels") {

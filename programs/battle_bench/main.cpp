@@ -16,6 +16,7 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
+#include "engine/system/program_folder.h"
 #include "engine/system/thread_cpu_time.h"
 #include "figure/visual.h"
 #include "res/sound_manager.h"
@@ -77,11 +78,11 @@ int main(int count, char** arguments) {
   if (count > 1) ShowHelp(help, arguments[1]);
   Folder device;  // A temporary folder, so that the player's own data isn't touched.
   // A small screen, which is rendered quickly.
-  Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});
+  Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = ContentFolders()});
   RegisterGame(host.World);
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
-  Vis::ScenarioSession::Scenario =
-      std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
+  Vis::ScenarioSession::Scenario = std::make_shared<Battle::Scenario>(
+      Battle::Scenario::Load(ProgramFolder() + "/source_content/../tests/battle/view/crowd.json"));
   SceneRenderer::Current()->Graphics->ShouldCountPixels = true;
   Root::Start.DataFolder = device.Path;
   Root::Instance();

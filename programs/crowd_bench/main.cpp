@@ -18,6 +18,7 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
+#include "engine/system/program_folder.h"
 #include "engine/system/thread_cpu_time.h"
 #include "figure/register.h"
 #include "figure/visual.h"
@@ -134,7 +135,7 @@ int main(int count, char** arguments) {
   const char* screenshotPath = ParseScreenshotPath(count, arguments);
   HostOptions options;
   options.IsHeadless = true;
-  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  options.Content = ContentFolders();
   Host host(options);
   App::RegisterMotion(host.World);
   App::RegisterFigure(host.World);

@@ -12,6 +12,7 @@
 #include "engine/draw/scene_renderer.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/host/host.h"
+#include "engine/system/program_folder.h"
 #include "engine/system/thread_cpu_time.h"
 #include "figure/figure.h"
 #include "figure/paths.h"
@@ -67,7 +68,7 @@ int main(int count, char** arguments) {
   const char* screenshotPath = ParseScreenshotPath(count, arguments, help);
   HostOptions options;
   options.IsHeadless = true;
-  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  options.Content = ContentFolders();
   Host host(options);
   App::RegisterMotion(host.World);
   App::RegisterFigure(host.World);

@@ -5,6 +5,7 @@
 
 #include "../bench_arguments.h"
 #include "engine/host/host.h"
+#include "engine/system/program_folder.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ int main(int count, char** arguments) {
   HostOptions options;
   options.IsHeadless = true;
   options.HasGraphics = false;
-  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  options.Content = ContentFolders();
   Host host(options);
   host.World.Assets.AddText("Prefabs/Card.json", CardTemplateJson());
 

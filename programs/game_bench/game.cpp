@@ -22,6 +22,7 @@
 #include "engine/draw/texture_atlas.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
+#include "engine/system/program_folder.h"
 #include "engine/system/thread_cpu_time.h"
 #include "server/game_server.h"
 #include "startup/register.h"
@@ -44,8 +45,8 @@ public:
     if (process == 0) {
       Server::GameServer server({.Port = 0,
                                  .Data = folder / "server.db",
-                                 .World = BUILT_CONTENT_DIR "/Data/gamedb.json",
-                                 .Texts = BUILT_CONTENT_DIR "/Texts",
+                                 .World = ProgramFolder() + "/content/Data/gamedb.json",
+                                 .Texts = ProgramFolder() + "/content/Texts",
                                  .Pictures = folder,
                                  .FirstMission = "l03_t01_pvp01",
                                  .Tools = "on"});
@@ -165,7 +166,7 @@ void MeasureGame(int moves) {
     ServerProcess server(folder);
     HostOptions options;
     options.IsHeadless = true;
-    options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+    options.Content = ContentFolders();
     Host host(options);
     App::RegisterGame(host.World);
     App::Root::Start = {.DataFolder = folder / "client", .Server = {.Url = server.Url()}};
@@ -198,7 +199,8 @@ void MeasureGame(int moves) {
     for (const char* region : {"1 1", "1 2", "2 1", "2 2", "3 1"})
       measure(fmt::format("region {}", region).c_str(), fmt::format("region {}\nwait 3", region).c_str());
     auto startBattle = [](const char* mission) {
-      return fmt::format("versus {}\nplay " CONTENT_DIR "/../tests/play/steps/fight.txt\nbattle autoplay\n", mission);
+      return fmt::format("versus {}\nplay {}/source_content/../tests/play/steps/fight.txt\nbattle autoplay\n", mission,
+                         ProgramFolder());
     };
     const std::string win = "battle win\nbattle speed 20\nwait for OkButton\nbattle speed 1\nwait 4";
     auto returnToLobby = [&] {  // Closes whatever windows are open by then.

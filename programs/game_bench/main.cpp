@@ -12,6 +12,7 @@
 #include "engine/host/host.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/http.h"
+#include "engine/system/program_folder.h"
 #include "res/async_resource_factory.h"
 #include "res/register.h"
 #include "res/resource_manager.h"
@@ -54,7 +55,7 @@ void MeasureGame(int moves);
 static void MeasureCards(const char* screenshotPath) {
   HostOptions options;
   options.IsHeadless = true;
-  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  options.Content = ContentFolders();
   Host host(options);
   Lib::Res::RegisterResources(host.World);
   host.World.Assets.AddText("Prefabs/PooledCard.json",

@@ -5,13 +5,13 @@
 #include <vector>
 
 #include "../vyx/gallery.h"
-#include "base/files.h"
 #include "base/json.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
+#include "engine/system/program_folder.h"
 #include "engine/system/thread_cpu_time.h"
 #include "map/world_map.h"
 #include "startup/register.h"
@@ -52,12 +52,12 @@ static void ShowMap(bool hasGraphics) {
   HostOptions options;
   options.IsHeadless = true;
   options.HasGraphics = hasGraphics;
-  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  options.Content = ContentFolders();
   Host host(options);
   App::RegisterGame(host.World);
   RegisterGallery(host.World);
   AddTestMissions(host.World.Assets);
-  host.World.Assets.AddText("Prefabs/Map.json", IOUtils::LoadText(CONTENT_DIR "/Scenes/MapScene.json"));
+  host.World.Assets.AddText("Prefabs/Map.json", host.World.Assets.Read("Scenes/MapScene", ".json"));
   SceneRenderer::Current()->ShouldPaintScreen = true;
   host.World.LoadScene("Gallery/Lobby");
   host.RunFrames(10);

@@ -12,6 +12,7 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
+#include "engine/system/program_folder.h"
 #include "engine/system/thread_cpu_time.h"
 #include "startup/register.h"
 #include "ui/ui_manager.h"
@@ -59,7 +60,7 @@ void MeasureScreens() {
     HostOptions options;
     options.IsHeadless = true;
     options.HasGraphics = hasGraphics;
-    options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+    options.Content = ContentFolders();
     Host host(options);
     App::RegisterGame(host.World);
     RegisterGallery(host.World);

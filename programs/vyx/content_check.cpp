@@ -14,6 +14,7 @@
 #include "data/shop_records.h"
 #include "engine/canvas/styles.h"
 #include "engine/draw/texture.h"
+#include "engine/system/program_folder.h"
 #include "figure/customisation.h"
 #include "figure/paths.h"
 #include "figure/prototype.h"
@@ -125,7 +126,7 @@ public:
     std::set<std::string> languages;
     for (const std::string& path : world.Assets.List(texts, ".json"))
       languages.insert(path.substr(texts.size(), path.find('/', texts.size()) - texts.size()));
-    Engine::DataFolder device(BUILT_CONTENT_DIR);
+    Engine::DataFolder device(Engine::ProgramFolder() + "/content");
     const std::vector<std::string> supported =
         Lib::Res::TextManager(world.Assets, device).RefreshAvailableLocalizations();
     for (const std::string& language : languages) {
@@ -208,7 +209,7 @@ private:
     else if (!prototype->Get<Vis::Prototype>()->GetBattleVisual(1)) Problems.push_back(owner + " has no body");
   }
   void RequireDownload(const std::string& folder, std::string_view name, const std::string& owner) {
-    static const auto downloads = std::filesystem::path(BUILT_CONTENT_DIR).parent_path() / "downloads";
+    static const auto downloads = std::filesystem::path(Engine::ProgramFolder()) / "downloads";
     if (name.empty()) return;
     std::string file = folder + Res::LocalizedDataDownloader::GetLocalizedName(name, "default");
     if (!std::filesystem::exists(downloads / file)) Problems.push_back(owner + " has no image " + file);

@@ -13,6 +13,7 @@
 #include "battle_tool.h"
 #include "common/startup_timer.h"
 #include "content_check.h"
+#include "engine/crash/crash_report.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
@@ -21,6 +22,8 @@
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/log.h"
+#include "engine/system/log_file.h"
+#include "engine/system/program_folder.h"
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
@@ -182,6 +185,9 @@ int main(int count, char** arguments) {
   Options options;
   if (std::optional<int> exitCode = options.Read(count, arguments)) return *exitCode;
   ApplyLaunchOptions(options);
+  if (!options.Check) Engine::LogFile::Open(App::Root::Start.DataFolder);
+  Engine::ReportCrashes(
+      {.Program = DescribeBuild("Vyx"), .LogFile = Engine::LogFile::Descriptor(), .HasExceptionMessage = true});
   if (!options.Script.empty()) RecordForScript();
   try {
     Engine::Log(Engine::Severity::Log, DescribeBuild("Vyx"));
@@ -190,7 +196,7 @@ int main(int count, char** arguments) {
                        .IsHeadless = options.Headless || options.Check,
                        .HasGraphics = !options.Blind && !options.Check,
                        .IsRealTime = options.Live,
-                       .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});
+                       .Content = Engine::ContentFolders()});
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
     App::RegisterKiosk(host.World);
@@ -246,7 +252,7 @@ int main(int count, char** arguments) {
     takeScreenshot();
     std::fputs(loadTimes.Print(0.002f).c_str(), stdout);
   } catch (const std::exception& error) {
-    std::fprintf(stderr, "vyx: %s\n", error.what());
+    Engine::Log(Engine::Severity::Log, std::string("vyx: ") + error.what());
     return 1;
   }
 }

@@ -20,7 +20,7 @@ images and data.
 
 What to show:
   --scene NAME         Starts with this scene instead of the intro. "Gallery/Lobby" shows many widgets and windows.
-  --battle FILE        Shows a battle from a scenario file, without a server. `battle_run --help` explains such files.
+  --battle FILE        Shows a battle from a scenario file, without a server. `build/battle_run --help` explains it.
   --kiosk              Starts the kiosk mode: battles for two players at one keyboard.
   --size WIDTHxHEIGHT  The size of the window. The default is 1280x720.
 
@@ -34,7 +34,7 @@ Player and server:
 
 For developers:
   --tools              Enables the tools for testing and tuning (src/tools). F1 opens a console.
-  --services FILE      Replaces the store, ads and other third-party services by fakes that follow this file
+  --services FILE      Replaces the store, ads and other third-party services with fakes that follow this file
                        (src/services/fake_services.h). Without it, the game has no such services.
   --system NAME        Simulates another operating system, such as "Android 14".
   --events             Prints all UI events.

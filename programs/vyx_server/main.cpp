@@ -8,6 +8,7 @@
 #include "../build_description.h"
 #include "base/date.h"
 #include "base/logging.h"
+#include "engine/crash/crash_report.h"
 #include "engine/system/clock.h"
 #include "server/game_server.h"
 #include "server/players.h"
@@ -23,7 +24,7 @@ what games report about battles, so its leaderboards are for people who trust ea
 Usage: vyx_server --world FILE [OPTION...]
 
   --world FILE           The game database. The build creates it as build/content/Data/gamedb.json.
-  --port 8503            The port. Use 0 for any free one: the first line of the output contains the address.
+  --port 8503            The port. Use 0 for any free one: the server prints its address.
   --data server.db       The database in which the server stores everything. Created if it doesn't exist.
 
 What players get:
@@ -42,8 +43,8 @@ Keys:
   --signingKey TEXT      Signs the requests of the game. The game needs the same key.
   --databaseKey TEXT     Signs the game database. The game needs the same key.
   --storeKey KEY         The public key of the store, in Base64, which proves that a purchase has been paid. Without it,
-                         purchases with real money are disabled. The store keeps those that were already paid until the
-                         server has its key.
+                         purchases with real money are disabled. Purchases that were already paid stay pending in the
+                         store until the server has this key.
 
 Lost accounts:
   --recover ID           Prints the recovery code of the player with this ID, and exits. The player enters it under
@@ -122,6 +123,7 @@ Options ParseArguments(int count, char** arguments) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  Engine::ReportCrashes({.Program = DescribeBuild("vyx_server")});
   try {
     const Options options = ParseArguments(count, arguments);
     const Server::Settings& settings = options.Settings;

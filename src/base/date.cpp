@@ -67,13 +67,19 @@ std::optional<int64_t> ParseDate(std::string_view text) {
   return duration_cast<milliseconds>(time.time_since_epoch()).count() + fraction;
 }
 
-std::string FormatDate(int64_t moment) {
+std::string FormatDate(int64_t milliseconds) {
+  std::string text(DateLength, ' ');
+  WriteDate(text.data(), milliseconds);
+  return text;
+}
+
+void WriteDate(char* to, int64_t moment) {
   using namespace std::chrono;
   sys_time<milliseconds> time{milliseconds(moment)};
   auto date = floor<days>(time);
   year_month_day day{date};
   hh_mm_ss clock{time - date};
-  return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}Z", int(day.year()), unsigned(day.month()),
-                     unsigned(day.day()), clock.hours().count(), clock.minutes().count(), clock.seconds().count(),
-                     clock.subseconds().count());
+  fmt::format_to_n(to, DateLength, "{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}Z", int(day.year()), unsigned(day.month()),
+                   unsigned(day.day()), clock.hours().count(), clock.minutes().count(), clock.seconds().count(),
+                   clock.subseconds().count());
 }

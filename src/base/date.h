@@ -10,6 +10,10 @@
 std::optional<int64_t> ParseDate(std::string_view text);
 std::string FormatDate(int64_t milliseconds);  // "2026-03-01T12:30:00.250Z"
 
+// Like FormatDate, but allocates no memory. `to` needs space for DateLength characters.
+inline constexpr size_t DateLength = 24;
+void WriteDate(char* to, int64_t milliseconds);
+
 // In milliseconds, for example: now + 3 * Hour.
 inline constexpr int64_t Minute = 60'000;
 inline constexpr int64_t Hour = 60 * Minute;
