@@ -43,11 +43,11 @@ using Net::Api::GetLeaderboardResponse;
 void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int index) {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isPlayer = record.Id == player.Id;
-  GetLeaderboardResponse::Record displayed = record;
-  displayed.Position = index + 1;
+  GetLeaderboardResponse::Record displayedRecord = record;
+  displayedRecord.Position = index + 1;
   // The name may have changed since the list was loaded.
-  if (isPlayer && !player.Name.empty()) displayed.Nick = player.Name;
-  FillMember(displayed, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
+  if (isPlayer && !player.Name.empty()) displayedRecord.Nick = player.Name;
+  FillMember(displayedRecord, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
   ImgBG->SetEnabled(true);
   Trophies->SetText(TextUtils::GetNumberWithSpacing(record.Trophies));
   bool hasMedal = size_t(index) < PositionSprites.size();
@@ -61,7 +61,7 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
 // One league
 
 constexpr float ArrowRotationClosed = 180, ArrowRotationOpen = 0;
-constexpr float ArrowSeconds = 0.2f;
+constexpr float ArrowTurnDuration = 0.2f;
 
 void LeagueController::Created() {
   headerHeight = Get<Engine::Rectangle>()->SizeDelta().y;  // The layout hasn't calculated Size() yet.
@@ -71,41 +71,42 @@ void LeagueController::Created() {
   });
 }
 
-void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIndex, bool isPlayers) {
+void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIndex, bool isPlayersLeague) {
   constexpr int unlimited = 999999;
   league = &definition;
   index = leagueIndex;
-  isPlayerLeague = isPlayers;
+  isPlayerLeague = isPlayersLeague;
   if (!Styles.empty()) Bg->SetStyle(Styles[size_t(index) % Styles.size()]);
   LeagueName->SetText(Translate(league->LeagueName));
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), index + 1));
-  std::string start = TextUtils::GetNumberWithSpacing(league->Start);
+  std::string startText = TextUtils::GetNumberWithSpacing(league->Start);
   bool hasEnd = league->End < unlimited;
-  TrophiesInterval->SetText(hasEnd ? start + " - " + TextUtils::GetNumberWithSpacing(league->End) : start + "+");
+  TrophiesInterval->SetText(hasEnd ? startText + " - " + TextUtils::GetNumberWithSpacing(league->End)
+                                   : startText + "+");
   Image->SetSprite(UiManager::Current()->Resources->GetSprite("pvp_leagues", "league_" + league->League));
   Arrow->SetLocalRotation(ArrowRotationClosed);
 }
 
 void LeagueController::SetHeight() {
-  float rows = isOpen ? float(records.size()) * RowHeight : 0;
-  Get<Engine::Rectangle>()->SetHeight(headerHeight + rows);
+  float rowsHeight = isOpen ? float(records.size()) * RowHeight : 0;
+  Get<Engine::Rectangle>()->SetHeight(headerHeight + rowsHeight);
 }
 
 void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
   isOpen = true;
-  Engine::RotateTo(Arrow, ArrowRotationOpen, ArrowSeconds);
-  auto onShown = [this, byTap, onOpened = std::move(onOpened)] {
+  Engine::RotateTo(Arrow, ArrowRotationOpen, ArrowTurnDuration);
+  auto showRows = [this, byTap, onOpened = std::move(onOpened)] {
     SetHeight();
     if (byTap) Opened(*this);
     if (onOpened) onOpened();
   };
-  if (!records.empty()) return onShown();
+  if (!records.empty()) return showRows();
   if (isLoading) return;  // The pending response will open the league.
   isLoading = true;
-  auto onResponse = [this, onShown](const GetLeaderboardResponse& response) {
+  auto onResponse = [this, showRows](const GetLeaderboardResponse& response) {
     isLoading = false;
     OnGetLeaderboards(response);
-    if (isOpen) onShown();
+    if (isOpen) showRows();
   };
   auto callback = WithInputLock(this, onResponse, "LeagueController_" + league->LeagueName);
   if (isPlayerLeague)
@@ -115,7 +116,7 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
 
 void LeagueController::Close() {
   isOpen = false;
-  Engine::RotateTo(Arrow, ArrowRotationClosed, ArrowSeconds);
+  Engine::RotateTo(Arrow, ArrowRotationClosed, ArrowTurnDuration);
   SetHeight();
 }
 
@@ -125,8 +126,8 @@ void LeagueController::OnGetLeaderboards(const GetLeaderboardResponse& response)
 }
 
 int LeagueController::GetLeaderboardItemIndex(std::string_view playerId) const {
-  auto found = std::ranges::find(records, playerId, &Record::Id);
-  return found == records.end() ? -1 : int(found - records.begin());
+  auto record = std::ranges::find(records, playerId, &Record::Id);
+  return record == records.end() ? -1 : int(record - records.begin());
 }
 
 // The window
@@ -183,32 +184,33 @@ void LeaderboardWindowController::ShowPlayerStatus() {
 }
 
 std::vector<LeaderboardWindowController::RowKey> LeaderboardWindowController::FindVisibleRows() const {
-  const Engine::Rectangle& view = *ScrollRect->Viewport;
-  float top = view.Area().Max().y, bottom = view.Area().Min().y;
-  std::vector<RowKey> visible;
+  const Engine::Rectangle& viewport = *ScrollRect->Viewport;
+  float top = viewport.Area().Max().y;
+  float bottom = viewport.Area().Min().y;
+  std::vector<RowKey> visibleKeys;
   for (const Ref<LeagueController>& league : leagues) {
     if (!league->IsOpen() || league->Records().empty()) continue;
-    float firstRowTop = view.Owner()->ToLocal(league->Container->Position()).y;
-    int count = int(league->Records().size());
-    int begin = std::clamp(int(std::floor((firstRowTop - top) / league->RowHeight)), 0, count);
-    int end = std::clamp(int(std::ceil((firstRowTop - bottom) / league->RowHeight)), 0, count);
-    for (int i = begin; i < end; i++) visible.push_back({league.Get(), i});
+    float firstRowTop = viewport.Owner()->ToLocal(league->Container->Position()).y;
+    int rowCount = int(league->Records().size());
+    int firstIndex = std::clamp(int(std::floor((firstRowTop - top) / league->RowHeight)), 0, rowCount);
+    int endIndex = std::clamp(int(std::ceil((firstRowTop - bottom) / league->RowHeight)), 0, rowCount);
+    for (int i = firstIndex; i < endIndex; i++) visibleKeys.push_back({league.Get(), i});
   }
-  std::ranges::sort(visible);
-  return visible;
+  std::ranges::sort(visibleKeys);
+  return visibleKeys;
 }
 
 // Creates or reuses rows so that each visible player has one.
 void LeaderboardWindowController::LateFrame() {
-  std::vector<RowKey> visible = FindVisibleRows();
-  std::erase_if(rows, [&](const auto& row) {
-    if (std::ranges::binary_search(visible, row.first)) return false;
+  std::vector<RowKey> visibleKeys = FindVisibleRows();
+  std::erase_if(visibleRows, [&](const auto& row) {
+    if (std::ranges::binary_search(visibleKeys, row.first)) return false;
     row.second->Owner()->SetActive(false);
     rowPool.push_back(row.second);
     return true;
   });
-  for (const RowKey& key : visible) {
-    Ref<LeaderboardItem>& row = rows[key];
+  for (const RowKey& key : visibleKeys) {
+    Ref<LeaderboardItem>& row = visibleRows[key];
     if (row) continue;
     if (rowPool.empty()) rowPool.push_back(Engine::Instantiate(LeaderboardItemPrefab)->Get<LeaderboardItem>());
     row = rowPool.back();
@@ -221,48 +223,52 @@ void LeaderboardWindowController::LateFrame() {
   }
 }
 
-float LeaderboardWindowController::ScrollPositionOf(const LeagueController& league, int row) const {
-  constexpr float gap = 16;  // Between the top of the view and a league's header.
+float LeaderboardWindowController::GetScrollPosition(const LeagueController& league, int row) const {
+  constexpr float headerGap = 16;  // Between the top of the view and a league's header.
   Engine::Layout::Rebuild(ScrollRect->Content->Owner());
-  float contentHeight = ScrollRect->Content->Size().y, viewHeight = ScrollRect->Viewport->Size().y;
+  float contentHeight = ScrollRect->Content->Size().y;
+  float viewHeight = ScrollRect->Viewport->Size().y;
   if (contentHeight <= viewHeight) return 1;
   float listTop = ScrollRect->Content->Area().Max().y;
   float firstRowTop = ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
   float distance = listTop - firstRowTop;  // From the top of the list to the top of the view.
-  if (row < 0) distance -= league.Header->Get<Engine::Rectangle>()->Size().y + gap;
+  if (row < 0) distance -= league.Header->Get<Engine::Rectangle>()->Size().y + headerGap;
   else distance += (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;  // Puts the row in the middle of the view.
   return std::clamp(1 - distance / (contentHeight - viewHeight), 0.0f, 1.0f);
 }
 
 void LeaderboardWindowController::ScrollToPlayer() {
   int row = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id);
-  if (row >= 0) ScrollRect->SetVerticalPosition(ScrollPositionOf(PlayerLeague(), row));
+  if (row >= 0) ScrollRect->SetVerticalPosition(GetScrollPosition(PlayerLeague(), row));
 }
 
 Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueController> league) {
   constexpr float duration = 0.3f;
   co_await Engine::NextFrame();
   if (!league) co_return;
-  float from = ScrollRect->NormalizedPosition().y, to = ScrollPositionOf(*league, -1);
-  for (float t = 0; t < 1;) {
-    t = std::min(1.0f, t + Engine::Time.Step / duration);
-    float eased = t * t / (2 * t * t - 2 * t + 1);  // Begins and ends slowly.
-    ScrollRect->SetVerticalPosition(Lerp(from, to, eased));
+  float startPosition = ScrollRect->NormalizedPosition().y;
+  float endPosition = GetScrollPosition(*league, -1);
+  float progress = 0;
+  while (progress < 1) {
+    progress = std::min(1.0f, progress + Engine::Time.Step / duration);
+    // Begins and ends slowly.
+    float easedProgress = progress * progress / (2 * progress * progress - 2 * progress + 1);
+    ScrollRect->SetVerticalPosition(Lerp(startPosition, endPosition, easedProgress));
     co_await Engine::NextFrame();
   }
 }
 
 // Deactivates the leaderboard while a full-screen window covers it.
-void LeaderboardWindowController::HideWhileCovered() {
+void LeaderboardWindowController::UpdateVisibility() {
   const auto& windows = Context->WindowManager->Windows();
   if (!Context->WindowManager->IsOpen(Name())) return;
   Owner()->SetActive(windows.back().Get() == this || !windows.back()->View->FullScreen);
 }
 
 void LeaderboardWindowController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
-  if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return HideWhileCovered();
+  if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return UpdateVisibility();
   if (event.Type != Types::PlayerNameChanged) return;
-  for (const auto& [key, row] : rows) {
+  for (const auto& [key, row] : visibleRows) {
     if (row->MemberId == Player().Profile.Id) row->Init(key.League->Records()[size_t(key.Index)], key.Index);
   }
 }

@@ -102,14 +102,14 @@ private:
   Engine::Coroutine ScrollToLeague(Ref<LeagueController> league);
   // Returns the scroll position that shows this row, or the league's header if `row` is negative. 1 is the top of the
   // list, 0 its end.
-  float ScrollPositionOf(const LeagueController& league, int row) const;
+  float GetScrollPosition(const LeagueController& league, int row) const;
   std::vector<RowKey> FindVisibleRows() const;  // Sorted.
-  void HideWhileCovered();
+  void UpdateVisibility();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 
   std::vector<Ref<LeagueController>> leagues;  // Sorted, the highest league first.
   int currentLeagueIndex = 0;
-  std::map<RowKey, Ref<LeaderboardItem>> rows;  // The visible rows.
+  std::map<RowKey, Ref<LeaderboardItem>> visibleRows;
   std::vector<Ref<LeaderboardItem>> rowPool;
 };
 

@@ -61,8 +61,9 @@ void LeagueListItem::Show(int leagueIndex) {
   ShowCards(units, ArenaUtils::GetHighestLeagueIndex(Db::Globals::FIRST_ARENA) < index);
 }
 
-Ref<Engine::Object> LeagueListItem::RowOf(size_t itemIndex, int itemsPerRow) const {
-  return CardRowContainers[std::min(itemIndex / size_t(std::max(itemsPerRow, 1)), CardRowContainers.size() - 1)];
+Ref<Engine::Object> LeagueListItem::GetRow(size_t itemIndex, int itemsPerRow) const {
+  size_t rowIndex = itemIndex / size_t(std::max(itemsPerRow, 1));
+  return CardRowContainers[std::min(rowIndex, CardRowContainers.size() - 1)];
 }
 
 void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
@@ -73,7 +74,7 @@ void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
     card->View->ShowEnergyEgg(false);
     card->SetDraggable(false);
     if (!locked) card->SelectAction = [](CardController& tapped) { tapped.ShowDetail(true); };
-    card->Owner()->SetParent(RowOf(cards.size(), MaxCardsInRow), Engine::KeepTransform::Local);
+    card->Owner()->SetParent(GetRow(cards.size(), MaxCardsInRow), Engine::KeepTransform::Local);
     card->Owner()->SetLocalScale(CardScale);
     cards.push_back(card);
   }
@@ -97,7 +98,7 @@ void LeagueListItem::ShowChests() {
   }
   std::ranges::stable_sort(drops, {}, [](const Ref<ChestDropItem>& item) { return item->ChestIndex(); });
   for (const Ref<ChestDropItem>& item : drops) {
-    item->Owner()->SetParent(RowOf(chests.size(), MaxChestsInRow), Engine::KeepTransform::Local);
+    item->Owner()->SetParent(GetRow(chests.size(), MaxChestsInRow), Engine::KeepTransform::Local);
     item->Owner()->SetLastSibling();
     item->Owner()->SetLocalScale(ChestScale);
     chests.push_back(item->Owner());
@@ -114,13 +115,13 @@ void LeagueListItem::ReturnCards() {
 
 // The list
 
-static void ShowLobbyFrame(bool show) {
+static void ShowLobbyFrame(bool isVisible) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
-  if (frame->Hud) frame->Hud->Owner()->SetActive(show);
+  if (frame->Hud) frame->Hud->Owner()->SetActive(isVisible);
   const Usr::User& player = Player();
   // With the landing screen, the arena has no button bar.
-  frame->SetButtonsVisible(show && !player.HasFeature(Experimentation::LandingScreen));
+  frame->SetButtonsVisible(isVisible && !player.HasFeature(Experimentation::LandingScreen));
 }
 
 void LeagueList::Created() {
@@ -128,10 +129,10 @@ void LeagueList::Created() {
 }
 
 void LeagueList::Open(int leagueIndex) {
-  size_t count = ArenaUtils::GetLeaguesDefinition(Db::Globals::FIRST_ARENA).size();
-  while (items.size() < count)
+  size_t leagueCount = ArenaUtils::GetLeaguesDefinition(Db::Globals::FIRST_ARENA).size();
+  while (items.size() < leagueCount)
     items.push_back(Engine::Instantiate(LeagueItemPrefab, LeaguesContainer)->Get<LeagueListItem>());
-  for (size_t i = 0; i < count; i++) {
+  for (size_t i = 0; i < leagueCount; i++) {
     items[i]->Show(int(i));
     items[i]->Content->SetLocalY(StepHeight * float(i));
   }
@@ -142,22 +143,22 @@ void LeagueList::Open(int leagueIndex) {
 }
 
 void LeagueList::CenterToLeague(int leagueIndex) {
-  float width = items.front()->Get<Engine::Rectangle>()->Size().x;
+  float itemWidth = items.front()->Get<Engine::Rectangle>()->Size().x;
   Engine::Layout::Rebuild(LeaguesContainer);
   targetIndex = -1;
   Strip->CenterToItem(nullptr);
-  LeaguesContainer->SetLocalX(-float(leagueIndex) * width);
+  LeaguesContainer->SetLocalX(-float(leagueIndex) * itemWidth);
   Strip->Init();
 }
 
-int LeagueList::NearestLeague() const {
-  float middle = Strip->Center->Owner()->Position().x;
-  auto distance = [&](const Ref<LeagueListItem>& item) { return std::abs(item->Owner()->Position().x - middle); };
-  return int(std::ranges::min_element(items, {}, distance) - items.begin());
+int LeagueList::FindCenteredLeague() const {
+  float centerX = Strip->Center->Owner()->Position().x;
+  auto getDistance = [&](const Ref<LeagueListItem>& item) { return std::abs(item->Owner()->Position().x - centerX); };
+  return int(std::ranges::min_element(items, {}, getDistance) - items.begin());
 }
 
 void LeagueList::BeginSwipe() {
-  swipeStart = targetIndex >= 0 ? targetIndex : NearestLeague();
+  swipeStartIndex = targetIndex >= 0 ? targetIndex : FindCenteredLeague();
   targetIndex = -1;
   Strip->CenterToItem(nullptr);
 }
@@ -167,8 +168,8 @@ void LeagueList::EndSwipe(Vector2 distance) {
 }
 
 void LeagueList::ScrollByOne(bool isUp) {
-  int nearest = NearestLeague();  // A long swipe may already have moved the list by several leagues.
-  targetIndex = isUp ? std::max(swipeStart + 1, nearest) : std::min(swipeStart - 1, nearest);
+  int centeredLeague = FindCenteredLeague();  // A long swipe may already have moved the list by several leagues.
+  targetIndex = isUp ? std::max(swipeStartIndex + 1, centeredLeague) : std::min(swipeStartIndex - 1, centeredLeague);
   targetIndex = std::clamp(targetIndex, 0, int(items.size()) - 1);
   Strip->CenterToItem(items[size_t(targetIndex)]->Owner(), [this] { targetIndex = -1; });
 }
@@ -191,10 +192,10 @@ void LeagueList::Frame() {
 // height.
 void LeagueList::LateFrame() {
   if (items.empty()) return;
-  float width = items.front()->Get<Engine::Rectangle>()->Size().x;
-  auto strip = LeaguesContainer->Get<Engine::Rectangle>();
-  Vector2 position = strip->AnchoredPosition();
-  strip->SetAnchoredPosition({position.x, StepHeight * position.x / width});
+  float itemWidth = items.front()->Get<Engine::Rectangle>()->Size().x;
+  auto stripRectangle = LeaguesContainer->Get<Engine::Rectangle>();
+  Vector2 position = stripRectangle->AnchoredPosition();
+  stripRectangle->SetAnchoredPosition({position.x, StepHeight * position.x / itemWidth});
 }
 
 void LeagueList::Close() {

@@ -39,7 +39,7 @@ public:
 private:
   void ShowCards(const std::vector<const Db::UnitDefinition*>& units, bool locked);
   void ShowChests();
-  Ref<Engine::Object> RowOf(size_t itemIndex, int itemsPerRow) const;
+  Ref<Engine::Object> GetRow(size_t itemIndex, int itemsPerRow) const;
   void ArrangeRows(float spacing);
   void ReturnCards();
 
@@ -73,12 +73,12 @@ public:
 private:
   void CenterToLeague(int leagueIndex);
   void ScrollByOne(bool isUp);
-  int NearestLeague() const;
+  int FindCenteredLeague() const;
 
   std::vector<Ref<LeagueListItem>> items;
-  int swipeStart = 0;    // The league at which the current swipe began.
-  int targetIndex = -1;  // The league to which the list is scrolling, or -1 if it isn't.
-  // The part of the wheel's movement that hasn't moved the list yet. Touchpads turn the wheel in fractions of a step.
+  int swipeStartIndex = 0;  // The league at which the current swipe began.
+  int targetIndex = -1;     // The league to which the list is scrolling, or -1 if it isn't.
+  // The sum of small wheel movements that haven't scrolled the list yet. Touchpads report fractions of a step.
   float pendingWheelSteps = 0;
 };
 

@@ -32,10 +32,10 @@ void LeagueWindowController::Init(const std::any& param) {
   BarFill->SetFill(GetFill(params.ActualTrophies, params.NeededTrophies, params.MinLeagueTrophies));
 }
 
-float LeagueWindowController::GetFill(int actual, int needed, int min) {
+float LeagueWindowController::GetFill(int trophies, int neededTrophies, int minTrophies) {
   constexpr float minFill = 0.05f;  // A shorter bar would be invisible.
-  if (needed <= min || actual <= min) return 0;
-  return std::clamp(float(actual - min) / float(needed - min), minFill, 1.0f);
+  if (neededTrophies <= minTrophies || trophies <= minTrophies) return 0;
+  return std::clamp(float(trophies - minTrophies) / float(neededTrophies - minTrophies), minFill, 1.0f);
 }
 
 }  // namespace App::Ui

@@ -33,7 +33,8 @@ public:
 
   using WindowController::Init;
   void Init(const std::any& param) override;
-  static float GetFill(int actual, int needed, int min);
+  // Returns the filled part of the progress bar, from 0 to 1. The bar begins at `minTrophies`.
+  static float GetFill(int trophies, int neededTrophies, int minTrophies);
 };
 
 }  // namespace App::Ui

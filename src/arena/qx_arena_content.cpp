@@ -53,8 +53,8 @@ void QxArenaContentController::Created() {
 // Opening and closing
 
 void QxArenaContentController::Load() {
-  SendRequest();
-  LoadChests();
+  RequestArenaData();
+  ShowChests();
   ShowLeague();
   if (Summoner) Summoner->ShowPlayer();
   FacebookSyncButton->Owner()->SetActive(Player().HasFeature(Experimentation::FacebookSyncPvp));
@@ -67,9 +67,9 @@ void QxArenaContentController::Load() {
 }
 
 // With the landing screen, the arena hides the lobby's button bar and has a back button instead.
-static void ShowLobbyBar(bool show) {
+static void ShowLobbyBar(bool isVisible) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  if (frame && Player().HasFeature(Experimentation::LandingScreen)) frame->SetButtonsVisible(show);
+  if (frame && Player().HasFeature(Experimentation::LandingScreen)) frame->SetButtonsVisible(isVisible);
 }
 
 void QxArenaContentController::Open() { ShowLobbyBar(false); }
@@ -93,7 +93,7 @@ void QxArenaContentController::ActivateQuitButton(bool state) {
   else View->ActivateQuitButton(state);
 }
 
-void QxArenaContentController::SendRequest() {
+void QxArenaContentController::RequestArenaData() {
   Net::NetActions& actions = *Player().Actions;
   requestId++;
   pvpCandidate.reset();
@@ -115,14 +115,15 @@ void QxArenaContentController::RequestOpponent() {
 
 // Chests
 
-void QxArenaContentController::LoadChests() {
-  int newChest = Context->PersistentData->PopData<int>(Key::NewArenaChestIndex).value_or(-1);
+void QxArenaContentController::ShowChests() {
+  int newChestSlotId = Context->PersistentData->PopData<int>(Key::NewArenaChestIndex).value_or(-1);
   const std::vector<Usr::Data::ChestSlot>& slots = Player().Profile.ChestSlots;
   for (size_t i = 0; i < ChestSlots.size(); i++) {
-    int id = int(i);
-    auto slot = std::ranges::find(slots, id, &Usr::Data::ChestSlot::SlotId);
+    int slotId = int(i);
+    auto slot = std::ranges::find(slots, slotId, &Usr::Data::ChestSlot::SlotId);
     bool isKnown = slot != slots.end() && Player().Data.SlotChests.Find(slot->ChestId);
-    ChestSlots[i]->Load(isKnown ? ChestsSlotDataConvertor::Convert(*slot) : QxChestSlotData(), id == newChest);
+    ChestSlots[i]->Load(isKnown ? ChestsSlotDataConvertor::Convert(*slot) : QxChestSlotData(),
+                        slotId == newChestSlotId);
   }
   RefreshLockedChests();
 }
@@ -190,19 +191,19 @@ void QxArenaContentController::OnLeaderboardClick() {
 // Battle
 
 // Returns the key of the text that tells the player why there is no room for another chest.
-static const char* NoFreeSlotTextKey() {
+static const char* GetNoFreeSlotTextKey() {
   if (QxArenaUtils::ArenaChestReadyCount() > 0) return "STR_CHESTSLOT_IS_READY";
   return QxArenaUtils::IsChestOpening() ? "STR_CHESTSLOT_IS_OPENING" : "STR_NO_FREE_CHESTSLOT";
 }
 
 void QxArenaContentController::OnFightClick() {
-  if (fight.IsRunning()) return;
-  auto startFight = IfAlive(this, [this] { fight = Engine::Run(this, Fight()); });
-  if (QxArenaUtils::ExistsFreeSlot()) return startFight();
-  UiMessageBox::OpenYesNoMessage(Translate(NoFreeSlotTextKey()), "STR_FIGHT", startFight);
+  if (fightCoroutine.IsRunning()) return;
+  auto runFight = IfAlive(this, [this] { fightCoroutine = Engine::Run(this, StartFight()); });
+  if (QxArenaUtils::ExistsFreeSlot()) return runFight();
+  UiMessageBox::OpenYesNoMessage(Translate(GetNoFreeSlotTextKey()), "STR_FIGHT", runFight);
 }
 
-Engine::Coroutine QxArenaContentController::Fight() {
+Engine::Coroutine QxArenaContentController::StartFight() {
   if (!pvpCandidate) {
     InputLock inputLock(FightLockName, InputLock::Spinner::Immediate);
     co_await Engine::Until([this] { return pvpCandidate.has_value(); });

@@ -44,14 +44,14 @@ public:
   void ActivateQuitButton(bool state) override;
 
 private:
-  void SendRequest();
+  void RequestArenaData();
   void RequestOpponent();
-  void LoadChests();
+  void ShowChests();
   void ShowLeague();
   void SetLeagueTitle();
 
   void OnFightClick();
-  Engine::Coroutine Fight();
+  Engine::Coroutine StartFight();
   void OnArenaClick();
   void OpenLeagueList();
   void OpenLeagueWindow();
@@ -67,7 +67,7 @@ private:
   std::optional<Net::Api::GetLeaderboardResponse> leaderboard;
   int requestId = 0;  // Responses to earlier requests are ignored.
   Ref<LeagueList> leagueList;
-  Engine::CoroutineHandle fight;
+  Engine::CoroutineHandle fightCoroutine;
 };
 
 }  // namespace App::Ui

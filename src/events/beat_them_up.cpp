@@ -57,8 +57,6 @@ void BeatThemUpController::HandleLeaderboardClick() {
   Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow, std::move(params));
 }
 
-// The result of a battle
-
 void BeatEmUpRewardController::Created() {
   WindowController::Created();
   if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(false);
@@ -71,8 +69,8 @@ void BeatEmUpRewardController::Created() {
 void BeatEmUpRewardController::Init(const std::any& param) {
   DestroyOnSceneLoad = false;
   battleResult = std::any_cast<std::shared_ptr<const Vis::BattleResult>>(param);
-  if (const auto* data = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData))
-    chestData = *data;
+  if (const auto* savedChestData = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData))
+    chestData = *savedChestData;
   Context->PersistentData->PopAny(KvUiConfig::DataKey::ChestData);
   SetCoins(chestData.SC);
   LblScore->SetText(TextUtils::GetNumberWithSpacing(battleResult->PostBattleModel->DamageDone));

@@ -23,15 +23,16 @@ void BoosterItemController::Init(const Usr::Data::TimedUserEffect& effect) {
 }
 
 bool BoosterItemController::RefreshBoosterCountdown() {
-  int64_t seconds = std::max<int64_t>(BoosterEffect.LastsUntil - TimeUtils::UnixTimeNowMilliseconds(), 0) / 1000;
-  LblCountdown->SetText(TimeUtils::FormatTime(float(seconds)));
-  return seconds > 0;
+  int64_t remainingMilliseconds = BoosterEffect.LastsUntil - TimeUtils::UnixTimeNowMilliseconds();
+  int64_t remainingSeconds = std::max<int64_t>(remainingMilliseconds, 0) / 1000;
+  LblCountdown->SetText(TimeUtils::FormatTime(float(remainingSeconds)));
+  return remainingSeconds > 0;
 }
 
-static const char* TooltipTextId(const std::string& effect) {
-  if (effect == "DropBoost") return "STR_BOOSTER_LOOT_TOOLTIP";
-  if (effect == "XPBoost") return "STR_BOOSTER_XP_TOOLTIP";
-  if (effect == "monthly") return "STR_GEMSHOP_ITEM_NAME_SUBSCRIPTION";
+static const char* GetTooltipTextId(const std::string& effectType) {
+  if (effectType == "DropBoost") return "STR_BOOSTER_LOOT_TOOLTIP";
+  if (effectType == "XPBoost") return "STR_BOOSTER_XP_TOOLTIP";
+  if (effectType == "monthly") return "STR_GEMSHOP_ITEM_NAME_SUBSCRIPTION";
   return "STR_BOOSTER_COIN_TOOLTIP";
 }
 
@@ -40,17 +41,17 @@ void BoostersController::Created() {
 }
 
 void BoostersController::AddBooster(const Usr::Data::TimedUserEffect& effect) {
-  auto existing = std::ranges::find_if(
+  auto existingItem = std::ranges::find_if(
       boosters, [&](const auto& item) { return item->BoosterEffect.EffectType == effect.EffectType; });
-  if (existing != boosters.end()) {
-    (*existing)->BoosterEffect = effect;
+  if (existingItem != boosters.end()) {
+    (*existingItem)->BoosterEffect = effect;
   } else {
     Ref<BoosterItemController> item = Engine::Instantiate(BoosterRes, Owner())->Get<BoosterItemController>();
     item->InjectUiContext(&Game());
     item->Init(effect);
     Ref<TooltipController> tooltip = item->Owner()->GetOrAdd<TooltipController>();
     tooltip->TooltipPlacement = TooltipController::Placement::LEFT;
-    tooltip->TextId = TooltipTextId(effect.EffectType);
+    tooltip->TextId = GetTooltipTextId(effect.EffectType);
     tooltip->ShowLanguage();
     boosters.push_back(std::move(item));
   }

@@ -31,41 +31,43 @@ static void PlaySfx(const char* name) { Game().SoundManager->PlaySfx(name); }
 
 void DungeonLootAnimSequence::StartSelecting(std::vector<Ref<DungeonReward>> items, std::function<void()> onStopped) {
   candidates = std::move(items);
-  selected = finalReward = nullptr;
+  selectedItem = finalReward = nullptr;
   for (const Ref<DungeonReward>& item : candidates) item->Reset();
-  Engine::Run(this, Select(std::move(onStopped)));
+  Engine::Run(this, PlaySelection(std::move(onStopped)));
 }
 
-Engine::Coroutine DungeonLootAnimSequence::Select(std::function<void()> onStopped) {
-  bool isOnlyOne = candidates.size() == 1;
-  double minEndTime = Engine::Time.Now + (isOnlyOne ? 1 : MinSelectingDuration);
-  for (bool isDecided = false; !isDecided;) {
+Engine::Coroutine DungeonLootAnimSequence::PlaySelection(std::function<void()> onStopped) {
+  bool hasSingleCandidate = candidates.size() == 1;
+  double minEndTime = Engine::Time.Now + (hasSingleCandidate ? 1 : MinSelectingDuration);
+  bool isDecided = false;
+  while (!isDecided) {
     co_await Engine::Seconds(SelectingDelay);
     isDecided = finalReward && Engine::Time.Now > minEndTime;
     SelectRandomItem();
   }
-  int slowSteps = isOnlyOne ? 0 : FinalRewardCnt + 1;
-  for (int i = 0; i < slowSteps; i++) {
+  int slowStepCount = hasSingleCandidate ? 0 : FinalRewardCnt + 1;
+  for (int i = 0; i < slowStepCount; i++) {
     co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(i));
     SelectRandomItem();
   }
-  co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(slowSteps));
+  co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(slowStepCount));
   SelectItem(finalReward);
   onStopped();
 }
 
 void DungeonLootAnimSequence::SelectRandomItem() {
-  std::vector<Ref<DungeonReward>> others;
-  std::ranges::copy_if(candidates, std::back_inserter(others), [this](const auto& item) { return item != selected; });
-  if (!others.empty()) SelectItem(Engine::Random.Pick(others));
+  std::vector<Ref<DungeonReward>> otherItems;
+  std::ranges::copy_if(candidates, std::back_inserter(otherItems),
+                       [this](const auto& item) { return item != selectedItem; });
+  if (!otherItems.empty()) SelectItem(Engine::Random.Pick(otherItems));
 }
 
 void DungeonLootAnimSequence::SelectItem(const Ref<DungeonReward>& item) {
-  if (selected) selected->SetForClaimActive(false);
-  selected = item;
-  selected->SetForClaimActive(true);
+  if (selectedItem) selectedItem->SetForClaimActive(false);
+  selectedItem = item;
+  selectedItem->SetForClaimActive(true);
   QuestionMark->Trigger("Bump");
-  if (Ref<Engine::Animator> animator = selected->Get<Engine::Animator>()) animator->Trigger("Bump");
+  if (Ref<Engine::Animator> animator = selectedItem->Get<Engine::Animator>()) animator->Trigger("Bump");
   PlaySfx("SwitchFlip");
 }
 
@@ -98,7 +100,7 @@ void DungeonLootController::Init(const std::any& param) {
   CloseWhenExpired(
       *this,
       [this] {
-        return isRunning || eventModel->IsOngoing() ||
+        return isDrawing || eventModel->IsOngoing() ||
                Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow);
       },
       "STR_MISSED_EVENT");
@@ -127,7 +129,7 @@ void DungeonLootController::Refresh() {
   float secondsLeft = eventModel->GetTimeLeftInSec();
   LblTime->SetText(secondsLeft > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(secondsLeft)
                                    : Translate("STR_EVENT_ENDED"));
-  if (isRunning) return;  // The window is refreshed again after the treasure has been revealed.
+  if (isDrawing) return;  // The window is refreshed again after the treasure has been revealed.
   bool usesTickets = lootMode == DungeonLootMode::TICKETS;
   bool isTimeUp = secondsLeft <= 0;
   // Tickets that the player already has can still be used for a while.
@@ -164,7 +166,7 @@ void DungeonLootController::OnBuyClick() {
   if (!player.CanPay(lootCost))
     return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, NotEnoughResFlow::BackTo(Name()));
   inputLock.emplace(DungeonInputLock);
-  isRunning = true;
+  isDrawing = true;
   claimResponse.reset();
   PnlButtons->SetActive(false);
   LblDesc->Owner()->Parent()->SetActive(false);
@@ -174,12 +176,12 @@ void DungeonLootController::OnBuyClick() {
   for (size_t i = 0; i < lootRewards.size(); i++) {
     if (!eventModel->IsRewardClaimed(int(i))) candidates.push_back(lootRewards[i]);
   }
-  Get<DungeonLootAnimSequence>()->StartSelecting(std::move(candidates), [this] { Engine::Run(this, PlayReward()); });
+  Get<DungeonLootAnimSequence>()->StartSelecting(std::move(candidates), [this] { Engine::Run(this, RevealReward()); });
   HudHelper::SetManualSC(true);
   HudHelper::SetManualHC(true);
   paidPrice = lootCost;
-  coinsBefore = player.Profile.SoftCurrency;
-  gemsBefore = player.Profile.HardCurrency;
+  coinsBeforePurchase = player.Profile.SoftCurrency;
+  gemsBeforePurchase = player.Profile.HardCurrency;
   auto onClaimed = IfAlive(this, [this](const auto& reply) { OnClaimResponse(reply); });
   auto onOutdated = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   Data::UserSnapshot::Save();
@@ -188,20 +190,20 @@ void DungeonLootController::OnBuyClick() {
 
 // Deducts the price from the displayed currency immediately. The reward is added when it is revealed.
 void DungeonLootController::OnClaimResponse(const Net::Api::ClaimLiveOpsRewardResponse& reply) {
-  if (paidPrice.Hard >= 1) HudHelper::SetHcValue(std::max(0, gemsBefore - paidPrice.Hard));
-  else if (paidPrice.Soft > 0) HudHelper::SetScValue(std::max(0, coinsBefore - paidPrice.Soft));
+  if (paidPrice.Hard >= 1) HudHelper::SetHcValue(std::max(0, gemsBeforePurchase - paidPrice.Hard));
+  else if (paidPrice.Soft > 0) HudHelper::SetScValue(std::max(0, coinsBeforePurchase - paidPrice.Soft));
   claimResponse = std::make_shared<Net::Api::ClaimLiveOpsRewardResponse>(reply);
   auto index = size_t(std::clamp(reply.RewardTierIndex, 0, int(lootRewards.size()) - 1));
   Get<DungeonLootAnimSequence>()->SetFinalReward(lootRewards[index]);
 }
 
-Engine::Coroutine DungeonLootController::PlayReward() {
+Engine::Coroutine DungeonLootController::RevealReward() {
   constexpr float pauseBefore = 0.4f, turnDuration = 0.14f, revealDuration = 2, pauseAfter = 1.5f;  // In seconds.
-  auto index = size_t(std::clamp(claimResponse->RewardTierIndex, 0, int(lootRewards.size()) - 1));
-  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[index];
+  auto tierIndex = size_t(std::clamp(claimResponse->RewardTierIndex, 0, int(lootRewards.size()) - 1));
+  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[tierIndex];
   co_await Engine::Seconds(pauseBefore);
-  lootRewards[index]->ShowSelectedFX(true);
-  Engine::Instantiate(BurstFx, PnlRewardItems->Parent())->SetPosition(lootRewards[index]->Owner()->Position());
+  lootRewards[tierIndex]->ShowSelectedFX(true);
+  Engine::Instantiate(BurstFx, PnlRewardItems->Parent())->SetPosition(lootRewards[tierIndex]->Owner()->Position());
   CardBack->Play("Turn");
   PlaySfx("ChestItemReveal");
   co_await Engine::Seconds(turnDuration);
@@ -212,12 +214,12 @@ Engine::Coroutine DungeonLootController::PlayReward() {
   CardBack->Owner()->SetActive(false);
   PnlWinReward->SetActive(true);
   co_await Engine::Seconds(revealDuration - turnDuration);
-  if (lootMode == DungeonLootMode::CLASSIC) lootRewards[index]->SetClaimed();
+  if (lootMode == DungeonLootMode::CLASSIC) lootRewards[tierIndex]->SetClaimed();
   GrantReward(tier);
   co_await Engine::Seconds(pauseAfter);
   PnlWinReward->SetActive(false);
   PnlButtons->SetActive(true);
-  isRunning = false;
+  isDrawing = false;
   Refresh();
   inputLock.reset();
   // The next treasure may cost more. Ignore taps that weren't meant to buy it, for example because the player is still
@@ -230,19 +232,19 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   constexpr int orderAboveWindow = 50;
   const Db::Reward& reward = claimResponse->Reward;
   bool isInChest = EventUtils::IsRewardInChest(tier);
-  bool hasCoins = !isInChest && reward.Soft > 0;
-  bool hasGems = !isInChest && !hasCoins && reward.Hard > 0;
-  if (!hasCoins) HudHelper::SetManualSC(false);
-  if (!hasGems) HudHelper::SetManualHC(false);
+  bool givesCoins = !isInChest && reward.Soft > 0;
+  bool givesGems = !isInChest && !givesCoins && reward.Hard > 0;
+  if (!givesCoins) HudHelper::SetManualSC(false);
+  if (!givesGems) HudHelper::SetManualHC(false);
   if (isInChest) return EventUtils::OpenEventChest(*claimResponse, {});
-  int order = Context->WindowManager->GetLastWindowCanvasOrder() + orderAboveWindow;
+  int particleOrder = Context->WindowManager->GetLastWindowCanvasOrder() + orderAboveWindow;
   Vector3 position = currentReward->Owner()->Position();
-  if (hasCoins) {
+  if (givesCoins) {
     HudHelper::EnableManualScUpdate(reward.Soft, 1, reward.Soft, Player().Profile.SoftCurrency - reward.Soft);
-    HudHelper::PlayCoinsParticles(1, position, Engine::SortingLayer::UI, order);
-  } else if (hasGems) {
+    HudHelper::PlayCoinsParticles(1, position, Engine::SortingLayer::UI, particleOrder);
+  } else if (givesGems) {
     HudHelper::EnableManualHcUpdate(reward.Hard, 0, reward.Hard, Player().Profile.HardCurrency - reward.Hard);
-    HudHelper::PlayGemsParticles(0, position, Engine::SortingLayer::UI, order);
+    HudHelper::PlayGemsParticles(0, position, Engine::SortingLayer::UI, particleOrder);
   }
 }
 
@@ -256,10 +258,10 @@ void DungeonLootController::InitIAPs() {
 }
 
 void DungeonLootController::ShowPacks(const std::vector<IapController::IAPProduct>& products) {
-  size_t i = 0;
+  size_t packIndex = 0;
   for (const Db::StorePackage& package : Context->IapController->StorePackages()) {
-    if (package.Type != "dungeonTickets" || i == Packs.size()) continue;
-    const Pack& pack = Packs[i++];
+    if (package.Type != "dungeonTickets" || packIndex == Packs.size()) continue;
+    const Pack& pack = Packs[packIndex++];
     auto product = std::ranges::find(products, package.ID, &IapController::IAPProduct::ProductId);
     if (product == products.end()) continue;
     pack.Price->SetText(product->LocalizedPrice);

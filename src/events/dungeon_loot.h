@@ -17,11 +17,12 @@
 
 namespace App::Ui {
 
-// The animation that picks a random treasure. It highlights one after another at a constant pace for some seconds, and
-// until the server has decided which one the player gets. Then it slows down and stops there.
+// The animation that picks a random treasure. It highlights one treasure after another at a constant pace, for at least
+// MinSelectingDuration and until the server has decided which one the player gets. Then it slows down and stops at that
+// treasure.
 class DungeonLootAnimSequence final : public Engine::Component {
 public:
-  float SelectingDelay = 0.2f;  // For how many seconds each treasure is highlighted.
+  float SelectingDelay = 0.2f;  // The number of seconds for which each treasure is highlighted.
   float MinSelectingDuration = 3;
   // Each of the last treasures is highlighted for this many seconds longer than the one before.
   float FinalRewardSlowdown = 0.15f;
@@ -33,12 +34,12 @@ public:
   void SetFinalReward(Ref<DungeonReward> reward) { finalReward = std::move(reward); }
 
 private:
-  Engine::Coroutine Select(std::function<void()> onStopped);
+  Engine::Coroutine PlaySelection(std::function<void()> onStopped);
   void SelectRandomItem();
   void SelectItem(const Ref<DungeonReward>& item);
 
   std::vector<Ref<DungeonReward>> candidates;
-  Ref<DungeonReward> selected, finalReward;
+  Ref<DungeonReward> selectedItem, finalReward;
 };
 
 // "DungeonLootWindow": a live event without battles. The player pays a price or a ticket for a random treasure.
@@ -78,7 +79,7 @@ private:
 
   void OnBuyClick();
   void OnClaimResponse(const Net::Api::ClaimLiveOpsRewardResponse& reply);
-  Engine::Coroutine PlayReward();
+  Engine::Coroutine RevealReward();
   void GrantReward(const Db::LiveOpsEventTier& tier);
 
   void InitIAPs();
@@ -86,11 +87,11 @@ private:
 
   EventModelPtr eventModel;
   DungeonLootMode lootMode = DungeonLootMode::CLASSIC;
-  Db::Cost lootCost;    // The price of the next treasure.
-  Db::Cost paidPrice;   // The price of the treasure that is being drawn.
-  int coinsBefore = 0;  // The player's coins before that purchase.
-  int gemsBefore = 0;
-  bool isRunning = false;
+  Db::Cost lootCost;            // The price of the next treasure.
+  Db::Cost paidPrice;           // The price of the treasure that is being drawn.
+  int coinsBeforePurchase = 0;  // What the player had before paying paidPrice.
+  int gemsBeforePurchase = 0;
+  bool isDrawing = false;
   std::optional<InputLock> inputLock;  // Set while a treasure is being drawn.
   std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> claimResponse;
   std::vector<Ref<DungeonReward>> lootRewards;  // One for each reward tier.

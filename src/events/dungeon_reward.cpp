@@ -2,32 +2,32 @@
 
 namespace App::Ui {
 
-static void Show(const Ref<Engine::Object>& part, bool state) {
-  if (part) part->SetActive(state);
+static void SetVisible(const Ref<Engine::Object>& object, bool isVisible) {
+  if (object) object->SetActive(isVisible);
 }
 
 void DungeonReward::Reset() {
   EventReward::Reset();
-  Show(SelectedFX, false);
-  Show(SelectedGlow, true);
+  SetVisible(SelectedFX, false);
+  SetVisible(SelectedGlow, true);
 }
 
 void DungeonReward::SetClaimed() {
   EventReward::SetClaimed();
-  Show(SelectedGlow, false);
+  SetVisible(SelectedGlow, false);
   if (ImgInnerBg) ImgInnerBg->Color = ClaimedColor;
 }
 
-void DungeonReward::ShowSelectedFX(bool state) {
-  Show(SelectedFX, state);
-  if (state) Show(SelectedGlow, false);
+void DungeonReward::ShowSelectedFX(bool isVisible) {
+  SetVisible(SelectedFX, isVisible);
+  if (isVisible) SetVisible(SelectedGlow, false);
 }
 
 Ref<DungeonReward> DungeonRewardFactory::CreateLootReward(const Db::LiveOpsEventTier& tier, bool isLootItem) {
   Ref<EventReward> item = CreateRewardItem(tier, isLootItem ? LootItemRes : RewardItemRes);
-  int money = tier.SC + tier.HC;
-  bool isCard = money < 1 && tier.ChestId.empty();
-  item->SetCount(isCard ? tier.CardAmount : std::max(money, 0));
+  int coinsOrGems = tier.SC + tier.HC;
+  bool isCard = coinsOrGems < 1 && tier.ChestId.empty();
+  item->SetCount(isCard ? tier.CardAmount : std::max(coinsOrGems, 0));
   if (isLootItem && isCard) item->SetIconScale(EventReward::CardIconScale);
   return item->Get<DungeonReward>();
 }

@@ -15,7 +15,7 @@ public:
 
   void SetClaimed() override;
   void Reset() override;
-  void ShowSelectedFX(bool state);
+  void ShowSelectedFX(bool isVisible);
 };
 
 class DungeonRewardFactory final : public EventRewardFactory {

@@ -25,16 +25,16 @@ void EventButtonController::Init(GameEventsController::News message, Callback on
       [this, loadingFailed = std::move(loadingFailed)] {
         if (loadingFailed) loadingFailed(*this);
       });
-  Context->UiManager->OnTimerTick.Add<&EventButtonController::Tick>(this);
-  Tick();
+  Context->UiManager->OnTimerTick.Add<&EventButtonController::UpdateTimer>(this);
+  UpdateTimer();
 }
 
-void EventButtonController::Tick() {
+void EventButtonController::UpdateTimer() {
   if (!EventMsg->ShowTimer || EventMsg->LastsUntil == -1) return;
-  int64_t remaining = EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(remaining, 0))));
-  if (remaining > 0) return;
-  Context->UiManager->OnTimerTick.Remove<&EventButtonController::Tick>(this);
+  int64_t remainingSeconds = EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(remainingSeconds, 0))));
+  if (remainingSeconds > 0) return;
+  Context->UiManager->OnTimerTick.Remove<&EventButtonController::UpdateTimer>(this);
   if (onEventEnded) onEventEnded(*this);
   Owner()->Destroy();
 }

@@ -33,7 +33,7 @@ public:
   }
 
 private:
-  void Tick();
+  void UpdateTimer();
 
   Callback onEventEnded;
 };

@@ -32,7 +32,7 @@ constexpr auto EventInputLock = "EventController";
 
 constexpr Vector2 CardCountPosition = {34, 126};  // Keeps the number of copies from covering the card's name.
 
-static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
+static std::string GetItemName(int tierIndex) { return "ProgressReward_" + std::to_string(tierIndex); }
 
 void EventController::Created() {
   WindowController::Created();
@@ -68,7 +68,7 @@ void EventController::Init(const std::any& param) {
   ChestInfoTooltip->Owner()->SetActive(false);
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
-  Engine::Run(this, Tick());
+  Engine::Run(this, UpdateEverySecond());
 }
 
 void EventController::Draw() {
@@ -82,22 +82,22 @@ void EventController::Draw() {
 }
 
 void EventController::ShowRewards() {
-  int claimed = eventModel->Active().RewardTierClaimed;
-  int forClaim = eventModel->GetRewardTierIndexForClaim();
+  int lastClaimedTier = eventModel->Active().RewardTierClaimed;
+  int claimableTier = eventModel->GetRewardTierIndexForClaim();
   for (int i = 0; i < int(eventModel->Data().RewardTiers.size()); i++) {
     if (i == int(rewardItemList.size())) CreateRewardItem(i);
-    if (i <= claimed) rewardItemList[size_t(i)]->SetClaimed();
-    else if (i == forClaim) rewardItemList[size_t(i)]->SetForClaim();
+    if (i <= lastClaimedTier) rewardItemList[size_t(i)]->SetClaimed();
+    else if (i == claimableTier) rewardItemList[size_t(i)]->SetForClaim();
   }
-  int nextTier = forClaim >= 0 ? forClaim : claimed + 1;
+  int nextTier = claimableTier >= 0 ? claimableTier : lastClaimedTier + 1;
   eventView->SetRewards(rewardItemList, *eventModel);
-  eventView->ScrollToItem(ItemName(nextTier));
+  eventView->ScrollToItem(GetItemName(nextTier));
 }
 
 void EventController::CreateRewardItem(int tierIndex) {
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(tierIndex)];
   Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
-  item->Owner()->Name = ItemName(tierIndex);
+  item->Owner()->Name = GetItemName(tierIndex);
   if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive)) {
     item->SetIconScale(EventReward::CardIconScale);
     item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(CardCountPosition);
@@ -106,9 +106,9 @@ void EventController::CreateRewardItem(int tierIndex) {
   if (item->TakeButton) item->TakeButton->Clicked.Add(this, [this] { eventView->ClaimButton->Click(); });
   if (tier.ChestId.empty() || !Player().HasFeature(Experimentation::EventChestsInfo)) return;
   item->SetChestInfoActions(
-      [this, chest = tier.ChestId] {
+      [this, chestId = tier.ChestId] {
         ChestInfoTooltip->Owner()->SetActive(true);
-        ChestInfoTooltip->Show(chest);
+        ChestInfoTooltip->Show(chestId);
       },
       [this] { ChestInfoTooltip->Owner()->SetActive(false); });
 }
@@ -128,14 +128,14 @@ void EventController::SetViewToCurrentState() {
   bool hadClaim = hasClaim;
   hasClaim = mode.HasClaim;
   // The fight button has appeared where the claim button was. Ignore the second tap of a double tap.
-  constexpr float doubleTapSeconds = 0.7f;
-  if (hadClaim && !hasClaim) Engine::Input.DebounceTaps(doubleTapSeconds);
+  constexpr float doubleTapDuration = 0.7f;
+  if (hadClaim && !hasClaim) Engine::Input.DebounceTaps(doubleTapDuration);
 }
 
-Engine::Coroutine EventController::Tick() {
+Engine::Coroutine EventController::UpdateEverySecond() {
   co_await Engine::NextFrame();
   float arrangedWidth = 0;
-  for (;; co_await Engine::RealSeconds(1)) {
+  while (true) {
     // Arrange the rewards again if the width of the window has changed.
     float width = eventView->ScrollRect->Viewport->Size().x;
     if (width != arrangedWidth) {
@@ -145,27 +145,29 @@ Engine::Coroutine EventController::Tick() {
     eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
     eventView->SetNextPhaseTimeLeft(Translate("STR_NEXT_PHASE_STARTS"), eventModel->GetTimeLeftUntilNextPhaseInSec());
     SetViewToCurrentState();
+    co_await Engine::RealSeconds(1);
   }
 }
 
 void EventController::HandleFightClick() {
-  const std::string& id = eventModel->Active().Id;
+  const std::string& eventId = eventModel->Active().Id;
   if (eventModel->GetCurrentStamina() < eventModel->Data().StaminaCost)
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
-  if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
-  auto onResponse = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
-  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, onResponse, EventInputLock));
+  if (eventModel->IsPveMission())
+    return VersusWindowLauncher::LaunchForEventBattle(eventId, eventModel->GetMissionId());
+  auto onResponse = [eventId](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(eventId, reply); };
+  Player().Actions->Events->GetEventCandidate(eventId, WithInputLock(this, onResponse, EventInputLock));
 }
 
 // Reads the reward before the request is sent, because by the time of the response the model already refers to the next
 // one.
 void EventController::HandleClaimClick() {
-  int index = eventModel->GetRewardTierIndexForClaim();
-  if (index < 0) return;
-  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(index)];
-  eventView->ScrollToItem(ItemName(index));
+  int tierIndex = eventModel->GetRewardTierIndexForClaim();
+  if (tierIndex < 0) return;
+  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(tierIndex)];
+  eventView->ScrollToItem(GetItemName(tierIndex));
   bool hasChest = !tier.ChestId.empty();
-  if (!hasChest) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(index)]->Owner());
+  if (!hasChest) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(tierIndex)]->Owner());
   auto onClaimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
   };
@@ -193,9 +195,10 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
     if (!Player().CanPay(cost)) return OpenShop(cost);
     Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, WithInputLock([] {}, EventInputLock));
   };
-  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
-                                                    {"minutes", std::to_string(staminaController->MinutesToNext())}}),
-                                 "STR_REFILL", IfAlive(this, onConfirmed));
+  UiMessageBox::OpenYesNoMessage(
+      Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
+                         {"minutes", std::to_string(staminaController->GetMinutesToNextStamina())}}),
+      "STR_REFILL", IfAlive(this, onConfirmed));
 }
 
 void EventController::OpenShop(const Db::Cost& cost) {
@@ -212,7 +215,7 @@ void EventController::InitLimitedOffer() {
 
 void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
   bool isForThisEvent = std::ranges::any_of(
-      message.OfferTypes, [&](const auto& location) { return location.second == eventModel->Active().Id; });
+      message.OfferTypes, [&](const auto& offerType) { return offerType.second == eventModel->Active().Id; });
   if (!isForThisEvent) return;
   const auto& inbox = Player().Profile.Inbox.Messages;
   limitedOffer = std::static_pointer_cast<const Usr::Data::ShopOfferMessage>(inbox.at(message.Id));

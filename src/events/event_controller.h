@@ -35,7 +35,7 @@ private:
   void ShowRewards();
   void CreateRewardItem(int tierIndex);
   void SetViewToCurrentState();
-  Engine::Coroutine Tick();
+  Engine::Coroutine UpdateEverySecond();
   void InitLimitedOffer();
   void Visit(const Usr::Data::ShopOfferMessage& message) override;
 

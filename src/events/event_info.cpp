@@ -22,16 +22,16 @@ using Lib::Ui::UiManager;
 // If there is only one piece of news, the buttons are hidden and the content moves up by this much.
 constexpr float ButtonsHeight = 90;
 
-static void Hide(const Ref<Engine::Component>& part) {
-  if (part) part->Owner()->SetActive(false);
+static void HideObject(const Ref<Engine::Component>& component) {
+  if (component) component->Owner()->SetActive(false);
 }
 
 void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner) {
   ImgBanner->SetSprite(banner);
   ImgBanner->SetEnabled(bool(banner));  // Without an image, the text is shown on the dark background.
-  for (const Ref<Engine::Label>& label : {LblTitle, LblSubTitle, LblText}) Hide(label);
-  for (const Button& button : {BtnGoToFacebook, BtnGoToInstagram}) Hide(button);
-  for (const Button& button : BtnActions) Hide(button);
+  for (const Ref<Engine::Label>& label : {LblTitle, LblSubTitle, LblText}) HideObject(label);
+  for (const Button& button : {BtnGoToFacebook, BtnGoToInstagram}) HideObject(button);
+  for (const Button& button : BtnActions) HideObject(button);
   ShowText(LblTitle, message.LocalizedTitle);
   ShowText(LblSubTitle, message.LocalizedSubtitle);
   ShowText(LblText, message.LocalizedText);
@@ -76,36 +76,37 @@ void EventInfoController::Created() {
 void EventInfoController::Init(const std::any& param) {
   const bool* isAutomatic = std::any_cast<bool>(&param);
   const GameEventsController& news = *Context->GameEventsController;
-  std::vector<GameEventsController::News> active = news.GetActiveEvents();
+  std::vector<GameEventsController::News> activeNews = news.GetActiveEvents();
   openEventId = news.GetUnseenEventId(isAutomatic && *isAutomatic);
-  if (std::ranges::find(active, openEventId, &Usr::Data::EventMessage::Id) == active.end())
-    openEventId = active.empty() ? 0 : active.front()->Id;
+  if (std::ranges::find(activeNews, openEventId, &Usr::Data::EventMessage::Id) == activeNews.end())
+    openEventId = activeNews.empty() ? 0 : activeNews.front()->Id;
   Selected->SetActive(false);
-  NetLoadingGo->SetActive(!active.empty());
-  LblNoEvents->SetActive(active.empty());
+  NetLoadingGo->SetActive(!activeNews.empty());
+  LblNoEvents->SetActive(activeNews.empty());
   // A single button is hidden by its scale and stays active, because it has to load the image.
-  PnlEventButtons->SetLocalScale(active.size() > 1 ? 1 : 0);
-  if (active.size() == 1) PnlContent->SetLocalY(PnlContent->LocalPosition().y + ButtonsHeight);
-  PnlTimeRibbon->SetActive(active.size() == 1 && active.front()->ShowTimer && active.front()->LastsUntil != -1);
-  for (const GameEventsController::News& message : active) {
+  PnlEventButtons->SetLocalScale(activeNews.size() > 1 ? 1 : 0);
+  if (activeNews.size() == 1) PnlContent->SetLocalY(PnlContent->LocalPosition().y + ButtonsHeight);
+  PnlTimeRibbon->SetActive(activeNews.size() == 1 && activeNews.front()->ShowTimer &&
+                           activeNews.front()->LastsUntil != -1);
+  for (const GameEventsController::News& newsMessage : activeNews) {
     Ref<EventButtonController> button =
         Engine::Instantiate(EventButtonRes, EventButtonsContent)->Get<EventButtonController>();
     button->InjectUiContext(Context);
-    button->BtnEvent->SetName("Event_" + std::to_string(message->Id));
+    button->BtnEvent->SetName("Event_" + std::to_string(newsMessage->Id));
     eventButtons.push_back(button);
   }
   // A copy, because Init removes the button from `eventButtons` if its news has just ended.
   std::vector<Ref<EventButtonController>> buttons = eventButtons;
-  for (size_t i = 0; i < active.size(); i++) {
+  for (size_t i = 0; i < activeNews.size(); i++) {
     buttons[i]->Init(
-        active[i], [this](EventButtonController& button) { OnEventMenuButtonClick(button); },
+        activeNews[i], [this](EventButtonController& button) { OnEventMenuButtonClick(button); },
         [this](EventButtonController& button) { OnEventEnded(button); },
         [this](EventButtonController& button) { OnEventBannerLoaded(button); },
         // If the image can't be loaded, the text is still shown.
         [this](EventButtonController& button) { OnEventBannerLoaded(button); });
   }
-  Context->UiManager->OnTimerTick.Add<&EventInfoController::Tick>(this);
-  Tick();
+  Context->UiManager->OnTimerTick.Add<&EventInfoController::UpdateTimer>(this);
+  UpdateTimer();
 }
 
 void EventInfoController::OnEventBannerLoaded(EventButtonController& button) {
@@ -146,7 +147,7 @@ void EventInfoController::OnEventEnded(EventButtonController& button) {
   OnEventMenuButtonClick(*eventButtons.front());
 }
 
-void EventInfoController::Tick() {
+void EventInfoController::UpdateTimer() {
   if (!PnlTimeRibbon->IsActiveSelf() || eventButtons.empty()) return;
   int64_t secondsLeft = eventButtons.front()->EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));

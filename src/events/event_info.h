@@ -50,7 +50,7 @@ private:
   void OnEventBannerLoaded(EventButtonController& button);
   void OnEventEnded(EventButtonController& button);
   void LoadContent(const EventButtonController& button);
-  void Tick();
+  void UpdateTimer();
 
   int openEventId = GameEventsController::NoEvent;
   std::vector<Ref<EventButtonController>> eventButtons;

@@ -34,11 +34,14 @@ void EventIntroductionController::Init(const std::any& param) {
       *this, [this] { return eventModel->IsOngoing(); }, "STR_MISSED_EVENT");
   ShowState();
   eventModel->OnUpdate.Add<&EventIntroductionController::ShowState>(this);
-  Engine::Run(this, Tick());
+  Engine::Run(this, UpdateEverySecond());
 }
 
-Engine::Coroutine EventIntroductionController::Tick() {
-  for (;; co_await Engine::RealSeconds(1)) ShowState();
+Engine::Coroutine EventIntroductionController::UpdateEverySecond() {
+  while (true) {
+    ShowState();
+    co_await Engine::RealSeconds(1);
+  }
 }
 
 // Also called once a second, because the event may start or end while the window is open, even before the server

@@ -23,7 +23,7 @@ public:
   void Created() override;
 
 private:
-  Engine::Coroutine Tick();
+  Engine::Coroutine UpdateEverySecond();
   void ShowState();
   void HandleStartClick();
   void HandleNextClick();

@@ -20,14 +20,14 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-static void Show(const Ref<Engine::Object>& part, bool state) {
-  if (part) part->SetActive(state);
+static void SetVisible(const Ref<Engine::Object>& object, bool isVisible) {
+  if (object) object->SetActive(isVisible);
 }
 
 void EventLeaderboardMember::FillEventLeaderboardMember(const Record& record,
                                                         std::function<void(const std::string&)> onProfileClick) {
-  Show(PnlSection, false);
-  Show(PnlMember, true);
+  SetVisible(PnlSection, false);
+  SetVisible(PnlMember, true);
   if (BtnProfile) BtnProfile->SetInteractable(true);
   FillMember(record, std::move(onProfileClick));
   MemberScoreTxt->SetText(TextUtils::GetNumberWithSpacing(record.Trophies));
@@ -35,8 +35,8 @@ void EventLeaderboardMember::FillEventLeaderboardMember(const Record& record,
 }
 
 void EventLeaderboardMember::FillSection(const Db::LadderRewards& bracket, int tier) {
-  Show(PnlSection, true);
-  Show(PnlMember, false);
+  SetVisible(PnlSection, true);
+  SetVisible(PnlMember, false);
   if (LblPosition)
     LblPosition->SetText(TextUtils::GetNumberWithSpacing(bracket.From) + " - " +
                          TextUtils::GetNumberWithSpacing(bracket.Top));
@@ -107,9 +107,9 @@ void EventLeaderboardController::ShowRewards() {
 }
 
 int EventLeaderboardController::GetRewardTier(int position) const {
-  auto found = std::ranges::find_if(
+  auto rewardBracket = std::ranges::find_if(
       Brackets(), [&](const auto& bracket) { return bracket.From <= position && position <= bracket.Top; });
-  return found == Brackets().end() ? -1 : int(found - Brackets().begin());
+  return rewardBracket == Brackets().end() ? -1 : int(rewardBracket - Brackets().begin());
 }
 
 int EventLeaderboardController::GetPlayersPosition(const Net::Api::GetLeaderboardResponse& reply) const {
@@ -124,16 +124,16 @@ void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeader
   records = reply.Records;
   entries.clear();
   for (int i = 0; i < int(records.size()); i++) {
-    auto section = std::ranges::find(Brackets(), i + 1, &Db::LadderRewards::From);
-    if (section != Brackets().end()) entries.push_back({.Section = int(section - Brackets().begin())});
+    auto startingBracket = std::ranges::find(Brackets(), i + 1, &Db::LadderRewards::From);
+    if (startingBracket != Brackets().end()) entries.push_back({.Section = int(startingBracket - Brackets().begin())});
     entries.push_back({.Member = i});
   }
   ScrollArea->Init(int(entries.size()));
   for (size_t i = 0; i < std::min(entries.size(), LEADERBOARD_LIMIT); i++) {
-    bool isNew = i == rows.size();
-    Engine::Object& row = *(isNew ? rows.emplace_back(Engine::Instantiate(MemberItemPrefab)) : rows[i]);
+    bool isNewRow = i == rows.size();
+    Engine::Object& row = *(isNewRow ? rows.emplace_back(Engine::Instantiate(MemberItemPrefab)) : rows[i]);
     OnItemRefresh(row, int(i));
-    if (isNew) ScrollArea->AddItem(row);
+    if (isNewRow) ScrollArea->AddItem(row);
     else ScrollArea->ResetItem(row);
   }
   for (size_t i = 0; i < rows.size(); i++) rows[i]->SetActive(i < entries.size());

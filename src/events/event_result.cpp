@@ -27,14 +27,14 @@ void EventLeaderRewardController::Init(const std::any& param) {
   const Usr::Data::EventResultMessage& message = *resultParams.Message;
   tmpSC = Player().Profile.SoftCurrency;
   tmpHC = Player().Profile.HardCurrency;
-  std::string name = Translate(message.EventNameTxtId);
+  std::string eventName = Translate(message.EventNameTxtId);
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(message.EventNameTxtId);
-  LblEventName->SetText(name.empty() && event ? Translate(event->Name) : name);
-  std::string text =
+  LblEventName->SetText(eventName.empty() && event ? Translate(event->Name) : eventName);
+  std::string resultText =
       Translate("STR_BEAT_EM_UP_RESULT_DESC", {{"score", TextUtils::GetNumberWithSpacing(message.Score)},
                                                {"position", std::to_string(message.LeaderboardPosition)}});
-  LblWinnerDesc->SetText(text);
-  LblLoserDesc->SetText(text);
+  LblWinnerDesc->SetText(resultText);
+  LblLoserDesc->SetText(resultText);
   BuildRewards();
   PnlWinner->SetActive(!rewardList.empty());
   PnlLoser->SetActive(rewardList.empty());
@@ -69,12 +69,13 @@ void EventLeaderRewardController::ClaimClick() {
     if (resultParams.OnClose) resultParams.OnClose();
     return Context->WindowManager->CloseWindow(Name());
   }
-  Collect(rewardList[claimedIndex], rewardItemList[claimedIndex]->Owner());
-  rewardItemList[claimedIndex++]->SetClaimed();
+  CollectPrize(rewardList[claimedIndex], rewardItemList[claimedIndex]->Owner());
+  rewardItemList[claimedIndex]->SetClaimed();
+  claimedIndex++;
   if (claimedIndex == rewardList.size()) LblButton->SetText(Translate("STR_OK"));
 }
 
-void EventLeaderRewardController::Collect(const Prize& prize, const Ref<Engine::Object>& item) {
+void EventLeaderRewardController::CollectPrize(const Prize& prize, const Ref<Engine::Object>& item) {
   Usr::User& user = Player();
   const Db::SlotChestDefinition* chest = prize.ChestId.empty() ? nullptr : user.Data.SlotChests.Find(prize.ChestId);
   if (!chest) Get<EventRewardFactory>()->CreateClaimEffect(prize.SC, prize.HC, item);
@@ -88,11 +89,11 @@ void EventLeaderRewardController::Collect(const Prize& prize, const Ref<Engine::
   for (const auto& [id, copies] : prize.ChestReward.Units) {
     if (Usr::Data::CardInfo* card = user.Profile.Cards.OwnedCards.Find(id)) user.AddCountToUnit(*card, copies);
   }
-  auto refresh = [] {
+  auto refreshHud = [] {
     if (Ref<MainHudController> hud = HudHelper::GetHud()) hud->RefreshHUD();
   };
   UiMessageBox::OpenNewChestWindow(prize.ChestReward, chest->ChestType, chest->Stars,
-                                   ChestParams{.OnWindowClose = refresh});
+                                   ChestParams{.OnWindowClose = refreshHud});
 }
 
 }  // namespace App::Ui

@@ -26,7 +26,7 @@ private:
   using Prize = Usr::Data::LiveOpsEventReward;
   void BuildRewards();
   void ClaimClick();
-  void Collect(const Prize& prize, const Ref<Engine::Object>& item);
+  void CollectPrize(const Prize& prize, const Ref<Engine::Object>& item);
 
   EventResultParams resultParams;
   size_t claimedIndex = 0;  // The index of the next reward to claim.

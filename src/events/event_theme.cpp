@@ -50,20 +50,21 @@ void EventTheme::LateFrame() {
   PlaceHero(scale);
 }
 
-// Scales the character. The background is scaled up to fill a tablet, but the character grows only as far as the edge
-// of the screen, so that what they hold in front of them stays beside the buttons. Characters are drawn from the waist
-// up, so their lower edge has to stay behind the rewards, which aren't scaled.
-void EventTheme::PlaceHero(float scale) {
+// Adapts the character to a background that is scaled up to fill a tablet. The character grows with it, but only until
+// it reaches the edge of the screen. This keeps it beside the buttons, even if it holds something in front of it.
+// Characters are drawn from the waist up, so their lower edge has to stay behind the rewards, which aren't scaled.
+void EventTheme::PlaceHero(float backgroundScale) {
   if (!hero) return;
   auto background = Back->Get<Engine::Rectangle>();
   float rightEdge = heroPosition.x + (heroSize.x / 2);
-  float growth = std::clamp((rightEdge + (background->Size().x / 2)) / heroSize.x, 1.0f, scale);
-  // The position that doesn't move when the background is scaled.
+  float availableWidth = rightEdge + (background->Size().x / 2);  // From the left edge of the screen.
+  float heroScale = std::clamp(availableWidth / heroSize.x, 1.0f, backgroundScale);
+  // Scaling the background moves everything away from its pivot, which is at this position.
   float fixedX = (background->Pivot().x - 0.5f) * background->Size().x;
-  float centerX = rightEdge - (heroSize.x * growth / 2);
+  float centerX = rightEdge - (heroSize.x * heroScale / 2);
   float lowerEdge = heroPosition.y + ((DesignHeight - background->Size().y) / 2);
-  hero->SetAnchoredPosition({fixedX + ((centerX - fixedX) / scale), lowerEdge / scale});
-  hero->SetSizeDelta(heroSize * (growth / scale));
+  hero->SetAnchoredPosition({fixedX + ((centerX - fixedX) / backgroundScale), lowerEdge / backgroundScale});
+  hero->SetSizeDelta(heroSize * (heroScale / backgroundScale));
 }
 
 void EventTheme::ApplyColors(Engine::Object& object) {

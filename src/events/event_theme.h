@@ -24,7 +24,7 @@ public:
   void LateFrame() override;
 
 private:
-  void PlaceHero(float scale);
+  void PlaceHero(float backgroundScale);
 
   std::string themeName;
   Ref<Engine::Rectangle> hero;     // The character, or null if the scenery has none.

@@ -10,11 +10,11 @@
 
 namespace App::Ui {
 
-static void Show(const Ref<Engine::Component>& part, bool state) {
-  if (part) part->Owner()->SetActive(state);
+static void SetVisible(const Ref<Engine::Component>& component, bool isVisible) {
+  if (component) component->Owner()->SetActive(isVisible);
 }
-static std::string WithTime(const std::string& text, float seconds) {
-  return text + " " + TimeUtils::FormatTime(seconds);
+static std::string AppendTime(const std::string& text, float remainingSeconds) {
+  return text + " " + TimeUtils::FormatTime(remainingSeconds);
 }
 
 void EventView::Created() {
@@ -28,18 +28,18 @@ void EventView::SetMode(const EventMode& mode) {
   bool isEnded = mode.IsWon || mode.IsOver;
   bool isWaiting = mode.IsWaiting && !isEnded;
   bool canFight = !mode.HasClaim && !isEnded && !isWaiting;
-  Show(ClaimButton, mode.HasClaim && !isWaiting);
+  SetVisible(ClaimButton, mode.HasClaim && !isWaiting);
   if (ClaimGlow) ClaimGlow->SetActive(mode.HasClaim && !isWaiting);
-  Show(FightButton, canFight);
-  Show(SkipButton, canFight && mode.CanSkip);
-  Show(LimitedOfferBtn, hasLimitedOffer && !isEnded && !isWaiting);
-  Show(PhaseTimeLeftText, isWaiting);
+  SetVisible(FightButton, canFight);
+  SetVisible(SkipButton, canFight && mode.CanSkip);
+  SetVisible(LimitedOfferBtn, hasLimitedOffer && !isEnded && !isWaiting);
+  SetVisible(PhaseTimeLeftText, isWaiting);
   TimeLeftText->Owner()->Parent()->SetActive(!isEnded);
-  Show(NameText, !isEnded);
+  SetVisible(NameText, !isEnded);
   PnlStamina->SetActive(!isEnded);
-  Show(EventEndedText, isEnded);
+  SetVisible(EventEndedText, isEnded);
   if (isEnded) EventEndedText->SetText(Lib::Ui::Translate(mode.IsWon ? "STR_EVENT_FINISHED" : "STR_EVENT_ENDED"));
-  Show(CongratzText, mode.IsWon && !mode.HasClaim);
+  SetVisible(CongratzText, mode.IsWon && !mode.HasClaim);
 }
 
 void EventView::SetSkipButtonText(const std::string& text, const std::string& icon, int value) {
@@ -48,11 +48,11 @@ void EventView::SetSkipButtonText(const std::string& text, const std::string& ic
 }
 
 void EventView::SetTimeLeft(const std::string& text, float secondsLeft) {
-  TimeLeftText->SetText(WithTime(text, secondsLeft));
+  TimeLeftText->SetText(AppendTime(text, secondsLeft));
 }
 
 void EventView::SetNextPhaseTimeLeft(const std::string& text, float secondsLeft) {
-  if (PhaseTimeLeftText) PhaseTimeLeftText->SetText(WithTime(text, secondsLeft));
+  if (PhaseTimeLeftText) PhaseTimeLeftText->SetText(AppendTime(text, secondsLeft));
 }
 
 void EventView::AddRewardItem(EventReward& item) {
@@ -70,8 +70,8 @@ static float FindFilledX(const std::vector<float>& rewardPositions, const std::v
   for (size_t i = 0; i < rewardPositions.size(); i++) {
     auto rewardPoints = float(tiers[i].Points);
     if (points > previousPoints) {
-      float share = std::min((points - previousPoints) / std::max(rewardPoints - previousPoints, 1.f), 1.f);
-      filledX = previousX + (rewardPositions[i] - previousX) * share;
+      float progress = std::min((points - previousPoints) / std::max(rewardPoints - previousPoints, 1.f), 1.f);
+      filledX = previousX + (rewardPositions[i] - previousX) * progress;
     }
     previousX = rewardPositions[i];
     previousPoints = rewardPoints;

@@ -37,18 +37,18 @@ void GameEventsController::Visit(const EventMessage& message) {
 }
 
 std::vector<GameEventsController::News> GameEventsController::GetActiveEvents() const {
-  std::vector<News> running;
-  std::ranges::copy_if(gameEvents, std::back_inserter(running), IsRunning);
-  return running;
+  std::vector<News> activeNews;
+  std::ranges::copy_if(gameEvents, std::back_inserter(activeNews), IsRunning);
+  return activeNews;
 }
 
 int64_t GameEventsController::GetEventsEndTime() const {
-  int64_t last = 0;
+  int64_t lastEnd = 0;
   for (const News& news : GetActiveEvents()) {
     if (news->LastsUntil == -1) return -1;
-    last = std::max<int64_t>(last, news->LastsUntil);
+    lastEnd = std::max<int64_t>(lastEnd, news->LastsUntil);
   }
-  return last;
+  return lastEnd;
 }
 
 int GameEventsController::NewEventsCount() const {
@@ -68,14 +68,14 @@ void GameEventsController::SaveSeenMessageId(int id) {
 }
 
 int GameEventsController::GetUnseenEventId(bool onAppStart) const {
-  int first = NoEvent;
-  std::vector<News> running = GetActiveEvents();
-  for (const News& news : running) {
-    if (news->Id > seenMessageId) first = std::min(first, news->Id);
+  int firstUnseenId = NoEvent;
+  std::vector<News> activeNews = GetActiveEvents();
+  for (const News& news : activeNews) {
+    if (news->Id > seenMessageId) firstUnseenId = std::min(firstUnseenId, news->Id);
   }
-  if (first != NoEvent || !onAppStart) return first;
-  auto always = std::ranges::find_if(running, PopsUpAlways);
-  return always == running.end() ? NoEvent : (*always)->Id;
+  if (firstUnseenId != NoEvent || !onAppStart) return firstUnseenId;
+  auto alwaysShown = std::ranges::find_if(activeNews, PopsUpAlways);
+  return alwaysShown == activeNews.end() ? NoEvent : (*alwaysShown)->Id;
 }
 
 bool GameEventsController::ShowEventOnStartup() const {

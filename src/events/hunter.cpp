@@ -86,52 +86,57 @@ CardController& HunterEventController::ShowRequiredCard(size_t index, const std:
 }
 
 // Reduces the gap between the cards until they fit into the panel. If there are many, they overlap.
-void HunterEventController::ArrangeCards(float count, float scale) {
+void HunterEventController::ArrangeCards(float cardCount, float scale) {
   constexpr float cardWidth = 190, defaultGap = 20, margin = 24;
-  float width = (PnlCards->Parent()->Get<Engine::Rectangle>()->Size().x - margin) / scale;
+  float availableWidth = (PnlCards->Parent()->Get<Engine::Rectangle>()->Size().x - margin) / scale;
   Ref<Engine::Row> row = PnlCards->Get<Engine::Row>();
-  row->Gap = count > 1 ? std::min(defaultGap, (width - count * cardWidth) / (count - 1)) : defaultGap;
+  row->Gap =
+      cardCount > 1 ? std::min(defaultGap, (availableWidth - cardCount * cardWidth) / (cardCount - 1)) : defaultGap;
   row->MarkDirty();
 }
 
 void HunterEventController::SetCardChecker(const CardController& card, bool hasUnit) {
-  constexpr auto name = "CardChecker";
-  Ref<Engine::Object> checker = card.Owner()->Find(name);
+  constexpr auto checkerName = "CardChecker";
+  Ref<Engine::Object> checker = card.Owner()->Find(checkerName);
   if (!hasUnit && checker) checker->DestroyNow();
   if (!hasUnit || checker) return;
   checker = Engine::Instantiate(CardCheckerRes, card.Owner());
-  checker->Name = name;
+  checker->Name = checkerName;
 }
 
 void HunterEventController::HandleFightClick() {
   if (hasRequiredUnit) EventController::HandleFightClick();
   else
     EventUtils::AskToAddHunter(
-        [event = eventModel->Active().Id] { VersusWindowController::OpenCards({.EventId = event}); });
+        [eventId = eventModel->Active().Id] { VersusWindowController::OpenCards({.EventId = eventId}); });
+}
+
+// Returns the points for each defeated unit, in the order of Db::Rarities.
+static std::vector<int> GetRarityPoints(const std::string& eventId) {
+  const Db::CustomSettings* settings = Player().Data.CustomSettings.Find(eventId);
+  return settings && settings->HunterCounter ? settings->HunterCounter->RarityPoints : std::vector<int>();
 }
 
 void HunterResultController::Init(const std::any& param) {
   BeatEmUpRewardController::Init(param);
   const Vis::PostBattleModel& battle = *battleResult->PostBattleModel;
-  const std::string& id = battle.InputBattleParams->EventId;
-  const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(id);
+  const std::string& eventId = battle.InputBattleParams->EventId;
+  const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(eventId);
   Theme->Show(event ? event->EventSkin : "");
-  const Db::CustomSettings* settings = Player().Data.CustomSettings.Find(id);
-  const std::vector<int> points =
-      settings && settings->HunterCounter ? settings->HunterCounter->RarityPoints : std::vector<int>();
+  const std::vector<int> pointsByRarity = GetRarityPoints(eventId);
   int score = 0, totalKills = 0;
   for (size_t i = 0; i < Rows.size() && i < std::size(Db::Rarities); i++) {
     std::string rarity(Db::Rarities[i]);
-    int pointsPerKill = i < points.size() ? points[i] : 0;
-    const int* kills = battle.HunterKills.Find(rarity);
-    int count = kills ? *kills : 0;
+    int pointsPerKill = i < pointsByRarity.size() ? pointsByRarity[i] : 0;
+    const int* recordedKills = battle.HunterKills.Find(rarity);
+    int killCount = recordedKills ? *recordedKills : 0;
     Rows[i].Name->SetText(fmt::format("{} ({} {})", TextUtils::GetUnitRarity(rarity), pointsPerKill,
                                       Translate(pointsPerKill == 1 ? "STR_PT" : "STR_PTS")));
-    Rows[i].Kills->SetText(std::to_string(count));
-    Rows[i].Score->SetText(TextUtils::GetNumberWithSpacing(count * pointsPerKill));
-    score += count * pointsPerKill;
+    Rows[i].Kills->SetText(std::to_string(killCount));
+    Rows[i].Score->SetText(TextUtils::GetNumberWithSpacing(killCount * pointsPerKill));
+    score += killCount * pointsPerKill;
   }
-  for (const auto& [rarity, count] : battle.HunterKills) totalKills += count;
+  for (const auto& [rarity, killCount] : battle.HunterKills) totalKills += killCount;
   LblTotalKills->SetText(std::to_string(totalKills));
   LblScore->SetText(TextUtils::GetNumberWithSpacing(score));
   PnlCoins->SetActive(chestData.SC > 0);

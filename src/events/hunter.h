@@ -23,7 +23,7 @@ private:
   void HandleFightClick() override;
   void CreateRequiredCards();
   CardController& ShowRequiredCard(size_t index, const std::string& id);
-  void ArrangeCards(float count, float scale);
+  void ArrangeCards(float cardCount, float scale);
   void SetCardChecker(const CardController& card, bool hasUnit);
 
   bool hasRequiredUnit = false;  // Never reset to false, because the versus window checks the team again.

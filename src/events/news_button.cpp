@@ -9,23 +9,23 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static Ref<GameEventsController> News() { return Game().GameEventsController; }
+static Ref<GameEventsController> GetNews() { return Game().GameEventsController; }
 
 void GameEventsLandingBtn::Started() {
   Bell->Clicked.Add(this,
                     [] { UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::EventInfoWindow, false); });
   UiManager::Current()->OnTimerTick.Add<&GameEventsLandingBtn::Refresh>(this);
-  if (News() && Game().User) News()->Init();
+  if (GetNews() && Game().User) GetNews()->Init();
   Refresh();
 }
 
-void GameEventsLandingBtn::Refresh() { Bell->Owner()->SetActive(News() && News()->IsEventRunning()); }
+void GameEventsLandingBtn::Refresh() { Bell->Owner()->SetActive(GetNews() && GetNews()->IsEventRunning()); }
 
 void GameEventsNotifController::Started() {
-  if (News()) News()->OnUpdated.Add<&GameEventsNotifController::Refresh>(this);
+  if (GetNews()) GetNews()->OnUpdated.Add<&GameEventsNotifController::Refresh>(this);
   Refresh();
 }
 
-void GameEventsNotifController::Refresh() { Show(News() ? News()->NewEventsCount() : 0); }
+void GameEventsNotifController::Refresh() { Show(GetNews() ? GetNews()->NewEventsCount() : 0); }
 
 }  // namespace App::Ui

@@ -27,13 +27,13 @@ void RegisterEvents(Engine::World& world) {
   classes.Add<EventLeaderRewardController, EventLeaderboardController, EventLeaderboardMember>();
 
   auto& samples = Lib::Ui::WindowSamples;
-  auto event = [](const char* id) { return [id] { return std::make_shared<EventModel>(id); }; };
-  samples["EventIntroductionWindow"] = event("cake_run");
+  auto makeEventModel = [](const char* id) { return [id] { return std::make_shared<EventModel>(id); }; };
+  samples["EventIntroductionWindow"] = makeEventModel("cake_run");
   samples["EventInfoWindow"] = [] { return false; };
-  samples["SoloEventWindow"] = event("cake_run");
-  samples["BeatThemUpWindow"] = event("big_drum");
-  samples["DungeonLootWindow"] = event("wishing_well");
-  samples["HunterWindow"] = event("fox_hunt");
+  samples["SoloEventWindow"] = makeEventModel("cake_run");
+  samples["BeatThemUpWindow"] = makeEventModel("big_drum");
+  samples["DungeonLootWindow"] = makeEventModel("wishing_well");
+  samples["HunterWindow"] = makeEventModel("fox_hunt");
   samples["EventLeaderboardWindow"] = [] { return EvtLeaderParams{std::make_shared<EventModel>("big_drum")}; };
   samples["EventLeaderboardWindow2"] = samples["EventLeaderboardWindow"];
   samples["EventLeaderboardRewardWindow"] = [] {
@@ -49,7 +49,7 @@ void RegisterEvents(Engine::World& world) {
                              .ChestReward = {.Soft = 120, .Hard = 5}}};
     return EventResultParams{message};
   };
-  auto battle = [](const char* id) {
+  auto makeBattleResult = [](const char* id) {
     return [id] {
       auto input = std::make_shared<Vis::PreBattleModel>();
       input->EventId = id;
@@ -61,8 +61,8 @@ void RegisterEvents(Engine::World& world) {
       return std::shared_ptr<const Vis::BattleResult>(std::move(result));
     };
   };
-  samples["BeatEmUpRewardWindow"] = battle("big_drum");
-  samples["HunterResultWindow"] = battle("fox_hunt");
+  samples["BeatEmUpRewardWindow"] = makeBattleResult("big_drum");
+  samples["HunterResultWindow"] = makeBattleResult("fox_hunt");
 }
 
 }  // namespace App

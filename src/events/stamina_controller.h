@@ -16,13 +16,13 @@ public:
 
   void Set(EventModelPtr eventModel);
   float GetReplenishTimeSec() const;
-  long MinutesToNext() const;
+  long GetMinutesToNextStamina() const;
 
 private:
-  Engine::Coroutine Refresh();
+  Engine::Coroutine RefreshEverySecond();
 
   EventModelPtr eventModel;
-  Engine::CoroutineHandle refreshing;
+  Engine::CoroutineHandle refreshCoroutine;
 };
 
 }  // namespace App::Ui

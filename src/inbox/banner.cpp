@@ -12,15 +12,15 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
                   std::function<void()> onFailed) {
   Ref<Engine::Image> image = Get<Engine::Image>();
   image->SetEnabled(false);
-  auto show = [=, this](LocalizedSpriteLoader::SpritePtr sprite, bool isNew) {
+  auto showSprite = [=, this](LocalizedSpriteLoader::SpritePtr sprite, bool isDownloaded) {
     startDownload = nullptr;
     loadedSprite = std::move(sprite);
     image->SetSprite(loadedSprite.get());
     image->SetEnabled(true);
-    constexpr float time = 0.2f;
-    if (isNew) {
+    constexpr float fadeDuration = 0.2f;
+    if (isDownloaded) {
       image->Color.a = 0;  // The animation starts in the next frame.
-      Engine::Animate(image.Get(), time, [image](float t) { image->Color.a = t; });
+      Engine::Animate(image.Get(), fadeDuration, [image](float progress) { image->Color.a = progress; });
     }
     if (onLoaded) onLoaded();
   };
@@ -31,14 +31,16 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
   startDownload = [=, this] {
     const Lib::Ui::UiContext& context = Game();
     Engine::Run(this, Loader->Load(context.Session->Services.ServerController.PicturesUrl(), type, name,
-                                   context.DataSaver->GetString(KvUiConfig::DataKey::Locale), show, onError));
+                                   context.DataSaver->GetString(KvUiConfig::DataKey::Locale), showSprite, onError));
   };
   Enabled();
 }
 
 // Downloads the image only while its object is active.
 void Banner::Enabled() {
-  if (std::function<void()> download = Owner()->IsActive() ? startDownload : nullptr) download();
+  if (!Owner()->IsActive() || !startDownload) return;
+  std::function<void()> download = startDownload;  // A copy, because the download may clear the member while it starts.
+  download();
 }
 
 }  // namespace App::Ui

@@ -62,19 +62,20 @@ void GiftMessageController::OnArtworkLoaded(const Ref<Engine::Object>& artwork) 
 }
 
 // Also called if a link has closed the window in the meantime.
-static void Show(const GiftData& gift, const Net::Api::BuyOfferResponse& response) {
+static void ShowReceivedGift(const GiftData& gift, const Net::Api::BuyOfferResponse& response) {
   if (gift.OnClaim) gift.OnClaim();
-  Data::UserStatusData before = Data::UserSnapshot::GetUserData();
-  std::vector<std::string> received;
-  for (const auto& [id, count] : response.Reward.Units) received.push_back(id);
-  Data::NewUnitsHelper::CheckForNewUnits(received, before.OwnedUnits);
-  if (GiftMessageController::ShowReward) GiftMessageController::ShowReward(*gift.OfferMsg, response.Reward, before);
+  Data::UserStatusData dataBeforeReward = Data::UserSnapshot::GetUserData();
+  std::vector<std::string> receivedUnits;
+  for (const auto& [id, count] : response.Reward.Units) receivedUnits.push_back(id);
+  Data::NewUnitsHelper::CheckForNewUnits(receivedUnits, dataBeforeReward.OwnedUnits);
+  if (GiftMessageController::ShowReward)
+    GiftMessageController::ShowReward(*gift.OfferMsg, response.Reward, dataBeforeReward);
 }
 
 void GiftMessageController::OnClaimClick() {
   Data::UserSnapshot::Save();
   auto onClaimed = [gift = giftData, close = MakeCloseCallback(*this)](const auto& response) {
-    Show(gift, response);
+    ShowReceivedGift(gift, response);
     close();
   };
   Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key, {WithInputLock(onClaimed), MakeCloseCallback(*this)});

@@ -22,7 +22,7 @@ using namespace Ui;
 namespace Window = KvUiConfig::Window;
 namespace DataKey = KvUiConfig::DataKey;
 
-void InboxController::Init(const Lib::Ui::UiContext& services) { context = &services; }
+void InboxController::Init(const Lib::Ui::UiContext& uiContext) { context = &uiContext; }
 
 void InboxController::CheckInbox() {
   if (context->DataSaver->HasKey(DataKey::SeenInboxMsg))
@@ -30,7 +30,7 @@ void InboxController::CheckInbox() {
   Player().Profile.Inbox.Accept(*this);
   isFirstCheck = false;
   Ref<Lib::Ui::ITutorial> tutorial = context->UiManager->Tutorial;
-  if (waiting.empty() || (tutorial && tutorial->IsLessonActive())) return;
+  if (queuedIds.empty() || (tutorial && tutorial->IsLessonActive())) return;
   // A message will open, so the map shouldn't open the next battle by itself.
   if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>()) map->CancelAutomaticActions("versuswindow");
 }
@@ -60,26 +60,26 @@ static std::shared_ptr<const Message> KeepAlive(const Message& message, const Us
   return std::static_pointer_cast<const Message>(user.Profile.Inbox.Messages.at(message.Id));
 }
 
-void InboxController::Queue(const BaseInboxMessage& message, std::function<void()> show) {
-  if (IsHandled(message.Id) || !waiting.insert(message.Id).second) return;
-  auto open = IfAlive(this, [this, id = message.Id, show = std::move(show)] {
-    waiting.erase(id);
-    if (Player().Profile.Inbox.Messages.contains(id)) show();  // Otherwise the server has withdrawn it.
+void InboxController::QueueMessage(const BaseInboxMessage& message, std::function<void()> showMessage) {
+  if (IsHandled(message.Id) || !queuedIds.insert(message.Id).second) return;
+  auto onDequeued = IfAlive(this, [this, id = message.Id, showMessage = std::move(showMessage)] {
+    queuedIds.erase(id);
+    if (Player().Profile.Inbox.Messages.contains(id)) showMessage();  // Otherwise the server has withdrawn it.
   });
-  context->UiManager->PopupQueue.AddInboxMessage(std::move(open), message.Priority);
+  context->UiManager->PopupQueue.AddInboxMessage(std::move(onDequeued), message.Priority);
 }
 
-void InboxController::Open(const std::string& window, std::any param) {
+void InboxController::OpenWindow(const std::string& window, std::any param) {
   context->WindowManager->OpenWindow(window, std::move(param));
 }
 
 void InboxController::Visit(const DefaultTextMessage& message) {
-  Queue(message, [this, message = KeepAlive(message, Player())] {
-    auto done = GetDoneCallback(message->Id);
+  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+    auto onDone = GetDoneCallback(message->Id);
     if (!message->Reward)
-      return Open(Window::InboxMessageWindow, InboxMsgController::MessageParams{message, done, done});
+      return OpenWindow(Window::InboxMessageWindow, InboxMsgController::MessageParams{message, onDone, onDone});
     Ui::Data::UserSnapshot::Save();
-    Open(Window::PromoRewardWindow, PromoRewardData{*message->Reward, message->Text, done});
+    OpenWindow(Window::PromoRewardWindow, PromoRewardData{*message->Reward, message->Text, onDone});
   });
 }
 
@@ -87,56 +87,58 @@ void InboxController::Visit(const ShopOfferMessage& message) {
   bool isNew = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
   bool isPurchasable = !message.IsIAP() || Lib::Iap::HasStore();
   if (message.ShowPopup == "Never" || !isNew || !isPurchasable) return;
-  Queue(message, [this, message = KeepAlive(message, Player())] {
-    auto seen = GetSeenCallback(message->Id);
-    if (message->LastsUntil != -1 && message->LastsUntil <= TimeUtils::UnixTimeNowMilliseconds()) return seen();
-    if (message->IsFree()) return Open(Window::GiftMessageWindow, GiftData{message, seen});
-    return Open(Window::ShopSpecialDealWindow,
-                SpecialDealParams{message, seen, seen, SpecialDealParams::DisplayLocations::Game});
+  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+    auto onSeen = GetSeenCallback(message->Id);
+    if (message->LastsUntil != -1 && message->LastsUntil <= TimeUtils::UnixTimeNowMilliseconds()) return onSeen();
+    if (message->IsFree()) return OpenWindow(Window::GiftMessageWindow, GiftData{message, onSeen});
+    return OpenWindow(Window::ShopSpecialDealWindow,
+                      SpecialDealParams{message, onSeen, onSeen, SpecialDealParams::DisplayLocations::Game});
   });
 }
 
 void InboxController::Visit(const TrophyExchangeMessage& message) {
-  Queue(message, [this, message = KeepAlive(message, Player())] {
+  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
     if (message->Reward)
-      Open(Window::TrophyExchangeWindow,
-           TrophyExchangeParams{message->Trophies, message->Reward->Hard, GetDoneCallback(message->Id)});
+      OpenWindow(Window::TrophyExchangeWindow,
+                 TrophyExchangeParams{message->Trophies, message->Reward->Hard, GetDoneCallback(message->Id)});
   });
 }
 
 void InboxController::Visit(const ClanMessage& message) {
-  Queue(message, [this, message = KeepAlive(message, Player())] {
-    Open(Window::ClanMessageWindow, ClamMsgData{message, GetDoneCallback(message->Id)});
+  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+    OpenWindow(Window::ClanMessageWindow, ClamMsgData{message, GetDoneCallback(message->Id)});
   });
 }
 
 void InboxController::Visit(const ClanDonationMessage& message) {
-  Queue(message, [this, message = KeepAlive(message, Player())] {
-    if (message->Reward) Open(Window::ClanDonationWindow, DonationParams{message, GetDoneCallback(message->Id)});
+  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+    if (message->Reward) OpenWindow(Window::ClanDonationWindow, DonationParams{message, GetDoneCallback(message->Id)});
   });
 }
 
 void InboxController::Visit(const EventResultMessage& message) {
-  Queue(message, [this, message = KeepAlive(message, Player())] {
+  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
     if (message->Reward)
-      Open(Window::EventLeaderboardRewardWindow, EventResultParams{message, GetDoneCallback(message->Id)});
+      OpenWindow(Window::EventLeaderboardRewardWindow, EventResultParams{message, GetDoneCallback(message->Id)});
   });
 }
 
 void InboxController::Visit(const ClanChestInfoMessage& message) {
-  Queue(message,
-        [this, id = message.Id] { Open(Window::ClanChestMessageWindow, ClanChestMsgData{GetDoneCallback(id)}); });
+  QueueMessage(message, [this, id = message.Id] {
+    OpenWindow(Window::ClanChestMessageWindow, ClanChestMsgData{GetDoneCallback(id)});
+  });
 }
 
 void InboxController::Visit(const VipRenewedMessage& message) {
-  Queue(message, [this, message = KeepAlive(message, Player())] {
+  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
     if (!message->Reward) return;
-    Open(Window::ShopGemsThxWindow, ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),
-                                                    .Title = context->TextManager->GetText("STR_SUBSCRIPTION"),
-                                                    .Index = 2,
-                                                    .Bonnus = message->Reward->Hard,
-                                                    .Collect = true,
-                                                    .OnBoughtSuccess = GetDoneCallback(message->Id)});
+    OpenWindow(Window::ShopGemsThxWindow,
+               ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),
+                               .Title = context->TextManager->GetText("STR_SUBSCRIPTION"),
+                               .Index = 2,
+                               .Bonnus = message->Reward->Hard,
+                               .Collect = true,
+                               .OnBoughtSuccess = GetDoneCallback(message->Id)});
   });
 }
 

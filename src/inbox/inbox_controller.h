@@ -35,13 +35,14 @@ private:
   void Visit(const Usr::Data::EventResultMessage& message) override;
   void Visit(const Usr::Data::ClanChestInfoMessage& message) override;
   void Visit(const Usr::Data::VipRenewedMessage& message) override;
-  void Queue(const Usr::Data::BaseInboxMessage& message, std::function<void()> show);
-  void Open(const std::string& window, std::any param);
-  std::function<void()> GetDoneCallback(int id);  // Call the result when the player has answered the message.
-  std::function<void()> GetSeenCallback(int id);
+  void QueueMessage(const Usr::Data::BaseInboxMessage& message, std::function<void()> showMessage);
+  void OpenWindow(const std::string& window, std::any param);
+  std::function<void()> GetDoneCallback(
+      int id);  // Returns a function to call when the player has answered the message.
+  std::function<void()> GetSeenCallback(int id);  // Returns a function to call when the player has seen the message.
 
   const Lib::Ui::UiContext* context = nullptr;
-  std::set<int> waiting;     // IDs of messages in the popup queue.
+  std::set<int> queuedIds;   // IDs of messages in the popup queue.
   std::set<int> handledIds;  // IDs of answered messages, which the server is about to delete.
   int seenMessageId = -1;
   bool isFirstCheck = true;

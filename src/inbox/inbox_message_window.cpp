@@ -17,9 +17,9 @@ void InboxMsgView::Show(const Usr::Data::DefaultTextMessage& message) {
   BtnBack->Owner()->SetActive(!message.Url.empty());
   ImgBanner->Owner()->SetActive(!message.Image.empty());
 
-  float before = Message->Size().y;
+  float previousHeight = Message->Size().y;
   Engine::Layout::Rebuild(Message->Owner());
-  Panel->SetHeight(Panel->Size().y + Message->Size().y - before);
+  Panel->SetHeight(Panel->Size().y + Message->Size().y - previousHeight);
 }
 
 void InboxMsgController::Created() {

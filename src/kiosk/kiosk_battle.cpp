@@ -18,25 +18,25 @@ VyxOMatProcessor::VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::Ba
     : GameProcessor(logic.Lookup, {logic.Lookup.Character}), controller(controller), model(model) {
   controller->OnButtonPressed.Add(this, [this](int button) { buttonsPressed.push_back(button); });
   for (auto* battleEnd : {&logic.Events.OnVictory, &logic.Events.OnLoss, &logic.Events.OnDraw})
-    battleEnd->Add(this, [this](auto&) { SendState({}, 0); });
+    battleEnd->Add(this, [this](auto&) { SendStateToController({}, 0); });
 }
 
 void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySet&) {
-  std::vector<int> pressed = std::exchange(buttonsPressed, {});
+  std::vector<int> newPresses = std::exchange(buttonsPressed, {});
   if (Lookup.Logic->IsDecided()) return;
   const std::vector<Battle::BattleUiButtonModel*>& cards = model.UnitButtons();
-  for (int button : pressed) {
+  for (int button : newPresses) {
     if (button < int(cards.size())) PlayCard(*cards[size_t(button)]);
   }
-  VyxOMatController::ButtonStates usable = {};
-  for (size_t i = 0; i < std::min(cards.size(), usable.size()); i++) usable[i] = cards[i]->Available();
-  SendState(usable, int(model.Energy().CurrentCharge));
+  VyxOMatController::ButtonStates usableButtons = {};
+  for (size_t i = 0; i < std::min(cards.size(), usableButtons.size()); i++) usableButtons[i] = cards[i]->Available();
+  SendStateToController(usableButtons, int(model.Energy().CurrentCharge));
 }
 
-void VyxOMatProcessor::SendState(const VyxOMatController::ButtonStates& usable, int energy) {
-  if (usable != sentButtons) controller->SetButtonsStates(usable);
+void VyxOMatProcessor::SendStateToController(const VyxOMatController::ButtonStates& usableButtons, int energy) {
+  if (usableButtons != sentButtons) controller->SetButtonsStates(usableButtons);
   if (energy != sentEnergy) controller->SetEnergy(energy);
-  sentButtons = usable;
+  sentButtons = usableButtons;
   sentEnergy = energy;
 }
 
@@ -46,8 +46,8 @@ void VyxOMatProcessor::PlayCard(Battle::BattleUiButtonModel& card) {
 }
 
 void VyxOMatSession::Prepare(Battle::BattleHost& host) {
-  host.CreateKioskPlayer = [](int player, Battle::BattleLogic& logic, Battle::BattleUiModel& model) {
-    return std::make_unique<VyxOMatProcessor>(VyxOMatRoot::Instance()->Players[size_t(player)], logic, model);
+  host.CreateKioskPlayer = [](int playerIndex, Battle::BattleLogic& logic, Battle::BattleUiModel& model) {
+    return std::make_unique<VyxOMatProcessor>(VyxOMatRoot::Instance()->Players[size_t(playerIndex)], logic, model);
   };
 }
 
@@ -62,12 +62,12 @@ void VyxOMatSession::LeaveToLobby() { ReopenTeamSelection(); }
 void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& own,
                                       Battle::BattleUiModel& enemy) {
   GameSceneController::Init(session, own, enemy);
-  Ref<Engine::Object> original = EnemyUnitSlots.front()->Child(0);
-  std::vector<Ref<Engine::Object>> copies = {original};
-  while (copies.size() < enemy.UnitButtons().size())
-    copies.push_back(Engine::Instantiate(original, EnemyUnitSlots.at(copies.size())));
+  Ref<Engine::Object> firstCard = EnemyUnitSlots.front()->Child(0);
+  std::vector<Ref<Engine::Object>> cardObjects = {firstCard};
+  while (cardObjects.size() < enemy.UnitButtons().size())
+    cardObjects.push_back(Engine::Instantiate(firstCard, EnemyUnitSlots.at(cardObjects.size())));
   for (size_t i = 0; i < enemy.UnitButtons().size(); i++) {
-    Card card = AddCard(enemy, i, copies[i]);
+    Card card = AddCard(enemy, i, cardObjects[i]);
     int level = session.BattleLogic()->Lookup.Stats[enemy.UnitButtons()[i]->Entity]->Level;
     card->View->SetLevel(Translate("STR_LEVEL") + " " + std::to_string(level));
     buttons.push_back(card);

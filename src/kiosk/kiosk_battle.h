@@ -19,7 +19,7 @@ public:
 private:
   void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) override;
   void PlayCard(Battle::BattleUiButtonModel& card);
-  void SendState(const VyxOMatController::ButtonStates& usable, int energy);
+  void SendStateToController(const VyxOMatController::ButtonStates& usableButtons, int energy);
 
   Ref<VyxOMatController> controller;
   Battle::BattleUiModel& model;

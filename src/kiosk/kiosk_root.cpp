@@ -34,8 +34,8 @@ void VyxOMatKeyboardController::Init(int playerIndex) {
 
 void VyxOMatKeyboardController::Frame() {
   for (const Engine::KeyEvent& key : Engine::Input.KeyEvents()) {
-    auto found = std::ranges::find(keyMapping, key.PhysicalKey);
-    if (found != keyMapping.end()) OnButtonPressed(int(found - keyMapping.begin()));
+    auto mappedKey = std::ranges::find(keyMapping, key.PhysicalKey);
+    if (mappedKey != keyMapping.end()) OnButtonPressed(int(mappedKey - keyMapping.begin()));
     bool isPlus = key.Code == Key::Plus || key.Code == Key::Equals || key.Code == Key::KeypadPlus;
     bool isMinus = key.Code == Key::Minus || key.Code == Key::KeypadMinus;
     if (isPlus || isMinus) ChangeSpeed(isPlus);
@@ -84,11 +84,11 @@ void VyxOMatRoot::Created() {
        .DestroyMainFrame = true},
   };
   for (int i = 0; i < 2; i++) {
-    Ref<VyxOMatKeyboardController> keys =
+    Ref<VyxOMatKeyboardController> keyboardController =
         Engine::Object::New(i == 0 ? "Player1Controller" : "Player2Controller", Owner())
             ->Add<VyxOMatKeyboardController>();
-    keys->Init(i);
-    Players[size_t(i)] = keys;
+    keyboardController->Init(i);
+    Players[size_t(i)] = keyboardController;
   }
   CreatePlayer();
   ui.Context.User = user.get();
@@ -101,11 +101,11 @@ void VyxOMatRoot::Created() {
 // Loads the latest game database that this device has received from its server, or otherwise the one that is part of
 // the game.
 static std::unique_ptr<const Db::Data> LoadGameData(Net::Session& session) {
-  if (std::optional<std::string> cached = session.Store.ReadCachedWorld()) {
+  if (std::optional<std::string> cachedJson = session.Store.ReadCachedWorld()) {
     Db::JSONDataFactory factory;
     if (const std::string& key = session.Services.ServerController.DatabaseKey; !key.empty()) factory.Id = key;
     try {
-      return factory.Create(*cached);
+      return factory.Create(*cachedJson);
     } catch (const std::exception& error) {
       Engine::Log(Engine::Severity::Warning,
                   std::string("Can't read the cached game database, using the built-in one instead: ") + error.what());

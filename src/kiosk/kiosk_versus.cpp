@@ -27,7 +27,7 @@ constexpr std::array<std::array<const char*, 6>, 3> teams = {{
 }};
 constexpr auto battlefield = "l01_t01_pve01";
 
-// Leaves out cards that an update has removed.
+// Leaves out cards that the game database no longer contains.
 std::vector<PublicUnit> GetTeam(int index) {
   const Db::Data& data = VyxOMatRoot::Instance()->User().Data;
   std::vector<PublicUnit> team;
@@ -38,9 +38,9 @@ std::vector<PublicUnit> GetTeam(int index) {
 }
 
 // Lights the buttons that can be used, for both players.
-void SetButtonLights(const VyxOMatController::ButtonStates& usable) {
+void SetButtonLights(const VyxOMatController::ButtonStates& usableButtons) {
   for (const Ref<VyxOMatController>& player : VyxOMatRoot::Instance()->Players) {
-    player->SetButtonsStates(usable);
+    player->SetButtonsStates(usableButtons);
     player->SetEnergy(0);
   }
 }
@@ -74,16 +74,16 @@ void VyxOMatVersusController::Init(const std::any&) {
 }
 
 void VyxOMatVersusController::LoadCards(Side& side) {
-  for (size_t t = 0; t < side.Teams.size(); t++) {
+  for (size_t teamIndex = 0; teamIndex < side.Teams.size(); teamIndex++) {
     std::vector<Db::EnemyDefinition::EnemyUnit> units;
-    for (const PublicUnit& unit : GetTeam(int(t))) units.push_back({.UnitId = unit.Id, .Level = unit.Level});
+    for (const PublicUnit& unit : GetTeam(int(teamIndex))) units.push_back({.UnitId = unit.Id, .Level = unit.Level});
     Loader::Cards cards = Loader::GetInitializedEnemyCards(Loader::LoadCardPrefab(), units);
-    for (size_t i = 0; i < cards.size(); i++) {
-      if (!cards[i]) continue;
-      cards[i]->SetCardType(Ui::CardController::CardType::Team);
-      cards[i]->SetDraggable(false);
-      cards[i]->ShowCardCounter(false);
-      side.Teams[t]->Slots.at(i)->AddCard(*cards[i]);
+    for (size_t slotIndex = 0; slotIndex < cards.size(); slotIndex++) {
+      if (!cards[slotIndex]) continue;
+      cards[slotIndex]->SetCardType(Ui::CardController::CardType::Team);
+      cards[slotIndex]->SetDraggable(false);
+      cards[slotIndex]->ShowCardCounter(false);
+      side.Teams[teamIndex]->Slots.at(slotIndex)->AddCard(*cards[slotIndex]);
     }
   }
 }
@@ -93,19 +93,20 @@ void VyxOMatVersusController::OnButtonPressed(Side& side, int button) {
   int64_t now = Ui::TimeUtils::UnixTimeNowMilliseconds();
   if (side.IsReady || hasStarted || now < side.PressedAt + BUTTON_PRESS_TIMEOUT) return;
   side.PressedAt = now;
-  constexpr int count = teams.size(), previous = 0, next = 1, lock = 5;
-  if (button == previous) ChooseTeam(side, (side.SelectedTeam + count - 1) % count);
-  else if (button == next) ChooseTeam(side, (side.SelectedTeam + 1) % count);
-  else if (button == lock) LockInTeam(side);
+  constexpr int teamCount = teams.size();
+  constexpr int previousButton = 0, nextButton = 1, lockInButton = 5;
+  if (button == previousButton) ChooseTeam(side, (side.SelectedTeam + teamCount - 1) % teamCount);
+  else if (button == nextButton) ChooseTeam(side, (side.SelectedTeam + 1) % teamCount);
+  else if (button == lockInButton) LockInTeam(side);
 }
 
-void VyxOMatVersusController::ChooseTeam(Side& side, int index) {
-  auto scaleTo = [&](int team, float scale) {
-    Engine::ScaleTo(side.Teams[size_t(team)]->Owner(), Vector3(scale, scale, 1), TWEEN_SPEED);
+void VyxOMatVersusController::ChooseTeam(Side& side, int teamIndex) {
+  auto scaleTo = [&](int index, float scale) {
+    Engine::ScaleTo(side.Teams[size_t(index)]->Owner(), Vector3(scale, scale, 1), TWEEN_SPEED);
   };
   scaleTo(side.SelectedTeam, SMALLER_SCALE);
-  scaleTo(index, LARGER_SCALE);
-  side.SelectedTeam = index;
+  scaleTo(teamIndex, LARGER_SCALE);
+  side.SelectedTeam = teamIndex;
 }
 
 // Hides the other teams and moves the selected one to their centre.

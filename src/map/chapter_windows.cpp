@@ -25,11 +25,11 @@ void ChapterInfoController::Init(const std::any& param) {
 
 void ChapterInfoController::SetChestReward(int chapter) {
   const Db::Data& data = Player().Data;
-  const std::string& chest = data.MapLeagueRewards.at(size_t(chapter - 1)).Reward;
+  const std::string& chestId = data.MapLeagueRewards.at(size_t(chapter - 1)).Reward;
   ImgChestIcon->SetSprite(
-      Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chest].ChestType));
+      Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chestId].ChestType));
   LblChestClaimed->SetActive(Map::WorldMapUtils::IsLeagueFinished(chapter));
-  ChestInfoTooltip->Show(chest);
+  ChestInfoTooltip->Show(chestId);
 }
 
 void ChapterInfoController::CreateUnlocks(int chapter) {

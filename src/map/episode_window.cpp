@@ -13,7 +13,7 @@ void EpisodeWindowController::Created() {
 }
 
 void EpisodeWindowController::Init(const std::any& param) {
-  const auto& episode = std::any_cast<const std::string&>(param);
+  const auto& episodeId = std::any_cast<const std::string&>(param);
   BtnContinue->Owner()->SetActive(false);
   Mask->SetFill(1);
   ImgBg->Color.a = 1;
@@ -22,12 +22,12 @@ void EpisodeWindowController::Init(const std::any& param) {
     ImgEpisode->SetEnabled(bool(illustration));  // Without an illustration, the dark background stays visible.
     Engine::Run(this, Show());
   };
-  Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", IfAlive(this, onLoaded), ImgEpisode);
+  Context->AsyncFactory->GetEpisodeIntro(episodeId, episodeId + "_intro", IfAlive(this, onLoaded), ImgEpisode);
 }
 
 Engine::Coroutine EpisodeWindowController::Show() {
-  for (float t = 0; t < FadeDurationSec; t += Engine::Time.Step) {
-    ImgBg->Color.a = 1 - t / FadeDurationSec;
+  for (float elapsed = 0; elapsed < FadeDurationSec; elapsed += Engine::Time.Step) {
+    ImgBg->Color.a = 1 - elapsed / FadeDurationSec;
     co_await Engine::NextFrame();
   }
   ImgBg->Color.a = 0;
@@ -37,8 +37,8 @@ Engine::Coroutine EpisodeWindowController::Show() {
 
 Engine::Coroutine EpisodeWindowController::FillOut() {
   BtnContinue->Owner()->SetActive(false);
-  for (float t = 0; t < FadeDurationSec; t += Engine::Time.Step) {
-    Mask->SetFill(1 - t / FadeDurationSec);
+  for (float elapsed = 0; elapsed < FadeDurationSec; elapsed += Engine::Time.Step) {
+    Mask->SetFill(1 - elapsed / FadeDurationSec);
     co_await Engine::NextFrame();
   }
   Mask->SetFill(0);

@@ -16,9 +16,10 @@ void MapFinishButton::Created() {
 void MapFinishButton::PlaceSign(Vector3 position) {
   constexpr Vector2 halfSize = {0.9F, 0.45F};
   Sign->SetLocalPosition(position);
-  Vector2 min = position.xy() - halfSize, max = position.xy() + halfSize;
-  Rect area = Rect::Between({std::min(portalArea.Min().x, min.x), std::min(portalArea.Min().y, min.y)},
-                            {std::max(portalArea.Max().x, max.x), std::max(portalArea.Max().y, max.y)});
+  Vector2 signMin = position.xy() - halfSize;
+  Vector2 signMax = position.xy() + halfSize;
+  Rect area = Rect::Between({std::min(portalArea.Min().x, signMin.x), std::min(portalArea.Min().y, signMin.y)},
+                            {std::max(portalArea.Max().x, signMax.x), std::max(portalArea.Max().y, signMax.y)});
   Collider->Offset = area.Center();
   Collider->Size = area.Size();
 }
@@ -50,10 +51,10 @@ Engine::Coroutine MapFinishButton::PlayUnlockAnim() {
   Collider->SetEnabled(true);
 }
 
-Engine::Coroutine MapFinishButton::PlayPopInAnimation() { return Play("popin"); }
-Engine::Coroutine MapFinishButton::PlayJumpOutAnimation() { return Play("jumpout"); }
+Engine::Coroutine MapFinishButton::PlayPopInAnimation() { return PlayUntilFinished("popin"); }
+Engine::Coroutine MapFinishButton::PlayJumpOutAnimation() { return PlayUntilFinished("jumpout"); }
 
-Engine::Coroutine MapFinishButton::Play(std::string trigger) {
+Engine::Coroutine MapFinishButton::PlayUntilFinished(std::string trigger) {
   SetVisible(true);
   Collider->SetEnabled(false);
   isAnimating = true;

@@ -38,7 +38,7 @@ public:
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 
 private:
-  Engine::Coroutine Play(std::string trigger);
+  Engine::Coroutine PlayUntilFinished(std::string trigger);
 
   bool isAnimating = false;
   Rect portalArea;  // The area of the collider without the sign.

@@ -23,21 +23,21 @@ using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 namespace Windows = Ui::KvUiConfig::Window;
 
-static UiManager& CurrentUi() { return *UiManager::Current(); }
+static UiManager& GetUiManager() { return *UiManager::Current(); }
 
-WorldMap& MapHandler::Map() const { return *Get<WorldMap>(); }
+WorldMap& MapHandler::GetMap() const { return *Get<WorldMap>(); }
 bool MapHandler::IsSwiping() const { return Get<MapRegionSwiper>()->IsSwiping; }
 
 void MapHandler::OnMissionClick(const std::string& missionId) {
   if (IsSwiping()) return;
   Event{Types::Click, missionId}.Send();
-  if (!Map().CanProcessTouchOnTheMap()) return;
-  Map().SelectNewMission(missionId, IfAlive(this, [this, missionId] { StartMission(missionId); }));
+  if (!GetMap().CanProcessTouchOnTheMap()) return;
+  GetMap().SelectNewMission(missionId, IfAlive(this, [this, missionId] { StartMission(missionId); }));
 }
 
 void MapHandler::OnPortraitClick() {
-  if (!IsSwiping() && Map().CanProcessTouchOnTheMap())
-    CurrentUi().WindowManager.OpenWindow(Windows::PlayerProfileWindow);
+  if (!IsSwiping() && GetMap().CanProcessTouchOnTheMap())
+    GetUiManager().WindowManager.OpenWindow(Windows::PlayerProfileWindow);
 }
 
 void MapHandler::StartMission(const std::string& missionId) {
@@ -46,20 +46,22 @@ void MapHandler::StartMission(const std::string& missionId) {
 }
 
 void MapHandler::StartPvpMission(const std::string& missionId) {
-  auto launch = [missionId](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply); };
+  auto openVersusWindow = [missionId](const auto& reply) {
+    Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply);
+  };
   constexpr bool shouldRefresh = false, isOnMap = true, hasWatchedAd = false;
   Player().Actions->Battles->GetPvpCandidate(Player().Data.Globals.MapArena, shouldRefresh, missionId, isOnMap,
-                                             hasWatchedAd, Ui::WithInputLock(launch, "StartPvpMission"));
+                                             hasWatchedAd, Ui::WithInputLock(openVersusWindow, "StartPvpMission"));
 }
 
-// The next league may require that the player has reached a certain league in the arena.
+// Finishes the league, unless the next one requires a league in the arena that the player hasn't reached yet.
 void MapHandler::OnFinishButton() {
-  if (IsSwiping() || !Map().CanProcessTouchOnTheMap()) return;
+  if (IsSwiping() || !GetMap().CanProcessTouchOnTheMap()) return;
   const auto& leagues = Player().Data.MapProgress;
   auto nextLeagueIndex = size_t(WorldMapUtils::GetCurrentLeague());
   int requiredArenaLeague = nextLeagueIndex < leagues.size() ? leagues[nextLeagueIndex].at(0).UnlockedInLeague : 0;
   if (Ui::ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA) < requiredArenaLeague) {
-    CurrentUi().WindowManager.OpenWindow(Windows::ChapterLockedWindow, requiredArenaLeague);
+    GetUiManager().WindowManager.OpenWindow(Windows::ChapterLockedWindow, requiredArenaLeague);
     return;
   }
   Event{Types::Click, "FinishLeagueButton"}.Send();
@@ -76,26 +78,26 @@ void MapHandler::ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply
   bool hasReward = !reward.Units.Empty() || reward.Soft > 0 || reward.Hard > 0;
   Ui::FinishChapterParams params{reward, reply.ChestType,
                                  IfAlive(this, [this, hasReward] { ShowLeagueIntro(hasReward); })};
-  CurrentUi().WindowManager.OpenWindow(Windows::FinishLeagueRewardWindow, params, {.AddBg = false});
+  GetUiManager().WindowManager.OpenWindow(Windows::FinishLeagueRewardWindow, params, {.AddBg = false});
 }
 
 void MapHandler::ShowLeagueIntro(bool openedFromChest) {
   int league = WorldMapUtils::GetCurrentLeague();
   Ui::LeagueIntroParam param{std::to_string(league), openedFromChest, WorldMapUtils::IsLeagueFinished(league)};
-  auto window = CurrentUi().WindowManager.OpenWindow(Windows::LeagueIntroWindow, param, {.AddBg = false});
+  auto window = GetUiManager().WindowManager.OpenWindow(Windows::LeagueIntroWindow, param, {.AddBg = false});
   if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { ContinueToNextLeague(); });
 }
 
 void MapHandler::ContinueToNextLeague() {
   WorldMapUtils::ClearPlayedUnlockFinishButtonAnimation();
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
-  Map().CancelAutomaticActions("versuswindow");
+  GetMap().CancelAutomaticActions("versuswindow");
   bool hasLanding = Player().HasFeature(Experimentation::LandingScreen);
   // If there is no next league, AnimateToNextRegion only hides the portal.
   bool isMapFinished = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());
-  if (isMapFinished || !hasLanding) Map().AnimateToNextRegion(false);
+  if (isMapFinished || !hasLanding) GetMap().AnimateToNextRegion(false);
   if (!hasLanding) return;
-  if (auto frame = CurrentUi().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
+  if (auto frame = GetUiManager().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
 }
 
 }  // namespace App::Map

@@ -22,7 +22,7 @@ public:
   ::Event<> OnFinishLeagueSucceeded;  // Sent when the server has confirmed that the league is finished.
 
 private:
-  WorldMap& Map() const;
+  WorldMap& GetMap() const;
   bool IsSwiping() const;
   void StartPvpMission(const std::string& missionId);
   void ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply);

@@ -29,13 +29,13 @@ void MapSceneController::Init(const std::any& data) {
   LockButtons();
   if (const auto* params = std::any_cast<std::map<std::string, std::string>>(&data)) {
     Params = *params;
-    auto action = Params.find("CancelAutomaticActions");
+    auto cancelledAction = Params.find("CancelAutomaticActions");
     Ref<Ui::IWorldMap> map = Engine::World::Current().Get<Ui::IWorldMap>();
-    if (map && action != Params.end()) map->CancelAutomaticActions(action->second);
+    if (map && cancelledAction != Params.end()) map->CancelAutomaticActions(cancelledAction->second);
     Ref<Lib::Ui::ITutorial> tutorial = Context->UiManager->Tutorial;
-    auto window = Params.find("WindowToOpen");
-    if (window != Params.end() && tutorial && !tutorial->IsLessonActive())
-      Context->WindowManager->OpenWindow(window->second, true);
+    auto windowToOpen = Params.find("WindowToOpen");
+    if (windowToOpen != Params.end() && tutorial && !tutorial->IsLessonActive())
+      Context->WindowManager->OpenWindow(windowToOpen->second, true);
   }
   OnInitialize(*this);
   CheckGdprAgreement();
@@ -66,9 +66,9 @@ void MapSceneController::CheckGdprAgreement() {
     settings.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(Engine::Clock::UtcMilliseconds()));
     return;
   }
-  std::string text = settings.GetString(KvUiConfig::DataKey::GdprAgreedTimestamp);
+  std::string savedDate = settings.GetString(KvUiConfig::DataKey::GdprAgreedTimestamp);
   int64_t agreementDate = 0;
-  std::from_chars(text.data(), text.data() + text.size(), agreementDate);
+  std::from_chars(savedDate.data(), savedDate.data() + savedDate.size(), agreementDate);
   if (agreementDate < *termsDate)
     Context->WindowManager->OpenWindow(KvUiConfig::Window::GDPRWindow, {}, {.ToFrontLayer = true});
 }

@@ -7,18 +7,19 @@ namespace App::Map {
 void MapSky::SetPosition(Direction direction, float amount01) {
   float wideFactor = Engine::Screen.WideFactor();
   for (const ParalllaxDef& layer : Parallaxes) {
-    Vector3 left = layer.LeftPos + (layer.LeftPosWide - layer.LeftPos) * wideFactor;
-    Vector3 right = layer.RightPos + (layer.RightPosWide - layer.RightPos) * wideFactor;
-    Vector3 from = direction == Left ? right : left, to = direction == Left ? left : right;
-    layer.Transform->SetLocalPosition(from + (to - from) * amount01);
+    Vector3 leftPosition = layer.LeftPos + (layer.LeftPosWide - layer.LeftPos) * wideFactor;
+    Vector3 rightPosition = layer.RightPos + (layer.RightPosWide - layer.RightPos) * wideFactor;
+    Vector3 startPosition = direction == Left ? rightPosition : leftPosition;
+    Vector3 endPosition = direction == Left ? leftPosition : rightPosition;
+    layer.Transform->SetLocalPosition(startPosition + (endPosition - startPosition) * amount01);
   }
   Dir = direction;
   Position01 = amount01;
 }
 
-Engine::Coroutine MapSky::ClearSky(float speed) {
+Engine::Coroutine MapSky::ClearSky(float step) {
   while (Position01 > 0 && Position01 < 1) {
-    SetPosition(Dir, Position01 + speed);
+    SetPosition(Dir, Position01 + step);
     co_await Engine::NextFrame();
   }
 }
@@ -35,7 +36,10 @@ void PageCounterMapView::Set(const std::string& leagueName, int currentTier, int
   while (PanelTr->Children().size() > dotCount) PanelTr->Children().back()->DestroyNow();
   Aligner->InitFromTransform(*PanelTr);
   int tier = 1;
-  for (const Ref<Engine::Object>& dot : PanelTr->Children()) dot->Find("Actual")->SetActive(tier++ == currentTier);
+  for (const Ref<Engine::Object>& dot : PanelTr->Children()) {
+    dot->Find("Actual")->SetActive(tier == currentTier);
+    tier++;
+  }
 }
 
 void PageCounterMapView::LateFrame() {

@@ -29,7 +29,7 @@ public:
   float Position01 = 0;  // How far the clouds have moved, from 0 to 1. At 0.5, they cover the whole map.
 
   void SetPosition(Direction direction, float amount01);
-  Engine::Coroutine ClearSky(float speed);  // Moves the clouds by `speed` in each frame until they are gone.
+  Engine::Coroutine ClearSky(float step);  // Moves the clouds out of view. Adds `step` to Position01 in each frame.
   void Created() override { SetPosition(Left, 0); }
 };
 
@@ -49,8 +49,8 @@ public:
   FIELDS(PanelTr, Aligner, Plate, LeagueName, DotWidth, Camera, UseRelativeBottomPosition, UseAbsoluteBottomPosition,
          RelativePositionToCameraBottom, AbsolutePositionToCameraBottom)
 
-  void Set(const std::string& leagueName, int currentTier,
-           int maxTiers);  // Hides the dots if there is only one region.
+  // Hides the dots if there is only one region.
+  void Set(const std::string& leagueName, int currentTier, int maxTiers);
   void LateFrame() override;
 };
 

@@ -59,7 +59,7 @@ void Flag::PointerUp(bool isStillOver) {
 // Reward
 
 // Returns the ID of the chest for the first victory.
-static const std::string& FindChest(const Db::Mission& mission) {
+static const std::string& GetChestId(const Db::Mission& mission) {
   const Db::Data& data = Player().Data;
   const Db::ProgressTile& tile = data.MapProgress.at(size_t(mission.League - 1)).at(size_t(mission.Tier - 1));
   const Db::MissionRewardOverride* chestOverride = data.OverrideChests.Find(mission.Id);
@@ -76,18 +76,18 @@ void MapIcon::Init(const Db::Mission& mission) {
     gems = oneTimeReward->OneTimeHC;
     Show(gems > 0 ? "shop_gems_pack" : "shop_coins_pack");
   } else if (mission.MapIcon.ends_with("chest")) {
-    chestId = FindChest(mission);
+    chestId = GetChestId(mission);
     Icon->Sprite =
         UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chestId].ChestType);
   }
 }
 
 void MapIcon::Show(std::string_view mapIcon) {
-  auto found = std::ranges::find_if(MapIcons, [&](const auto& icon) { return GetFilename(icon->Path) == mapIcon; });
-  Icon->Sprite = found == MapIcons.end() ? nullptr : *found;
+  auto icon = std::ranges::find_if(MapIcons, [&](const auto& sprite) { return GetFilename(sprite->Path) == mapIcon; });
+  Icon->Sprite = icon == MapIcons.end() ? nullptr : *icon;
 }
 
-// Shows the contents on the half of the screen that the finger doesn't cover.
+// Shows the contents on the other half of the screen, where the player's finger doesn't cover them.
 void MapIcon::PointerDown() {
   if (chestId.empty() && coins == 0 && gems == 0) return;
   if (Ref<WorldMap> map = Owner()->FindInParents<WorldMap>(); !map || !map->CanProcessTouchOnTheMap()) return;
@@ -190,10 +190,10 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
 
 void BaseMission::SetState(MissionState newState) {
   state = newState;
-  bool isOpen = state == MissionState::Unlocked ||
-                (state == MissionState::Finished && Player().HasFeature(Experimentation::RepeatableMissions));
-  Collider->SetEnabled(isOpen);
-  Flag->Collider->SetEnabled(isOpen);
+  bool canBeTapped = state == MissionState::Unlocked ||
+                     (state == MissionState::Finished && Player().HasFeature(Experimentation::RepeatableMissions));
+  Collider->SetEnabled(canBeTapped);
+  Flag->Collider->SetEnabled(canBeTapped);
   ShowParts();
 }
 
@@ -205,8 +205,8 @@ void BaseMission::ShowParts() {
     if (part == std::end(pinParts) || (part->IsAbovePin && IsFlagShown)) return false;
     return (part->Kinds & kind) != 0 && (part->States & Bit(state)) != 0;
   };
-  Ref<Engine::Object> parts = Find("Parts");
-  for (const Ref<Engine::Object>& part : parts->Children()) part->SetActive(isVisible(part->Name));
+  Ref<Engine::Object> partsRoot = Find("Parts");
+  for (const Ref<Engine::Object>& part : partsRoot->Children()) part->SetActive(isVisible(part->Name));
 
   if (kind == Boss) {
     bool isLocked = state == MissionState::Locked;
@@ -216,9 +216,9 @@ void BaseMission::ShowParts() {
   }
   constexpr float nextMissionScale = 1.16F;
   bool isNextOnPath = kind != Camp && state == MissionState::Unlocked;
-  parts->SetLocalScale(isNextOnPath ? nextMissionScale : 1);
-  bool isTaken = kind != Camp && state == MissionState::Finished;  // Camps keep their image.
-  Reward->Owner()->SetActive(Reward->HasReward() && !isTaken && !IsFlagShown);
+  partsRoot->SetLocalScale(isNextOnPath ? nextMissionScale : 1);
+  bool isRewardTaken = kind != Camp && state == MissionState::Finished;  // Camps keep their image.
+  Reward->Owner()->SetActive(Reward->HasReward() && !isRewardTaken && !IsFlagShown);
 }
 
 void BaseMission::SetOrder(int order) { Label->Value = std::to_string(order); }

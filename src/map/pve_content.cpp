@@ -28,13 +28,14 @@ void MapNotifController::Destroyed() {
 
 void MapNotifController::Refresh() {
   for (const Ref<Engine::Object>& child : PnlNotif->Children()) child->Destroy();
-  auto add = [&](const Ref<MapNotifItemController>& item) {
-    item->Owner()->SetParent(PnlNotif, Engine::KeepTransform::Local);
-    item->Owner()->SetLocalScale(1);
+  auto addButton = [&](const Ref<MapNotifItemController>& button) {
+    button->Owner()->SetParent(PnlNotif, Engine::KeepTransform::Local);
+    button->Owner()->SetLocalScale(1);
   };
   Context->GameEventsController->Init();
-  if (Ref<MapNotifItemController> news = EventIconFactory::CreateForNews()) add(news);
-  for (const Ref<MapNotifItemController>& event : EventIconFactory::CreateMapNotifItemsForActiveEvents()) add(event);
+  if (Ref<MapNotifItemController> news = EventIconFactory::CreateForNews()) addButton(news);
+  for (const Ref<MapNotifItemController>& event : EventIconFactory::CreateMapNotifItemsForActiveEvents())
+    addButton(event);
 }
 
 void PveContentController::Created() {

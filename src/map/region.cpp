@@ -28,10 +28,10 @@ void Variant::Apply() const {
 void MapRegionController::SetVariant(std::string_view name) {
   if (!Variants) return;
   std::vector<Ref<Engine::Object>> variants = Variants->Children();
-  auto chosen = std::ranges::find_if(variants, [&](const auto& variant) { return variant->Name == name; });
-  if (chosen == variants.end()) chosen = variants.begin();
-  for (const Ref<Engine::Object>& variant : variants) variant->SetActive(variant == *chosen);
-  (*chosen)->Get<Variant>()->Apply();
+  auto selectedVariant = std::ranges::find_if(variants, [&](const auto& variant) { return variant->Name == name; });
+  if (selectedVariant == variants.end()) selectedVariant = variants.begin();
+  for (const Ref<Engine::Object>& variant : variants) variant->SetActive(variant == *selectedVariant);
+  (*selectedVariant)->Get<Variant>()->Apply();
 }
 
 void MapRegionController::Init(const Usr::User& user, int league, int tier) {
@@ -42,7 +42,15 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   std::vector<const Db::Mission*> camps = WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapCamp});
   CreatePins(PveSlotsRoot, camps, progress);
   ShowScenery(tier, WorldMapUtils::GetTierInLeagueCount(league), camps.size());
+  CreatePaths();
+  for (const MissionPath& path : paths) {
+    const MissionParam* mission = progress.Missions.Find(path.MissionId);
+    if (!mission || mission->State == MissionState::Locked) ShowPathProgress(path.MissionId, 0);
+  }
+}
 
+// Distributes the footprints among the missions to which they lead. Each slot defines how many it gets.
+void MapRegionController::CreatePaths() {
   std::vector<Ref<Engine::Object>> steps = Steps->Children();
   size_t stepIndex = 0;
   for (const Ref<Engine::Object>& slot : PvpSlotsRoot->Children()) {
@@ -50,12 +58,8 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
     if (Ref<BaseMission> pin = slot->FindInChildren<BaseMission>()) path.MissionId = pin->Id();
     for (int i = 0; i < slot->Get<MapSlot>()->Steps && stepIndex < steps.size(); i++)
       path.Steps.push_back(steps[stepIndex++]->Get<Engine::SpriteRenderer>());
-    if (!path.Steps.empty()) walkedStep = path.Steps.front()->Sprite;
+    if (!path.Steps.empty()) stepWalked = path.Steps.front()->Sprite;
     paths.push_back(std::move(path));
-  }
-  for (const MissionPath& path : paths) {
-    const MissionParam* mission = progress.Missions.Find(path.MissionId);
-    if (!mission || mission->State == MissionState::Locked) ShowPathProgress(path.MissionId, 0);
   }
 }
 
@@ -68,14 +72,13 @@ void MapRegionController::ShowScenery(int tier, int tierCount, size_t campCount)
   if (PathContinue) PathContinue->SetActive(!isLast);
 }
 
-void MapRegionController::CreatePins(const Ref<Engine::Object>& slots,
-                                     const std::vector<const Db::Mission*>& definitions,
+void MapRegionController::CreatePins(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& missions,
                                      const Usr::MapProgress& progress) {
   static constexpr auto pinPath = "Prefabs/Map/MissionPin";
-  size_t index = 0;
+  size_t missionIndex = 0;
   for (const Ref<Engine::Object>& slot : slots->Children()) {
-    if (index >= definitions.size()) break;
-    const Db::Mission& mission = *definitions[index++];
+    if (missionIndex >= missions.size()) break;
+    const Db::Mission& mission = *missions[missionIndex++];
     Ref<BaseMission> pin =
         Engine::Instantiate(Engine::World::Current().Templates.Load(pinPath), slot)->Get<BaseMission>();
     pin->Owner()->Name = mission.Id;
@@ -100,15 +103,16 @@ void MapRegionController::ShowPathProgress(std::string_view missionId, float pro
   for (const MissionPath& path : paths) {
     if (path.MissionId != missionId) continue;
     auto walkedCount = size_t(progress * float(path.Steps.size()) + 0.5F);
-    for (size_t i = 0; i < path.Steps.size(); i++) path.Steps[i]->Sprite = i < walkedCount ? walkedStep : StepAhead;
+    for (size_t i = 0; i < path.Steps.size(); i++) path.Steps[i]->Sprite = i < walkedCount ? stepWalked : StepAhead;
   }
 }
 
-Engine::Coroutine MapRegionController::DrawPathTo(std::string missionId, float seconds) {
+Engine::Coroutine MapRegionController::DrawPathTo(std::string missionId, float duration) {
   Lib::Snd::SoundManager::Current()->PlaySfx("PathDraw");
-  for (float t = 0; t < 1;) {
-    t = std::min(1.0F, t + Engine::Time.Step / seconds);
-    ShowPathProgress(missionId, t);
+  float progress = 0;
+  while (progress < 1) {
+    progress = std::min(1.0F, progress + Engine::Time.Step / duration);
+    ShowPathProgress(missionId, progress);
     co_await Engine::NextFrame();
   }
 }

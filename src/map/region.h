@@ -70,12 +70,13 @@ public:
 
   // Sets how much of the path to a mission is shown as walked, from 0 to 1.
   void ShowPathProgress(std::string_view missionId, float progress);
-  Engine::Coroutine DrawPathTo(std::string missionId, float seconds);
+  Engine::Coroutine DrawPathTo(std::string missionId, float duration);
 
 private:
   void ShowScenery(int tier, int tierCount, size_t campCount);
-  void CreatePins(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& definitions,
+  void CreatePins(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& missions,
                   const Usr::MapProgress& progress);
+  void CreatePaths();
 
   struct MissionPath {
     std::string MissionId;
@@ -83,7 +84,7 @@ private:
   };
   std::vector<MissionPath> paths;
   std::vector<Ref<BaseMission>> pins;
-  Ref<const Engine::Sprite> walkedStep;
+  Ref<const Engine::Sprite> stepWalked;  // The sprite for footprints that the player has reached.
 };
 
 }  // namespace App::Map

@@ -14,9 +14,9 @@ namespace App::Map::RegionIntroduction {
 
 static constexpr auto Key = "RegionIntroduction";
 
-// Returns the tiers of the current league that have been introduced, in that order. Returns an empty list if the stored
-// one can't be read.
-static std::vector<int> IntroducedTiers() {
+// Returns the tiers of the current league that have been introduced, in the order of their introduction. Returns an
+// empty list if the saved data is invalid.
+static std::vector<int> LoadIntroducedTiers() {
   std::vector<int> tiers;
   try {
     for (auto [name, tier] : Json::Parse(Game().DataSaver->GetString(Key), Key)) tiers.push_back(tier.Int());
@@ -30,12 +30,12 @@ bool WasRegionIntroducted(const LeagueTierPair& region) {
   using enum Db::MissionTypes;
   auto missions =
       WorldMapUtils::GetMissionDefinitionFor(region.LeagueIndex, region.TierIndex, {MapCamp, MapMain, MapPvp});
-  auto isWon = [](const Db::Mission* mission) { return Player().IsMissionFinished(mission->Id); };
-  return std::ranges::any_of(missions, isWon) || std::ranges::count(IntroducedTiers(), region.TierIndex) > 0;
+  auto hasWon = [](const Db::Mission* mission) { return Player().IsMissionFinished(mission->Id); };
+  return std::ranges::any_of(missions, hasWon) || std::ranges::count(LoadIntroducedTiers(), region.TierIndex) > 0;
 }
 
 void SaveRegionAsIntroduced(int tier) {
-  std::vector<int> tiers = IntroducedTiers();
+  std::vector<int> tiers = LoadIntroducedTiers();
   if (std::ranges::count(tiers, tier) > 0) return;
   tiers.push_back(tier);
   Json list = Json::List();

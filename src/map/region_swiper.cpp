@@ -14,71 +14,73 @@ namespace App::Map {
 
 using Engine::Input;
 
-WorldMap& MapRegionSwiper::Map() const { return *Get<WorldMap>(); }
+WorldMap& MapRegionSwiper::GetMap() const { return *Get<WorldMap>(); }
 
 void MapRegionSwiper::Frame() {
-  if (isSliding || !Map().Region()) return;
-  if (!IsAllowed || !Map().Active()) return CancelSwipe();
+  if (isSliding || !GetMap().Region()) return;
+  if (!IsAllowed || !GetMap().Active()) return CancelSwipe();
   Ref<Engine::EventSystem> eventSystem = Engine::EventSystem::Current();
   if (!eventSystem) return;  // Touch input is disabled.
   for (const Engine::Touch& touch : Input.Touches()) {
     if (touch.Phase == Engine::TouchPhase::Began && eventSystem->IsPointerOver(touch.Finger)) {
       // The player has touched the UI. Stop dragging and leave the region where it is until the next touch.
-      finger = -1;
-    } else if (touch.Phase == Engine::TouchPhase::Began && finger < 0 && Map().CanProcessTouchOnTheMap()) {
-      finger = touch.Finger;
+      draggingFinger = -1;
+    } else if (touch.Phase == Engine::TouchPhase::Began && draggingFinger < 0 && GetMap().CanProcessTouchOnTheMap()) {
+      draggingFinger = touch.Finger;
       dragStart = touch.Position;
-    } else if (touch.Finger == finger) {
-      DragTo(touch.Position);
-      if (touch.IsOver()) Release();
+    } else if (touch.Finger == draggingFinger) {
+      DragRegion(touch.Position);
+      if (touch.IsOver()) EndSwipe();
     }
   }
 }
 
 // Moves the region back if the player was dragging it, for example when the map is covered.
 void MapRegionSwiper::CancelSwipe() {
-  if (finger < 0) return;
-  finger = -1;
-  Engine::Run(this, Slide(0, 0, true));
+  if (draggingFinger < 0) return;
+  draggingFinger = -1;
+  Engine::Run(this, SlideRegion(0, 0, true));
 }
 
-void MapRegionSwiper::DragTo(Vector2 pixel) {
-  Ref<Engine::Camera> camera = Map().Camera;
-  float distance = camera->ToWorld(pixel, 0).x - camera->ToWorld(dragStart, 0).x;
-  float width = Map().Region()->Width();
-  float maxLeft = Map().CanShow(true) ? width : EdgeSpringLength;
-  float maxRight = Map().CanShow(false) ? width : EdgeSpringLength;
-  Map().Region()->Owner()->SetLocalX(std::clamp(distance, -maxLeft, maxRight));
-  if ((pixel - dragStart).Length() <= SwipePixTreshold) return;
+void MapRegionSwiper::DragRegion(Vector2 touchPosition) {
+  Ref<Engine::Camera> camera = GetMap().Camera;
+  float distance = camera->ToWorld(touchPosition, 0).x - camera->ToWorld(dragStart, 0).x;
+  float regionWidth = GetMap().Region()->Width();
+  float maxLeft = GetMap().CanShow(true) ? regionWidth : EdgeSpringLength;
+  float maxRight = GetMap().CanShow(false) ? regionWidth : EdgeSpringLength;
+  GetMap().Region()->Owner()->SetLocalX(std::clamp(distance, -maxLeft, maxRight));
+  if ((touchPosition - dragStart).Length() <= SwipePixTreshold) return;
   IsSwiping = true;
   Lib::Ui::UiManager::Current()->PopoverManager.Close();  // The popover belongs to something that moves away.
 }
 
-void MapRegionSwiper::Release() {
-  finger = -1;
-  float x = Map().Region()->Owner()->LocalPosition().x;
-  if (std::abs(x) >= SwipeAwayDistance) Swipe(x > 0 ? 1 : -1);
-  else Engine::Run(this, Slide(0, 0, false));
+void MapRegionSwiper::EndSwipe() {
+  draggingFinger = -1;
+  float offset = GetMap().Region()->Owner()->LocalPosition().x;
+  if (std::abs(offset) >= SwipeAwayDistance) Swipe(offset > 0 ? 1 : -1);
+  else Engine::Run(this, SlideRegion(0, 0, false));
 }
 
 void MapRegionSwiper::Swipe(int direction, bool instant) {
   Lib::Snd::SoundManager::Current()->PlaySfx("Swipe");
-  Rect view = Map().Camera->View();
-  Engine::Run(this, Slide(float(direction) * (view.width + Map().Region()->Width()) / 2, direction, instant));
+  Rect view = GetMap().Camera->View();
+  float targetX = float(direction) * (view.width + GetMap().Region()->Width()) / 2;  // Just out of view.
+  Engine::Run(this, SlideRegion(targetX, direction, instant));
 }
 
-Engine::Coroutine MapRegionSwiper::Slide(float to, int direction, bool instant) {
-  float seconds = instant ? 0 : 0.1F;
+Engine::Coroutine MapRegionSwiper::SlideRegion(float targetX, int direction, bool instant) {
+  float duration = instant ? 0 : 0.1F;
   isSliding = true;
-  Ref<Engine::Object> region = Map().Region()->Owner();
-  float from = region->LocalPosition().x;
-  for (float t = 0; t < 1 && region;) {
-    t = seconds > 0 ? std::min(1.0F, t + Engine::Time.Step / seconds) : 1;
-    region->SetLocalX(from + (to - from) * t);
+  Ref<Engine::Object> region = GetMap().Region()->Owner();
+  float startX = region->LocalPosition().x;
+  float progress = 0;
+  while (progress < 1 && region) {
+    progress = duration > 0 ? std::min(1.0F, progress + Engine::Time.Step / duration) : 1;
+    region->SetLocalX(startX + (targetX - startX) * progress);
     co_await Engine::NextFrame();
   }
   isSliding = false;
-  if (region && direction != 0) Map().ShowNeighbour(direction < 0);
+  if (region && direction != 0) GetMap().ShowNeighbour(direction < 0);
   IsSwiping = false;
 }
 

@@ -26,13 +26,14 @@ public:
   void Frame() override;
 
 private:
-  void DragTo(Vector2 pixel);
-  void Release();
+  void DragRegion(Vector2 touchPosition);
+  void EndSwipe();
   void CancelSwipe();
-  Engine::Coroutine Slide(float to, int direction, bool instant);
-  WorldMap& Map() const;
+  // Moves the region to `targetX`. Then shows the previous region if `direction` is 1, or the next one if it is -1.
+  Engine::Coroutine SlideRegion(float targetX, int direction, bool instant);
+  WorldMap& GetMap() const;
 
-  int finger = -1;
+  int draggingFinger = -1;  // The ID of the finger that drags the region, or -1.
   Vector2 dragStart;
   bool isSliding = false;
 };

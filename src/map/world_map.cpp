@@ -28,7 +28,7 @@ using Engine::Touch, Engine::TouchPhase;
 using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
-static UiManager& CurrentUi() { return *UiManager::Current(); }
+static UiManager& GetUiManager() { return *UiManager::Current(); }
 static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
 void WorldMap::Created() {
@@ -56,9 +56,9 @@ void WorldMap::Initialize() {
   Player().Events.OnQuestProgressUpdated.Add<&WorldMap::OnQuestsUpdated>(this);
 }
 
-void WorldMap::Show(bool show) {
-  if (show && !Initialized()) return Show(WorldMapUtils::ResolveCurrentRegion());
-  SetMapActive(show);
+void WorldMap::Show(bool isVisible) {
+  if (isVisible && !Initialized()) return Show(WorldMapUtils::ResolveCurrentRegion());
+  SetMapActive(isVisible);
 }
 
 void WorldMap::Show(const LeagueTierPair& regionId) {
@@ -87,14 +87,14 @@ static bool IsOverUi(const Touch& touch) {
 
 // Checks only fingers that touch down or are lifted in this frame. Others may rest anywhere.
 bool WorldMap::CanProcessTouchOnTheMap() const {
-  Ref<Lib::Ui::WindowController> window = CurrentUi().WindowManager.GetActualWindow();
-  bool isCovered = window && !window->Get<Engine::IgnoreTouches>();        // The texts of lessons let touches through.
-  bool isWaiting = CurrentUi().SceneCanvas->NetActionLoading->IsActive();  // For the server or an animation.
-  auto isOnUi = [this](const Touch& touch) {
+  Ref<Lib::Ui::WindowController> window = GetUiManager().WindowManager.GetActualWindow();
+  bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // The texts of lessons let touches through.
+  bool isWaiting = GetUiManager().SceneCanvas->NetActionLoading->IsActive();  // For the server or an animation.
+  auto isTouchOnUi = [this](const Touch& touch) {
     bool hasJustChanged = touch.Phase == TouchPhase::Began || touch.IsOver();
     return hasJustChanged && (fingersOnUi.contains(touch.Finger) || IsOverUi(touch));
   };
-  return active && !isCovered && !isWaiting && std::ranges::none_of(Engine::Input.Touches(), isOnUi);
+  return active && !isCovered && !isWaiting && std::ranges::none_of(Engine::Input.Touches(), isTouchOnUi);
 }
 
 // Remembers which touches began on the UI. Some texts disappear as soon as they are touched, and the same touch mustn't
@@ -109,7 +109,7 @@ void WorldMap::TrackTouches() {
 
 void WorldMap::OnUiEvent(const Event& event) {
   if (event.Type == Types::LanguageChanged && region) UpdatePageCounter();
-  bool isCovered = bool(CurrentUi().WindowManager.ExistsFullScreenWindow());
+  bool isCovered = bool(GetUiManager().WindowManager.ExistsFullScreenWindow());
   if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
   else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh)
     SetMapActive(region && IsMapSectionOpen());
@@ -117,7 +117,7 @@ void WorldMap::OnUiEvent(const Event& event) {
 
 // Returns true if the map is behind the section of the lobby that is open.
 bool WorldMap::IsMapSectionOpen() const {
-  Ref<Lib::Ui::MainFrameController> frame = CurrentUi().GetController<Lib::Ui::MainFrameController>();
+  Ref<Lib::Ui::MainFrameController> frame = GetUiManager().GetController<Lib::Ui::MainFrameController>();
   return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Owner()->Name.starts_with("PveContent");
 }
 
@@ -140,8 +140,8 @@ void WorldMap::LateFrame() {
   if (!region) return;
   FitCamera();
   if (isEntering) return;
-  float offset = region->Owner()->LocalPosition().x / region->Width();
-  Sky->SetPosition(offset >= 0 ? MapSky::Right : MapSky::Left, std::abs(offset) * 0.5F);
+  float relativeOffset = region->Owner()->LocalPosition().x / region->Width();
+  Sky->SetPosition(relativeOffset >= 0 ? MapSky::Right : MapSky::Left, std::abs(relativeOffset) * 0.5F);
 }
 
 // Regions
@@ -169,7 +169,7 @@ void WorldMap::Set(const LeagueTierPair& regionId) {
 
   FitCamera();
   UpdatePageCounter();
-  InsertFinishButton();
+  AttachPortal();
   UpdateFinishButton();
   RegionChanged();
   Engine::Run(this, EnterRegion());
@@ -191,20 +191,20 @@ Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
   return Engine::Instantiate(regionTemplate, Owner())->Get<MapRegionController>();
 }
 
-bool WorldMap::CanShow(bool next) const {
-  LeagueTierPair neighbour = WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, next);
+bool WorldMap::CanShow(bool isNext) const {
+  LeagueTierPair neighbour = WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, isNext);
   return neighbour != current && WorldMapUtils::IsLeagueUnlocked(neighbour.LeagueIndex);
 }
 
-void WorldMap::ShowNeighbour(bool next) {
-  entryDirection = next ? -1 : 1;
-  Set(WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, next));
+void WorldMap::ShowNeighbour(bool isNext) {
+  entryDirection = isNext ? -1 : 1;
+  Set(WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, isNext));
 }
 
 void WorldMap::AnimateToNextRegion(bool instant) { AnimateToNeighbour(true, instant); }
 void WorldMap::AnimateToPreviousRegion(bool instant) { AnimateToNeighbour(false, instant); }
-void WorldMap::AnimateToNeighbour(bool next, bool instant) {
-  if (CanShow(next)) Get<MapRegionSwiper>()->Swipe(next ? -1 : 1, instant);
+void WorldMap::AnimateToNeighbour(bool isNext, bool instant) {
+  if (CanShow(isNext)) Get<MapRegionSwiper>()->Swipe(isNext ? -1 : 1, instant);
   else UpdateFinishButton();
 }
 
@@ -238,7 +238,7 @@ Engine::Coroutine WorldMap::EnterRegion() {
 
   isEntering = true;
   Engine::CoroutineHandle introduction = Engine::Run(this, RegionIntroduction::Play(enteredRegion, regionId, portal));
-  co_await SlideIn(enteredRegion->Owner());
+  co_await SlideRegionIn(enteredRegion->Owner());
   isEntering = false;
   co_await introduction;
   if (!enteredRegion) co_return;
@@ -247,22 +247,23 @@ Engine::Coroutine WorldMap::EnterRegion() {
 
   co_await UnlockNewMission(wonMission, nextMission);
   WorldMapUtils::ClearLastFinishedMissionId();
-  bool shouldOffer = automaticWindowOpen && nextMission != Db::Globals::FirstMissionId;
+  bool shouldOfferMission = automaticWindowOpen && nextMission != Db::Globals::FirstMissionId;
   Event{Types::MissionUnlockFinished}.Send();
-  if (shouldOffer) Get<MapHandler>()->StartMission(nextMission);
+  if (shouldOfferMission) Get<MapHandler>()->StartMission(nextMission);
 }
 
-Engine::Coroutine WorldMap::SlideIn(Ref<Engine::Object> regionObject) {
+Engine::Coroutine WorldMap::SlideRegionIn(Ref<Engine::Object> regionObject) {
   Ui::InputLock inputLock("MapEntrance");
-  Engine::CoroutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
-  float from = float(-entryDirection) * Entrance.Distance;
-  for (float t = 0; t < 1 && regionObject;) {
-    t = Entrance.Duration > 0 ? std::min(1.0F, t + Engine::Time.Step / Entrance.Duration) : 1;
-    float eased = t * t / (2 * (t * t - t) + 1);
-    regionObject->SetLocalX(from * (1 - eased));
+  Engine::CoroutineHandle cloudAnimation = Engine::Run(this, Sky->ClearSky(0.05F));
+  float startX = float(-entryDirection) * Entrance.Distance;
+  float progress = 0;
+  while (progress < 1 && regionObject) {
+    progress = Entrance.Duration > 0 ? std::min(1.0F, progress + Engine::Time.Step / Entrance.Duration) : 1;
+    float easedProgress = progress * progress / (2 * (progress * progress - progress) + 1);
+    regionObject->SetLocalX(startX * (1 - easedProgress));
     co_await Engine::NextFrame();
   }
-  co_await clouds;
+  co_await cloudAnimation;
 }
 
 // Flag
@@ -323,7 +324,7 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
 // Portal
 
 // Attaches the portal to the region, so that both move together, and places it where the region defines.
-void WorldMap::InsertFinishButton() {
+void WorldMap::AttachPortal() {
   Ref<Engine::Object> island = region->FinishButtonIsland ? region->FinishButtonIsland : FinishButtonContainer;
   Ref<Engine::Object> button = portal->Owner();
   button->SetParent(region->Owner());

@@ -34,7 +34,7 @@ public:
   MapEntrance Entrance;
   FIELDS(Camera, Sky, PageCounterView, FinishButtonContainer, FinishButton, FallbackRegionName, Entrance)
 
-  void Show(bool show) override;
+  void Show(bool isVisible) override;
   void Show(const LeagueTierPair& region);
   // Pass "versuswindow" to prevent the next mission from being offered automatically.
   void CancelAutomaticActions(const std::string& name) override;
@@ -44,13 +44,13 @@ public:
   bool Active() const { return active; }
   Ref<MapRegionController> Region() const { return region; }
   const LeagueTierPair& Current() const { return current; }
-  bool CanShow(bool next) const;  // Returns true if there is a next or previous region, in an unlocked league.
-  void ShowNeighbour(bool next);
+  bool CanShow(bool isNext) const;  // Returns true if there is a next or previous region, in an unlocked league.
+  void ShowNeighbour(bool isNext);
   void AnimateToNextRegion(bool instant);
   void AnimateToPreviousRegion(bool instant);
   bool CanProcessTouchOnTheMap() const;
 
-  ::Event<> RegionChanged;  // Sent after another region has been created.
+  ::Event<> RegionChanged;  // Sent when another region is shown.
 
   // Moves the flag to the mission that the player has tapped, then calls `onFinished`.
   void SelectNewMission(const std::string& missionId, std::function<void()> onFinished);
@@ -68,16 +68,16 @@ private:
   void UpdatePageCounter();
   bool IsMapSectionOpen() const;
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
-  void AnimateToNeighbour(bool next, bool instant);
+  void AnimateToNeighbour(bool isNext, bool instant);
   Ref<MapRegionController> CreateRegion(const std::string& name);
-  void InsertFinishButton();
+  void AttachPortal();
   void UpdateFinishButton();
   void OnQuestsUpdated();
   void ShowFlag(const std::string& missionId);
   Engine::Coroutine UnlockFinishButton(LeagueTierPair regionId);
   void HideNewMission(const std::string& wonMission, const std::string& nextMission);
   Engine::Coroutine EnterRegion();
-  Engine::Coroutine SlideIn(Ref<Engine::Object> regionObject);
+  Engine::Coroutine SlideRegionIn(Ref<Engine::Object> regionObject);
   Engine::Coroutine UnlockNewMission(std::string wonMission, std::string nextMission);
   Engine::Coroutine MoveFlag(std::string missionId, std::function<void()> onFinished);
 
@@ -87,8 +87,8 @@ private:
   int entryDirection = 0;  // -1 if the region slides in from the right, +1 from the left, 0 if it doesn't slide.
   bool isEntering = false;
   bool active = false;
-  std::set<int> fingersOnUi;  // Fingers whose last touch began on the UI.
-  bool automaticWindowOpen = true;
+  std::set<int> fingersOnUi;        // Fingers whose last touch began on the UI.
+  bool automaticWindowOpen = true;  // False if the next mission mustn't be offered automatically.
 };
 
 }  // namespace App::Map

@@ -17,7 +17,8 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-static constexpr auto Messages = "onesignal", Attribution = "appsflyer";  // The server's names for these services.
+// The server's names for these services.
+static constexpr auto PushService = "onesignal", AttributionService = "appsflyer";
 
 static void SendConsent(const Lib::DbDictionary<std::string, bool>& consent) {
   Player().Actions->Accounts->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
@@ -32,19 +33,20 @@ void ConsentSettingsController::Created() {
 
 void ConsentSettingsController::Init(const std::any&) {
   const Net::ConsentSettings& consent = Context->Session->Consent;
-  hadMessages = consent.Has(Messages);
-  hadAttribution = consent.Has(Attribution);
+  hadMessages = consent.Has(PushService);
+  hadAttribution = consent.Has(AttributionService);
   Setting1->Init(SwitchController::ST_CONSENT_PUSH_SERVICE, hadMessages);
   Setting2->Init(SwitchController::ST_CONSENT_ATTRIBUTION, hadAttribution);
 }
 
 void ConsentSettingsController::OnAgreeClick() {
-  bool hasMessages = Setting1->On(), hasAttribution = Setting2->On();
+  bool hasMessages = Setting1->On();
+  bool hasAttribution = Setting2->On();
   if (hasAttribution != hadAttribution) AttributionLayer::SetEnabled(hasAttribution);
   if (hasMessages != hadMessages || hasAttribution != hadAttribution) {
     Lib::DbDictionary<std::string, bool> consent;
-    consent.Set(Messages, hasMessages);
-    consent.Set(Attribution, hasAttribution);
+    consent.Set(PushService, hasMessages);
+    consent.Set(AttributionService, hasAttribution);
     SendConsent(consent);
   }
   Context->WindowManager->CloseWindow(Name());
@@ -53,12 +55,12 @@ void ConsentSettingsController::OnAgreeClick() {
 // Documents
 
 void EulaController::Init(const std::any& param) {
-  auto name = std::any_cast<std::string>(param);
-  if (name.find("Terms") != name.npos) LblTitle->SetText(Translate("STR_TERMS_OF_USE"));
+  auto fileName = std::any_cast<std::string>(param);
+  if (fileName.find("Terms") != fileName.npos) LblTitle->SetText(Translate("STR_TERMS_OF_USE"));
   std::string folder = "Documents/" + Context->DataSaver->GetString(KvUiConfig::DataKey::Locale) + "/";
-  size_t extensionStart = std::min(name.rfind('.'), name.size());
-  std::filesystem::path file =
-      Engine::World::Current().Assets.File(folder + name.substr(0, extensionStart), name.substr(extensionStart));
+  size_t extensionStart = std::min(fileName.rfind('.'), fileName.size());
+  std::filesystem::path file = Engine::World::Current().Assets.File(folder + fileName.substr(0, extensionStart),
+                                                                    fileName.substr(extensionStart));
   WebViewWindowController::Init("file://" + file.string());
 }
 
@@ -70,9 +72,9 @@ void PushNotifWindowController::Created() {
   BtnDecline->Clicked.Add(this, [this] { Close(false); });
 }
 
-void PushNotifWindowController::Close(bool agreed) {
+void PushNotifWindowController::Close(bool hasAgreed) {
   Lib::DbDictionary<std::string, bool> consent;
-  consent.Set(Messages, agreed);
+  consent.Set(PushService, hasAgreed);
   SendConsent(consent);
   Context->WindowManager->CloseWindow(Name());
 }
@@ -91,8 +93,8 @@ void EmailSupportController::Init(const std::any& param) {
   supportString = message ? *message : "-";
 }
 
-void EmailSupportController::SendEmail(std::string_view about) {
-  std::string key = "STR_UI_SUPPORT_" + std::string(about);
+void EmailSupportController::SendEmail(std::string_view topic) {
+  std::string key = "STR_UI_SUPPORT_" + std::string(topic);
   std::string body = Translate(key + "_BODY") + "\n\n\n\n\n________________\n" +
                      Translate("STR_UI_SUPPORT_DONT_MODIFY") + "\nsrc: " + supportString + "\n" + CollectMetaTag();
   Engine::Device.OpenUrl("mailto:" + Context->Session->Services.ServerController.SupportMail + "?subject=" +

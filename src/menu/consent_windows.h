@@ -52,8 +52,8 @@ private:
   void Close(bool agreed);
 };
 
-// "EmailSupportWindow": prepares an email to the game's support, with information about this device. Optionally takes
-// the error message that made the player write.
+// "EmailSupportWindow": drafts an email to the game's support, with details of this device. Init optionally takes an
+// error message, which is added to the email.
 class EmailSupportController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnSendBug;
@@ -66,7 +66,7 @@ public:
   void Init(const std::any& param) override;
 
 private:
-  void SendEmail(std::string_view about);  // `about` is "BUG", "ACCOUNT" or "PAYMENT".
+  void SendEmail(std::string_view topic);  // `topic` is "BUG", "ACCOUNT" or "PAYMENT".
   std::string CollectMetaTag() const;
 
   std::string supportString;

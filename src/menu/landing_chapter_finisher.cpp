@@ -17,53 +17,55 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 static constexpr auto Key = KvUiConfig::DataKey::LastAnimFinshedChapter;
 
-static int FinishedChapters() { return Player().Profile.Progress.LeaguesFinished; }
+static int GetFinishedChapterCount() { return Player().Profile.Progress.LeaguesFinished; }
 static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
 int LandingChapterFinisher::GetLastFinishedChapter() {
-  Engine::Settings& saved = *Game().DataSaver;
-  if (!saved.HasKey(Key)) saved.Save(Key, FinishedChapters());
-  return saved.GetInt(Key);
+  Engine::Settings& settings = *Game().DataSaver;
+  if (!settings.HasKey(Key)) settings.Save(Key, GetFinishedChapterCount());
+  return settings.GetInt(Key);
 }
 
 void LandingChapterFinisher::CheckFinishedChapters() {
-  int lastAnimated = GetLastFinishedChapter(), chapter = FinishedChapters();
-  if (IsPlaying || lastAnimated >= chapter || !landing.GetLeagueItem(chapter)) return;
+  int lastAnimatedChapter = GetLastFinishedChapter();
+  int lastFinishedChapter = GetFinishedChapterCount();
+  if (IsPlaying || lastAnimatedChapter >= lastFinishedChapter || !landing.GetLeagueItem(lastFinishedChapter)) return;
   IsPlaying = true;
   // Runs on the UiManager, because the animation continues after the player has left the page.
-  Engine::Run(UiManager::Current(), PlayFinishChapterAnim(&landing, chapter));
+  Engine::Run(UiManager::Current(), PlayFinishChapterAnim(&landing, lastFinishedChapter));
 }
 
 // Shows the finished chapter once more, then unlocks the next one and opens the map.
 Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingController> page, int chapter) {
   InputLock inputLock("LandingChapterFinisher");
-  Ref<LandingLeagueItem> finished = page->GetLeagueItem(chapter), next = page->GetLeagueItem(chapter + 1);
-  finished->Owner()->SetSiblingIndex(0);
-  finished->SetCompletingState();
-  if (next) {
-    next->SetLockState();
-    next->ShowInfoButton(false);
+  Ref<LandingLeagueItem> finishedItem = page->GetLeagueItem(chapter);
+  Ref<LandingLeagueItem> nextItem = page->GetLeagueItem(chapter + 1);
+  finishedItem->Owner()->SetSiblingIndex(0);
+  finishedItem->SetCompletingState();
+  if (nextItem) {
+    nextItem->SetLockState();
+    nextItem->ShowInfoButton(false);
   }
-  page->ScrollToItem(*finished, 0);
+  page->ScrollToItem(*finishedItem, 0);
   co_await Engine::Seconds(0.7F);
 
   Ref<Engine::Object> unlockEffect =
-      next ? Engine::Instantiate(page->ChapterUnlockEffect, page->Owner()->Parent()) : nullptr;
+      nextItem ? Engine::Instantiate(page->ChapterUnlockEffect, page->Owner()->Parent()) : nullptr;
   if (unlockEffect) unlockEffect->SetActive(false);
-  if (finished && finished->Owner()->IsActive()) finished->PlayFinishedAnim();
+  if (finishedItem && finishedItem->Owner()->IsActive()) finishedItem->PlayFinishedAnim();
   co_await Engine::Seconds(1);
 
-  if (next && page) {
-    page->ScrollToItem(*next, 1);
+  if (nextItem && page) {
+    page->ScrollToItem(*nextItem, 1);
     co_await Engine::Seconds(1);
 
-    unlockEffect->SetPosition(next->GetContentPosition());
+    unlockEffect->SetPosition(nextItem->GetContentPosition());
     unlockEffect->SetActive(true);
     PlaySfx("LightBallEffect");
     co_await Engine::Seconds(1.5F);
 
     PlaySfx("ChestOpen");
-    next->SetUnlockingState();
+    nextItem->SetUnlockingState();
     co_await Engine::Seconds(2);
 
     unlockEffect->Get<Engine::Animator>()->Trigger("Zoom");
@@ -75,17 +77,17 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
     Game().DataSaver->Save(Key, chapter);
     auto map = Engine::World::Current().Get<Map::WorldMap>();
     if (map && map->Initialized()) {
-      finished->ClickAction();
+      finishedItem->ClickAction();
       map->AnimateToNextRegion(false);
     } else {
-      next->ClickAction();
+      nextItem->ClickAction();
     }
     co_await Engine::Seconds(3);
   }
 
   if (unlockEffect) unlockEffect->Destroy();
-  if (finished) finished->EndFinishedAnim();
-  if (next) next->ShowInfoButton(true);
+  if (finishedItem) finishedItem->EndFinishedAnim();
+  if (nextItem) nextItem->ShowInfoButton(true);
   if (page) page->ChapterFinisher().IsPlaying = false;
 }
 

@@ -33,7 +33,7 @@ void LandingController::Created() {
 
 // The height changes with the size of the game's window.
 void LandingController::Frame() {
-  if (arena && ScrollRect->Get<Engine::Rectangle>()->Size().y != pageHeight) ArrangeOthers();
+  if (arenaItem && ScrollRect->Get<Engine::Rectangle>()->Size().y != pageHeight) ArrangeArenaAndEvents();
 }
 
 void LandingController::Load() {
@@ -47,7 +47,7 @@ void LandingController::Refresh() {
   RefreshLeagues();
   RefreshArena();
   RefreshEvents();
-  ArrangeOthers();
+  ArrangeArenaAndEvents();
   View->ActivateQuitButton(true);
   // Almost the whole page consists of buttons, so require a longer movement before a touch scrolls the page.
   Context->UiManager->SetPixelDragThreshold(2 * dragThreshold);
@@ -60,7 +60,7 @@ void LandingController::Close() {
 }
 
 void LandingController::LanguageChanged(const std::string&) {
-  if (arena) arena->OnLanguageChanged();
+  if (arenaItem) arenaItem->OnLanguageChanged();
 }
 
 bool LandingController::IsPlayingChapterUnlock() const { return finisher->IsPlaying; }
@@ -76,15 +76,15 @@ static Ref<Item> CreateItem(const Ref<Engine::Object>& itemTemplate, const Ref<E
 
 // Called when the player's live events have changed.
 void LandingController::OnEventsChanged() {
-  if (!arena || IsPlayingChapterUnlock()) return;
+  if (!arenaItem || IsPlayingChapterUnlock()) return;
   model.Events = LandingModel::Load().Events;
   RefreshEvents();
-  ArrangeOthers();
+  ArrangeArenaAndEvents();
 }
 
 // Keeps the tiles of events that are still active.
 void LandingController::RefreshEvents() {
-  for (Ref<LandingEventItem>& item : events) {
+  for (Ref<LandingEventItem>& item : eventItems) {
     bool isStillActive = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {
                            return event->Data().EventId == item->Id();
                          });
@@ -92,64 +92,65 @@ void LandingController::RefreshEvents() {
     if (item) item->Owner()->Destroy();
     item = nullptr;
   }
-  std::erase_if(events, [](const Ref<LandingEventItem>& item) { return !item; });
+  std::erase_if(eventItems, [](const Ref<LandingEventItem>& item) { return !item; });
 
   for (const EventModelPtr& event : model.Events) {
     Ref<LandingEventItem> item = GetOrCreateEventItem(event->Data().EventId);
     item->Refresh(event);
     item->ClickAction = [this, event] { Context->WindowManager->OpenWindow(Windows::EventIntroductionWindow, event); };
     item->DestroyAction = [this](LandingEventItem& endedItem) {
-      std::erase_if(events, [&](const Ref<LandingEventItem>& other) { return other.Get() == &endedItem; });
-      ArrangeOthers();
+      std::erase_if(eventItems, [&](const Ref<LandingEventItem>& other) { return other.Get() == &endedItem; });
+      ArrangeArenaAndEvents();
     };
   }
 }
 
 Ref<LandingEventItem> LandingController::GetOrCreateEventItem(const std::string& eventId) {
-  auto existing = std::ranges::find_if(events, [&](const auto& item) { return item->Id() == eventId; });
-  if (existing != events.end()) return *existing;
-  return events.emplace_back(CreateItem<LandingEventItem>(EventItem, OthersContainer->Owner(), eventId));
+  auto existingItem = std::ranges::find_if(eventItems, [&](const auto& item) { return item->Id() == eventId; });
+  if (existingItem != eventItems.end()) return *existingItem;
+  return eventItems.emplace_back(CreateItem<LandingEventItem>(EventItem, OthersContainer->Owner(), eventId));
 }
 
 void LandingController::RefreshLeagues() {
   for (const LandingModel::LeagueModel& chapter : model.Leagues) {
-    if (leagues.size() < size_t(chapter.League)) {
+    if (leagueItems.size() < size_t(chapter.League)) {
       Ref<LandingLeagueItem> newItem =
-          leagues.emplace_back(CreateItem<LandingLeagueItem>(LeagueItem, LeaguesContainer, chapter.Id));
+          leagueItems.emplace_back(CreateItem<LandingLeagueItem>(LeagueItem, LeaguesContainer, chapter.Id));
       newItem->ClickAction = [this, item = newItem.Get()] { HandleLeagueClick(*item); };
       newItem->InfoClickAction = [this, league = chapter.League] {
         Context->WindowManager->OpenWindow(Windows::ChapterInfoWindow, league);
       };
     }
-    leagues[size_t(chapter.League) - 1]->Refresh(chapter);
+    leagueItems[size_t(chapter.League) - 1]->Refresh(chapter);
   }
-  std::vector<Ref<LandingLeagueItem>> sorted = leagues;
-  std::ranges::sort(sorted, FinishedLeaguesLastSorter(),
+  std::vector<Ref<LandingLeagueItem>> sortedItems = leagueItems;
+  std::ranges::sort(sortedItems, FinishedLeaguesLastSorter(),
                     [](const Ref<LandingLeagueItem>& item) -> const LandingModel::LeagueModel& { return item->Model; });
-  for (size_t i = 0; i < sorted.size(); i++) sorted[i]->Owner()->SetSiblingIndex(int(i));
+  for (size_t i = 0; i < sortedItems.size(); i++) sortedItems[i]->Owner()->SetSiblingIndex(int(i));
 }
 
 // Arranges the tiles of the arena and the live events in two rows, or in more if the page is high enough, for example
 // on a tablet.
-void LandingController::ArrangeOthers() {
-  Engine::Grid& others = *OthersContainer;
+void LandingController::ArrangeArenaAndEvents() {
+  Engine::Grid& grid = *OthersContainer;
   pageHeight = ScrollRect->Get<Engine::Rectangle>()->Size().y;
-  int rows = std::max(2, int((pageHeight + others.Gap.y) / (others.Cell.y + others.Gap.y)));
-  others.Columns = (int(events.size()) + rows) / rows;  // The events and the arena, divided by `rows` and rounded up.
-  auto columns = float(others.Columns);
-  others.Get<Engine::Rectangle>()->SetWidth(columns * others.Cell.x + (columns - 1) * others.Gap.x);
+  int rowCount = std::max(2, int((pageHeight + grid.Gap.y) / (grid.Cell.y + grid.Gap.y)));
+  // The number of tiles (the events and the arena), divided by `rowCount` and rounded up.
+  grid.Columns = (int(eventItems.size()) + rowCount) / rowCount;
+  auto columnCount = float(grid.Columns);
+  grid.Get<Engine::Rectangle>()->SetWidth(columnCount * grid.Cell.x + (columnCount - 1) * grid.Gap.x);
 }
 
 void LandingController::RefreshArena() {
-  if (!arena) {
-    arena = CreateItem<LandingArenaItem>(ArenaItem, OthersContainer->Owner(), "arena");
-    arena->ClickAction = [this] { HandleArenaClick(); };
+  if (!arenaItem) {
+    arenaItem = CreateItem<LandingArenaItem>(ArenaItem, OthersContainer->Owner(), "arena");
+    arenaItem->ClickAction = [this] { HandleArenaClick(); };
   }
-  arena->Refresh(model.Arena);
+  arenaItem->Refresh(model.Arena);
 }
 
 void LandingController::HandleArenaClick() {
-  if (!arena->Model.Unlocked) return UiMessageBox::OpenArenaLockedDialog();
+  if (!arenaItem->Model.Unlocked) return UiMessageBox::OpenArenaLockedDialog();
   Context->UiManager->GetController<Lib::Ui::MainFrameController>()->OpenContent("QxArenaContent");
 }
 
@@ -168,26 +169,28 @@ void LandingController::HandleLeagueClick(const LandingLeagueItem& item) {
 
 Ref<LandingLeagueItem> LandingController::GetLeagueItem(int league) const {
   auto index = size_t(league) - 1;
-  return index < leagues.size() ? leagues[index] : nullptr;
+  return index < leagueItems.size() ? leagueItems[index] : nullptr;
 }
 
 // Centres the item, as far as the page can be scrolled.
-void LandingController::ScrollToItem(const LandingItem& item, float seconds) {
-  Engine::ScrollView& page = *ScrollRect;
-  Engine::Layout::Rebuild(page.Content->Owner());
-  float start = page.Content->AnchoredPosition().x;
-  float distance = page.Owner()->Position().x - item.GetContentPosition().x;
-  float target = start + distance / page.Content->Owner()->Scale().x;
-  auto moveTo = [view = ScrollRect](float x) {
+void LandingController::ScrollToItem(const LandingItem& item, float duration) {
+  Engine::ScrollView& scrollView = *ScrollRect;
+  Engine::Layout::Rebuild(scrollView.Content->Owner());
+  float startX = scrollView.Content->AnchoredPosition().x;
+  float distance = scrollView.Owner()->Position().x - item.GetContentPosition().x;
+  float targetX = startX + distance / scrollView.Content->Owner()->Scale().x;
+  auto setContentX = [view = ScrollRect](float x) {
     if (!view) return;
     view->Content->SetAnchoredPosition({x, view->Content->AnchoredPosition().y});
     view->SetHorizontalPosition(std::clamp(view->NormalizedPosition().x, 0.0F, 1.0F));
   };
-  if (seconds <= 0) return moveTo(target);
-  page.Horizontal = false;
-  Engine::Animate<float>(&page, start, target, seconds, moveTo)->With(Engine::Ease::OutCubic).Then([view = ScrollRect] {
-    if (view) view->Horizontal = true;
-  });
+  if (duration <= 0) return setContentX(targetX);
+  scrollView.Horizontal = false;
+  Engine::Animate<float>(&scrollView, startX, targetX, duration, setContentX)
+      ->With(Engine::Ease::OutCubic)
+      .Then([view = ScrollRect] {
+        if (view) view->Horizontal = true;
+      });
 }
 
 void LandingController::CenterToCurrentChapter() {

@@ -33,8 +33,8 @@ public:
   bool IsPlayingChapterUnlock() const;
   LandingChapterFinisher& ChapterFinisher() { return *finisher; }
 
-  Ref<LandingLeagueItem> GetLeagueItem(int league) const;     // Null if there is no such league.
-  void ScrollToItem(const LandingItem& item, float seconds);  // Doesn't animate if `seconds` is 0.
+  Ref<LandingLeagueItem> GetLeagueItem(int league) const;      // Null if there is no such league.
+  void ScrollToItem(const LandingItem& item, float duration);  // Doesn't animate if `duration` is 0.
   void CenterToCurrentChapter();
 
   void Created() override;
@@ -48,14 +48,14 @@ private:
   Ref<LandingEventItem> GetOrCreateEventItem(const std::string& eventId);
   void RefreshLeagues();
   void RefreshArena();
-  void ArrangeOthers();
+  void ArrangeArenaAndEvents();
   void HandleLeagueClick(const LandingLeagueItem& item);
   void HandleArenaClick();
 
   LandingModel model;
-  Ref<LandingArenaItem> arena;
-  std::vector<Ref<LandingEventItem>> events;    // In the order in which they were added.
-  std::vector<Ref<LandingLeagueItem>> leagues;  // Sorted by number.
+  Ref<LandingArenaItem> arenaItem;
+  std::vector<Ref<LandingEventItem>> eventItems;    // In the order in which they were added.
+  std::vector<Ref<LandingLeagueItem>> leagueItems;  // Sorted by number.
   std::unique_ptr<LandingChapterFinisher> finisher;
   int dragThreshold = 0;
   float pageHeight = 0;  // The height of the page when its tiles were last arranged.

@@ -39,15 +39,15 @@ void LandingItem::SetId(const std::string& newId) {
   if (InfoButton) InfoButton->SetName("BtnInfo_" + id);
 }
 
-void LandingItem::ShowInfoButton(bool state) {
-  if (InfoButton) InfoButton->Owner()->SetActive(state && HasChapterInfo());
+void LandingItem::ShowInfoButton(bool isVisible) {
+  if (InfoButton) InfoButton->Owner()->SetActive(isVisible && HasChapterInfo());
 }
 
-void LandingItem::SetLocked(bool locked) {
-  if (LockIcon) LockIcon->SetActive(locked);
+void LandingItem::SetLocked(bool isLocked) {
+  if (LockIcon) LockIcon->SetActive(isLocked);
   if (!MainImage) return;
-  MainImage->SetMaterial(locked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
-  MainImage->Color = locked ? ::Color{0.62F, 0.58F, 0.82F, 1} : ::Color();
+  MainImage->SetMaterial(isLocked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
+  MainImage->Color = isLocked ? ::Color{0.62F, 0.58F, 0.82F, 1} : ::Color();
 }
 
 // Chapters
@@ -108,14 +108,15 @@ void LandingEventItem::Refresh(const EventModelPtr& model) {
   CountdownText->SetText("");
   StartsInText->SetText("");
   PnlRibbon->SetActive(Model->Active().Status == EventModel::Status::WAITING);
-  auto showPortal = [panel = PnlPortal](bool isMissing) {
-    if (panel) panel->SetActive(isMissing);
+  auto setPortalVisible = [panel = PnlPortal](bool isVisible) {
+    if (panel) panel->SetActive(isVisible);
   };
   const std::string& icon = Model->Data().Icon;
   std::string imageName =
       icon.find('.') == std::string::npos ? icon + "_landing" : TextUtils::InsertBeforeSuffix("_landing", icon);
   Picture->Show(
-      "LiveOpsEvents", imageName, [showPortal] { showPortal(false); }, [showPortal] { showPortal(true); });
+      "LiveOpsEvents", imageName, [setPortalVisible] { setPortalVisible(false); },
+      [setPortalVisible] { setPortalVisible(true); });
 }
 
 void LandingEventItem::Frame() {

@@ -29,12 +29,12 @@ public:
 
   const std::string& Id() const { return id; }
   void SetId(const std::string& newId);
-  void ShowInfoButton(bool state);
+  void ShowInfoButton(bool isVisible);
   Vector3 GetContentPosition() const { return PnlContent->Position(); }
   void Created() override;
 
 protected:
-  void SetLocked(bool locked);  // Locked tiles are grey and show a padlock.
+  void SetLocked(bool isLocked);  // Locked tiles are grey and show a padlock.
 
 private:
   std::string id;

@@ -19,7 +19,8 @@ static LandingModel::ArenaModel CreateArenaModel(const Usr::User& player) {
 }
 
 static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User& player) {
-  int wonCount = 0, missionCount = 0;
+  int missionCount = 0;  // In the current chapter.
+  int wonCount = 0;
   for (const auto& [id, mission] : player.Data.Missions) {
     if (!Map::IsCurrentLeague(mission.League) || mission.MissionType == Db::MissionTypes::MapCamp) continue;
     missionCount++;
@@ -27,8 +28,8 @@ static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User
   }
   std::vector<LandingModel::LeagueModel> leagues;
   for (int league = 1; league <= int(player.Data.MapProgress.size()); league++) {
-    const std::string& icon = player.Data.MapLeagueRewards.at(size_t(league) - 1).Icon;
-    leagues.push_back({std::to_string(league), Map::GetLeagueName(league), icon, wonCount, missionCount, league,
+    const std::string& imageName = player.Data.MapLeagueRewards.at(size_t(league) - 1).Icon;
+    leagues.push_back({std::to_string(league), Map::GetLeagueName(league), imageName, wonCount, missionCount, league,
                        Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
   }
   return leagues;

@@ -48,10 +48,10 @@ void OptionsController::Created() {
   BtnFriendInvite->Clicked.Add([] { UiHelper::FriendInvite(); });
   BtnPrivacyPolicy->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("privacy")); });
   BtnTermsOfUse->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("terms")); });
-  OpenOnClick(BtnPrivacySettings, Windows::ConsentSettingsWindow);
-  OpenOnClick(BtnRecover, Windows::AccountRecoveryWindow);
-  OpenOnClick(BtnHelp, Windows::EmailSupportWindow);
-  OpenOnClick(PromoBtn, "PromoCodeWindow");
+  OpenWindowOnClick(BtnPrivacySettings, Windows::ConsentSettingsWindow);
+  OpenWindowOnClick(BtnRecover, Windows::AccountRecoveryWindow);
+  OpenWindowOnClick(BtnHelp, Windows::EmailSupportWindow);
+  OpenWindowOnClick(PromoBtn, "PromoCodeWindow");
   BtnReset->Clicked.Add<&OptionsController::OnResetClick>(this);
   BtnUnlock->Clicked.Add<&OptionsController::OnUnlockClick>(this);
   BtnCash->Clicked.Add<&OptionsController::OnGimmeMoneyClick>(this);
@@ -59,7 +59,7 @@ void OptionsController::Created() {
   BtnNextServer->Clicked.Add(this, [this] { OnSelectServerClick(true); });
 }
 
-void OptionsController::OpenOnClick(const Button& button, const char* window) {
+void OptionsController::OpenWindowOnClick(const Button& button, const char* window) {
   button->Clicked.Add(this, [this, window] { Context->WindowManager->OpenWindow(window); });
 }
 
@@ -70,9 +70,9 @@ void OptionsController::Load() {
 
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
   std::string language = settings.GetString(KvUiConfig::DataKey::Locale);
-  auto found = std::ranges::find(languages, language);
-  bool isKnown = found != languages.end();
-  currentLangIndex = isKnown ? int(found - languages.begin()) : -1;
+  auto savedLanguage = std::ranges::find(languages, language);
+  bool isKnown = savedLanguage != languages.end();
+  currentLangIndex = isKnown ? int(savedLanguage - languages.begin()) : -1;
   ShowLanguage(isKnown ? language : "English");
   for (const Button& button : {BtnPrevLang, BtnNextLang}) button->Owner()->SetActive(languages.size() > 1);
 
@@ -101,13 +101,13 @@ void OptionsController::OnSwitchClick(SwitchController& option) {
 
 // Languages
 
-void OptionsController::OnChangeLanguageClick(bool next) {
+void OptionsController::OnChangeLanguageClick(bool isNext) {
   if (!canSwitchText) return;
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
-  auto count = int(languages.size());
-  currentLangIndex += next ? 1 : -1;
-  if (currentLangIndex >= count) currentLangIndex -= count;
-  if (currentLangIndex < 0) currentLangIndex += count;
+  auto languageCount = int(languages.size());
+  currentLangIndex += isNext ? 1 : -1;
+  if (currentLangIndex >= languageCount) currentLangIndex -= languageCount;
+  if (currentLangIndex < 0) currentLangIndex += languageCount;
   const std::string& language = languages.at(size_t(currentLangIndex));
   ShowLanguage(language);
   canSwitchText = false;
@@ -202,12 +202,12 @@ void OptionsController::OnGimmeMoneyClick() {
 }
 
 // Only one server is available, so this always selects the same one.
-void OptionsController::OnSelectServerClick(bool next) {
+void OptionsController::OnSelectServerClick(bool isNext) {
   const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
-  auto count = int(servers.size());
-  auto index = int(std::ranges::find(servers, currentServer) - servers.begin());
-  int step = next ? 1 : count - 1;  // With the modulo, count - 1 is one step back.
-  ShowServer(servers[size_t((index + step) % count)]);
+  auto serverCount = int(servers.size());
+  auto currentIndex = int(std::ranges::find(servers, currentServer) - servers.begin());
+  int step = isNext ? 1 : serverCount - 1;  // With the modulo, serverCount - 1 is one step back.
+  ShowServer(servers[size_t((currentIndex + step) % serverCount)]);
 }
 
 void OptionsController::ShowServer(const std::string& name) {

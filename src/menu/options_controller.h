@@ -39,10 +39,10 @@ public:
   void Refresh() override;
   void Close() override { View->ActivateQuitButton(false); }
 
-  void OnChangeLanguageClick(bool next);
+  void OnChangeLanguageClick(bool isNext);
 
 private:
-  void OpenOnClick(const Button& button, const char* window);
+  void OpenWindowOnClick(const Button& button, const char* window);
   void OnSwitchClick(SwitchController& option);
   void ShowLanguage(const std::string& language);
   void InitFacebook();
@@ -54,7 +54,7 @@ private:
   void OnResetClick();
   void OnUnlockClick();
   void OnGimmeMoneyClick();
-  void OnSelectServerClick(bool next);
+  void OnSelectServerClick(bool isNext);
   void ShowServer(const std::string& name);
 
   int currentLangIndex = -1;  // An index into the game's languages, or -1 if the saved language isn't one of them.

@@ -34,45 +34,45 @@ void PromoRewardController::Init(const std::any& param) {
 // Enlarges the items if there are only a few, and shrinks them if there are many.
 void PromoRewardController::ArrangeItems() {
   constexpr int fewItems = 3, manyItems = 7;
-  int count = PnlItems->ChildCount();
+  int itemCount = PnlItems->ChildCount();
   float scale = 1;
-  if (count <= fewItems) scale = 1.15f;
-  if (count >= manyItems) {
+  if (itemCount <= fewItems) scale = 1.15f;
+  if (itemCount >= manyItems) {
     scale = 0.85f;
     PnlItems->Get<Engine::Grid>()->Columns = manyItems;
   }
   PnlItems->SetLocalScale(scale);
 }
 
-void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
-  std::vector<std::string> received;
+void PromoRewardController::ShowUnits(const std::vector<std::string>& ownedUnits) {
+  std::vector<std::string> receivedUnits;
   for (const auto& [id, count] : data.Reward.Units) {
-    received.push_back(id);
+    receivedUnits.push_back(id);
     if (!Player().Data.Units.Contains(id)) continue;
     auto item = Engine::Instantiate(UnitItemRes, PnlItems)->Get<UnitChestCardController>();
     item->InjectUiContext(Context);
-    item->Init(id, count, std::ranges::find(owned, id) == owned.end());
+    item->Init(id, count, std::ranges::find(ownedUnits, id) == ownedUnits.end());
     int newCopies = data.OnConfirm ? count : 0;
     BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, newCopies), *item->CardCntr);
     item->RevealCard();
     item->CardCntr->View->ShowLevel(true);
     item->CardCntr->View->SetLevelText(fmt::format("x{}", count));
   }
-  Data::NewUnitsHelper::CheckForNewUnits(received, owned);
+  Data::NewUnitsHelper::CheckForNewUnits(receivedUnits, ownedUnits);
 }
 
 void PromoRewardController::ShowResources() {
-  auto show = [this](const std::string& id, ChestCardController::CardType type, int count) {
+  auto addItem = [this](const std::string& id, ChestCardController::CardType type, int count) {
     if (count <= 0) return;
     auto item = Engine::Instantiate(ResourceItemRes, PnlItems)->Get<ItemChestCardController>();
     item->InjectUiContext(Context);
     item->Init(id, type, count);
     item->RevealCard();
   };
-  show("SC", ChestCardController::CardType::SC, data.Reward.Soft);
-  show("HC", ChestCardController::CardType::HC, data.Reward.Hard);
-  show("XP", ChestCardController::CardType::XP, data.Reward.Experience);
-  for (const std::string& gear : data.Reward.SummonerGear) show(gear, ChestCardController::CardType::GEAR, 1);
+  addItem("SC", ChestCardController::CardType::SC, data.Reward.Soft);
+  addItem("HC", ChestCardController::CardType::HC, data.Reward.Hard);
+  addItem("XP", ChestCardController::CardType::XP, data.Reward.Experience);
+  for (const std::string& gearId : data.Reward.SummonerGear) addItem(gearId, ChestCardController::CardType::GEAR, 1);
 }
 
 // Rewards from the inbox are added when the player confirms them. The reward of a promo code has already been added.
@@ -80,14 +80,15 @@ void PromoRewardController::PlayHudParticles() {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isAlreadyAdded = !data.OnConfirm;
   for (const Ref<ItemChestCardController>& item : PnlItems->FindAllInChildren<ItemChestCardController>()) {
-    int count = item->Count, addedCount = isAlreadyAdded ? count : 0;
-    auto getStart = [&](int balance) { return isAlreadyAdded ? balance - count : -1; };
+    int count = item->Count;
+    int addedCount = isAlreadyAdded ? count : 0;
+    auto getStartValue = [&](int balance) { return isAlreadyAdded ? balance - count : -1; };
     Vector3 position = item->Owner()->Position();
     if (item->Type == ChestCardController::CardType::SC) {
-      HudHelper::EnableManualScUpdate(count, 0, addedCount, getStart(player.SoftCurrency));
+      HudHelper::EnableManualScUpdate(count, 0, addedCount, getStartValue(player.SoftCurrency));
       HudHelper::PlayCoinsParticles(0, position);
     } else if (item->Type == ChestCardController::CardType::HC) {
-      HudHelper::EnableManualHcUpdate(count, 0, addedCount, getStart(player.HardCurrency));
+      HudHelper::EnableManualHcUpdate(count, 0, addedCount, getStartValue(player.HardCurrency));
       HudHelper::PlayGemsParticles(0, position);
     }
   }

@@ -22,7 +22,7 @@ public:
   void Init(const std::any& param) override;
 
 private:
-  void ShowUnits(const std::vector<std::string>& owned);
+  void ShowUnits(const std::vector<std::string>& ownedUnits);
   void ShowResources();
   void ArrangeItems();
   void PlayHudParticles();

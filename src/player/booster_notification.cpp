@@ -42,10 +42,10 @@ void BoosterEventNotification::Refresh() {
 }
 
 void BoosterEventNotification::OnEventReceived(const Lib::Ui::Evt::Event& event) {
-  if (std::ranges::any_of(RefreshEvents, [&](const auto& refreshEvent) {
-        return refreshEvent.Type == event.Type && refreshEvent.Param == event.Param;
-      }))
-    Refresh();
+  bool shouldRefresh = std::ranges::any_of(RefreshEvents, [&](const auto& refreshEvent) {
+    return refreshEvent.Type == event.Type && refreshEvent.Param == event.Param;
+  });
+  if (shouldRefresh) Refresh();
 }
 
 }  // namespace App::Ui

@@ -59,32 +59,34 @@ Engine::Coroutine ChooseAvatarController::ShowAvatars() {
   }
 }
 
-void ChooseAvatarController::OnChooseClick(const Side& chosen) {
+void ChooseAvatarController::OnChooseClick(const Side& chosenSide) {
   for (const Side* side : {&Male, &Female}) {
     side->BtnChoose->GreyUnless(false);
     side->BtnChoose->SetInteractable(false);
   }
-  chosen.Summoner->PlayCast();
-  chosen.Shine->SetActive(false);
-  chosen.Shine->SetActive(true);
+  chosenSide.Summoner->PlayCast();
+  chosenSide.Shine->SetActive(false);
+  chosenSide.Shine->SetActive(true);
   Context->SoundManager->PlaySfx("Player_levelup");
 
   const Usr::Data::UserProfile& player = Player().Profile;
   Player().Actions->Accounts->UpdateUserAvatar(
-      player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
-      WithQuietInputLock(this, [this, clickTime = Engine::Time.Now] { Engine::Run(this, Leave(clickTime)); }));
+      player.Name, player.Customization.SpriteOptions, chosenSide.Summoner->BodyId(),
+      WithQuietInputLock(this,
+                         [this, clickTime = Engine::Time.Now] { Engine::Run(this, CloseAfterChoice(clickTime)); }));
 }
 
 // Closes the window when the loading screen covers it.
-Engine::Coroutine ChooseAvatarController::Leave(double clickTime) {
+Engine::Coroutine ChooseAvatarController::CloseAfterChoice(double clickTime) {
   constexpr double minVisibleTime = 2;  // In seconds. The choice stays visible for at least this long.
+  constexpr float maxWait = 0.5F;       // In seconds. Limits the time until the loading screen opens.
   InputLock inputLock(Name());
   co_await Engine::Seconds(float(minVisibleTime - (Engine::Time.Now - clickTime)));
   if (params.OnSummonerChosen) params.OnSummonerChosen();
   inputLock.End();
   Lib::Ui::WindowManager& windows = *Context->WindowManager;
-  for (float waited = 0; waited < 0.5F && !windows.IsOpen(KvUiConfig::Window::LoadingWindow);
-       waited += Engine::Time.Step)
+  for (float elapsed = 0; elapsed < maxWait && !windows.IsOpen(KvUiConfig::Window::LoadingWindow);
+       elapsed += Engine::Time.Step)
     co_await Engine::NextFrame();
   windows.CloseWindow(Name(), true);
 }

@@ -35,8 +35,8 @@ public:
 private:
   void OnSummonerLoaded();
   Engine::Coroutine ShowAvatars();
-  void OnChooseClick(const Side& chosen);
-  Engine::Coroutine Leave(double clickTime);
+  void OnChooseClick(const Side& chosenSide);
+  Engine::Coroutine CloseAfterChoice(double clickTime);
 
   ChooseAvatarParam params;
   int summonerLoadedCnt = 0;

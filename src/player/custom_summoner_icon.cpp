@@ -17,13 +17,13 @@ using Engine::Image, Engine::Object;
 using Lib::Ui::UiManager;
 using Vis::SummonerCustomGroup;
 
-static std::string GetOption(const CustomSummonerIcon::Options& options, std::string_view key) {
-  const std::string* found = options.Find(key);
-  return found ? *found : "";
+static std::string GetOption(const CustomSummonerIcon::Options& options, std::string_view category) {
+  const std::string* option = options.Find(category);
+  return option ? *option : "";
 }
 
 // Shows the first sprite of an item in a layer. Hides the layer if there is none.
-static void Show(const Ref<Image>& layer, const SummonerCustomGroup::SummonerCustoms* option) {
+static void ShowLayer(const Ref<Image>& layer, const SummonerCustomGroup::SummonerCustoms* option) {
   if (!layer) return;
   bool hasSprite = option && !option->Sprites.empty();
   layer->SetEnabled(hasSprite);
@@ -59,14 +59,14 @@ void CustomSummonerIcon::Refresh(const std::string& bodyId, const Options& optio
 
 void CustomSummonerIcon::ApplyOption(const std::string& category, const std::string& name,
                                      const std::string& defaultName) {
-  std::string shownName = name.empty() ? defaultName : name;
-  if (!shownName.empty() && shownName == GetOption(requested, category)) return;
-  requested.Set(category, shownName);
-  if (shownName.empty()) return SetImage(category, nullptr, nullptr);
-  auto onLoaded = IfAlive(this, [this, category, shownName, defaultName](Ref<Object> group) {
-    if (!group || GetOption(requested, category) != shownName) return;
+  std::string selectedName = name.empty() ? defaultName : name;
+  if (!selectedName.empty() && selectedName == GetOption(requestedOptions, category)) return;
+  requestedOptions.Set(category, selectedName);
+  if (selectedName.empty()) return SetImage(category, nullptr, nullptr);
+  auto onLoaded = IfAlive(this, [this, category, selectedName, defaultName](Ref<Object> group) {
+    if (!group || GetOption(requestedOptions, category) != selectedName) return;
     Ref<SummonerCustomGroup> options = group->Get<SummonerCustomGroup>();
-    const Custom* option = options ? options->Find(shownName) : nullptr;
+    const Custom* option = options ? options->Find(selectedName) : nullptr;
     if (!option && options) option = options->Find(defaultName);
     if (option) SetImage(category, option, group);
   });
@@ -74,19 +74,19 @@ void CustomSummonerIcon::ApplyOption(const std::string& category, const std::str
 }
 
 void CustomSummonerIcon::SetImage(std::string_view category, const Custom* option, const Ref<Object>& group) {
-  if (category == "beard") return Show(ImgBeard, option);
+  if (category == "beard") return ShowLayer(ImgBeard, option);
   if (category == "hair" || category == "f_hair") {
-    Show(ImgHair, option);
-    auto connected = [&](const char* id) {
+    ShowLayer(ImgHair, option);
+    auto findConnectedOption = [&](const char* id) {
       Ref<Object> part = option ? group->Find(id) : nullptr;
       return part ? part->Get<SummonerCustomGroup>()->Find(option->Name) : nullptr;
     };
     if (category == "f_hair") {
-      Show(ImgFringe, connected("f_hair_fringe"));
-      Show(ImgPonytail, connected("f_hair_ponytail"));
+      ShowLayer(ImgFringe, findConnectedOption("f_hair_fringe"));
+      ShowLayer(ImgPonytail, findConnectedOption("f_hair_ponytail"));
     }
   } else {
-    Show(ImgHat, option);
+    ShowLayer(ImgHat, option);
     isHairHidden = option && std::ranges::any_of(option->ExtraParams, [](const auto& extra) {
                      return extra.Id == "ShowHair" && !extra.Value;
                    });
@@ -99,8 +99,9 @@ void CustomSummonerIcon::SetImage(std::string_view category, const Custom* optio
 
 void CustomSummonerIcon::SetSkinColor(std::string_view name) {
   if (!Colors || Colors->Colors.empty()) return;
-  auto found = std::ranges::find(Colors->Colors, name, [](const auto& color) { return std::string_view(color.Name); });
-  Color color = found == Colors->Colors.end() ? Colors->Colors.front().Color : found->Color;
+  auto skinColor =
+      std::ranges::find(Colors->Colors, name, [](const auto& color) { return std::string_view(color.Name); });
+  Color color = skinColor == Colors->Colors.end() ? Colors->Colors.front().Color : skinColor->Color;
   for (const Ref<Image>& layer : {ImgHead, ImgNeck, ImgBra}) {
     if (layer) layer->Color = color;
   }

@@ -34,7 +34,7 @@ private:
   void SetImage(std::string_view category, const Custom* option, const Ref<Engine::Object>& group);
   void SetSkinColor(std::string_view name);
 
-  Options requested;          // The last requested item of each category.
+  Options requestedOptions;   // The last requested item of each category.
   bool isHairHidden = false;  // True if the hat covers the hair.
 };
 

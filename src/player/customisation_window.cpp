@@ -28,7 +28,7 @@ using Engine::Object;
 using Lib::Ui::Translate;
 using Vis::SummonerCustomGroup;
 
-static constexpr auto Bodies = "bodyId";
+static constexpr auto BodyCategory = "bodyId";
 
 static const SummonerCustomGroup::SummonerCustoms* FindOption(const Ref<Object>& group, std::string_view name) {
   Ref<SummonerCustomGroup> options = group ? group->Get<SummonerCustomGroup>() : nullptr;
@@ -61,17 +61,17 @@ void CustomisationController::Init(const std::any& param) {
   Summoner->Show(player.Profile.Customization.BodyId, 0.5f);
   ShowTabs();
   for (const Tab& tab : Tabs) {
-    if (tab.Category == Bodies) OpenTab(tab);
+    if (tab.Category == BodyCategory) OpenTab(tab);
   }
 }
 
 // The summoner
 
-Ref<Vis::CustomVisualDataContainer> CustomisationController::Clothes() const {
+Ref<Vis::CustomVisualDataContainer> CustomisationController::GetClothes() const {
   return Summoner->Figure() && CanCustomise() ? Summoner->Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
 }
-Ref<Vis::SkinColor> CustomisationController::Skin() const {
-  return Clothes() ? Summoner->Figure()->Get<Vis::SkinColor>() : nullptr;
+Ref<Vis::SkinColor> CustomisationController::GetSkin() const {
+  return GetClothes() ? Summoner->Figure()->Get<Vis::SkinColor>() : nullptr;
 }
 
 bool CustomisationController::CanCustomise() const {
@@ -97,28 +97,28 @@ void CustomisationController::ShowTabs() {
 // The tabs
 
 bool CustomisationController::IsOwned(std::string_view gearId) const {
-  const std::vector<std::string>& owned = Player().Profile.UnlockedSummonerGear;
-  return std::ranges::find(owned, gearId) != owned.end();
+  const std::vector<std::string>& ownedGear = Player().Profile.UnlockedSummonerGear;
+  return std::ranges::find(ownedGear, gearId) != ownedGear.end();
 }
 
 void CustomisationController::OpenTab(const Tab& tab) {
   if (category == tab.Category) return;
-  if (tab.Category != Bodies && !CanCustomise())
+  if (tab.Category != BodyCategory && !CanCustomise())
     return UiMessageBox::OpenMessage("", Translate("STR_CANNOT_CUSTOMISE"));
   category = tab.Category;
   for (const Tab& otherTab : Tabs)
     otherTab.TabButton->Get<Engine::Image>()->SetStyle(&otherTab == &tab ? "small_button blue" : "small_button sand");
   for (const Ref<Object>& item : PnlCustomItems->Children()) item->Destroy();
-  selected = nullptr;
+  selectedItem = nullptr;
   group = nullptr;
   int request = ++lastRequest;
-  if (category == Bodies) return FillWithBodies();
+  if (category == BodyCategory) return ShowBodies();
 
   if (CategoryLoading) CategoryLoading->SetActive(true);
   auto onLoaded = IfAlive(this, [this, &tab, request](Ref<Object> newGroup) {
     if (request != lastRequest) return;
     if (CategoryLoading) CategoryLoading->SetActive(false);
-    if (newGroup) FillWithGear(tab, newGroup);
+    if (newGroup) ShowGear(tab, newGroup);
   });
   Engine::Run(Context->UiManager, Context->AsyncFactory->LoadSummonerCustoms(category, onLoaded));
 }
@@ -132,8 +132,8 @@ static std::vector<const Db::SummonerGearDefinition*> SortByOrder(std::vector<co
   return gear;
 }
 
-void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& options) {
-  group = options;
+void CustomisationController::ShowGear(const Tab& tab, const Ref<Object>& newGroup) {
+  group = newGroup;
   std::vector<const Db::SummonerGearDefinition*> shownGear;
   for (const Db::SummonerGearDefinition& definition : Player().Data.SummonerGear) {
     bool belongsToTab =
@@ -141,21 +141,21 @@ void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& op
     bool isObtainable = definition.InShop || IsOwned(definition.ID);
     if (belongsToTab && isObtainable && FindOption(group, definition.ID)) shownGear.push_back(&definition);
   }
-  Ref<Vis::CustomVisualData> slot = Clothes() ? Clothes()->GetCustomVisualData(category) : nullptr;
+  Ref<Vis::CustomVisualData> slot = GetClothes() ? GetClothes()->GetCustomVisualData(category) : nullptr;
   for (const Db::SummonerGearDefinition* definition : SortByOrder(std::move(shownGear))) {
     const SummonerCustomGroup::SummonerCustoms& option = *FindOption(group, definition->ID);
     Item& item = AddItem();
     item.Init(*definition, option.Sprites.empty() ? nullptr : option.Sprites.front(), option.Color,
               IsOwned(definition->ID), [this](Item& clicked) { OnCustomItemClick(clicked); });
-    if (slot && slot->VisualId == definition->ID) Select(&item);
+    if (slot && slot->VisualId == definition->ID) SelectItem(&item);
   }
 }
 
-void CustomisationController::FillWithBodies() {
+void CustomisationController::ShowBodies() {
   const Usr::User& player = Player();
   static const std::array<Db::SummonerGearDefinition, 2> baseBodies = {
-      {{.ID = std::string(Db::Globals::SummonerMale), .Type = Bodies, .Order = 0},
-       {.ID = std::string(Db::Globals::SummonerFemale), .Type = Bodies, .Order = 1}}};
+      {{.ID = std::string(Db::Globals::SummonerMale), .Type = BodyCategory, .Order = 0},
+       {.ID = std::string(Db::Globals::SummonerFemale), .Type = BodyCategory, .Order = 1}}};
   std::vector<const Db::SummonerGearDefinition*> bodies = {&baseBodies[0], &baseBodies[1]};
   if (player.Data.Utils.FulFillRequirements(player.Data.Globals.SummonerSkinsLockedLevelOrMission, player)) {
     for (const Db::SummonerGearDefinition& definition : player.Data.SummonerGear) {
@@ -164,35 +164,36 @@ void CustomisationController::FillWithBodies() {
       // The server may offer bodies that this version of the game doesn't contain.
       bool isAvailable = Engine::World::Current().Assets.Has(Paths::CharacterPrototypeDir + definition.ID, ".json");
       bool isObtainable = definition.InShop || IsOwned(definition.ID);
-      if (definition.Type == Bodies && !isBaseBody && isAvailable && isObtainable) bodies.push_back(&definition);
+      if (definition.Type == BodyCategory && !isBaseBody && isAvailable && isObtainable) bodies.push_back(&definition);
     }
   }
   for (const Db::SummonerGearDefinition* definition : SortByOrder(std::move(bodies))) {
     Item& item = AddItem();
     item.Init(*definition, IsOwned(definition->ID), [this](Item& clicked) { OnSummonerItemClick(clicked); });
-    if (definition->ID == Summoner->BodyId()) Select(&item);
+    if (definition->ID == Summoner->BodyId()) SelectItem(&item);
   }
 }
 
-void CustomisationController::Select(Item* item) {
-  if (selected) selected->Select(false);
-  selected = item;
-  if (selected) selected->Select(true);
+void CustomisationController::SelectItem(Item* item) {
+  if (selectedItem) selectedItem->Select(false);
+  selectedItem = item;
+  if (selectedItem) selectedItem->Select(true);
 }
 
 // Tapping a selected item replaces it by the default item, or takes it off if there is none. The second tap of a double
 // tap is ignored.
 void CustomisationController::OnCustomItemClick(Item& item) {
-  Ref<Item> wornItem = selected == &item ? FindDefaultItem() : &item;  // Null if nothing is worn afterwards.
-  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (wornItem ? *wornItem : item).GearDef().ID);
+  Ref<Item> wornItem = selectedItem == &item ? FindDefaultItem() : &item;  // Null if nothing is worn afterwards.
+  const Item& changedItem = wornItem ? *wornItem : item;
+  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, changedItem.GearDef().ID);
   if (!option) return;
-  Select(wornItem.Get());
+  SelectItem(wornItem.Get());
   ApplyOption(*option, bool(wornItem));
   Engine::Input.DebounceTaps(0.3f);
 }
 
 Ref<CustomisationController::Item> CustomisationController::FindDefaultItem() const {
-  const std::string* defaultId = Clothes() ? Clothes()->DefaultOptions.Find(category) : nullptr;
+  const std::string* defaultId = GetClothes() ? GetClothes()->DefaultOptions.Find(category) : nullptr;
   for (const Ref<Item>& item : PnlCustomItems->FindAllInChildren<Item>()) {
     if (defaultId && item->GearDef().ID == *defaultId) return item;
   }
@@ -200,26 +201,26 @@ Ref<CustomisationController::Item> CustomisationController::FindDefaultItem() co
 }
 
 void CustomisationController::ApplyOption(const SummonerCustomGroup::SummonerCustoms& option, bool isOn) {
-  Ref<Vis::CustomVisualDataContainer> clothes = Clothes();
+  Ref<Vis::CustomVisualDataContainer> clothes = GetClothes();
   if (!clothes) return;
-  auto show = [&](const std::string& slotName, const SummonerCustomGroup::SummonerCustoms* sprites) {
+  auto updateSlot = [&](const std::string& slotName, const SummonerCustomGroup::SummonerCustoms* slotOption) {
     Ref<Vis::CustomVisualData> slot = clothes->GetCustomVisualData(slotName);
-    if (!slot || !sprites) return;
-    if (isOn)
-      slot->SetVisual(sprites->Sprites, option.Name == "naked" && Skin() ? Skin()->CurrentColor.Color : sprites->Color,
-                      option.Name);
-    else slot->SetVisual({}, {1, 1, 1, 1}, "");
+    if (!slot || !slotOption) return;
+    if (!isOn) return slot->SetVisual({}, {1, 1, 1, 1}, "");
+    bool hasSkinColor = option.Name == "naked" && GetSkin();
+    ::Color color = hasSkinColor ? GetSkin()->CurrentColor.Color : slotOption->Color;
+    slot->SetVisual(slotOption->Sprites, color, option.Name);
   };
-  show(category, &option);
+  updateSlot(category, &option);
   for (const std::string& slotName : option.ConnectedGroupIds)
-    show(slotName, FindOption(group->Find(slotName), option.Name));
+    updateSlot(slotName, FindOption(group->Find(slotName), option.Name));
   clothes->ResolveVisuals();
   CalculateCustomsPrice();
 }
 
 void CustomisationController::OnSummonerItemClick(Item& item) {
-  if (selected == &item) return;
-  Select(&item);
+  if (selectedItem == &item) return;
+  SelectItem(&item);
   Summoner->Show(item.GearDef().ID, 0.2f);
   CalculateCustomsPrice();  // Disables the buy button until the new summoner has loaded.
 }
@@ -227,7 +228,7 @@ void CustomisationController::OnSummonerItemClick(Item& item) {
 // The skin colour
 
 void CustomisationController::CreateSkinColorButtons() {
-  Ref<Vis::SkinColor> skin = Skin();
+  Ref<Vis::SkinColor> skin = GetSkin();
   if (!skin) return;
   if (PnlSkinButtons->ChildCount() == 0) {
     for (const auto& color : skin->Colors->Colors) {
@@ -242,14 +243,14 @@ void CustomisationController::CreateSkinColorButtons() {
 }
 
 void CustomisationController::OnSkinColorClick(const std::string& name) {
-  if (!Skin()) return;
-  Skin()->SetSkinColor(name);
+  if (!GetSkin()) return;
+  GetSkin()->SetSkinColor(name);
   MarkSkinColor();
-  Clothes()->ResolveVisuals();
+  GetClothes()->ResolveVisuals();
 }
 
 void CustomisationController::MarkSkinColor() {
-  Ref<Object> button = PnlSkinButtons->Find(Skin()->CurrentColor.Name);
+  Ref<Object> button = PnlSkinButtons->Find(GetSkin()->CurrentColor.Name);
   if (!button) return;
   SkinColorSelected->SetActive(true);
   SkinColorSelected->SetParent(button, Engine::KeepTransform::Local);
@@ -261,15 +262,15 @@ void CustomisationController::MarkSkinColor() {
 void CustomisationController::CalculateCustomsPrice() {
   customsToBuy.clear();
   customsCost = {};
-  Look look = Clothes() ? Clothes()->GetCustomVisualSet() : Look();
-  look.Set(Bodies, Summoner->BodyId());
-  for (const auto& [kind, id] : look) {
+  Look look = GetClothes() ? GetClothes()->GetCustomVisualSet() : Look();
+  look.Set(BodyCategory, Summoner->BodyId());
+  for (const auto& [slotName, id] : look) {
     if (IsOwned(id)) continue;
     const auto& gear = Player().Data.SummonerGear;
-    auto found = std::ranges::find(gear, id, &Db::SummonerGearDefinition::ID);
-    if (found == gear.end() || (found->SC == 0 && found->HC == 0)) continue;
-    customsCost.Soft += found->SC;
-    customsCost.Hard += found->HC;
+    auto definition = std::ranges::find(gear, id, &Db::SummonerGearDefinition::ID);
+    if (definition == gear.end() || (definition->SC == 0 && definition->HC == 0)) continue;
+    customsCost.Soft += definition->SC;
+    customsCost.Hard += definition->HC;
     customsToBuy.push_back(id);
   }
   ShowPrice();
@@ -328,9 +329,10 @@ void CustomisationController::OnBuyAllClick() {
 
 void CustomisationController::Save(bool shouldClose) {
   const Usr::Data::UserProfile& player = Player().Profile;
-  const std::string& body = Summoner->BodyId();
-  Look look = Clothes() ? Clothes()->GetCustomVisualSet() : Look();
-  if (Skin()) look.Set(body == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color", Skin()->CurrentColor.Name);
+  const std::string& bodyId = Summoner->BodyId();
+  Look look = GetClothes() ? GetClothes()->GetCustomVisualSet() : Look();
+  if (GetSkin())
+    look.Set(bodyId == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color", GetSkin()->CurrentColor.Name);
   bool hasLookChanged = std::ranges::any_of(look, [&](const auto& worn) {
     const std::string* savedItem = player.Customization.SpriteOptions.Find(worn.first);
     return !savedItem || *savedItem != worn.second;
@@ -338,9 +340,9 @@ void CustomisationController::Save(bool shouldClose) {
   auto onSaved = [this, shouldClose] {
     if (shouldClose) Close();
   };
-  if (!hasLookChanged && body == player.Customization.BodyId) return onSaved();
+  if (!hasLookChanged && bodyId == player.Customization.BodyId) return onSaved();
   Player().Actions->Accounts->UpdateUserAvatar(
-      player.Name, hasLookChanged ? look : player.Customization.SpriteOptions, body,
+      player.Name, hasLookChanged ? look : player.Customization.SpriteOptions, bodyId,
       shouldClose ? WithInputLock(this, onSaved) : WithQuietInputLock(this, onSaved));
 }
 

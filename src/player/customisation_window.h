@@ -51,24 +51,24 @@ private:
   using Item = SummonerCustomItemCntr;
   using Look = Vis::CustomOptions;
 
-  // Returns null if the summoner's clothes can't be changed, or if it hasn't loaded yet.
-  Ref<Vis::CustomVisualDataContainer> Clothes() const;
-  Ref<Vis::SkinColor> Skin() const;
+  // These return null if the summoner's look can't be changed, or if the summoner hasn't loaded yet.
+  Ref<Vis::CustomVisualDataContainer> GetClothes() const;
+  Ref<Vis::SkinColor> GetSkin() const;
   bool IsOwned(std::string_view gearId) const;
   bool CanCustomise() const;
 
   void OnSummonerLoaded();
   void ShowTabs();
   void OpenTab(const Tab& tab);
-  void FillWithGear(const Tab& tab, const Ref<Engine::Object>& group);
-  void FillWithBodies();
+  void ShowGear(const Tab& tab, const Ref<Engine::Object>& newGroup);
+  void ShowBodies();
   Item& AddItem();
 
   void OnCustomItemClick(Item& item);
   // Returns the item that the summoner wears by default in this category. Null if there is none, for example for hats.
   Ref<Item> FindDefaultItem() const;
   void OnSummonerItemClick(Item& item);
-  void Select(Item* item);
+  void SelectItem(Item* item);
   void ApplyOption(const Vis::SummonerCustomGroup::SummonerCustoms& option, bool isOn);
 
   void CreateSkinColorButtons();
@@ -87,7 +87,7 @@ private:
   std::string category;                                             // The category of the open tab.
   int lastRequest = 0;        // Identifies the last request. Only the tab that was opened last is filled.
   Ref<Engine::Object> group;  // The items of the open tab.
-  Ref<Item> selected;
+  Ref<Item> selectedItem;
   Db::Cost customsCost;
   std::vector<std::string> customsToBuy;
 };

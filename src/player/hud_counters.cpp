@@ -6,25 +6,26 @@
 
 namespace App::Ui {
 
-void CurrencyCounter::Expect(int reward, int particles, int balance, int included, int start) {
+void CurrencyCounter::ExpectReward(int reward, int particleCount, int balance, int includedReward, int startValue) {
   // True if the server hasn't responded to the request for the previous reward yet.
-  bool isResponsePending = included == 0 && balance == previousBalance && (IsManual || Shown == target);
+  bool isResponsePending =
+      includedReward == 0 && balance == previousBalance && (IsManual || DisplayedValue == expectedValue);
   IsManual = true;
-  expectedParticles += particles;  // If two rewards overlap, both end together.
-  step = reward / std::max(particles, 1);
+  expectedParticles += particleCount;  // If two rewards overlap, both end together.
+  valuePerParticle = reward / std::max(particleCount, 1);
   previousBalance = balance;
-  target = (isResponsePending ? target : balance) + reward - included;
-  if (start != -1) Shown = start;
+  expectedValue = (isResponsePending ? expectedValue : balance) + reward - includedReward;
+  if (startValue != -1) DisplayedValue = startValue;
 }
 
-int CurrencyCounter::OnLanded(int balance) {
+int CurrencyCounter::OnParticleLanded(int balance) {
   if (!IsManual) return 1;  // The manual update was cancelled in the meantime, so the real balance is visible.
-  Shown = std::min(target, Shown + step);
+  DisplayedValue = std::min(expectedValue, DisplayedValue + valuePerParticle);
   int number = ++landedParticles;
   if (landedParticles >= expectedParticles) {
     // If the balance hasn't changed yet, the server hasn't responded: show the expected balance. Otherwise, show the
     // real one, which may contain other changes.
-    Shown = balance == previousBalance ? target : balance;
+    DisplayedValue = balance == previousBalance ? expectedValue : balance;
     landedParticles = expectedParticles = 0;
     IsManual = false;
   }
@@ -37,26 +38,26 @@ static int GetXpNeeded(const Usr::User& player, int level) {
   return level >= 1 && size_t(level) < levels.size() ? levels[size_t(level) - 1].XPNeeded : 0;
 }
 
-void XpCounter::Expect(const Usr::User& player, int reward, int particles) {
+void XpCounter::ExpectReward(const Usr::User& player, int reward, int particleCount) {
   IsManual = true;
-  expectedParticles = std::max(particles, 1);
+  expectedParticles = std::max(particleCount, 1);
   landedParticles = 0;
-  step = (reward + expectedParticles - 1) / expectedParticles;
+  valuePerParticle = (reward + expectedParticles - 1) / expectedParticles;
   Xp = player.Profile.CurrentXp;
   Level = finalLevel = player.Profile.Level;
   finalXp = Xp + reward;
-  int needed = GetXpNeeded(player, finalLevel);
-  while (needed > 0 && needed <= finalXp) {
-    finalXp -= needed;
+  int requiredXp = GetXpNeeded(player, finalLevel);
+  while (requiredXp > 0 && requiredXp <= finalXp) {
+    finalXp -= requiredXp;
     finalLevel++;
-    needed = GetXpNeeded(player, finalLevel);
+    requiredXp = GetXpNeeded(player, finalLevel);
   }
 }
 
-void XpCounter::OnLanded(const Usr::User& player) {
-  Xp += step;
-  if (int needed = GetXpNeeded(player, Level); Level < finalLevel && Xp >= needed) {
-    Xp -= needed;
+void XpCounter::OnParticleLanded(const Usr::User& player) {
+  Xp += valuePerParticle;
+  if (int requiredXp = GetXpNeeded(player, Level); Level < finalLevel && Xp >= requiredXp) {
+    Xp -= requiredXp;
     Level++;
   }
   if (Level == finalLevel) Xp = std::min(Xp, finalXp);

@@ -10,20 +10,20 @@ namespace App::Ui {
 // that arrives, instead of jumping to the player's new balance.
 class CurrencyCounter {
 public:
-  int Shown = 0;
+  int DisplayedValue = 0;
   bool IsManual = false;
 
-  // `balance` is the player's balance, and `included` the part of the reward that it already contains. `start` is the
-  // value to start from; -1 means the current one.
-  void Expect(int reward, int particles, int balance, int included, int start = -1);
-  int OnLanded(int balance);  // Returns the number of the particle, from 1.
+  // `balance` is the player's balance, and `includedReward` the part of the reward that it already contains.
+  // `startValue` is the value to start from; -1 means the current one.
+  void ExpectReward(int reward, int particleCount, int balance, int includedReward, int startValue = -1);
+  int OnParticleLanded(int balance);  // Returns how many particles of this reward have landed.
 
 private:
-  int step = 0;
+  int valuePerParticle = 0;
   int expectedParticles = 0;
   int landedParticles = 0;
-  int target = 0;
-  int previousBalance = 0;  // The player's balance at the last call of Expect.
+  int expectedValue = 0;
+  int previousBalance = 0;  // The player's balance at the last call of ExpectReward.
 };
 
 // Does the same for experience points, which can fill several levels.
@@ -33,11 +33,12 @@ public:
   int Level = 0;
   bool IsManual = false;
 
-  void Expect(const Usr::User& player, int reward, int particles);  // Call this before the player gets the reward.
-  void OnLanded(const Usr::User& player);
+  // Call this before the player gets the reward.
+  void ExpectReward(const Usr::User& player, int reward, int particleCount);
+  void OnParticleLanded(const Usr::User& player);
 
 private:
-  int step = 0;
+  int valuePerParticle = 0;
   int expectedParticles = 0;
   int landedParticles = 0;
   int finalLevel = 0;

@@ -11,18 +11,18 @@ using Lib::Ui::MainFrameController;
 using Lib::Ui::UiManager;
 using Vis::CustomParticlePool;
 
-static Ref<MainFrameController> Frame() {
+static Ref<MainFrameController> GetMainFrame() {
   Ref<UiManager> ui = UiManager::Current();
   return ui ? ui->GetController<MainFrameController>() : nullptr;
 }
 
 Ref<MainHudController> GetHud() {
-  Ref<MainFrameController> frame = Frame();
+  Ref<MainFrameController> frame = GetMainFrame();
   return frame && frame->Hud ? frame->Hud->Get<MainHudController>() : nullptr;
 }
 
 void OpenMainFrameContent(const std::string& contentId) {
-  if (Ref<MainFrameController> frame = Frame()) frame->SetButtonActive(contentId);
+  if (Ref<MainFrameController> frame = GetMainFrame()) frame->SetButtonActive(contentId);
 }
 
 void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow) {
@@ -53,11 +53,11 @@ void SetHcValue(int amount) {
 
 // Returns null if there is no HUD.
 template <auto Landed>
-static Ref<CustomParticlePool> Create(const char* kind, Vector3 position) {
+static Ref<CustomParticlePool> CreateParticles(const char* templateName, Vector3 position) {
   Ref<MainHudController> hud = GetHud();
   if (!hud) return nullptr;
   Ref<Engine::Object> prefab =
-      Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
+      Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(templateName));
   Ref<CustomParticlePool> pool =
       Engine::Instantiate(prefab, UiManager::Current()->SceneCanvas->Owner())->Get<CustomParticlePool>();
   pool->OnParticleFinish.Add<Landed>(hud.Get());
@@ -75,10 +75,12 @@ static Ref<CustomParticlePool> ConfigurePool(Ref<CustomParticlePool> pool, int a
   return pool;
 }
 Ref<CustomParticlePool> CreateCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
-  return ConfigurePool(Create<&MainHudController::CoinsPanelBump>("Coins", position), 7 * step, layer, sortOrder);
+  return ConfigurePool(CreateParticles<&MainHudController::CoinsPanelBump>("Coins", position), 7 * step, layer,
+                       sortOrder);
 }
 Ref<CustomParticlePool> CreateGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
-  return ConfigurePool(Create<&MainHudController::GemsPanelBump>("Gems", position), 5 * step, layer, sortOrder);
+  return ConfigurePool(CreateParticles<&MainHudController::GemsPanelBump>("Gems", position), 5 * step, layer,
+                       sortOrder);
 }
 void PlayCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
   if (auto coins = CreateCoinsParticles(step, position, layer, sortOrder)) coins->Emit(true);
@@ -87,7 +89,7 @@ void PlayGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, i
   if (auto gems = CreateGemsParticles(step, position, layer, sortOrder)) gems->Emit(true);
 }
 void PlayXpParticles(int count, Vector3 position) {
-  auto stars = Create<&MainHudController::XpPanelBump>("Xp", position);
+  auto stars = CreateParticles<&MainHudController::XpPanelBump>("Xp", position);
   if (!stars) return;
   stars->ParticleCount = count;
   stars->Radius = 1.2f;

@@ -13,7 +13,7 @@
 // Rewards fly to the HUD, and its counters go up as they arrive:
 //
 //   HudHelper::EnableManualScUpdate(reward, 0);  // Call this before the request to the server.
-//   HudHelper::PlayCoinsParticles(0, place);     // Call this with the same step when the server has responded.
+//   HudHelper::PlayCoinsParticles(0, position);  // Call this with the same step when the server has responded.
 //
 // If the player already has the reward, also pass the reward as `cost`, and the previous balance as `start`.
 namespace App::Ui::HudHelper {

@@ -45,18 +45,18 @@ void MainHudController::Load() {
 void MainHudController::RefreshHUD() {
   const Usr::Data::UserProfile& player = Player().Profile;
   LblTrophies->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
-  if (!coins.IsManual) coins.Shown = player.SoftCurrency;
-  if (!gems.IsManual) gems.Shown = player.HardCurrency;
-  SetSoftValue(coins.Shown);
-  SetHardValue(gems.Shown);
+  if (!coins.IsManual) coins.DisplayedValue = player.SoftCurrency;
+  if (!gems.IsManual) gems.DisplayedValue = player.HardCurrency;
+  SetSoftValue(coins.DisplayedValue);
+  SetHardValue(gems.DisplayedValue);
 }
 
 void MainHudController::SetSoftValue(int amount) {
-  coins.Shown = amount;
+  coins.DisplayedValue = amount;
   LblSoftCurrency->SetText(TextUtils::GetNumberWithSpacing(amount));
 }
 void MainHudController::SetHardValue(int amount) {
-  gems.Shown = amount;
+  gems.DisplayedValue = amount;
   LblHardCurrency->SetText(TextUtils::GetNumberWithSpacing(amount));
 }
 
@@ -91,49 +91,49 @@ void MainHudController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
 
 void MainHudController::ShowXp(int level, int xpInLevel) {
   const auto& levels = Player().Data.UserLevels;
-  bool isLast = level >= Player().Data.Globals.MaxSummonerLevel() || size_t(level) > levels.size();
-  int needed = isLast ? 0 : levels[size_t(std::max(level, 1)) - 1].XPNeeded;
+  bool isMaxLevel = level >= Player().Data.Globals.MaxSummonerLevel() || size_t(level) > levels.size();
+  int requiredXp = isMaxLevel ? 0 : levels[size_t(std::max(level, 1)) - 1].XPNeeded;
   LblLevelInHud->SetText(std::to_string(level));
-  LblXpProgress->SetText(isLast ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
-                                : TextUtils::GetNumberWithSpacing(xpInLevel) + " / " +
-                                      TextUtils::GetNumberWithSpacing(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(xpInLevel, 0)) / float(needed) : 1);
+  LblXpProgress->SetText(isMaxLevel ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
+                                    : TextUtils::GetNumberWithSpacing(xpInLevel) + " / " +
+                                          TextUtils::GetNumberWithSpacing(requiredXp));
+  ImgXpBarFill->SetFill(requiredXp > 0 ? float(std::max(xpInLevel, 0)) / float(requiredXp) : 1);
 }
 
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
-  coins.Expect(amount, 7 * stepIndex + 5, Player().Profile.SoftCurrency, cost, start);
-  SetSoftValue(coins.Shown);
+  coins.ExpectReward(amount, 7 * stepIndex + 5, Player().Profile.SoftCurrency, cost, start);
+  SetSoftValue(coins.DisplayedValue);
 }
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
-  gems.Expect(amount, 5 * stepIndex + 5, Player().Profile.HardCurrency, cost, start);
-  SetHardValue(gems.Shown);
+  gems.ExpectReward(amount, 5 * stepIndex + 5, Player().Profile.HardCurrency, cost, start);
+  SetHardValue(gems.DisplayedValue);
 }
 void MainHudController::EnableManualXP(int amount, int stepCount) {
   lastUpdateTime = Engine::Time.Now;
-  xp.Expect(Player(), amount, stepCount);
+  xp.ExpectReward(Player(), amount, stepCount);
 }
 
 void MainHudController::CoinsPanelBump() {
-  Bump(HudCoinsPanel);
-  Context->SoundManager->PlayNote("CoinLand", coins.OnLanded(Player().Profile.SoftCurrency));
-  SetSoftValue(coins.Shown);
+  BumpPanel(HudCoinsPanel);
+  Context->SoundManager->PlayNote("CoinLand", coins.OnParticleLanded(Player().Profile.SoftCurrency));
+  SetSoftValue(coins.DisplayedValue);
 }
 void MainHudController::GemsPanelBump() {
-  Bump(HudGemsPanel);
-  Context->SoundManager->PlayNote("GemLand", gems.OnLanded(Player().Profile.HardCurrency));
-  SetHardValue(gems.Shown);
+  BumpPanel(HudGemsPanel);
+  Context->SoundManager->PlayNote("GemLand", gems.OnParticleLanded(Player().Profile.HardCurrency));
+  SetHardValue(gems.DisplayedValue);
 }
 void MainHudController::XpPanelBump() {
-  Bump(XPPanel);
+  BumpPanel(XPPanel);
   Context->SoundManager->PlaySfx("XpLand");
   if (!xp.IsManual) return;
-  xp.OnLanded(Player());
+  xp.OnParticleLanded(Player());
   ShowXp(xp.Level, xp.Xp);
 }
 
-void MainHudController::Bump(Panels panel) {
+void MainHudController::BumpPanel(Panels panel) {
   lastUpdateTime = Engine::Time.Now;
   for (const Ref<Engine::Animator>& animator : PanelAnimators) {
     if (animator && animator->Owner()->Name == NameOf(panel)) animator->Trigger("Bump");
@@ -141,17 +141,18 @@ void MainHudController::Bump(Panels panel) {
 }
 
 std::vector<MainHudController::Panels> MainHudController::GetActiveHudPanels() const {
-  std::vector<Panels> shown;
+  std::vector<Panels> visiblePanels;
   for (const Ref<Engine::Animator>& panel : PanelAnimators) {
-    if (panel->Owner()->IsActiveSelf()) shown.push_back(ParseEnum(panel->Owner()->Name, All));
+    if (panel->Owner()->IsActiveSelf()) visiblePanels.push_back(ParseEnum(panel->Owner()->Name, All));
   }
-  return shown;
+  return visiblePanels;
 }
 
-void MainHudController::SetHudPanels(const std::vector<Panels>& shown) {
+void MainHudController::SetHudPanels(const std::vector<Panels>& visiblePanels) {
   for (const Ref<Engine::Animator>& panel : PanelAnimators) {
-    panel->Owner()->SetActive(std::ranges::any_of(
-        shown, [&](Panels shownPanel) { return shownPanel == All || NameOf(shownPanel) == panel->Owner()->Name; }));
+    panel->Owner()->SetActive(std::ranges::any_of(visiblePanels, [&](Panels shownPanel) {
+      return shownPanel == All || NameOf(shownPanel) == panel->Owner()->Name;
+    }));
   }
 }
 

@@ -56,14 +56,14 @@ public:
 
   // Some windows show only a part of the HUD.
   std::vector<Panels> GetActiveHudPanels() const;
-  void SetHudPanels(const std::vector<Panels>& shown);
+  void SetHudPanels(const std::vector<Panels>& visiblePanels);
 
 private:
   void OnTimeTick();
   void OnXpChanged(int);
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
   void ShowXp(int level, int xpInLevel);
-  void Bump(Panels panel);
+  void BumpPanel(Panels panel);
 
   CurrencyCounter coins;
   CurrencyCounter gems;

@@ -35,9 +35,9 @@ void UiPlayerIconController::OnVisualChanged() {
   ShowLook(Player().Profile.Customization, true, context.DataSaver->GetBool(Options::UseFacebookPhoto));
 }
 
-void UiPlayerIconController::ShowLook(const CustomizationConfig& look, bool isPlayer, bool withPhoto) {
+void UiPlayerIconController::ShowLook(const CustomizationConfig& look, bool isPlayer, bool canShowPhoto) {
   int request = ++lastRequest;
-  if (!withPhoto || look.ProfilePhotoUrl.empty()) return ShowPortrait(look, isPlayer);
+  if (!canShowPhoto || look.ProfilePhotoUrl.empty()) return ShowPortrait(look, isPlayer);
   auto onLoaded = IfAlive(this, [this, look, isPlayer, request](UiHelper::Photo newPhoto) {
     if (request != lastRequest) return;
     if (!newPhoto) return ShowPortrait(look, isPlayer);

@@ -25,7 +25,7 @@ public:
   void Created() override { InitPlayerPortrait(); }
 
 protected:
-  void ShowLook(const Usr::Data::CustomizationConfig& look, bool isPlayer, bool withPhoto);
+  void ShowLook(const Usr::Data::CustomizationConfig& look, bool isPlayer, bool canShowPhoto);
 
 private:
   void OnVisualChanged();

@@ -45,7 +45,7 @@ void ProfileController::Created() {
 
 void ProfileController::Init(const std::any&) {
   const Usr::User& player = Player();
-  SetName();
+  ShowName();
   ShowStats();
   BtnPromoCode->Owner()->SetActive(player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck));
   BtnInvite->Owner()->SetActive(player.HasFeature(Experimentation::AppInvites));
@@ -55,7 +55,7 @@ void ProfileController::Init(const std::any&) {
   Summoner->ShowPlayer(0.5f);
 }
 
-void ProfileController::SetName() {
+void ProfileController::ShowName() {
   const Usr::Data::UserProfile& player = Player().Profile;
   LblName->SetText(TextUtils::GetPlayerName(player.Name));
   VipBadge->SetActive(player.Vip);
@@ -64,42 +64,42 @@ void ProfileController::SetName() {
 void ProfileController::ShowStats() {
   const Usr::User& user = Player();
   const Usr::Data::UserProfile& player = user.Profile;
-  auto cards = std::ranges::count_if(
+  auto cardCount = std::ranges::count_if(
       user.Data.Units, [](const auto& unit) { return !unit.first.starts_with("MB_") && unit.second.InTheGame; });
-  auto number = TextUtils::GetNumberWithSpacing;
+  auto formatNumber = TextUtils::GetNumberWithSpacing;
   LblAccountIDNumber->SetText(player.Id);
-  LblPvpBattlesWonCnt->SetText(number(player.Progress.PvpBattlesWon));
-  LblUnitKillsCnt->SetText(number(player.Progress.MinionsKilled));
-  LblCardsObtainedCnt->SetText(std::to_string(player.Cards.OwnedCards.Size()) + "/" + std::to_string(cards));
+  LblPvpBattlesWonCnt->SetText(formatNumber(player.Progress.PvpBattlesWon));
+  LblUnitKillsCnt->SetText(formatNumber(player.Progress.MinionsKilled));
+  LblCardsObtainedCnt->SetText(std::to_string(player.Cards.OwnedCards.Size()) + "/" + std::to_string(cardCount));
 
   const auto& levels = user.Data.UserLevels;
   auto level = size_t(std::max(player.Level, 1));
-  LblHP->SetText(number(level <= levels.size() ? levels[level - 1].Health : 0));
-  const Db::CustomSettings* rules = user.Data.CustomSettings.Find("default");
-  AttackRow->SetActive(rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled);
-  LblAttack->SetText(number(user.Data.Utils.ScaleCharacterAttack(player.Level)));
+  LblHP->SetText(formatNumber(level <= levels.size() ? levels[level - 1].Health : 0));
+  const Db::CustomSettings* settings = user.Data.CustomSettings.Find("default");
+  AttackRow->SetActive(settings && settings->SummonerAttacks && settings->SummonerAttacks->Enabled);
+  LblAttack->SetText(formatNumber(user.Data.Utils.ScaleCharacterAttack(player.Level)));
 
   int maxLevel = user.Data.Globals.MaxSummonerLevel();
   bool isMaxLevel = player.Level >= maxLevel;
-  int neededXp = isMaxLevel ? 0 : user.XpToNextLevel();
+  int requiredXp = isMaxLevel ? 0 : user.XpToNextLevel();
   LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(maxLevel));
   if (isMaxLevel) LblXP->SetText(Translate("STR_UNIT_PROGRESS_MAX"));
-  else LblXP->SetText(number(player.CurrentXp) + "/" + number(neededXp));
-  ImgXpBarFill->SetFill(neededXp > 0 ? float(std::max(player.CurrentXp, 0)) / float(neededXp) : 1);
+  else LblXP->SetText(formatNumber(player.CurrentXp) + "/" + formatNumber(requiredXp));
+  ImgXpBarFill->SetFill(requiredXp > 0 ? float(std::max(player.CurrentXp, 0)) / float(requiredXp) : 1);
 }
 
 void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
-  if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) SetName();
+  if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) ShowName();
 }
 
 // Updates all portraits of the player. The photo is downloaded first, so that the portraits change only once.
-void ProfileController::UseFcbPhotoClick(SwitchController& photo) {
-  Context->GameOptions->SetFacebookPhoto(photo.On());
+void ProfileController::UseFcbPhotoClick(SwitchController& photoSwitch) {
+  Context->GameOptions->SetFacebookPhoto(photoSwitch.On());
   Ref<Usr::User> player = Context->User;
   auto updatePortraits = [player](const UiHelper::Photo&) {
     if (player) player->Events.OnVisualChanged();
   };
-  if (!photo.On()) return updatePortraits(nullptr);
+  if (!photoSwitch.On()) return updatePortraits(nullptr);
   Engine::Run(Context->UiManager,
               UiHelper::GetProfilePhoto(player->Profile.Customization.ProfilePhotoUrl, updatePortraits));
 }

@@ -31,9 +31,9 @@ public:
 
 private:
   void ShowStats();
-  void SetName();
+  void ShowName();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
-  void UseFcbPhotoClick(SwitchController& photo);
+  void UseFcbPhotoClick(SwitchController& photoSwitch);
 };
 
 }  // namespace App::Ui

@@ -37,10 +37,10 @@ static bool IsBaseBody(const std::string& id) {
   return id == Db::Globals::SummonerMale || id == Db::Globals::SummonerFemale;
 }
 
-static std::string GetBodyName(const std::string& body) {
+static std::string GetBodyName(const std::string& bodyId) {
   const Usr::User& player = Player();
-  if (IsBaseBody(body)) return TextUtils::GetPlayerName(player.Profile.Name);
-  return TextUtils::GetSummonerName(player.Data, body);
+  if (IsBaseBody(bodyId)) return TextUtils::GetPlayerName(player.Profile.Name);
+  return TextUtils::GetSummonerName(player.Data, bodyId);
 }
 
 void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool owned, OnClick onClick) {
@@ -76,11 +76,11 @@ void SummonerCustomItemCntr::Refresh(bool owned) {
   PnlPrice->SetActive(!owned && !isFree);
   ImgPriceIcon->SetSprite(gear.HC >= 1 ? ImgGem : ImgCoin);
   LblPrice->SetText(TextUtils::GetNumberWithSpacing(gear.HC >= 1 ? gear.HC : gear.SC));
-  constexpr int expensive = 1200;  // In coins.
+  constexpr int epicPrice = 1200;  // In coins.
   const char* style = "card rare";
   if (owned || isFree) style = "card common";
   else if (gear.HC >= 1) style = "card legendary";
-  else if (gear.SC >= expensive) style = "card epic";
+  else if (gear.SC >= epicPrice) style = "card epic";
   if (Ref<Engine::Image> background = Get<Engine::Image>()) background->SetStyle(style);
 }
 

@@ -21,16 +21,16 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 namespace Windows = KvUiConfig::Window;
 
-static std::string Number(int number) { return TextUtils::GetNumberWithSpacing(number); }
+static std::string FormatNumber(int number) { return TextUtils::GetNumberWithSpacing(number); }
 
 static Db::UserLevelDefinition GetLevelDefinition(int level) {
   const std::vector<Db::UserLevelDefinition>& levels = Player().Data.UserLevels;
   return size_t(level) <= levels.size() && level > 0 ? levels[size_t(level) - 1] : Db::UserLevelDefinition{};
 }
 
-Db::Reward SummonerLevelUpController::GetRewardsSince(int before) {
+Db::Reward SummonerLevelUpController::GetRewardsSince(int previousLevel) {
   Db::Reward rewards;
-  for (int level = before + 1; level <= Player().Profile.Level; level++) {
+  for (int level = previousLevel + 1; level <= Player().Profile.Level; level++) {
     rewards.Soft += GetLevelDefinition(level).SC;
     rewards.Hard += GetLevelDefinition(level).HC;
   }
@@ -40,41 +40,44 @@ Db::Reward SummonerLevelUpController::GetRewardsSince(int before) {
 void SummonerLevelUpController::Init(const std::any& param) {
   params = std::any_cast<const SummonerLvlUpParams&>(param);
   const Usr::User& player = Player();
-  int after = player.Profile.Level, before = std::max(1, params.FromLevel == -1 ? after - 1 : params.FromLevel);
-  Db::Reward rewards = GetRewardsSince(before);
+  int currentLevel = player.Profile.Level;
+  int previousLevel = std::max(1, params.FromLevel == -1 ? currentLevel - 1 : params.FromLevel);
+  Db::Reward rewards = GetRewardsSince(previousLevel);
 
   SummonerHeroNameTxt->SetText(TextUtils::GetPlayerName(player.Profile.Name));
-  SummonerLevelTxt->SetText(Translate("STR_LEVEL") + " " + std::to_string(after));
+  SummonerLevelTxt->SetText(Translate("STR_LEVEL") + " " + std::to_string(currentLevel));
   ShowExperience();
   Summoner->ShowPlayer();
 
   steps.clear();
-  Prepare(Health, GetLevelDefinition(before).Health,
-          GetLevelDefinition(after).Health - GetLevelDefinition(before).Health, true);
-  const Db::CustomSettings* rules = player.Data.CustomSettings.Find("default");
-  bool attacks = rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled;
-  int attack = player.Data.Utils.ScaleCharacterAttack(before);
-  Prepare(Attack, attack, player.Data.Utils.ScaleCharacterAttack(after) - attack, attacks);
-  Prepare(Coins, player.Profile.SoftCurrency - rewards.Soft, rewards.Soft, rewards.Soft > 0);
-  Prepare(Gems, player.Profile.HardCurrency - rewards.Hard, rewards.Hard, rewards.Hard > 0);
+  int previousHealth = GetLevelDefinition(previousLevel).Health;
+  PrepareLine(Health, previousHealth, GetLevelDefinition(currentLevel).Health - previousHealth, true);
+  const Db::CustomSettings* settings = player.Data.CustomSettings.Find("default");
+  bool canAttack = settings && settings->SummonerAttacks && settings->SummonerAttacks->Enabled;
+  int previousAttack = player.Data.Utils.ScaleCharacterAttack(previousLevel);
+  PrepareLine(Attack, previousAttack, player.Data.Utils.ScaleCharacterAttack(currentLevel) - previousAttack, canAttack);
+  PrepareLine(Coins, player.Profile.SoftCurrency - rewards.Soft, rewards.Soft, rewards.Soft > 0);
+  PrepareLine(Gems, player.Profile.HardCurrency - rewards.Hard, rewards.Hard, rewards.Hard > 0);
   wasTouched = false;
-  show = Engine::Run(this, ShowGains());
+  gainAnimation = Engine::Run(this, ShowGains());
 }
 
-void SummonerLevelUpController::Prepare(const SummonerUpgradeItem& gain, int before, int added, bool isShown) {
-  gain.Row->Owner()->SetActive(isShown);
-  gain.Value->SetText(Number(before));
-  gain.Addon->SetText("+" + Number(added));
-  if (isShown && added > 0) steps.push_back({&gain, before, added});
+void SummonerLevelUpController::PrepareLine(const SummonerUpgradeItem& line, int previousValue, int addedValue,
+                                            bool isVisible) {
+  line.Row->Owner()->SetActive(isVisible);
+  line.Value->SetText(FormatNumber(previousValue));
+  line.Addon->SetText("+" + FormatNumber(addedValue));
+  if (isVisible && addedValue > 0) steps.push_back({&line, previousValue, addedValue});
 }
 
 void SummonerLevelUpController::ShowExperience() {
   const Usr::User& player = Player();
-  bool isLast = player.Profile.Level >= player.Data.Globals.MaxSummonerLevel();
-  int xp = player.Profile.CurrentXp, needed = isLast ? 0 : player.XpToNextLevel();
-  LblXP->SetText(isLast ? Translate("STR_UNIT_PROGRESS_MAX")
-                        : TextUtils::GetNumberWithSpacing(xp) + "/" + TextUtils::GetNumberWithSpacing(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(xp, 0)) / float(needed) : 1);
+  bool isMaxLevel = player.Profile.Level >= player.Data.Globals.MaxSummonerLevel();
+  int xp = player.Profile.CurrentXp;
+  int requiredXp = isMaxLevel ? 0 : player.XpToNextLevel();
+  LblXP->SetText(isMaxLevel ? Translate("STR_UNIT_PROGRESS_MAX")
+                            : TextUtils::GetNumberWithSpacing(xp) + "/" + TextUtils::GetNumberWithSpacing(requiredXp));
+  ImgXpBarFill->SetFill(requiredXp > 0 ? float(std::max(xp, 0)) / float(requiredXp) : 1);
 }
 
 Engine::Coroutine SummonerLevelUpController::ShowGains() {
@@ -83,17 +86,18 @@ Engine::Coroutine SummonerLevelUpController::ShowGains() {
   while (!steps.empty()) {
     Step step = steps.front();
     steps.erase(steps.begin());
-    Reveal(step);
+    RevealLine(step);
     if (!steps.empty()) co_await Engine::Seconds(StatsAnimTimer);
   }
 }
 
-void SummonerLevelUpController::Reveal(const Step& step) {
-  step.Shown->Row->Trigger("Grow");
-  Ref<Engine::Label> value = step.Shown->Value;
-  Engine::Animate(value.Get(), 0.4f,
-                  [=](float t) { value->SetText(Number(step.Before + int(float(step.Added) * t))); });
-  Context->SoundManager->PlayNote("StatUp", ++revealed);
+void SummonerLevelUpController::RevealLine(const Step& step) {
+  step.Line->Row->Trigger("Grow");
+  Ref<Engine::Label> value = step.Line->Value;
+  Engine::Animate(value.Get(), 0.4f, [=](float progress) {
+    value->SetText(FormatNumber(step.PreviousValue + int(float(step.AddedValue) * progress)));
+  });
+  Context->SoundManager->PlayNote("StatUp", ++revealedCount);
 }
 
 // Ignores the release of the touch that opened the window.
@@ -104,9 +108,9 @@ void SummonerLevelUpController::Frame() {
 }
 
 void SummonerLevelUpController::Close() {
-  if (show.IsRunning()) {
-    show.Stop();
-    for (const Step& step : steps) Reveal(step);
+  if (gainAnimation.IsRunning()) {
+    gainAnimation.Stop();
+    for (const Step& step : steps) RevealLine(step);
     steps.clear();
     return;
   }
@@ -114,12 +118,12 @@ void SummonerLevelUpController::Close() {
   Context->WindowManager->CloseWindow(Windows::ChestRewardWindow);
   Context->WindowManager->CloseWindow(Windows::WinEndlessWindow);
   if (params.OpenAfter == After::OTHER) return Context->WindowManager->CloseWindow(Name());
-  Lib::Ui::LoadSceneParam scene{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, true}},
-                                .MainFrameSection = "Battle"};
-  if (params.OpenAfter == After::PVP) scene.MainFrameSection = "QxArena";
+  Lib::Ui::LoadSceneParam sceneParam{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, true}},
+                                     .MainFrameSection = "Battle"};
+  if (params.OpenAfter == After::PVP) sceneParam.MainFrameSection = "QxArena";
   else if (!params.GoToNextMission)
-    scene.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}};
-  Context->UiManager->LoadScene(KvUiConfig::Scene::Map, std::move(scene));
+    sceneParam.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}};
+  Context->UiManager->LoadScene(KvUiConfig::Scene::Map, std::move(sceneParam));
 }
 
 }  // namespace App::Ui

@@ -48,24 +48,24 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Frame() override;
-  void Close();                                   // Does the same as a tap.
-  static Db::Reward GetRewardsSince(int before);  // Returns the rewards of the levels since `before`.
+  void Close();                                          // Does the same as a tap.
+  static Db::Reward GetRewardsSince(int previousLevel);  // Returns the rewards of the levels since `previousLevel`.
 
 private:
   struct Step {
-    const SummonerUpgradeItem* Shown;
-    int Before;
-    int Added;
+    const SummonerUpgradeItem* Line;
+    int PreviousValue;
+    int AddedValue;
   };
   void ShowExperience();
-  void Prepare(const SummonerUpgradeItem& gain, int before, int added, bool isShown);
+  void PrepareLine(const SummonerUpgradeItem& line, int previousValue, int addedValue, bool isVisible);
   Engine::Coroutine ShowGains();
-  void Reveal(const Step& step);
+  void RevealLine(const Step& step);
 
   SummonerLvlUpParams params;
   std::vector<Step> steps;  // Lines that haven't changed yet.
-  int revealed = 0;
-  Engine::CoroutineHandle show;
+  int revealedCount = 0;
+  Engine::CoroutineHandle gainAnimation;
   bool wasTouched = false;  // True if the current touch began in this window.
 };
 

@@ -22,12 +22,12 @@ void SummonerStage::Created() {
 
 void SummonerStage::Show(const std::string& body, float delay) {
   bodyId = body;
-  other.reset();
+  otherPlayersLook.reset();
   isLoaded = false;
   FigureSlot->Owner()->SetActive(false);
   if (LoadingWheel) LoadingWheel->SetActive(true);
   // The stage may be inactive, so another object has to run the coroutine.
-  Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++lastRequest));
+  Engine::Run(Lib::Ui::UiManager::Current(), LoadFigure(body, delay, ++lastRequest));
 }
 
 void SummonerStage::ShowPlayer(float delay) {
@@ -39,21 +39,21 @@ void SummonerStage::ShowPlayer(float delay) {
 
 void SummonerStage::RefreshPlayer(float delay) {
   const std::string& body = Player().Profile.Customization.BodyId;
-  if (Figure() && !other && bodyId == body) ApplyCustomisation();
+  if (Figure() && !otherPlayersLook && bodyId == body) ApplyCustomisation();
   else Show(body, delay);
 }
 
 void SummonerStage::ShowOtherPlayer(const Usr::Data::CustomizationConfig& look) {
   Show(look.BodyId);
-  other = look;
+  otherPlayersLook = look;
 }
 
-Engine::Coroutine SummonerStage::Load(std::string body, float delay, int request) {
+Engine::Coroutine SummonerStage::LoadFigure(std::string body, float delay, int request) {
   Ref<SummonerStage> self = this;
   co_await Engine::Seconds(delay);
   if (!self || request != lastRequest) co_return;
   auto onLoaded = [=](Ref<Object> figure) {
-    if (self && request == self->lastRequest) self->Insert(figure);
+    if (self && request == self->lastRequest) self->InsertFigure(figure);
     else if (figure) figure->Destroy();
   };
   co_await Game().AsyncFactory->CreateCharacter(body, onLoaded);
@@ -63,16 +63,18 @@ Engine::Coroutine SummonerStage::Load(std::string body, float delay, int request
 // beside the stage.
 static void FitWidth(const Object& slot, Object& figure) {
   Rect bounds = Lib::Ui::UiSprite::BoundsRelativeToFeet(slot, figure);
-  float left = bounds.Min().x, right = bounds.Max().x, width = slot.Get<Engine::Rectangle>()->Size().x;
-  if (width <= 0 || std::max(-left, right) <= width / 2) return;
-  float scale = std::min(1.0f, width / (right - left));
+  float left = bounds.Min().x;
+  float right = bounds.Max().x;
+  float slotWidth = slot.Get<Engine::Rectangle>()->Size().x;
+  if (slotWidth <= 0 || std::max(-left, right) <= slotWidth / 2) return;
+  float scale = std::min(1.0f, slotWidth / (right - left));
   figure.SetLocalScale(figure.LocalScale().y * scale);
   figure.SetLocalX(-(left + right) / 2 * scale);
 }
 
-void SummonerStage::Insert(Ref<Object> figure) {
+void SummonerStage::InsertFigure(Ref<Object> figure) {
   if (LoadingWheel) LoadingWheel->SetActive(false);
-  // There is no such summoner. Listeners still have to be notified, because they are waiting.
+  // The figure couldn't be loaded. Listeners still have to be notified, because they are waiting.
   if (!figure) return Arrived();
   FigureSlot->Owner()->SetActive(true);
   // A figure from a battle may still wear somebody's hat. Remove it, because it would affect the size at which the
@@ -96,7 +98,7 @@ void SummonerStage::ApplyCustomisation() {
   // If the requested body doesn't exist, another one was loaded, which has its own default clothes.
   const std::string& body = Figure()->Name;
   const Usr::User* player = Game().User.Get();
-  if (other) clothes->SetCustomisations(other->SpriteOptions, body, true);
+  if (otherPlayersLook) clothes->SetCustomisations(otherPlayersLook->SpriteOptions, body, true);
   else if (player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, body, false);
 }
 
@@ -104,7 +106,7 @@ void SummonerStage::FadeIn() {
   Ref<Object> figure = FigureSlot->SpriteObj();
   if (!figure) return;
   Kelvar::SetAlpha(figure, 0, true);  // The animation starts in the next frame.
-  Engine::Animate(figure.Get(), 0.25f, [figure](float t) { Kelvar::SetAlpha(figure, t, true); });
+  Engine::Animate(figure.Get(), 0.25f, [figure](float progress) { Kelvar::SetAlpha(figure, progress, true); });
 }
 
 void SummonerStage::PlayCast() {

@@ -37,11 +37,11 @@ public:
 private:
   void OnVisualChanged() { RefreshPlayer(0); }
   void RefreshPlayer(float delay);
-  Engine::Coroutine Load(std::string body, float delay, int request);
-  void Insert(Ref<Engine::Object> figure);
+  Engine::Coroutine LoadFigure(std::string body, float delay, int request);
+  void InsertFigure(Ref<Engine::Object> figure);
 
   std::string bodyId;
-  std::optional<Usr::Data::CustomizationConfig> other;  // Unset if the player's own look is shown.
+  std::optional<Usr::Data::CustomizationConfig> otherPlayersLook;  // Unset if the player's own look is shown.
   int lastRequest = 0;
   bool isLoaded = false;
 };

@@ -19,14 +19,14 @@ using Lib::Ui::UiManager;
 
 static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& reward, Vector3 position) {
   const Lib::Ui::UiContext& context = Game();
-  Data::UserStatusData before = Data::UserSnapshot::GetUserData();
-  std::vector<std::string> received;
-  for (const auto& [id, count] : reward.Units) received.push_back(id);
-  Data::NewUnitsHelper::CheckForNewUnits(received, before.OwnedUnits);
+  Data::UserStatusData dataBeforeReward = Data::UserSnapshot::GetUserData();
+  std::vector<std::string> receivedUnits;
+  for (const auto& [id, count] : reward.Units) receivedUnits.push_back(id);
+  Data::NewUnitsHelper::CheckForNewUnits(receivedUnits, dataBeforeReward.OwnedUnits);
   context.SoundManager->PlaySfx("QuestDone");
   if (const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(quest.RewardChest)) {
     return UiMessageBox::OpenNewChestWindow(reward, chest->ChestType, chest->Stars,
-                                            ChestParams{.UserStatusData = before});
+                                            ChestParams{.UserStatusData = dataBeforeReward});
   }
   if (reward.Hard > 0) HudHelper::PlayGemsParticles(0, position);
   if (reward.Soft > 0) HudHelper::PlayCoinsParticles(0, position);

@@ -22,7 +22,7 @@ using Lib::Ui::Translate;
 
 void QuestWindowController::Created() {
   WindowController::Created();
-  fullHeight = Panel->SizeDelta().y;
+  heightWithButtons = Panel->SizeDelta().y;
   BtnGo->Clicked.Add<&QuestWindowController::ShowQuestTask>(this);
   BtnSkip->Clicked.Add<&QuestWindowController::AskToSkip>(this);
   Item->BtnClaim->Clicked.Add(
@@ -33,8 +33,8 @@ void QuestWindowController::Init(const std::any& param) {
   quest = std::any_cast<const QuestParams&>(param).Quest;
   LblName->SetText(Translate(quest.Def->QuestNameID));
   LblInfo->SetText(Translate(quest.Def->QuestDescID));
-  Player().Events.OnQuestProgressUpdated.Add<&QuestWindowController::Show>(this);
-  Show();
+  Player().Events.OnQuestProgressUpdated.Add<&QuestWindowController::ShowProgress>(this);
+  ShowProgress();
   CloseWhenExpired(
       *this,
       [this] {
@@ -44,29 +44,29 @@ void QuestWindowController::Init(const std::any& param) {
       "STR_MISSED_QUEST");
 }
 
-QuestWindowController::Tasks::const_iterator QuestWindowController::NextTask() const {
+QuestWindowController::Tasks::const_iterator QuestWindowController::FindNextTask() const {
   const Tasks& tasks = quest.Def->Tasks;
-  size_t next = 0;
-  while (next < tasks.size() && GetTaskProgress(next) >= tasks[next].Count) next++;
-  return tasks.begin() + std::ptrdiff_t(next);
+  size_t index = 0;
+  while (index < tasks.size() && GetTaskProgress(index) >= tasks[index].Count) index++;
+  return tasks.begin() + std::ptrdiff_t(index);
 }
 
-void QuestWindowController::Show() {
+void QuestWindowController::ShowProgress() {
   if (const auto* progress = Player().GetQuestProgress(quest.Def->Id)) quest.Progress = progress->TaskProgress;
   Item->Refresh(quest, 0);
   const Tasks& tasks = quest.Def->Tasks;
-  std::string others;
+  std::string otherTasks;
   for (size_t i = 1; i < tasks.size(); i++) {
-    others += fmt::format("{} ({}/{})\n", QuestsUtils::GetTaskDescription(tasks[i]).Text,
-                          std::min(GetTaskProgress(i), tasks[i].Count), tasks[i].Count);
+    otherTasks += fmt::format("{} ({}/{})\n", QuestsUtils::GetTaskDescription(tasks[i]).Text,
+                              std::min(GetTaskProgress(i), tasks[i].Count), tasks[i].Count);
   }
-  LblOtherTasks->SetText(others);
-  bool isInProgress = !Item->IsCompleted && NextTask() != tasks.end();
-  BtnGo->Owner()->SetActive(isInProgress && QuestsUtils::HasTaskLink(*NextTask()));
-  BtnSkip->Owner()->SetActive(isInProgress && NextTask()->SkipPrice > 0);
+  LblOtherTasks->SetText(otherTasks);
+  bool isInProgress = !Item->IsCompleted && FindNextTask() != tasks.end();
+  BtnGo->Owner()->SetActive(isInProgress && QuestsUtils::HasTaskLink(*FindNextTask()));
+  BtnSkip->Owner()->SetActive(isInProgress && FindNextTask()->SkipPrice > 0);
   if (isInProgress)
     LblSkipPrice->SetText(fmt::format("{} {}{}", Translate("STR_SKIP"),
-                                      TextUtils::GetTagForInlineSprite("ico_gems", 150), NextTask()->SkipPrice));
+                                      TextUtils::GetTagForInlineSprite("ico_gems", 150), FindNextTask()->SkipPrice));
   FitPanel();
 }
 
@@ -75,28 +75,28 @@ void QuestWindowController::FitPanel() {
   constexpr float buttonsHeight = 180;
   bool hasButtons = BtnGo->Owner()->IsActiveSelf() || BtnSkip->Owner()->IsActiveSelf();
   float otherTasksHeight = LblOtherTasks->Text().empty() ? 0 : LblOtherTasks->Get<Engine::Rectangle>()->Size().y;
-  Panel->SetHeight(hasButtons ? fullHeight : fullHeight - buttonsHeight + otherTasksHeight);
+  Panel->SetHeight(hasButtons ? heightWithButtons : heightWithButtons - buttonsHeight + otherTasksHeight);
 }
 
 void QuestWindowController::ShowQuestTask() {
-  QuestsUtils::Task task = *NextTask();
+  QuestsUtils::Task task = *FindNextTask();
   Context->WindowManager->CloseAllWindows();
   QuestsUtils::GoToQuestTask(task);
 }
 
 void QuestWindowController::AskToSkip() {
-  std::string price = TextUtils::GetNumberWithSpacing(NextTask()->SkipPrice);
+  std::string price = TextUtils::GetNumberWithSpacing(FindNextTask()->SkipPrice);
   UiMessageBox::OpenYesNoMessage(Translate("STR_QUESTION_SKIP_TASK", {{"value", price}}), "STR_TICK_OFF",
-                                 IfAlive(this, [this, task = NextTask()] {
+                                 IfAlive(this, [this, task = FindNextTask()] {
                                    // Do nothing if the task has been done in the meantime.
-                                   if (NextTask() == task) SkipQuestTask();
+                                   if (FindNextTask() == task) SkipQuestTask();
                                  }));
 }
 
 void QuestWindowController::SkipQuestTask() {
-  Db::Cost cost{.Hard = NextTask()->SkipPrice};
+  Db::Cost cost{.Hard = FindNextTask()->SkipPrice};
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
-  Player().Actions->Cards->SkipQuestTask(quest.Def->Id, int(NextTask() - quest.Def->Tasks.begin()),
+  Player().Actions->Cards->SkipQuestTask(quest.Def->Id, int(FindNextTask() - quest.Def->Tasks.begin()),
                                          WithInputLock([] {}));
 }
 

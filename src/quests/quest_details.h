@@ -27,16 +27,16 @@ public:
 
 private:
   using Tasks = std::vector<QuestsUtils::Task>;
-  void Show();
+  void ShowProgress();
   void FitPanel();
-  Tasks::const_iterator NextTask() const;  // The first task that isn't done, or the end if all are.
+  Tasks::const_iterator FindNextTask() const;  // The first task that isn't done, or the end if all are.
   int GetTaskProgress(size_t task) const { return task < quest.Progress.size() ? quest.Progress[task] : 0; }
   void AskToSkip();
   void SkipQuestTask();
   void ShowQuestTask();
 
   QuestsModel::QuestProgress quest;
-  float fullHeight = 0;
+  float heightWithButtons = 0;
 };
 
 }  // namespace App::Ui

@@ -12,12 +12,13 @@ void QuestItem::Created() {
 }
 
 void QuestItem::SetState(State state) {
-  bool isClaimed = state == State::Claimed, isReady = state == State::ForClaim;
+  bool isClaimed = state == State::Claimed;
+  bool canClaim = state == State::ForClaim;
   CheckerImg->SetActive(isClaimed);
-  if (ChestGlowGo) ChestGlowGo->SetActive(isReady);
-  if (ClaimChestBtn) ClaimChestBtn->Owner()->SetActive(isReady);
-  if (isClaimed || isReady) LockGo->SetActive(false);
-  if (isReady) FightBtn->Owner()->SetActive(false);
+  if (ChestGlowGo) ChestGlowGo->SetActive(canClaim);
+  if (ClaimChestBtn) ClaimChestBtn->Owner()->SetActive(canClaim);
+  if (isClaimed || canClaim) LockGo->SetActive(false);
+  if (canClaim) FightBtn->Owner()->SetActive(false);
   if (isClaimed) ClaimedTxt->SetActive(true);
   if (isClaimed) CounterPanel->SetActive(false);
 }

@@ -15,37 +15,38 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static std::string Times(int amount) { return "x" + TextUtils::GetNumberWithSpacing(amount); }
+static std::string FormatAmount(int amount) { return "x" + TextUtils::GetNumberWithSpacing(amount); }
 static void ShowImage(Engine::Image& image, const std::string& path) {
   image.SetSprite(Engine::World::Current().Assets.Load<const Engine::Sprite>(path));
 }
 
 void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
   QProgress = quest;
-  const Db::QuestDefinition& def = *quest.Def;
-  IsClaimed = QuestsUtils::IsQuestClaimed(def.Id);
-  IsCompleted = IsClaimed || QuestsUtils::IsQuestCompleted(def.Id);
+  const Db::QuestDefinition& definition = *quest.Def;
+  IsClaimed = QuestsUtils::IsQuestClaimed(definition.Id);
+  IsCompleted = IsClaimed || QuestsUtils::IsQuestCompleted(definition.Id);
   // If the game database lacks what the task refers to, the row has no text.
   std::string text;
-  if (!def.Tasks.empty())
-    Engine::RunGuarded("the quest \"" + def.Id + "\"",
-                       [&] { text = QuestsUtils::GetTaskDescription(def.Tasks[0]).Text; });
+  if (!definition.Tasks.empty())
+    Engine::RunGuarded("the quest \"" + definition.Id + "\"",
+                       [&] { text = QuestsUtils::GetTaskDescription(definition.Tasks[0]).Text; });
   LblDesc->SetText(text);
-  if (ImgTask && !def.QuestIcon.empty()) ShowImage(*ImgTask, "Sprites/Quests/" + def.QuestIcon);
+  if (ImgTask && !definition.QuestIcon.empty()) ShowImage(*ImgTask, "Sprites/Quests/" + definition.QuestIcon);
   if (IsClaimed) {
     SetClaimed();
   } else {
-    if (!def.Tasks.empty()) SetProgress(def.Tasks[0]);
+    if (!definition.Tasks.empty()) SetProgress(definition.Tasks[0]);
     InitClaim(IsCompleted);
   }
-  InitReward(def);
+  InitReward(definition);
 }
 
 void QuestBaseItem::SetProgress(const QuestsUtils::Task& task) {
-  int count = std::max(task.Count, 1);
-  int done = std::clamp(QProgress.Progress.empty() ? 0 : QProgress.Progress[0], 0, count);
-  LblProgress->SetText(TextUtils::GetNumberWithSpacing(done) + "/" + TextUtils::GetNumberWithSpacing(count));
-  ImgBarFill->SetFill(float(done) / float(count));
+  int requiredCount = std::max(task.Count, 1);
+  int doneCount = std::clamp(QProgress.Progress.empty() ? 0 : QProgress.Progress[0], 0, requiredCount);
+  LblProgress->SetText(TextUtils::GetNumberWithSpacing(doneCount) + "/" +
+                       TextUtils::GetNumberWithSpacing(requiredCount));
+  ImgBarFill->SetFill(float(doneCount) / float(requiredCount));
 }
 
 void QuestBaseItem::InitClaim(bool canClaim) {
@@ -88,14 +89,14 @@ bool QuestBaseItem::SetCardIcon(const std::string& cardId, Engine::Image& icon) 
 }
 
 void QuestBaseItem::SetResourceReward(const Db::QuestDefinition& quest, Engine::Label& amount, Engine::Image& icon) {
-  static constexpr const char* gems[] = {"shop_gems_pile", "shop_gems_bag", "shop_gems_sack"};
-  static constexpr const char* coins[] = {"shop_coins_pile", "shop_coins_pack", "shop_coins_safe"};
+  static constexpr const char* gemImages[] = {"shop_gems_pile", "shop_gems_bag", "shop_gems_sack"};
+  static constexpr const char* coinImages[] = {"shop_coins_pile", "shop_coins_pack", "shop_coins_safe"};
   if (quest.RewardHC < 1 && quest.RewardSC < 1) return;
   bool isGems = quest.RewardHC >= 1;
-  amount.SetText(Times(isGems ? quest.RewardHC : quest.RewardSC));
+  amount.SetText(FormatAmount(isGems ? quest.RewardHC : quest.RewardSC));
   icon.Owner()->Name = isGems ? "hc" : "sc";
-  ShowImage(icon,
-            std::string("Sprites/Shop/") + (isGems ? gems : coins)[QuestsUtils::GetDifficultyIndex(quest.Category)]);
+  ShowImage(icon, std::string("Sprites/Shop/") +
+                      (isGems ? gemImages : coinImages)[QuestsUtils::GetDifficultyIndex(quest.Category)]);
 }
 
 void MainQuestItemController::Refresh(const QuestsModel::QuestProgress& quest, int index) {
@@ -116,14 +117,14 @@ void MainQuestItemController::InitClaim(bool canClaim) {
 }
 
 void MainQuestItemController::InitReward(const Db::QuestDefinition& quest) {
-  auto show = [](Engine::Label& label, int amount) {
+  auto showAmount = [](Engine::Label& label, int amount) {
     label.Owner()->Parent()->SetActive(amount > 0);
-    label.SetText(Times(amount));
+    label.SetText(FormatAmount(amount));
   };
-  show(*LblGems, quest.RewardHC);
-  show(*LblCoins, quest.RewardSC);
+  showAmount(*LblGems, quest.RewardHC);
+  showAmount(*LblCoins, quest.RewardSC);
   bool hasCard = !quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgCard);
-  show(*LblCards, hasCard ? std::max(quest.RewardAmount, 1) : 0);
+  showAmount(*LblCards, hasCard ? std::max(quest.RewardAmount, 1) : 0);
   ImgChest->Owner()->SetActive(false);
   // If the reward is a card, don't show its chest, which is only the wrapping.
   if (!quest.RewardChest.empty() && !hasCard) SetChestIcon(quest.RewardChest, *ImgChest);
@@ -143,7 +144,7 @@ void DailyQuestItemController::InitClaim(bool canClaim) {
 void DailyQuestItemController::InitReward(const Db::QuestDefinition& quest) {
   SetResourceReward(quest, *LblAmount, *ImgIcon);
   if (!quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgIcon))
-    LblAmount->SetText(Times(std::max(quest.RewardAmount, 1)));
+    LblAmount->SetText(FormatAmount(std::max(quest.RewardAmount, 1)));
   if (!quest.RewardChest.empty() && SetChestIcon(quest.RewardChest, *ImgIcon)) LblAmount->SetText("");
 }
 

@@ -23,8 +23,8 @@ static QuestsModel::Quests Concatenate(QuestsModel::Quests quests, const QuestsM
 }
 
 // Replaces the button's handlers, because rows are reused for other quests.
-static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, QuestBaseItem& item,
-                      const QuestCallback& onClick) {
+static void SetUpButton(Lib::Ui::Comp::CButton& button, const std::string& name, QuestBaseItem& item,
+                        const QuestCallback& onClick) {
   button.SetName(name);
   button.Clicked.Clear();
   button.Clicked.Add(&item, [&item, onClick] {
@@ -32,10 +32,11 @@ static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, Q
   });
 }
 
-static void SetDetailsButton(QuestBaseItem& item, const std::string& name) {
+static void SetUpDetailsButton(QuestBaseItem& item, const std::string& name) {
   if (!item.BtnDetails) return;
-  SetButton(*item.BtnDetails, name, item, [](const QuestBaseItem& shown) {
-    UiManager::Current()->WindowManager.OpenWindow("QuestWindow", QuestWindowController::QuestParams{shown.QProgress});
+  SetUpButton(*item.BtnDetails, name, item, [](const QuestBaseItem& clickedItem) {
+    UiManager::Current()->WindowManager.OpenWindow("QuestWindow",
+                                                   QuestWindowController::QuestParams{clickedItem.QProgress});
   });
 }
 
@@ -44,27 +45,27 @@ void MainQuestsController::Init(const QuestsModel::Quests& activeQuests, const Q
   MainQuestScroll->OnItemRefresh.Remove<&MainQuestsController::OnItemRefresh>(this);
   MainQuestScroll->OnItemRefresh.Add<&MainQuestsController::OnItemRefresh>(this);
   MainQuestScroll->Init(int(allMainQuest.size()));
-  size_t rows = std::min<size_t>(allMainQuest.size(), QUESTS_LIMIT);
-  for (size_t i = 0; i < rows; i++) {
-    bool isNew = i == questItems.size();
-    if (isNew) questItems.push_back(Engine::Instantiate(ItemPrefab, Owner())->Get<MainQuestItemController>());
+  size_t rowCount = std::min<size_t>(allMainQuest.size(), QUESTS_LIMIT);
+  for (size_t i = 0; i < rowCount; i++) {
+    bool isNewRow = i == questItems.size();
+    if (isNewRow) questItems.push_back(Engine::Instantiate(ItemPrefab, Owner())->Get<MainQuestItemController>());
     MainQuestItemController& item = *questItems[i];
     item.Owner()->SetActive(true);
-    Show(item, int(i));
-    if (isNew) MainQuestScroll->AddItem(*item.Owner());
+    ShowQuest(item, int(i));
+    if (isNewRow) MainQuestScroll->AddItem(*item.Owner());
     else MainQuestScroll->ResetItem(*item.Owner());
   }
-  for (size_t i = rows; i < questItems.size(); i++) questItems[i]->Owner()->SetActive(false);
+  for (size_t i = rowCount; i < questItems.size(); i++) questItems[i]->Owner()->SetActive(false);
 }
 
-void MainQuestsController::OnItemRefresh(Engine::Object& member, int newIndex) {
-  Show(*member.Get<MainQuestItemController>(), newIndex);
+void MainQuestsController::OnItemRefresh(Engine::Object& row, int newIndex) {
+  ShowQuest(*row.Get<MainQuestItemController>(), newIndex);
 }
 
-void MainQuestsController::Show(MainQuestItemController& item, int index) {
+void MainQuestsController::ShowQuest(MainQuestItemController& item, int index) {
   item.Refresh(allMainQuest.at(size_t(index)), index);
-  SetButton(*item.BtnClaim, "BtnClaim_" + std::to_string(index), item, OnQuestClaim);
-  SetDetailsButton(item, "BtnDetails_" + std::to_string(index));
+  SetUpButton(*item.BtnClaim, "BtnClaim_" + std::to_string(index), item, OnQuestClaim);
+  SetUpDetailsButton(item, "BtnDetails_" + std::to_string(index));
 }
 
 void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const QuestsModel::Quests& claimedQuests) {
@@ -81,9 +82,9 @@ void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const Q
     DailyQuestItemController& item = *questItems[i];
     item.Owner()->SetActive(true);
     item.Refresh(quests[i], int(i));
-    SetButton(*item.BtnClaim, "BtnClaim_" + std::to_string(i), item, OnQuestClaim);
-    SetButton(*item.BtnWhole, "BtnWhole_" + std::to_string(i), item, OnQuestClaim);
-    SetDetailsButton(item, "BtnDaily_" + std::to_string(i));
+    SetUpButton(*item.BtnClaim, "BtnClaim_" + std::to_string(i), item, OnQuestClaim);
+    SetUpButton(*item.BtnWhole, "BtnWhole_" + std::to_string(i), item, OnQuestClaim);
+    SetUpDetailsButton(item, "BtnDaily_" + std::to_string(i));
   }
   for (size_t i = quests.size(); i < questItems.size(); i++) questItems[i]->Owner()->SetActive(false);
   OnTimeTick();
@@ -91,12 +92,12 @@ void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const Q
 
 void DailyQuestsController::OnTimeTick() {
   if (!canRefresh) return;
-  int64_t remaining =
+  int64_t remainingMilliseconds =
       Player().Profile.QuestProgress.DailyRegenerationTimestamp + Day - TimeUtils::UnixTimeNowMilliseconds();
-  auto seconds = float(std::max<int64_t>(remaining, 0)) / 1000;
+  auto remainingSeconds = float(std::max<int64_t>(remainingMilliseconds, 0)) / 1000;
   LblTimer->SetText(Lib::Ui::Translate("STR_RESETS_IN") + " " +
-                    TimeUtils::FormatTime(seconds, TimeUtils::TimeMode::CLASSIC));
-  if (remaining <= 0) FetchDailyQuests();
+                    TimeUtils::FormatTime(remainingSeconds, TimeUtils::TimeMode::CLASSIC));
+  if (remainingMilliseconds <= 0) FetchDailyQuests();
 }
 
 void DailyQuestsController::FetchDailyQuests() {

@@ -23,8 +23,8 @@ public:
   void Init(const QuestsModel::Quests& activeQuests, const QuestsModel::Quests& claimedQuests);
 
 private:
-  void OnItemRefresh(Engine::Object& member, int newIndex);
-  void Show(MainQuestItemController& item, int index);
+  void OnItemRefresh(Engine::Object& row, int newIndex);
+  void ShowQuest(MainQuestItemController& item, int index);
 
   QuestsModel::Quests allMainQuest;
   std::vector<Ref<MainQuestItemController>> questItems;

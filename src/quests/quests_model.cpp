@@ -16,14 +16,15 @@ using Db::TaskType;
 void QuestsModel::Load() {
   *this = {};
   const Usr::User& user = Player();
-  auto add = [&](const std::string& id, std::vector<int> progress, Quests& main, Quests& daily) {
+  auto addQuest = [&](const std::string& id, std::vector<int> progress, Quests& mainQuests, Quests& dailyQuests) {
     const Db::QuestDefinition* quest = user.Data.Quests.Find(id);
-    if (quest && quest->QuestType == "Static") main.push_back({quest, std::move(progress)});
-    else if (quest && quest->QuestType == "Daily") daily.push_back({quest, std::move(progress)});
+    if (quest && quest->QuestType == "Static") mainQuests.push_back({quest, std::move(progress)});
+    else if (quest && quest->QuestType == "Daily") dailyQuests.push_back({quest, std::move(progress)});
   };
   for (const auto& progress : user.Profile.QuestProgress.Progress)
-    add(progress.Id, progress.TaskProgress, ActiveMainQuests, ActiveDailyQuests);
-  for (const std::string& id : user.Profile.QuestProgress.Claimed) add(id, {}, ClaimedMainQuests, ClaimedDailyQuests);
+    addQuest(progress.Id, progress.TaskProgress, ActiveMainQuests, ActiveDailyQuests);
+  for (const std::string& id : user.Profile.QuestProgress.Claimed)
+    addQuest(id, {}, ClaimedMainQuests, ClaimedDailyQuests);
   SortMainQuests();
 }
 
@@ -105,8 +106,8 @@ const TaskKind& GetTaskKind(TaskType type) {
       {friendInvite, {"SHARE_MESSAGE"}},
   };
   static const TaskKind unknown;
-  const auto* found = std::ranges::find(kinds, type, &std::pair<TaskType, TaskKind>::first);
-  return found == std::end(kinds) ? unknown : found->second;
+  const auto* entry = std::ranges::find(kinds, type, &std::pair<TaskType, TaskKind>::first);
+  return entry == std::end(kinds) ? unknown : entry->second;
 }
 
 std::string GetParamText(ParamType type, const std::string& param) {
@@ -149,15 +150,15 @@ bool IsQuestCompleted(std::string_view questKey) {
   const auto* progress = user.GetQuestProgress(questKey);
   const std::vector<Db::QuestDefinition::TaskDefinition>& tasks = user.Data.Quests[questKey].Tasks;
   for (size_t i = 0; i < tasks.size(); i++) {
-    int done = progress && i < progress->TaskProgress.size() ? progress->TaskProgress[i] : 0;
-    if (done < tasks[i].Count) return false;
+    int doneCount = progress && i < progress->TaskProgress.size() ? progress->TaskProgress[i] : 0;
+    if (doneCount < tasks[i].Count) return false;
   }
   return true;
 }
 
 bool IsQuestClaimed(std::string_view questId) {
-  const std::vector<std::string>& claimed = Player().Profile.QuestProgress.Claimed;
-  return std::ranges::find(claimed, questId) != claimed.end();
+  const std::vector<std::string>& claimedIds = Player().Profile.QuestProgress.Claimed;
+  return std::ranges::find(claimedIds, questId) != claimedIds.end();
 }
 
 float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest) {
@@ -166,30 +167,32 @@ float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest) {
 }
 
 int GetDifficultyIndex(std::string_view difficulty) {
-  return difficulty == "Hard" ? 2 : difficulty == "Normal" ? 1 : 0;
+  if (difficulty == "Hard") return 2;
+  if (difficulty == "Normal") return 1;
+  return 0;
 }
 
 TaskType GetTaskTypeFromString(std::string_view taskTypeString) {
   auto names = EnumNames(TaskType::none);
-  auto found = std::ranges::find(names, taskTypeString);
-  return found == names.end() ? TaskType::none : static_cast<TaskType>(found - names.begin());
+  auto name = std::ranges::find(names, taskTypeString);
+  return name == names.end() ? TaskType::none : static_cast<TaskType>(name - names.begin());
 }
 
 TaskDescription GetTaskDescription(const Task& task) {
   TaskType type = GetTaskTypeFromString(task.Type);
   const TaskKind& kind = GetTaskKind(type);
   if (kind.Text.empty()) return {};
-  std::string_view text = kind.Text;
-  if (!task.Param.empty() && !kind.TextWithParam.empty()) text = kind.TextWithParam;
-  if (type == TaskType::killedMinionRanged && task.Param != "true") text = "KILLED_MINION_CLOSE_COMBAT_NEW";
+  std::string_view textKey = kind.Text;
+  if (!task.Param.empty() && !kind.TextWithParam.empty()) textKey = kind.TextWithParam;
+  if (type == TaskType::killedMinionRanged && task.Param != "true") textKey = "KILLED_MINION_CLOSE_COMBAT_NEW";
 
-  auto colored = [](const std::string& value) { return "<color=#FFCA11FF>" + value + "</color>"; };
+  auto highlight = [](const std::string& value) { return "<color=#FFCA11FF>" + value + "</color>"; };
   Lib::Res::TextManager::Tokens tokens;
   if (!task.Param.empty() && !kind.Token.empty())
-    tokens.emplace_back(kind.Token, colored(GetParamText(kind.Param, task.Param)));
+    tokens.emplace_back(kind.Token, highlight(GetParamText(kind.Param, task.Param)));
   if (kind.Token != "value" || task.Param.empty())
-    tokens.emplace_back("value", colored(TextUtils::GetNumberWithSpacing(task.Count)));
-  return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(text), tokens), kind.HasShowBtn};
+    tokens.emplace_back("value", highlight(TextUtils::GetNumberWithSpacing(task.Count)));
+  return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(textKey), tokens), kind.HasShowBtn};
 }
 
 bool HasTaskLink(const Task& task) { return !GetTaskKind(GetTaskTypeFromString(task.Type)).Link.empty(); }

@@ -10,25 +10,28 @@ namespace App {
 using Ui::LevelLoadingVisual;
 
 void BootLoadingProgress::TickLoading() {
-  glide.Stop();
-  Progress shown = LoadProgress[tickCounter];
-  LevelLoadingVisual::SetProgress(float(shown.Normal), float(shown.Special));
-  size_t last = LoadProgress.size() - 1;
-  tickCounter = std::min(tickCounter + 1, last);
-  // Don't glide to the end before the last step is done.
-  if (tickCounter < last) glide = Engine::Run(this, Glide(shown, LoadProgress[tickCounter]));
+  barAnimation.Stop();
+  Progress progress = LoadProgress[tickCounter];
+  LevelLoadingVisual::SetProgress(float(progress.Normal), float(progress.Special));
+  size_t lastIndex = LoadProgress.size() - 1;
+  tickCounter = std::min(tickCounter + 1, lastIndex);
+  // Don't move to the end before the last step is done.
+  if (tickCounter < lastIndex) barAnimation = Engine::Run(this, MoveBar(progress, LoadProgress[tickCounter]));
 }
 
-Engine::Coroutine BootLoadingProgress::Glide(Progress from, Progress to) {
-  float duration = ExpectedTime * float(to.Normal - from.Normal) / 100;
+Engine::Coroutine BootLoadingProgress::MoveBar(Progress start, Progress end) {
+  float duration = ExpectedTime * float(end.Normal - start.Normal) / 100;
   if (duration <= 0) {
-    LevelLoadingVisual::SetProgress(float(to.Normal), float(to.Special));
+    LevelLoadingVisual::SetProgress(float(end.Normal), float(end.Special));
     co_return;
   }
-  double start = Engine::Time.Now;
-  for (float t = 0; t <= 1; t = float(Engine::Time.Now - start) / duration) {
-    auto interpolate = [t](int a, int b) { return std::min(float(a) + t * float(b - a), float(b)); };
-    LevelLoadingVisual::SetProgress(interpolate(from.Normal, to.Normal), interpolate(from.Special, to.Special));
+  double startTime = Engine::Time.Now;
+  for (float elapsedShare = 0; elapsedShare <= 1; elapsedShare = float(Engine::Time.Now - startTime) / duration) {
+    auto interpolate = [elapsedShare](int startPercent, int endPercent) {
+      float percent = float(startPercent) + elapsedShare * float(endPercent - startPercent);
+      return std::min(percent, float(endPercent));
+    };
+    LevelLoadingVisual::SetProgress(interpolate(start.Normal, end.Normal), interpolate(start.Special, end.Special));
     co_await Engine::NextFrame();
   }
 }

@@ -7,8 +7,8 @@
 
 namespace App {
 
-// Moves the loading bar while the game starts. Each finished step sets it to the step's value in LoadProgress. From
-// there it glides towards the next value, unless that is the last one.
+// Moves the loading bar while the game starts. Each finished step sets the bar to the step's value in LoadProgress.
+// From there, the bar moves slowly towards the next value, unless that is the last one.
 class BootLoadingProgress final : public Engine::Component {
 public:
   struct Progress {
@@ -17,16 +17,16 @@ public:
     FIELDS(Normal, Special)
   };
   std::vector<Progress> LoadProgress;
-  float ExpectedTime = 20;  // Seconds in which the bar would glide from 0 to 100 percent.
+  float ExpectedTime = 20;  // Seconds in which the bar would move from 0 to 100 percent by itself.
   FIELDS(Required(LoadProgress), ExpectedTime)
 
-  void TickLoading();
+  void TickLoading();  // Call this when a step is finished.
 
 private:
-  Engine::Coroutine Glide(Progress from, Progress to);
+  Engine::Coroutine MoveBar(Progress start, Progress end);
 
   size_t tickCounter = 0;
-  Engine::CoroutineHandle glide;
+  Engine::CoroutineHandle barAnimation;
 };
 
 }  // namespace App

@@ -16,8 +16,8 @@ namespace App::Ui {
 constexpr int TouchPriority = 32101;  // In front of most other windows, and of lessons.
 
 void GDPRController::Init(const std::any& param) {
-  const GdprParams* params = std::any_cast<GdprParams>(&param);
-  gdprParam = params ? *params : GdprParams();
+  const GdprParams* newParams = std::any_cast<GdprParams>(&param);
+  gdprParam = newParams ? *newParams : GdprParams();
   Get<Engine::Canvas>()->Order++;
   Get<Engine::Raycaster>()->SetPriority(TouchPriority);
 

@@ -37,7 +37,7 @@ static const std::string& RequireParam(const Params& params, std::string_view na
   throw Error("the link has no parameter \"" + std::string(name) + "\"");
 }
 
-static std::string ShopCategory(const std::string& category) {
+static std::string GetShopCategory(const std::string& category) {
   static constexpr std::pair<std::string_view, const char*> categories[] = {
       {"gems", "GemsShopCategory"}, {"chests", "ChestShopCategory"}, {"offers", "OffersShopCategory"}};
   for (const auto& [name, shopCategory] : categories) {
@@ -48,9 +48,9 @@ static std::string ShopCategory(const std::string& category) {
 
 static void OpenHeroDetail(const Lib::Ui::UiContext& context, const std::string& heroId) {
   if (heroId.empty()) return;
-  const Usr::Data::CardInfo* owned = Player().FindCard(heroId);
-  Ui::CardInfoParam param{.UnitId = heroId, .EnemyUnit = !owned, .UnitDefintion = &Player().Data.Units[heroId]};
-  if (owned) param.CardInfo = *owned;
+  const Usr::Data::CardInfo* ownedCard = Player().FindCard(heroId);
+  Ui::CardInfoParam param{.UnitId = heroId, .EnemyUnit = !ownedCard, .UnitDefintion = &Player().Data.Units[heroId]};
+  if (ownedCard) param.CardInfo = *ownedCard;
   context.WindowManager->OpenWindow(Windows::CardInfoWindow, param);
 }
 
@@ -62,10 +62,10 @@ static void SetUserProfile(const std::string& bodyId) {
 }
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context) {
-  auto add = [&](std::string_view name, AppDeepLinker::Command command) {
+  auto addCommand = [&](std::string_view name, AppDeepLinker::Command command) {
     deepLinker.AddCommand(std::string(Scheme) + std::string(name), std::move(command));
   };
-  auto mainFrame = [&context] { return context.UiManager->GetController<Lib::Ui::MainFrameController>(); };
+  auto getMainFrame = [&context] { return context.UiManager->GetController<Lib::Ui::MainFrameController>(); };
   auto runInLobby = [&context](std::function<void()> command) {
     Lib::Ui::PopupQueue& popupQueue = context.UiManager->PopupQueue;
     if (!popupQueue.IsLobbyOpen()) return popupQueue.Add(std::move(command));
@@ -74,12 +74,12 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
     command();
   };
   auto addLobbyCommand = [&](std::string_view name, AppDeepLinker::Command command) {  // Waits until the lobby is open.
-    add(name, [mainFrame, runInLobby, command = std::move(command)](const Params& params) {
-      if (mainFrame()) runInLobby([command, params] { command(params); });
+    addCommand(name, [getMainFrame, runInLobby, command = std::move(command)](const Params& params) {
+      if (getMainFrame()) runInLobby([command, params] { command(params); });
     });
   };
   auto addSectionLink = [&](std::string_view name, const char* button) {
-    addLobbyCommand(name, [mainFrame, button](const Params&) { mainFrame()->SetButtonActive(button); });
+    addLobbyCommand(name, [getMainFrame, button](const Params&) { getMainFrame()->SetButtonActive(button); });
   };
   auto addWindowLink = [&](std::string_view name, const char* windowName) {
     addLobbyCommand(name, [&context, windowName](const Params&) { context.WindowManager->OpenWindow(windowName); });
@@ -92,19 +92,20 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   addWindowLink("openprofile", Windows::PlayerProfileWindow);
   addWindowLink("facebooklogin", Windows::FacebookLoginWindow);
   addLobbyCommand("openshop",
-                  [](const Params& params) { Ui::HudHelper::OpenShop(ShopCategory(GetParam(params, "category"))); });
+                  [](const Params& params) { Ui::HudHelper::OpenShop(GetShopCategory(GetParam(params, "category"))); });
   addLobbyCommand("openherodetail",
                   [&context](const Params& params) { OpenHeroDetail(context, GetParam(params, "HeroId")); });
   addLobbyCommand("openliveopsevent",
                   [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(GetParam(params, "EventId")); });
   addLobbyCommand("setuserprofile", [](const Params& params) { SetUserProfile(GetParam(params, "bodyId")); });
-  add("openurl", [](const Params& params) { Engine::Device.OpenUrl(Engine::UrlDecode(RequireParam(params, "url"))); });
+  addCommand("openurl",
+             [](const Params& params) { Engine::Device.OpenUrl(Engine::UrlDecode(RequireParam(params, "url"))); });
   addLobbyCommand("googleplaylogin",
                   [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
-  add("invite", [](const Params& params) {
+  addCommand("invite", [](const Params& params) {
     Player().Actions->Accounts->AcceptInvite(RequireParam(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
   });
-  add("unlockoffer", [runInLobby, lastOfferId = std::make_shared<std::string>()](const Params& params) {
+  addCommand("unlockoffer", [runInLobby, lastOfferId = std::make_shared<std::string>()](const Params& params) {
     *lastOfferId = RequireParam(params, "offerId");
     Player().Actions->Shop->UnlockShopOffer(*lastOfferId,
                                             [runInLobby, lastOfferId](const Net::Api::UnlockOfferResponse& reply) {
@@ -127,15 +128,15 @@ void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& 
     target = Engine::UrlDecode(Json::Parse(Engine::UrlDecode(*data), "al_applink_data")["target_url"].Text());
     params.Remove("al_applink_data");
   }
-  std::string resolved = link.substr(0, link.find('?'));
+  std::string resolvedLink = link.substr(0, link.find('?'));
   char separator = '?';
-  for (const Params& part : {params, AppDeepLinker::GetUriParams(target)}) {
-    for (const auto& [name, value] : part) {
-      resolved += separator + name + "=" + value;
+  for (const Params& paramList : {params, AppDeepLinker::GetUriParams(target)}) {
+    for (const auto& [name, value] : paramList) {
+      resolvedLink += separator + name + "=" + value;
       separator = '&';
     }
   }
-  deepLinker.LinkTo(resolved);
+  deepLinker.LinkTo(resolvedLink);
 }
 
 void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker, const std::string& link) {

@@ -21,9 +21,9 @@ Engine::Coroutine DownloadAssetsScene::CheckAndDownload() {
   LevelLoadingVisual::Show({.TextProgress = true});
   LevelLoadingVisual::SetProgress(0, 0);
   AnalyticsManager::Instance().Track(AnalyticsEvent::asset_bundle_fg_download_started);
-  double start = Engine::Clock::RealSeconds();
+  double startTime = Engine::Clock::RealSeconds();
   co_await Engine::NextFrame();
-  Json duration = Json::Object({{"download_duration", Engine::Clock::RealSeconds() - start}});
+  Json duration = Json::Object({{"download_duration", Engine::Clock::RealSeconds() - startTime}});
   AnalyticsManager::Instance().Track(AnalyticsEvent::asset_bundle_fg_download_finished, duration);
   LevelLoadingVisual::SetProgress(100, 100);
   co_await Engine::NextFrame();

@@ -5,8 +5,8 @@
 
 namespace App {
 
-// A scene between a battle and the map, for downloading new parts of the game. It isn't opened at the moment, because
-// all parts are installed with the game.
+// A scene that downloads new assets between a battle and the map. Currently unused, because all assets are installed
+// with the game.
 class DownloadAssetsScene final : public Engine::Component {
 public:
   void Started() override { Engine::Run(this, CheckAndDownload()); }

@@ -16,7 +16,7 @@ namespace App {
 
 static constexpr auto IntroShown = "IntroShown";
 
-static Engine::Settings& SavedSettings() { return *Game().DataSaver; }
+static Engine::Settings& GetSettings() { return *Game().DataSaver; }
 static bool IsSplashOver() { return Engine::Device.IsSplashOver; }
 
 // Common to both intros
@@ -35,15 +35,15 @@ void IntroSequence::OnClick() {
 }
 
 void IntroSequence::SkipByDoubleTap(double maxInterval) {
-  double previousTap = std::exchange(lastTapTime, Engine::Time.Now);
-  if (previousTap >= 0 && Engine::Time.Now - previousTap < maxInterval) Skip();
+  double previousTapTime = std::exchange(lastTapTime, Engine::Time.Now);
+  if (previousTapTime >= 0 && Engine::Time.Now - previousTapTime < maxInterval) Skip();
 }
 
-bool IntroSequence::WasShown() { return SavedSettings().GetInt(IntroShown) == 1; }
+bool IntroSequence::WasShown() { return GetSettings().GetInt(IntroShown) == 1; }
 
 void IntroSequence::PlayIntroAnimation() {
   if (WasShown()) Skip();
-  else opening = Engine::Run(this, Open());
+  else openingCoroutine = Engine::Run(this, Open());
 }
 
 void IntroSequence::StartAnimation() {
@@ -58,23 +58,23 @@ void IntroSequence::SetCoverAlpha(float alpha) {
   Kelvar::SetAlpha(TransitionBgGo, alpha);
 }
 
-const Engine::CoroutineHandle& IntroSequence::Fade(float from, float to, float seconds) {
-  fading = Engine::Run(this, FadeCover(from, to, seconds));
-  return fading;
+const Engine::CoroutineHandle& IntroSequence::StartFade(float startAlpha, float endAlpha, float duration) {
+  fadingCoroutine = Engine::Run(this, FadeCover(startAlpha, endAlpha, duration));
+  return fadingCoroutine;
 }
 
-Engine::Coroutine IntroSequence::FadeCover(float from, float to, float seconds) {
-  for (float t = 0; t < seconds; t += Engine::Time.Step) {
-    SetCoverAlpha(Lerp(from, to, t / seconds));
+Engine::Coroutine IntroSequence::FadeCover(float startAlpha, float endAlpha, float duration) {
+  for (float elapsed = 0; elapsed < duration; elapsed += Engine::Time.Step) {
+    SetCoverAlpha(Lerp(startAlpha, endAlpha, elapsed / duration));
     co_await Engine::NextFrame();
   }
-  SetCoverAlpha(to);
+  SetCoverAlpha(endAlpha);
 }
 
 void IntroSequence::Skip() {
   if (std::exchange(isClosing, true)) return;
-  opening.Stop();
-  fading.Stop();
+  openingCoroutine.Stop();
+  fadingCoroutine.Stop();
   Engine::Run(this, Close());
 }
 
@@ -82,15 +82,15 @@ void IntroSequence::Skip() {
 // The first time, it also starts the music, because new players have much to read and to choose.
 Engine::Coroutine IntroSequence::Close() {
   co_await Engine::NextFrame();
-  for (float t = AlphaBeforeClose() * FadeOutSeconds; t < FadeOutSeconds; t += Engine::Time.Step) {
-    SetCoverAlpha(t / FadeOutSeconds);
+  for (float elapsed = AlphaBeforeClose() * FadeOutSeconds; elapsed < FadeOutSeconds; elapsed += Engine::Time.Step) {
+    SetCoverAlpha(elapsed / FadeOutSeconds);
     co_await Engine::NextFrame();
   }
   SetCoverAlpha(1);
   if (Ref<Root> root = Engine::World::Current().Get<Root>()) root->CanBoot(true);
-  if (!SavedSettings().HasKey(IntroShown)) {
+  if (!GetSettings().HasKey(IntroShown)) {
     Lib::Snd::SoundManager::Current()->PlayMusic("MenuMusic");
-    SavedSettings().Save(IntroShown, 1);
+    GetSettings().Save(IntroShown, 1);
   }
   IntroGo->Owner()->Destroy();
 }
@@ -105,15 +105,15 @@ void IntroStoryBoard::Created() {
 
 // Makes sure that the animation's 1136 x 640 points are visible, whatever the screen's aspect ratio is.
 void IntroStoryBoard::SetupCameraSize() {
-  constexpr float halfHeight = 3.2f, aspect = 1.775f;
-  float ratio = Engine::Screen.Aspect() / aspect;
-  Cam->Size = halfHeight * std::max(ratio, 1 / ratio);
+  constexpr float halfHeight = 3.2f, designedAspect = 1.775f;
+  float aspectRatio = Engine::Screen.Aspect() / designedAspect;
+  Cam->Size = halfHeight * std::max(aspectRatio, 1 / aspectRatio);
 }
 
 Engine::Coroutine IntroStoryBoard::Open() {
   co_await Engine::Until(IsSplashOver);
   StartAnimation();
-  Fade(1, 0, FadeInSeconds);
+  StartFade(1, 0, FadeInSeconds);
 }
 
 // Intro with a logo
@@ -123,11 +123,12 @@ void Intro::Created() {
   SetCoverAlpha(0);
 }
 
-void Intro::Started() { logo = Engine::Run(this, ShowLogo()); }
+void Intro::Started() { logoCoroutine = Engine::Run(this, ShowLogo()); }
 
 Engine::Coroutine Intro::ShowLogo() {
   constexpr float maxSplashWait = 4, logoDuration = 3;
-  for (float t = 0; t < maxSplashWait && !IsSplashOver(); t += Engine::Time.Step) co_await Engine::NextFrame();
+  for (float elapsed = 0; elapsed < maxSplashWait && !IsSplashOver(); elapsed += Engine::Time.Step)
+    co_await Engine::NextFrame();
   co_await Engine::Seconds(logoDuration);
   EndLogo();
 }
@@ -138,17 +139,17 @@ void Intro::EndLogo() {
 }
 
 Engine::Coroutine Intro::Open() {
-  co_await Fade(0, 1, FadeOutSeconds);
+  co_await StartFade(0, 1, FadeOutSeconds);
   Logo->SetActive(false);
   StartAnimation();
   co_await Engine::NextFrame();
-  Fade(1, 0, FadeInSeconds);
+  StartFade(1, 0, FadeInSeconds);
 }
 
 void Intro::OnTap() {
   constexpr double maxInterval = 0.5;
   if (isLogoOver) return SkipByDoubleTap(maxInterval);
-  logo.Stop();
+  logoCoroutine.Stop();
   EndLogo();
 }
 

@@ -24,7 +24,7 @@ public:
 protected:
   void StartAnimation();
   void SetCoverAlpha(float alpha);
-  const Engine::CoroutineHandle& Fade(float from, float to, float seconds);
+  const Engine::CoroutineHandle& StartFade(float startAlpha, float endAlpha, float duration);
 
   virtual Engine::Coroutine Open() = 0;  // Starts the animation and uncovers it.
   void PlayIntroAnimation();             // Skips the animation if the player has already seen it.
@@ -36,10 +36,10 @@ protected:
 private:
   static bool WasShown();
   void Skip();  // Only the first call has an effect.
-  Engine::Coroutine FadeCover(float from, float to, float seconds);
+  Engine::Coroutine FadeCover(float startAlpha, float endAlpha, float duration);
   Engine::Coroutine Close();
 
-  Engine::CoroutineHandle opening, fading;
+  Engine::CoroutineHandle openingCoroutine, fadingCoroutine;
   bool isClosing = false;
   float coverAlpha = 1;
   double lastTapTime = -1;
@@ -76,7 +76,7 @@ private:
   void OnTap() override;
   float AlphaBeforeClose() const override { return 0; }
 
-  Engine::CoroutineHandle logo;
+  Engine::CoroutineHandle logoCoroutine;
   bool isLogoOver = false;
 };
 

@@ -13,8 +13,8 @@ LeakDetector::LeakDetector(Ref<Lib::Res::ObjectPool> pools) : pools(pools) {
 
 void LeakDetector::OnSceneLoaded(const std::string& scene) {
   if (scene != Ui::KvUiConfig::Scene::Map) return;
-  if (std::string grown = FindGrowth(); !grown.empty()) {
-    Engine::Log(Engine::Severity::Log, "More than on the last visit to the lobby: " + grown);
+  if (std::string growth = FindGrowth(); !growth.empty()) {
+    Engine::Log(Engine::Severity::Log, "More than on the last visit to the lobby: " + growth);
   }
 }
 
@@ -24,19 +24,19 @@ std::string LeakDetector::FindGrowth() {
     for (const auto& pool : pools->Stats()) counts["the pool of " + pool.Name] = pool.Total;
   }
 
-  std::string grown;
+  std::string growth;
   for (const auto& [name, count] : counts) {
-    auto last = lastCounts.find(name);
-    int lastCount = last == lastCounts.end() ? 0 : last->second;
+    auto lastEntry = lastCounts.find(name);
+    int lastCount = lastEntry == lastCounts.end() ? 0 : lastEntry->second;
     if (!lastCounts.empty() && count > lastCount)
-      grown += fmt::format("{}{} {} -> {}", grown.empty() ? "" : ", ", name, lastCount, count);
+      growth += fmt::format("{}{} {} -> {}", growth.empty() ? "" : ", ", name, lastCount, count);
   }
-  // New objects also add handlers, so their number only means something if there are no new objects.
-  if (!lastCounts.empty() && grown.empty() && HandlerCounter::Count > lastHandlers)
-    grown = fmt::format("handlers of events {} -> {}", lastHandlers, HandlerCounter::Count.load());
-  lastHandlers = HandlerCounter::Count;
+  // New objects also add handlers, so the number of handlers only indicates a leak if there are no new objects.
+  if (!lastCounts.empty() && growth.empty() && HandlerCounter::Count > lastHandlerCount)
+    growth = fmt::format("handlers of events {} -> {}", lastHandlerCount, HandlerCounter::Count.load());
+  lastHandlerCount = HandlerCounter::Count;
   lastCounts = std::move(counts);
-  return grown;
+  return growth;
 }
 
 }  // namespace App

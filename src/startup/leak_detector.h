@@ -7,8 +7,8 @@
 
 namespace App {
 
-// Helps to find leaks: counts copies of templates, pooled objects and event handlers whenever the player comes to the
-// lobby. The numbers should be the same each time, so it logs what has grown.
+// Helps to find leaks: counts the instances of templates, pooled objects and event handlers each time the player enters
+// the lobby, and logs any count that has grown.
 class LeakDetector : public Tracked {
 public:
   explicit LeakDetector(Ref<Lib::Res::ObjectPool> pools);
@@ -19,7 +19,7 @@ private:
   void OnSceneLoaded(const std::string& scene);
   Ref<Lib::Res::ObjectPool> pools;
   std::map<std::string, int> lastCounts;
-  int lastHandlers = 0;
+  int lastHandlerCount = 0;
 };
 
 }  // namespace App

@@ -11,21 +11,21 @@ using Engine::Object;
 
 // Returns whether an object is kept when the others are destroyed. Inactive objects always are. "ObjectPool" is
 // destroyed afterwards.
-static bool IsPersistent(const Object& root) {
+static bool IsPersistent(const Object& object) {
   static constexpr std::string_view PERSISTENT_OBJECTS[] = {
       "Restart",     "Root", "RestartCanvas", "RandomDeckSwitcher", "ObjectPool", "TestScenarioManager",
       "CheatEngine", "Game"};
-  return !root.IsActive() || std::ranges::find(PERSISTENT_OBJECTS, root.Name) != std::end(PERSISTENT_OBJECTS);
+  return !object.IsActive() || std::ranges::find(PERSISTENT_OBJECTS, object.Name) != std::end(PERSISTENT_OBJECTS);
 }
 
 void Restart::Created() {
   Engine::World& world = Engine::World::Current();
-  if (Ref<Root> old = Root::Current()) {
-    old->PostRestartAction();
-    old->Owner()->DestroyNow();
+  if (Ref<Root> oldRoot = Root::Current()) {
+    oldRoot->PostRestartAction();
+    oldRoot->Owner()->DestroyNow();
   }
-  for (const Ref<Object>& root : world.Roots()) {
-    if (root && !IsPersistent(*root)) root->DestroyNow();
+  for (const Ref<Object>& object : world.Roots()) {
+    if (object && !IsPersistent(*object)) object->DestroyNow();
   }
   if (Ref<Object> pool = world.Find("ObjectPool")) pool->DestroyNow();
   Destroy();

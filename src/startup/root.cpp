@@ -146,7 +146,7 @@ Root::~Root() = default;
 
 Ref<Root> Root::Instance() {
   Engine::World& world = Engine::World::Current();
-  // That scene creates a new root by itself.
+  // The scene "Restart" creates a new root by itself.
   if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;
   isCreatedOnDemand = true;
   Engine::Instantiate(world.Templates.Load("Prefabs/Lib/Root"));
@@ -175,20 +175,22 @@ void Root::Destroyed() {
 
 static constexpr std::string_view MailScheme = "mailto:";
 
-// Returns what the player can use elsewhere if an address couldn't be opened: the address itself, or the recipient of
-// an email. If the email has no recipient, returns the link in its text.
-static std::string FindUsefulPart(const std::string& address) {
+// Returns what to show to the player if an address can't be opened, so that they can use it elsewhere: the address
+// itself, or the recipient of an email. If the email has no recipient, returns the link in its text.
+static std::string GetCopyableAddress(const std::string& address) {
   if (!address.starts_with(MailScheme)) return address;
   std::string recipient = address.substr(MailScheme.size(), address.find('?') - MailScheme.size());
   if (!recipient.empty()) return recipient;
   std::string text = Engine::UrlDecode(address);
-  size_t linkStart = std::min(text.find("http"), text.size());
-  return text.substr(linkStart, text.find_first_of(" \n", linkStart) - linkStart);
+  size_t linkStart = text.find("http");
+  if (linkStart == text.npos) return "";
+  size_t linkEnd = std::min(text.find_first_of(" \n", linkStart), text.size());
+  return text.substr(linkStart, linkEnd - linkStart);
 }
 
 static void ReportUnopenedLink(const std::string& address) {
   const char* message = address.starts_with(MailScheme) ? "STR_NO_MAIL" : "STR_NO_BROWSER";
-  Ui::UiMessageBox::OpenMessage("", Lib::Ui::Translate(message, {{"address", FindUsefulPart(address)}}));
+  Ui::UiMessageBox::OpenMessage("", Lib::Ui::Translate(message, {{"address", GetCopyableAddress(address)}}));
 }
 
 void Root::Init() {
@@ -261,16 +263,16 @@ void Root::Frame() {
 // message.
 bool Root::WarnIfCantSave(std::function<void()> onConfirm) {
   Engine::Settings& settings = services->DataSaver;
-  bool hadWarned = std::exchange(hasWarnedCantSave, settings.HasSaveFailed());
-  if (hadWarned || !settings.HasSaveFailed()) return false;
+  bool hadAlreadyWarned = std::exchange(hasWarnedCantSave, settings.HasSaveFailed());
+  if (hadAlreadyWarned || !settings.HasSaveFailed()) return false;
   constexpr uintmax_t minFreeBytes = 1 << 20;
   std::error_code ignoredError;
-  bool isFull = std::filesystem::space(Start.DataFolder, ignoredError).available < minFreeBytes;
-  auto retry = [&settings, onConfirm = std::move(onConfirm)] {
+  bool isDiskFull = std::filesystem::space(Start.DataFolder, ignoredError).available < minFreeBytes;
+  auto saveAgain = [&settings, onConfirm = std::move(onConfirm)] {
     settings.Flush();
     if (onConfirm) onConfirm();
   };
-  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, retry, "STR_CONTINUE");
+  OpenMessage("", GetText(isDiskFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, saveAgain, "STR_CONTINUE");
   return true;
 }
 
@@ -331,14 +333,14 @@ void Root::ReloadLobby() {
   isLobbyStale = false;
   services->GameEvents.Init();
   services->GameEvents.TriggerChange();
-  const std::string& name = page->Name();
-  bool isMap = name.starts_with("PveContent");  // The screen is dark while the map's region is loading.
+  const std::string& pageName = page->Name();
+  bool isMap = pageName.starts_with("PveContent");  // The screen is dark while the map's region is loading.
   using Transition = Lib::Ui::LoadSceneParam::Transition;
   services->UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}},
        .UsedTransition = isMap ? std::optional(Transition{KvUiConfig::Transition::FadeInFadeOut}) : std::nullopt,
-       .MainFrameSection = isMap ? "Battle" : name.substr(0, name.find("Content"))});
+       .MainFrameSection = isMap ? "Battle" : pageName.substr(0, pageName.find("Content"))});
 }
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
@@ -371,8 +373,8 @@ static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
 // help the player: often it is a web page from a hotel's network.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
-  int64_t graceLeft = networkGraceEnd - SystemTime::UtcNow();
-  bool isWakingUp = graceLeft > 0 && graceLeft <= NetworkWakeSeconds;
+  int64_t remainingGracePeriod = networkGraceEnd - SystemTime::UtcNow();
+  bool isWakingUp = remainingGracePeriod > 0 && remainingGracePeriod <= NetworkWakeSeconds;
   if (error.Code == ServerConnection::NO_NETWORK && error.Resume && isWakingUp) {
     Engine::Run(this, ResumeAfterSecond(error.Resume));
     return;
@@ -406,8 +408,8 @@ void Root::OnUserDesync() {
 
 // If the start fails, tells the player, who can then try again.
 Engine::Coroutine Root::FinishStart() {
-  Engine::CoroutineHandle start = Engine::Run(this, OnBootFinished());
-  co_await start;
+  Engine::CoroutineHandle startCoroutine = Engine::Run(this, OnBootFinished());
+  co_await startCoroutine;
   if (!SocialLoginFinished)
     OpenMessage(
         "", GetText("STR_START_FAILED"), -1, [this] { Restart(); }, "STR_RESTART");
@@ -461,7 +463,7 @@ Engine::Coroutine Root::OnBootFinished() {
     OpenLobby();
   });
   if (services->Tutorial.CanStartNextTutMission()) {
-    services->Tutorial.StartFlow(Tut::FlowV3::From::Boot, [this] { services->IapController.Start(); });
+    services->Tutorial.StartFlow(Tut::FlowV3::Origin::Boot, [this] { services->IapController.Start(); });
     PerformDeeplinking(false);
   } else if (Ui::UnopenedChest::Open(openLobby)) {
     LevelLoadingVisual::Hide();
@@ -493,13 +495,13 @@ void Root::StartThirdPartyServices() {
 
 void Root::OpenLobby() {
   services->UiManager->EventDispatcher.Any.Add<&Root::OnUiEvent>(this);
-  std::any data;
+  std::any sceneData;
   if (services->GameEvents.ShowEventOnStartup())
-    data = std::map<std::string, std::string>{{"WindowToOpen", KvUiConfig::Window::EventInfoWindow}};
+    sceneData = std::map<std::string, std::string>{{"WindowToOpen", KvUiConfig::Window::EventInfoWindow}};
   TickLoading();
   services->UiManager->LoadScene(
       KvUiConfig::Scene::Map,
-      {.Data = data,
+      {.Data = sceneData,
        .OnFinished = IfAlive(this, [this] { FinishLoad(); }),
        .MainFrameSection = services->Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
 }
@@ -519,8 +521,8 @@ void Root::FinishLoad() {
 
 // Follows the link that has opened the game and, on a new device, the link that has led to its installation.
 void Root::PerformDeeplinking(bool isResumed) {
-  auto makeHandler = [this](auto resolve) {
-    return IfAlive(this, [this, resolve](const std::string& link) { resolve(services->DeepLinker, link); });
+  auto makeHandler = [this](auto resolveLink) {
+    return IfAlive(this, [this, resolveLink](const std::string& link) { resolveLink(services->DeepLinker, link); });
   };
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
   if (!network) return;

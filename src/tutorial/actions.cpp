@@ -13,16 +13,16 @@ namespace App::Tut {
 
 using Engine::Include, Engine::Object;
 
-static Ref<Object> Screen() { return Ref<Object>(Lib::Ui::UiManager::Current()->SceneCanvas->Owner()); }
+static Ref<Object> CanvasObject() { return Ref<Object>(Lib::Ui::UiManager::Current()->SceneCanvas->Owner()); }
 
 Part::Action BattleCamPosAction(float x, float duration, std::function<void()> onComplete) {
   return [=] {
     Ref<Vis::BattleEnv> environment = Engine::World::Current().Get<Vis::BattleEnv>();
-    float from = environment->BattleCamera->Position().x;
+    float startX = environment->BattleCamera->Position().x;
     Engine::Animate(environment.Get(), duration,
-                    [=](float t) {
-                      Vector3 at = environment->BattleCamera->Position();
-                      environment->BattleCamera->SetPosition({Lerp(from, x, t), at.y, at.z}, true);
+                    [=](float progress) {
+                      Vector3 position = environment->BattleCamera->Position();
+                      environment->BattleCamera->SetPosition({Lerp(startX, x, progress), position.y, position.z}, true);
                     })
         ->With(Engine::Ease::OutCubic)
         .Then(onComplete);
@@ -35,9 +35,10 @@ Part::Action BattleCamRangeAction(float range, float duration) {
     Vis::CameraLimits& limits = environment->BattleCamera->Limits;
     limits.UseCustomMinZoom = true;
     limits.CustomMinZoomValue = range;
-    float from = environment->BattleCamera->Zoom(), to = limits.ZoomMin();
-    Engine::Animate(environment.Get(), duration, [=](float t) {
-      environment->BattleCamera->SetZoom(Lerp(from, to, t), true);
+    float startZoom = environment->BattleCamera->Zoom();
+    float endZoom = limits.ZoomMin();
+    Engine::Animate(environment.Get(), duration, [=](float progress) {
+      environment->BattleCamera->SetZoom(Lerp(startZoom, endZoom, progress), true);
     })->With(Engine::Ease::OutCubic);
   };
 }
@@ -45,25 +46,25 @@ Part::Action BattleCamRangeAction(float range, float duration) {
 Part::Action ShowHideObjectsAction(std::vector<std::string> objects, bool show) {
   return [=] {
     for (const std::string& name : objects) {
-      if (Ref<Object> object = Screen()->Find(name)) object->SetActive(show);
+      if (Ref<Object> object = CanvasObject()->Find(name)) object->SetActive(show);
     }
   };
 }
 
 static void EnableComponent(Object& object, ComponentType type, bool isEnabled) {
-  auto enable = [isEnabled](const auto& component) {
+  auto setEnabled = [isEnabled](const auto& component) {
     if (component) component->SetEnabled(isEnabled);
   };
   switch (type) {
-    case ComponentType::DRAG_COMP: return enable(object.FindInChildren<Lib::Ui::DragComponent>(Include::Inactive));
-    case ComponentType::DROP_COMP: return enable(object.FindInChildren<Lib::Ui::DropComponent>(Include::Inactive));
-    case ComponentType::INPUT_FIELD: return enable(object.Get<Engine::TextField>());
+    case ComponentType::DRAG_COMP: return setEnabled(object.FindInChildren<Lib::Ui::DragComponent>(Include::Inactive));
+    case ComponentType::DROP_COMP: return setEnabled(object.FindInChildren<Lib::Ui::DropComponent>(Include::Inactive));
+    case ComponentType::INPUT_FIELD: return setEnabled(object.Get<Engine::TextField>());
     case ComponentType::SPRITE_BUTTON:
       if (Ref<Vis::SpriteButton> button = object.Get<Vis::SpriteButton>()) button->Enable(isEnabled);
       return;
     case ComponentType::MISSION_BUTTON:
-      for (const Ref<Engine::CircleCollider>& area : object.FindAllInChildren<Engine::CircleCollider>())
-        area->SetEnabled(isEnabled);
+      for (const Ref<Engine::CircleCollider>& collider : object.FindAllInChildren<Engine::CircleCollider>())
+        collider->SetEnabled(isEnabled);
       return;
     case ComponentType::BATTLE_BUTTON: return object.SetActive(isEnabled);
   }
@@ -72,14 +73,14 @@ static void EnableComponent(Object& object, ComponentType type, bool isEnabled) 
 Part::Action OnOffComponentsAction(ComponentStates objects, bool isUI, std::string parentName) {
   return [=] {
     Engine::World& world = Engine::World::Current();
-    auto find = [&](const std::string& name) -> Ref<Object> {
-      if (isUI) return Screen()->Find(name);
+    auto findObject = [&](const std::string& name) -> Ref<Object> {
+      if (isUI) return CanvasObject()->Find(name);
       if (parentName.empty()) return world.Find(name);
       Ref<Object> parent = world.Find(parentName);
       return parent ? parent->Find(name) : nullptr;
     };
     for (const auto& [name, states] : objects) {
-      Ref<Object> object = find(name);
+      Ref<Object> object = findObject(name);
       if (!object) continue;
       for (const auto& [type, isEnabled] : states) EnableComponent(*object, type, isEnabled);
     }

@@ -22,16 +22,17 @@ using Usr::Data::CardInfo;
 
 namespace {
 
-Ref<Vis::IBattleSession> Session() { return Engine::World::Current().Get<Vis::IBattleSession>(); }
+Ref<Vis::IBattleSession> FindBattleSession() { return Engine::World::Current().Get<Vis::IBattleSession>(); }
 
-const CardInfo* FindInTeam(const std::string& id) {
+const CardInfo* FindCardInTeam(const std::string& id) {
   std::vector<const CardInfo*> team = Player().CurrentTeam();
-  auto found = std::ranges::find_if(team, [&](const CardInfo* card) { return card && card->Id == id; });
-  return found == team.end() ? nullptr : *found;
+  auto teamCard = std::ranges::find_if(team, [&](const CardInfo* card) { return card && card->Id == id; });
+  return teamCard == team.end() ? nullptr : *teamCard;
 }
 
-bool IsLocked(std::string_view effect) {
-  return std::ranges::any_of(Player().Profile.TimedLocks, [&](const auto& lock) { return lock.EffectType == effect; });
+bool HasTimedLock(std::string_view effectType) {
+  return std::ranges::any_of(Player().Profile.TimedLocks,
+                             [&](const auto& lock) { return lock.EffectType == effectType; });
 }
 
 }  // namespace
@@ -65,11 +66,11 @@ Condition MinionsCountCondition(int count) {
   return [=] { return int(Player().Profile.Cards.OwnedCards.Size()) > count; };
 }
 Condition HasMinionCondition(std::string minionDefId) {
-  return [=] { return FindInTeam(minionDefId) != nullptr; };
+  return [=] { return FindCardInTeam(minionDefId) != nullptr; };
 }
 Condition CanLevelUpHeroCondition(std::string minionDefId) {
   return [=] {
-    const CardInfo* card = FindInTeam(minionDefId);
+    const CardInfo* card = FindCardInTeam(minionDefId);
     return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired() &&
            Player().CanPay({.Soft = card->NextLevelUpCost()});
   };
@@ -95,11 +96,11 @@ Condition PortalEmpoweredCondition(int league) {
 }
 
 Condition ShopFreeChestCondition() {
-  return [] { return !IsLocked("FreeChest"); };
+  return [] { return !HasTimedLock("FreeChest"); };
 }
 Condition ShopFreeItemsCondition() {
   return [] {
-    if (IsLocked("FreeChest") || IsLocked("FreeSCBundle") || IsLocked("FreeHCBundle")) return false;
+    if (HasTimedLock("FreeChest") || HasTimedLock("FreeSCBundle") || HasTimedLock("FreeHCBundle")) return false;
     const auto& offers = Player().Profile.Offers;
     auto freeOffer = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
     if (freeOffer == offers.CardOffers.end()) return false;
@@ -112,12 +113,12 @@ Condition ShopFreeItemsCondition() {
 }
 
 Condition GamePausedCondition(bool pauseCond) {
-  return [=] { return Session() && Session()->IsPaused() == pauseCond; };
+  return [=] { return FindBattleSession() && FindBattleSession()->IsPaused() == pauseCond; };
 }
 Condition HasManualUnitSkillCondition() {
   return [] {
-    Ref<Vis::IBattleSession> battle = Session();
-    Battle::BattleLogic* logic = battle ? battle->BattleLogic() : nullptr;
+    Ref<Vis::IBattleSession> session = FindBattleSession();
+    Battle::BattleLogic* logic = session ? session->BattleLogic() : nullptr;
     return logic && std::ranges::any_of(logic->GetBattleModel(logic->LocalPlayerId())->UnitButtons(),
                                         [](const auto* button) { return button->SkillButtonModel != nullptr; });
   };

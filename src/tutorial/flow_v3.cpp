@@ -25,41 +25,42 @@ namespace App::Tut {
 using Lib::Ui::Evt::Types;
 using Ui::KvUiConfig::DataKey::ReinitBattle, Ui::KvUiConfig::DataKey::SelectedBattleParams;
 
-size_t FlowV3::MissionIndex() const {
+size_t FlowV3::WonMissionCount() const {
   return size_t(
       std::ranges::count_if(flowMissions, [&](const std::string& id) { return Player().IsMissionFinished(id); }));
 }
 
 bool FlowV3::IsTutV3Finished() const {
-  return Player().IsMissionFinished(Db::Globals::FirstMissionId) || MissionIndex() == flowMissions.size();
+  return Player().IsMissionFinished(Db::Globals::FirstMissionId) || WonMissionCount() == flowMissions.size();
 }
 
 bool FlowV3::CanStartPortalTutorial() const {
   const Usr::User& user = Player();
   if (user.Data.MapLeagueRewards.empty() || !user.IsMissionFinished(user.Data.MapLeagueRewards[0].LastMission))
     return false;
-  const bool* isPortalExplained = user.Profile.Tutorial.Find("PortalIntroduction");
-  return user.Profile.Progress.MapLeague == 1 && isPortalExplained && !*isPortalExplained;
+  const bool* savedState = user.Profile.Tutorial.Find("PortalIntroduction");
+  return user.Profile.Progress.MapLeague == 1 && savedState && !*savedState;
 }
 
-void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
+void FlowV3::StartFlow(Origin origin, std::function<void()> onFinish) {
   const Usr::User& user = Player();
-  if (from == From::Boot && user.HasFeature(Experimentation::ChooseAvatar)) {
-    Ui::ChooseAvatarParam param{IfAlive(this, [this, onFinish] { StartMission(From::Boot, onFinish); })};
+  if (origin == Origin::Boot && user.HasFeature(Experimentation::ChooseAvatar)) {
+    Ui::ChooseAvatarParam param{IfAlive(this, [this, onFinish] { StartMission(Origin::Boot, onFinish); })};
     context.WindowManager->OpenWindow(Ui::KvUiConfig::Window::ChooseAvatarWindow, param, {.ToFrontLayer = true});
   } else {
-    StartMission(from, std::move(onFinish));
+    StartMission(origin, std::move(onFinish));
   }
 }
 
-void FlowV3::StartMission(From from, std::function<void()> onFinish) {
-  const std::string& missionId = flowMissions.at(MissionIndex());
+void FlowV3::StartMission(Origin origin, std::function<void()> onFinish) {
+  const std::string& missionId = flowMissions.at(WonMissionCount());
   auto battle = Vis::PreBattleModels::CreateForPve(missionId);
   bool isPve = Player().Data.Missions[missionId].MissionType != Db::MissionTypes::MapPvp;
-  auto onResponse = [this, battle, from, onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& reply) {
-    battle->Environment = reply.EnvSetup;
+  auto onResponse = [this, battle, origin,
+                     onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& response) {
+    battle->Environment = response.EnvSetup;
     context.PersistentData->PushData(SelectedBattleParams, battle);
-    if (from == From::Battle) LoadNextBattle();
+    if (origin == Origin::Battle) LoadNextBattle();
     else LoadBattle(onFinish);
   };
   context.Session->Actions.Battles->StartMission(missionId, isPve, 0, Ui::WithQuietInputLock(this, onResponse));
@@ -73,7 +74,8 @@ void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
                                  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
                                  if (!session) return;
                                  session->LoadStepAction.Add([](int percent) {
-                                   Ui::LevelLoadingVisual::SetProgress(percent * 0.5F + 50, percent * 0.5F + 50);
+                                   float progress = percent * 0.5F + 50;  // The battle fills the second half.
+                                   Ui::LevelLoadingVisual::SetProgress(progress, progress);
                                  });
                                  if (onFinish) session->LoadFinishAction.Add(onFinish);
                                }});
@@ -83,7 +85,7 @@ void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
 void FlowV3::LoadNextBattle() {
   context.PersistentData->PushData(ReinitBattle, true);
   if (Ref<Vis::BattleEnv> environment = Engine::World::Current().Get<Vis::BattleEnv>()) environment->Owner()->Keep();
-  context.UiManager->OnTransitionInFinished.Add<&FlowV3::CloseChest>(this);
+  context.UiManager->OnTransitionInFinished.Add<&FlowV3::CloseChestWindow>(this);
   Lib::Ui::Evt::Event::Register<&FlowV3::OnUiEvent>(this);
   context.UiManager->LoadScene(
       Ui::KvUiConfig::Scene::Game,
@@ -91,8 +93,8 @@ void FlowV3::LoadNextBattle() {
        .ManualTransitionHide = true});
 }
 
-void FlowV3::CloseChest() {
-  context.UiManager->OnTransitionInFinished.Remove<&FlowV3::CloseChest>(this);
+void FlowV3::CloseChestWindow() {
+  context.UiManager->OnTransitionInFinished.Remove<&FlowV3::CloseChestWindow>(this);
   context.WindowManager->CloseWindow(Ui::KvUiConfig::Window::ChestRewardWindow, true);
 }
 

@@ -24,19 +24,19 @@ public:
   // Returns true if the first league is won, but the portal to the next one hasn't been explained yet.
   bool CanStartPortalTutorial() const;
 
-  enum class From {
+  enum class Origin {
     Boot,    // Lets the player choose an avatar first, if the server has enabled that.
     Lobby,   // The player has lost the battle or left it.
     Battle,  // Continues from the chest of the last battle straight to the next one, on the same battlefield.
   };
-  void StartFlow(From from, std::function<void()> onFinish = {});
+  void StartFlow(Origin origin, std::function<void()> onFinish = {});
 
 private:
-  size_t MissionIndex() const;  // The number of flowMissions that have been won.
-  void StartMission(From from, std::function<void()> onFinish);
+  size_t WonMissionCount() const;  // Counts only flowMissions.
+  void StartMission(Origin origin, std::function<void()> onFinish);
   void LoadBattle(const std::function<void()>& onFinish);
   void LoadNextBattle();
-  void CloseChest();
+  void CloseChestWindow();
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
 
   Lib::Ui::UiContext& context;

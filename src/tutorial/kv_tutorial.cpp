@@ -1,6 +1,7 @@
 #include "tutorial/kv_tutorial.h"
 
 #include <algorithm>
+#include <map>
 
 #include "data/data.h"
 #include "data/user.h"
@@ -12,21 +13,21 @@
 namespace App::Tut {
 
 TutorialDef KvTutorial::Create(Lib::Ui::UiContext&) {
-  TutorialDef def;
+  TutorialDef tutorial;
   std::vector<const Db::TutorialStep*> steps;
   for (const Db::TutorialStep& step : Player().Data.TutorialFlow) {
     if (step.Enabled && step.Group >= 0 && step.FlowID == "FlowV3") steps.push_back(&step);
   }
   std::ranges::stable_sort(steps, {}, [](const Db::TutorialStep* step) { return std::pair(step->Group, step->Order); });
-  for (size_t i = 0; i < steps.size();) {
-    std::vector<std::string> group;
-    for (int number = steps[i]->Group; i < steps.size() && steps[i]->Group == number; ++i) {
-      group.push_back(steps[i]->Id);
-      if (auto part = TutorialFactory::CreateTutPart(*steps[i])) def.Parts.Set(steps[i]->Id, std::move(part));
-    }
-    if (group.size() > 1) def.JoinedParts.push_back(std::move(group));
+  std::map<int, std::vector<std::string>> groups;  // The IDs of the lessons in each group.
+  for (const Db::TutorialStep* step : steps) {
+    groups[step->Group].push_back(step->Id);
+    if (auto lesson = TutorialFactory::CreateTutPart(*step)) tutorial.Parts.Set(step->Id, std::move(lesson));
   }
-  return def;
+  for (auto& [number, lessonIds] : groups) {
+    if (lessonIds.size() > 1) tutorial.JoinedParts.push_back(std::move(lessonIds));
+  }
+  return tutorial;
 }
 
 std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& step) {
@@ -56,11 +57,11 @@ std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& ste
       {"PushNotifications", PushNotifications},
       {"RateApp", RateApp},
   };
-  const auto* found = std::ranges::find(factories, step.Id, &std::pair<std::string_view, LessonFactory*>::first);
-  if (found == std::end(factories)) return nullptr;
-  std::unique_ptr<Part> part;
-  Engine::RunGuarded("the lesson " + step.Id, [&] { part = found->second(step); });
-  return part;
+  const auto* entry = std::ranges::find(factories, step.Id, &std::pair<std::string_view, LessonFactory*>::first);
+  if (entry == std::end(factories)) return nullptr;
+  std::unique_ptr<Part> lesson;
+  Engine::RunGuarded("the lesson " + step.Id, [&] { lesson = entry->second(step); });
+  return lesson;
 }
 
 }  // namespace App::Tut

@@ -45,7 +45,7 @@ Vis::Visual* FindVisual(const std::function<bool(const Vis::Visual&)>& matches) 
   }
   return nullptr;
 }
-Vis::Visual* FirstEnemy(Vis::VisType type) {
+Vis::Visual* FindEnemy(Vis::VisType type) {
   return FindVisual(
       [type](const Vis::Visual& visual) { return visual.Side == Battle::CombatSide::Enemy && visual.Type == type; });
 }
@@ -53,9 +53,9 @@ Vis::Visual* FirstEnemy(Vis::VisType type) {
 float GetScreenX(const Vis::Visual& visual) {
   return World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(visual.Owner()->Position()).x;
 }
-Vis::Visual* EnemySummoner() { return FirstEnemy(Vis::VisType::Character); }
+Vis::Visual* FindEnemySummoner() { return FindEnemy(Vis::VisType::Character); }
 
-// A lesson that pauses the battle now and then, until the player has tapped the highlighted button.
+// A lesson that can pause the battle until the player has tapped a highlighted button.
 class FightLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -70,18 +70,18 @@ protected:
     lesson.AddCleanup([this] { aliveToken = nullptr; });
   }
   Battle::BattleLogic& Logic() const { return *session->BattleLogic(); }
-  const std::vector<Battle::BattleUiButtonModel*>& Cards() const {
+  const std::vector<Battle::BattleUiButtonModel*>& CardButtons() const {
     return Logic().GetBattleModel(Logic().LocalPlayerId())->UnitButtons();
   }
   static std::string ButtonName(size_t card) { return "BtnUnit_" + std::to_string(card); }
 
-  // Runs `next` after some seconds of battle time, unless the lesson has ended by then.
-  void Schedule(float seconds, Step next, bool repeat = false) {
+  // Runs `step` after `delay` seconds of battle time, unless the lesson has ended by then.
+  void Schedule(float delay, Step step, bool repeat = false) {
     session->BattleScheduler().Schedule(
-        [token = std::weak_ptr(aliveToken), next = std::move(next)] {
-          if (token.lock()) next();
+        [token = std::weak_ptr(aliveToken), step = std::move(step)] {
+          if (token.lock()) step();
         },
-        seconds, repeat);
+        delay, repeat);
   }
 
   void PromptTap(const std::string& button, const char* text, const char* glow) {
@@ -119,22 +119,22 @@ public:
   }
 
 private:
-  static constexpr std::array<int, 3> ReadyAt = {0, 9000, 20200};         // In milliseconds of battle time.
+  static constexpr std::array<int, 3> ReadyTimes = {0, 9000, 20200};      // In milliseconds of battle time.
   static constexpr std::array<int, 3> RechargeTimes = {23000, 16000, 0};  // In milliseconds. 0 keeps the usual time.
   static constexpr size_t LastCard = 2;
 
   // Makes the cards ready one after the other, so that there is time to explain each of them.
   void PrepareCards() {
     constexpr int startEnergy = 6, secondCardRange = 5;
-    cardCount = std::min(Cards().size(), ReadyAt.size());
+    cardCount = std::min(CardButtons().size(), ReadyTimes.size());
     Battle::TutorialAccess& access = Logic().TutorialAccess;
     for (size_t i = 0; i < cardCount; ++i) {
-      if (i == 0) access.SetCharge(*Cards()[i], 1);
-      else access.SetChargeByRemainingTime(*Cards()[i], ReadyAt[i]);
+      if (i == 0) access.SetCharge(*CardButtons()[i], 1);
+      else access.SetChargeByRemainingTime(*CardButtons()[i], ReadyTimes[i]);
     }
     access.SetEnergy(Logic().LocalPlayerId(), startEnergy);
     if (cardCount < 2) return;
-    if (auto stats = access.GetUnitStatsOfEntity(Cards()[1]->Entity)) stats->Range = secondCardRange;
+    if (auto stats = access.GetUnitStatsOfEntity(CardButtons()[1]->Entity)) stats->Range = secondCardRange;
   }
 
   void PromptCard(size_t card, const char* text) {
@@ -149,28 +149,31 @@ private:
     }
   }
   void OnButtonEvent(const Event& event, size_t card) {
-    static constexpr const char* texts[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND", "STR_TUT_BATTLE_THIRD"};
+    static constexpr const char* promptTexts[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND",
+                                                  "STR_TUT_BATTLE_THIRD"};
     bool isPrompted = promptedCard == int(card), hasBeenPlayed = lastPlayedCard >= int(card);
     bool isReady = event.Type == Types::ChangeEnabled && event.Param2 == "True";
-    if (event.Type == Types::Click && !event.Param2 && isPrompted) OnPlayed(card);
-    else if (isReady && !hasBeenPlayed && !isPrompted) PromptCard(card, texts[card]);
+    if (event.Type == Types::Click && !event.Param2 && isPrompted) OnCardPlayed(card);
+    else if (isReady && !hasBeenPlayed && !isPrompted) PromptCard(card, promptTexts[card]);
   }
 
-  void OnPlayed(size_t card) {
+  void OnCardPlayed(size_t card) {
     bool isFirstTime = lastPlayedCard < int(card);
     promptedCard = -1;
     lastPlayedCard = std::max(lastPlayedCard, int(card));
-    constexpr float oneStep = 0.04F;  // By then, the battle has reset the card's charge.
+    constexpr float resetDelay = 0.04F;  // Playing a card resets its charge. Wait for that before setting it.
     if (RechargeTimes[card] > 0) {
-      Schedule(oneStep,
-               [this, card] { Logic().TutorialAccess.SetChargeByRemainingTime(*Cards()[card], RechargeTimes[card]); });
+      Schedule(resetDelay, [this, card] {
+        Logic().TutorialAccess.SetChargeByRemainingTime(*CardButtons()[card], RechargeTimes[card]);
+      });
     }
     EndPrompt();
-    if (card == LastCard && isFirstTime) WatchForUnit();
+    if (card == LastCard && isFirstTime) RepeatPromptIfNoUnitAppears();
   }
 
-  // Explains the last card again if no unit has appeared. Players may let go of it before it is on the battlefield.
-  void WatchForUnit() {
+  // Explains the last card again if no unit has appeared, for example because the player dropped the card before it had
+  // reached the battlefield.
+  void RepeatPromptIfNoUnitAppears() {
     unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
     unitListener->Perform();
     Schedule(12, [this] {
@@ -189,7 +192,7 @@ private:
 // nobody loses because they read slowly, have put the phone down or only tap on cards. The speed is back to normal when
 // the spell has been aimed or put back.
 Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand, float delay) {
-  constexpr float nearlyStill = 0.01F;
+  constexpr float slowSpeed = 0.01F;
   float aimingTime = 0;
   bool isSlow = false;
   while (session && (hand || isSlow)) {
@@ -197,7 +200,7 @@ Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Ob
     bool isAiming = hand && !session->IsPaused() && session->BattleLogic()->Lookup.TargetingTracker->NeedsAim();
     if (!isAiming) aimingTime = 0;
     if (aimingTime > delay && !isSlow) {
-      session->SetBattleSpeed(nearlyStill);
+      session->SetBattleSpeed(slowSpeed);
       isSlow = true;
     } else if (!isAiming && isSlow) {
       session->Pause(true);
@@ -215,9 +218,9 @@ public:
   using FightLesson::FightLesson;
 
 protected:
-  static Vis::Visual* Enemy() {
-    Vis::Visual* unit = FirstEnemy(Vis::VisType::Unit);
-    return unit ? unit : EnemySummoner();
+  static Vis::Visual* FindEnemyTarget() {
+    Vis::Visual* unit = FindEnemy(Vis::VisType::Unit);
+    return unit ? unit : FindEnemySummoner();
   }
 
   struct AimPrompt {
@@ -249,7 +252,7 @@ protected:
       ShowAimCaption(prompt);
       LockButtons();
       When({"ChangeEnabled", prompt.Button, "False"}, [this] { EndAim(); });
-      WatchAim(prompt);
+      RepeatPromptIfCancelled(prompt);
     });
   }
 
@@ -257,9 +260,9 @@ private:
   void ShowAimCaption(const AimPrompt& prompt) {
     Vis::Visual* target = prompt.FindTarget();
     bool isLeft = target && GetScreenX(*target) < 0.35F;
-    shownText = prompt.GetAimText();
+    captionText = prompt.GetAimText();
     Narrate({.Emotion = NaratorEmotion::NEUTRAL,
-             .Text = shownText,
+             .Text = captionText,
              .Position = isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT,
              .IsCaption = true});
   }
@@ -270,17 +273,17 @@ private:
     if (hand) hand->Destroy();
   }
 
-  // Repeats the explanation once if the player takes the spell back or picks another card. The second time, they
-  // probably mean it.
-  void WatchAim(const AimPrompt& prompt) {
-    constexpr float interval = 0.25F;
+  // Repeats the explanation if the player takes the spell back or picks another card. Does so only once, because the
+  // second time, the player probably does it on purpose.
+  void RepeatPromptIfCancelled(const AimPrompt& prompt) {
+    constexpr float checkInterval = 0.25F;
     constexpr int requiredIdleChecks = 2;
-    auto check = [=, this, watchedHand = hand, idleChecks = 0]() mutable {
+    auto checkAim = [=, this, watchedHand = hand, idleChecks = 0]() mutable {
       if (!watchedHand) return;
       bool isAiming = session->BattleVisual()->UiGame->ExistsSpellCancel();
       if (isAiming) {
         idleChecks = 0;
-        if (shownText != prompt.GetAimText()) ShowAimCaption(prompt);  // The previous target has died.
+        if (captionText != prompt.GetAimText()) ShowAimCaption(prompt);  // The previous target has died.
         return;
       }
       if (++idleChecks < requiredIdleChecks || Logic().IsDecided()) return;
@@ -292,7 +295,7 @@ private:
       retry.SlowdownDelay = 1;
       PromptWhenReady(retry);
     };
-    Schedule(interval, check, true);
+    Schedule(checkInterval, checkAim, true);
   }
 
   // Shows a hand that follows its target, and finds another one when the target dies.
@@ -304,7 +307,7 @@ private:
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
     hand->SetLocalRotation(180);  // Point from above, because the cards are at the bottom.
-    auto follow = [hand = hand, findTarget = prompt.FindTarget, summonerOffset = prompt.SummonerOffset] {
+    auto followTarget = [hand = hand, findTarget = prompt.FindTarget, summonerOffset = prompt.SummonerOffset] {
       if (!hand) return;
       Vis::Visual* target = findTarget();
       hand->SetActive(target != nullptr);
@@ -313,70 +316,71 @@ private:
       hand->SetPosition(target->Center()->Position() - Vector3{offset, 0, 0});
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
-    follow();
-    Schedule(0.03F, follow, true);
+    followTarget();
+    Schedule(0.03F, followTarget, true);
   }
 
   Ref<Engine::Object> hand;
-  const char* shownText = "";
+  const char* captionText = "";
 };
 
-// Locks the lightning card at first. When it is time to explain it, locks the other cards instead.
+// Explains the lightning card. Locks this card at the beginning of the battle, and the other cards during the
+// explanation.
 class LightningLesson final : public AimLesson {
 public:
   using AimLesson::AimLesson;
   void Begin() {
     PrepareLesson();
     hud = World::Current().Get<Ui::GameSceneController>();
-    if (!hud || Cards().size() <= Card) return;
+    if (!hud || CardButtons().size() <= LightningCard) return;
     lesson.AddCleanup([this] {
-      SetOtherCards(false, true);
-      LockCard(Card, false);
+      UpdateOtherCards(false, true);
+      LockCard(LightningCard, false);
     });
-    LockCard(Card, true);
+    LockCard(LightningCard, true);
     Schedule(9, [this] {
-      LockCard(Card, false);
-      SetOtherCards(true, true);
-      if (Cards()[Card]->Available()) return PromptLightning();
+      LockCard(LightningCard, false);
+      UpdateOtherCards(true, true);
+      if (CardButtons()[LightningCard]->Available()) return PromptLightning();
       ShowCaption("STR_TUT_LIGHTNING_WAIT");  // Explains why the other cards are locked.
-      When({"ChangeEnabled", ButtonName(Card), "True"}, [this] {
+      When({"ChangeEnabled", ButtonName(LightningCard), "True"}, [this] {
         CloseCaption();  // The next one has to be in front of the darkened screen.
-        SetOtherCards(true, false);
+        UpdateOtherCards(true, false);
         PromptLightning();
       });
     });
   }
 
 private:
-  static constexpr size_t Card = 3;
+  static constexpr size_t LightningCard = 3;
 
-  static Vis::Visual* Grandpa() {
+  static Vis::Visual* FindGrandpa() {
     return FindVisual([](const Vis::Visual& visual) {
       return visual.Side == Battle::CombatSide::Enemy && visual.Prototype && visual.Prototype->Id() == "Grandpa1";
     });
   }
-  static Vis::Visual* GrandpaOrEnemy() {
-    Vis::Visual* grandpa = Grandpa();
-    return grandpa ? grandpa : Enemy();
+  static Vis::Visual* FindGrandpaOrEnemy() {
+    Vis::Visual* grandpa = FindGrandpa();
+    return grandpa ? grandpa : FindEnemyTarget();
   }
   void PromptLightning() {
-    PromptAim({.Button = ButtonName(Card),
-               .Model = Cards()[Card],
+    PromptAim({.Button = ButtonName(LightningCard),
+               .Model = CardButtons()[LightningCard],
                .Text = "STR_TUT_LIGHTNING",
-               .GetAimText = [] { return Grandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
+               .GetAimText = [] { return FindGrandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
                .Glow = "TutorialBattleCardGlow",
-               .FindTarget = GrandpaOrEnemy,
-               .OnTapped = [this] { SetOtherCards(false, true); },
+               .FindTarget = FindGrandpaOrEnemy,
+               .OnTapped = [this] { UpdateOtherCards(false, true); },
                .SummonerOffset = 0});
   }
-  void LockCard(size_t card, bool lock) {
+  void LockCard(size_t card, bool shouldLock) {
     if (!session) return;  // The game was restarted, which has destroyed the battle.
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(int(card)) : nullptr)
-      button->LockButton(lock);
+      button->LockButton(shouldLock);
   }
-  void SetOtherCards(bool areLocked, bool canDrag) {
-    for (size_t card = 0; hud && card < Card; ++card) {
-      LockCard(card, areLocked);
+  void UpdateOtherCards(bool shouldLock, bool canDrag) {
+    for (size_t card = 0; hud && card < LightningCard; ++card) {
+      LockCard(card, shouldLock);
       if (Ref<Ui::BattleButtonController> button = hud->GetButtonCntr(int(card))) button->EnableDrag(canDrag);
     }
   }
@@ -390,16 +394,17 @@ public:
   using AimLesson::AimLesson;
   void Begin() {
     PrepareLesson();
-    auto card = std::ranges::find_if(Cards(), [](const auto* model) { return model->SkillButtonModel != nullptr; });
-    const Battle::BattleUiButtonModel* skill = (*card)->SkillButtonModel;
-    std::string button = "BtnSkill_" + skill->ImageName;
-    When({"ChangeEnabled", button, "True"}, [this, button, skill] {
-      PromptAim({.Button = button,
+    auto cardWithSkill =
+        std::ranges::find_if(CardButtons(), [](const auto* model) { return model->SkillButtonModel != nullptr; });
+    const Battle::BattleUiButtonModel* skill = (*cardWithSkill)->SkillButtonModel;
+    std::string buttonName = "BtnSkill_" + skill->ImageName;
+    When({"ChangeEnabled", buttonName, "True"}, [this, buttonName, skill] {
+      PromptAim({.Button = buttonName,
                  .Model = skill,
                  .Text = "STR_TUT_SKILL",
                  .GetAimText = [] { return "STR_TUT_SKILL_AIM"; },
                  .Glow = "TutorialSkillGlow",
-                 .FindTarget = Enemy});
+                 .FindTarget = FindEnemyTarget});
     });
   }
 };
@@ -424,15 +429,15 @@ protected:
     NarratorLine line{.Emotion = emotion, .Text = text, .HasMore = true, .HasVeil = false};
     Narrate(line, [=, this]() mutable {
       line.HasMore = false;
-      line.IsCaption = true;  // Players who have only tapped can still read what the hand shows.
+      line.IsCaption = true;  // Keep the text visible, because players may have tapped without reading it.
       Narrate(line);
       Ref<Engine::Rectangle> hand = ShowHand(animation);
       if (session && session->IsPaused()) LockButtons();
-      constexpr float maxWait = 15;
+      constexpr float maxGestureDuration = 15;
       line.IsCaption = false;
-      Engine::CallLater(hand, maxWait, [=, this] { AllowToContinue(line, session); });
+      Engine::CallLater(hand, maxGestureDuration, [=, this] { AllowToContinue(line, session); });
     });
-    Engine::CoroutineHandle tapForwarding = Engine::Run(environment, ForwardOutsideTaps());
+    Engine::CoroutineHandle tapForwarding = Engine::Run(environment, ForwardTapsToNarrator());
     lesson.AddCleanup([tapForwarding]() mutable { tapForwarding.Stop(); });
   }
 
@@ -458,14 +463,14 @@ private:
     Narrate(line, [session] {
       if (session) session->Resume();
     });
-    // Let touches on Wick through, so that the gesture also works there. ForwardOutsideTaps still recognises taps on
-    // her.
+    // Let touches on Wick through, so that the gesture also works there. ForwardTapsToNarrator still recognises taps
+    // on her.
     if (Ref<Lib::Ui::WindowController> narrator = NarratorWindow()) narrator->Owner()->Add<Engine::IgnoreTouches>();
   }
 
-  // Locks the cards while the battle is paused, because their units would only appear afterwards. If the battle
-  // continues without the gesture, the lesson is taught another time.
-  static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session, Step abort) {
+  // Locks the cards while the battle is paused, because their units would only appear afterwards. Then calls
+  // `onContinue`, which interrupts the lesson if the player hasn't made the gesture yet.
+  static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session, Step onContinue) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
     std::vector<Ref<Ui::BattleButtonController>> cards;  // Stored because their indexes may change in the meantime.
     for (int card = 0; hud && hud->GetButtonCntr(card); card++) cards.push_back(hud->GetButtonCntr(card));
@@ -474,12 +479,12 @@ private:
     for (const Ref<Ui::BattleButtonController>& card : cards) {
       if (card) card->LockButton(false);
     }
-    abort();
+    onContinue();
   }
 
   // Makes taps beside Wick count as taps on her, as in most lessons, and also taps on the locked cards. Swipes already
   // work there.
-  static Engine::Coroutine ForwardOutsideTaps() {
+  static Engine::Coroutine ForwardTapsToNarrator() {
     Vector2 touchStart;
     while (true) {
       co_await Engine::NextFrame();
@@ -488,7 +493,7 @@ private:
         if (touch.Phase == Engine::TouchPhase::Began) touchStart = touch.Position;
         bool isTap = touch.Phase == Engine::TouchPhase::Ended &&
                      (touch.Position - touchStart).Length() < Engine::EventSystem::TapTolerance();
-        if (isTap && IsOutside(Engine::Canvas::Pick(touch.Position).Object)) hasTapped = true;
+        if (isTap && IsBesideNarrator(Engine::Canvas::Pick(touch.Position).Object)) hasTapped = true;
       }
       Ref<Lib::Ui::WindowController> narrator = NarratorWindow();
       if (hasTapped && narrator) narrator->Get<Engine::Button>()->Click();
@@ -497,7 +502,7 @@ private:
   static Ref<Lib::Ui::WindowController> NarratorWindow() {
     return Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarrator);
   }
-  static bool IsOutside(const Ref<Engine::Object>& touched) {
+  static bool IsBesideNarrator(const Ref<Engine::Object>& touched) {
     return !touched || touched->FindInParents<Ui::BattleButtonController>() ||
            (touched->FindInParents<Ui::GameSceneController>() && !touched->FindInParents<Engine::Button>());
   }
@@ -509,7 +514,7 @@ public:
   void Begin() {
     // If the enemy's summoner is already visible, there is nothing to learn, and any event ends the lesson.
     lesson.EndTriggers.clear();
-    Vis::Visual* summoner = EnemySummoner();
+    Vis::Visual* summoner = FindEnemySummoner();
     if (!summoner || GetScreenX(*summoner) < 1) return;
     lesson.EndTriggers = {{"BecameVisible", summoner->Owner()->Name}};
     ExplainGesture(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
@@ -530,11 +535,11 @@ public:
     ExplainGesture(NaratorEmotion::OOO, isMobile ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL",
                    isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
-    Engine::CoroutineHandle watch = Engine::Run(environment, WaitForZoom(environment));
-    lesson.AddCleanup([watch]() mutable { watch.Stop(); });
+    Engine::CoroutineHandle zoomWatcher = Engine::Run(environment, WaitForZoom(environment));
+    lesson.AddCleanup([zoomWatcher]() mutable { zoomWatcher.Stop(); });
   }
 
-  static constexpr const char* Done = "Part4_Zoom";
+  static constexpr const char* FinishedAction = "Part4_Zoom";
 
 private:
   // Waits for any visible change of the zoom, in either direction.
@@ -542,60 +547,60 @@ private:
     constexpr float minChange = 0.12F;
     const float startZoom = environment->BattleCamera->Zoom();
     while (std::abs(environment->BattleCamera->Zoom() / startZoom - 1) < minChange) co_await Engine::NextFrame();
-    Event{Types::ActionFinished, Done}.Send();
+    Event{Types::ActionFinished, FinishedAction}.Send();
   }
 };
 
 // Ends of a battle that interrupt a lesson.
-const std::vector<Trigger> notWon = {{"BattleFinished", "Lost"}, {"BattleFinished", "Draw"}};
-const std::vector<Trigger> anyEnd = {{"BattleFinished"}, {"BattleQuit"}};
+const std::vector<Trigger> notWonTriggers = {{"BattleFinished", "Lost"}, {"BattleFinished", "Draw"}};
+const std::vector<Trigger> battleEndTriggers = {{"BattleFinished"}, {"BattleQuit"}};
 
 }  // namespace
 
 std::unique_ptr<Part> OneMission(const Db::TutorialStep& step) {
-  auto part = MakeLesson<FirstBattleLesson>(step.Id);
-  part->StartTriggers = {{"BattleLoaded", step.Condition1}};
-  part->EndTriggers = {{"MissionWon"}};
-  part->ResetTriggers = notWon;
-  return part;
+  auto lesson = MakeLesson<FirstBattleLesson>(step.Id);
+  lesson->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  lesson->EndTriggers = {{"MissionWon"}};
+  lesson->ResetTriggers = notWonTriggers;
+  return lesson;
 }
 
 std::unique_ptr<Part> Lightning(const Db::TutorialStep& step) {
-  auto part = MakeLesson<LightningLesson>(step.Id);
-  part->StartTriggers = {{"BattleLoaded", step.Condition1}};
-  part->EndTriggers = {{"MissionWon"}};
-  part->ResetTriggers = notWon;
-  return part;
+  auto lesson = MakeLesson<LightningLesson>(step.Id);
+  lesson->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  lesson->EndTriggers = {{"MissionWon"}};
+  lesson->ResetTriggers = notWonTriggers;
+  return lesson;
 }
 
 std::unique_ptr<Part> ManualSkill(const Db::TutorialStep& step) {
-  auto part = MakeLesson<UnitSkillLesson>(step.Id);
-  part->StartTriggers = {{"BattleLoaded"}};
-  part->FeatureConditions = {[] { return !Player().Data.RandomDecks.Enabled; }};
-  part->Conditions = {HasManualUnitSkillCondition()};
-  part->EndTriggers = {{"SpellCasted", "GroundSpikes"}};
-  part->ResetTriggers = anyEnd;
-  return part;
+  auto lesson = MakeLesson<UnitSkillLesson>(step.Id);
+  lesson->StartTriggers = {{"BattleLoaded"}};
+  lesson->FeatureConditions = {[] { return !Player().Data.RandomDecks.Enabled; }};
+  lesson->Conditions = {HasManualUnitSkillCondition()};
+  lesson->EndTriggers = {{"SpellCasted", "GroundSpikes"}};
+  lesson->ResetTriggers = battleEndTriggers;
+  return lesson;
 }
 
 std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
-  auto part = MakeLesson<SwipeLesson>(step.Id);
-  part->StartTriggers = {{"BattleLoaded", step.Condition1}};
-  part->ResetTriggers = anyEnd;
-  part->EndActions = {SwipeLesson::ScheduleZoomLesson};
-  return part;
+  auto lesson = MakeLesson<SwipeLesson>(step.Id);
+  lesson->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  lesson->ResetTriggers = battleEndTriggers;
+  lesson->EndActions = {SwipeLesson::ScheduleZoomLesson};
+  return lesson;
 }
 
 std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
-  auto part = MakeLesson<ZoomLesson>(step.Id);
-  part->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
-  part->Conditions = {[] {  // If the battle is decided too early, both gestures are taught another time.
+  auto lesson = MakeLesson<ZoomLesson>(step.Id);
+  lesson->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
+  lesson->Conditions = {[] {  // If the battle is decided too early, both gestures are taught another time.
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};
-  part->EndTriggers = {{"ZoomLimit", "min"}, {"ActionFinished", ZoomLesson::Done}};
-  part->ResetTriggers = anyEnd;
-  return part;
+  lesson->EndTriggers = {{"ZoomLimit", "min"}, {"ActionFinished", ZoomLesson::FinishedAction}};
+  lesson->ResetTriggers = battleEndTriggers;
+  return lesson;
 }
 
 }  // namespace App::Tut::Lessons

@@ -45,8 +45,7 @@ std::optional<TeamChange> FindTeamChange(const Ui::CardUtils::Team& team) {
   return TeamChange{strongest->Id, weakest};
 }
 
-// Suggests a change of the team when the player has enough cards to choose from, and highlights the button to the
-// cards.
+// Once the player has enough cards to choose from, suggests changing the team and highlights the button "Cards".
 class ChangeUnitLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -57,35 +56,38 @@ public:
   }
 };
 
-Vector3 CenterOf(const Engine::Object& object) {
+Vector3 GetCenter(const Engine::Object& object) {
   return object.ToWorld(object.Get<Engine::Rectangle>()->Area().Center());
 }
 
-Ui::CardsContentController* CardsPage() {
+Ui::CardsContentController* FindCardsPage() {
   Ref<Lib::Ui::MainFrameController> frame =
       Lib::Ui::UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   return frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
 }
 
-// Returns where the card is visible, or the edge of the list behind which it was scrolled.
-Vector3 PositionInList(const Engine::Object& card, const Engine::Rectangle& viewport) {
-  Vector2 position = viewport.Owner()->ToLocal(CenterOf(card)).xy(), min = viewport.Area().Min(),
-          max = viewport.Area().Max();
-  return viewport.Owner()->ToWorld(Vector2(std::clamp(position.x, min.x, max.x), std::clamp(position.y, min.y, max.y)));
+// Returns the card's position, or the nearest point at the edge of the list if the card is scrolled out of view.
+Vector3 GetVisiblePosition(const Engine::Object& card, const Engine::Rectangle& viewport) {
+  Vector2 position = viewport.Owner()->ToLocal(GetCenter(card)).xy();
+  Vector2 min = viewport.Area().Min();
+  Vector2 max = viewport.Area().Max();
+  Vector2 visiblePosition(std::clamp(position.x, min.x, max.x), std::clamp(position.y, min.y, max.y));
+  return viewport.Owner()->ToWorld(visiblePosition);
 }
 
 Engine::Coroutine AnimateDrag(Ref<Engine::Object> hand, Ref<Engine::Object> card, Ref<Engine::Rectangle> viewport,
-                              Vector3 to) {
-  constexpr float pauseBefore = 0.4F, repeatAfter = 2;  // Seconds. The movement itself takes one second.
-  Vector3 from;
-  float time = 0;
+                              Vector3 slotPosition) {
+  constexpr float pauseBefore = 0.4F;
+  constexpr float animationDuration = 2;  // The movement itself takes one second.
+  Vector3 cardPosition;
+  float elapsed = 0;
   while (true) {
-    if (card && viewport) from = PositionInList(*card, *viewport);
-    float progress = std::clamp(time - pauseBefore, 0.0F, 1.0F);
+    if (card && viewport) cardPosition = GetVisiblePosition(*card, *viewport);
+    float progress = std::clamp(elapsed - pauseBefore, 0.0F, 1.0F);
     float easedProgress = progress * progress * (3 - 2 * progress);
-    hand->SetPosition(Lerp(from, to, easedProgress));
+    hand->SetPosition(Lerp(cardPosition, slotPosition, easedProgress));
     co_await Engine::NextFrame();
-    time = time < repeatAfter ? time + Engine::Time.Step : 0;
+    elapsed = elapsed < animationDuration ? elapsed + Engine::Time.Step : 0;
   }
 }
 
@@ -97,17 +99,17 @@ Ref<Engine::Object> ShowDragHint(const Ui::CardsContentController& page) {
   auto card = std::ranges::find_if(page.Inventory(), [&](const auto& item) { return item->Id() == change->NewCard; });
   if (card == page.Inventory().end()) return nullptr;
   const Engine::Object& cardObject = *(*card)->Owner();
-  Ref<Engine::ScrollView> list = page.CardsView().ScrollRect();
-  list->Show(*cardObject.Get<Engine::Rectangle>());  // The player may have scrolled away.
+  Ref<Engine::ScrollView> scrollView = page.CardsView().ScrollRect();
+  scrollView->Show(*cardObject.Get<Engine::Rectangle>());  // The player may have scrolled away.
   Ref<Engine::Object> hand = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
                                                  Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
   Ref<Engine::Object> cardCopy = Engine::Instantiate((*card)->View->Owner(), hand);
   cardCopy->SetLocalPosition({});
   cardCopy->SetLocalRotation(-6);
   cardCopy->SetSiblingIndex(0);
-  Ref<Engine::Rectangle> viewport = list->Viewport ? list->Viewport : list->Get<Engine::Rectangle>();
+  Ref<Engine::Rectangle> viewport = scrollView->Viewport ? scrollView->Viewport : scrollView->Get<Engine::Rectangle>();
   Engine::Run(hand->Get<Engine::Animator>(),
-              AnimateDrag(hand, (*card)->Owner(), viewport, CenterOf(*page.Slots[change->Slot]->Owner())));
+              AnimateDrag(hand, (*card)->Owner(), viewport, GetCenter(*page.Slots[change->Slot]->Owner())));
   return hand;
 }
 
@@ -126,8 +128,8 @@ Engine::Coroutine ExplainTeamChange() {
   std::function<void()> closeNarrator;
   int initialTeam = 0;
   std::vector<std::string> initialCards;
-  const Ref<Ui::CardsContentController> page = CardsPage();
-  while (page && page == CardsPage()) {
+  const Ref<Ui::CardsContentController> page = FindCardsPage();
+  while (page && page == FindCardsPage()) {
     Ref<Lib::Ui::WindowController> window = windows.GetActualWindow();
     bool isPageFree = !window || window->Name() == Ui::KvUiConfig::Window::TutorialNarratorDown;
     std::vector<std::string> cards = Ui::CardUtils::GetUnitsId(page->GetUnitsFromSlots());
@@ -153,10 +155,10 @@ Engine::Coroutine ExplainTeamChange() {
 }
 
 // Checks the result of the battle, because the same window also opens after victories.
-bool WasLost(const std::string& window) {
-  Ref<Lib::Ui::WindowController> open = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
-  auto* result = open ? Engine::Cast<Ui::PostBattleView>(open->View.Get()) : nullptr;
-  return !result || result->LostScene->IsActive();
+bool WasBattleLost(const std::string& resultWindow) {
+  Ref<Lib::Ui::WindowController> controller = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(resultWindow);
+  auto* view = controller ? Engine::Cast<Ui::PostBattleView>(controller->View.Get()) : nullptr;
+  return !view || view->LostScene->IsActive();
 }
 
 // Highlights a card that can be upgraded in the versus window, and then the upgrade button in the card's own window.
@@ -164,19 +166,20 @@ class UpgradeUnitLesson final : public LessonScript {
 public:
   UpgradeUnitLesson(Part& lesson, std::string unit) : LessonScript(lesson), unit(std::move(unit)) {}
   void Begin() {
-    When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] { ShowUnit(); });
+    When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] { HighlightUnit(); });
     LockButtons();
   }
 
 private:
-  void ShowUnit() {
+  void HighlightUnit() {
     UnlockButtons();
-    std::string window = Ui::KvUiConfig::Window::VersusWindow();
-    Ref<Lib::Ui::WindowController> versus = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
-    if (!versus || static_cast<Ui::VersusWindowController&>(*versus).PvpParams().AutomaticBattleStart) return Abort();
-    When({"WindowClose", window}, [this] { Abort(); });
+    std::string versusWindow = Ui::KvUiConfig::Window::VersusWindow();
+    Ref<Lib::Ui::WindowController> controller = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(versusWindow);
+    if (!controller || static_cast<Ui::VersusWindowController&>(*controller).PvpParams().AutomaticBattleStart)
+      return Abort();
+    When({"WindowClose", versusWindow}, [this] { Abort(); });
     Highlight({.Name = unit,
-               .ParentName = window,
+               .ParentName = versusWindow,
                .TouchTarget = "Btn_" + unit,
                .Pointer = "Btn_" + unit,
                .Glow = "TutorialCardGlow"});
@@ -198,37 +201,38 @@ private:
 }  // namespace
 
 std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
-  auto part = MakeLesson<ChangeUnitLesson>(step.Id);
-  part->StartTriggers = {{"SceneLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1),
-                      MinionsCountCondition(ParseWholeNumber(step.Condition2)),
-                      [] { return FindTeamChange(Player().CurrentTeam()).has_value(); }};
-  part->EndTriggers = {{"Click", "Cards"}};
-  ResetOnVersus(*part);  // The player may open the versus window before Wick appears.
-  part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), ExplainTeamChange()); }};
-  return part;
+  auto lesson = MakeLesson<ChangeUnitLesson>(step.Id);
+  lesson->StartTriggers = {{"SceneLoaded", step.Trigger}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1),
+                        MinionsCountCondition(ParseWholeNumber(step.Condition2)),
+                        [] { return FindTeamChange(Player().CurrentTeam()).has_value(); }};
+  lesson->EndTriggers = {{"Click", "Cards"}};
+  ResetOnVersus(*lesson);  // The player may open the versus window before Wick appears.
+  lesson->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), ExplainTeamChange()); }};
+  return lesson;
 }
 
 std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
-  auto part = std::make_unique<Part>(step.Id);
+  auto lesson = std::make_unique<Part>(step.Id);
   // Wait for the animation of the crowns.
-  part->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 2}};
-  part->ResetTriggers.push_back({"WindowClose", step.Trigger});  // The player has left before Wick appeared.
-  part->ResetTriggers.push_back({"WindowOpen", "CardInfoWindow"});
-  part->Conditions = {TutorialPartFinishedCondition("ChangeUnit"), [window = step.Trigger] { return WasLost(window); }};
-  part->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
+  lesson->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 2}};
+  lesson->ResetTriggers.push_back({"WindowClose", step.Trigger});  // The player has left before Wick appeared.
+  lesson->ResetTriggers.push_back({"WindowOpen", "CardInfoWindow"});
+  lesson->Conditions = {TutorialPartFinishedCondition("ChangeUnit"),
+                        [window = step.Trigger] { return WasBattleLost(window); }};
+  lesson->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
   // The back key closes the window without a click.
-  part->EndTriggers = {{"Click", "TutorialNarrator"}, {"WindowClose", "TutorialNarrator"}};
-  return part;
+  lesson->EndTriggers = {{"Click", "TutorialNarrator"}, {"WindowClose", "TutorialNarrator"}};
+  return lesson;
 }
 
 std::unique_ptr<Part> UpgradeUnit(const Db::TutorialStep& step) {
-  auto part = MakeLesson<UpgradeUnitLesson>(step.Id, step.Condition2);
-  part->StartTriggers = {{"WindowOpen", "VersusWindow 3x2"}, {"WindowOpen", "VersusWindow 4x2"}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(step.Condition2),
-                      CanLevelUpHeroCondition(step.Condition2)};
-  part->EndTriggers = {{"Click", "BtnUpgrade_" + step.Condition2}};
-  return part;
+  auto lesson = MakeLesson<UpgradeUnitLesson>(step.Id, step.Condition2);
+  lesson->StartTriggers = {{"WindowOpen", "VersusWindow 3x2"}, {"WindowOpen", "VersusWindow 4x2"}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(step.Condition2),
+                        CanLevelUpHeroCondition(step.Condition2)};
+  lesson->EndTriggers = {{"Click", "BtnUpgrade_" + step.Condition2}};
+  return lesson;
 }
 
 }  // namespace App::Tut::Lessons

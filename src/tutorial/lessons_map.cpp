@@ -101,9 +101,9 @@ public:
         Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, true}, [this] {
           Narrate({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [] {
             const Usr::User& player = Player();
-            bool hasMetOne = player.IsMissionFinished("l01_t01_pvp04");
+            bool hasWonFirstMission = player.IsMissionFinished("l01_t01_pvp04");
             if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Include::Inactive))
-              map->StartMission(hasMetOne ? "l01_t01_pvp05" : "l01_t01_pvp04");
+              map->StartMission(hasWonFirstMission ? "l01_t01_pvp05" : "l01_t01_pvp04");
           });
         });
       });
@@ -200,58 +200,59 @@ public:
 }  // namespace
 
 std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
-  auto part = MakeLesson<FirstMissionLesson>(step.Id);
-  part->StartTriggers = {{"MapRegionReady", "1", "1"}};
-  part->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
-  part->EndTriggers = {{"Click", "BattleButton"}};
-  return part;
+  auto lesson = MakeLesson<FirstMissionLesson>(step.Id);
+  lesson->StartTriggers = {{"MapRegionReady", "1", "1"}};
+  lesson->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
+  lesson->EndTriggers = {{"Click", "BattleButton"}};
+  return lesson;
 }
 
 std::unique_ptr<Part> LandingFirstMission(const Db::TutorialStep& step) {
-  auto part = MakeLesson<LandingMissionLesson>(step.Id);
+  auto lesson = MakeLesson<LandingMissionLesson>(step.Id);
   // Start only on these pages: a link may open another one, from which the first chapter can't be reached.
-  part->StartTriggers = {{"MainFrameSectionLoaded", "LandingContent"}, {"MainFrameSectionLoaded", "PveContentLanding"}};
-  part->FeatureConditions = {PassesExperimentCondition(step.Condition2, true)};
-  part->EndTriggers = {{"Click", "BattleButton"}};
-  return part;
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", "LandingContent"},
+                           {"MainFrameSectionLoaded", "PveContentLanding"}};
+  lesson->FeatureConditions = {PassesExperimentCondition(step.Condition2, true)};
+  lesson->EndTriggers = {{"Click", "BattleButton"}};
+  return lesson;
 }
 
 std::unique_ptr<Part> PvpMapIntroduction(const Db::TutorialStep& step) {
-  auto part = MakeLesson<MapPvpLesson>(step.Id);
-  part->StartTriggers = {{"SceneLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1)};
-  part->EndTriggers = {{"WindowClose", "TutorialNarratorDown"}};
-  return part;
+  auto lesson = MakeLesson<MapPvpLesson>(step.Id);
+  lesson->StartTriggers = {{"SceneLoaded", step.Trigger}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1)};
+  lesson->EndTriggers = {{"WindowClose", "TutorialNarratorDown"}};
+  return lesson;
 }
 
 std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
-  auto part = MakeLesson<PortalLesson>(step.Id);
-  part->StartTriggers = {{"MapPortalUnlocked", "1", step.Condition2}};
-  part->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // The portal can't be tapped on another page.
-  ResetOnOtherWindows(*part);
-  ResetOnVersus(*part);
-  part->Conditions = {FinishedMissionCondition(step.Condition1)};
-  part->EndTriggers = {{"Click", "FinishLeagueButton"}};
-  return part;
+  auto lesson = MakeLesson<PortalLesson>(step.Id);
+  lesson->StartTriggers = {{"MapPortalUnlocked", "1", step.Condition2}};
+  lesson->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // The portal can't be tapped on another page.
+  ResetOnOtherWindows(*lesson);
+  ResetOnVersus(*lesson);
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1)};
+  lesson->EndTriggers = {{"Click", "FinishLeagueButton"}};
+  return lesson;
 }
 
 std::unique_ptr<Part> ArenaUnlocked(const Db::TutorialStep& step) {
-  auto part = MakeLesson<ArenaLesson>(step.Id);
-  part->StartTriggers = {{"SceneLoaded", step.Trigger}};
-  part->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
-  part->EndTriggers = {{"Click", "FightButton"}};
-  return part;
+  auto lesson = MakeLesson<ArenaLesson>(step.Id);
+  lesson->StartTriggers = {{"SceneLoaded", step.Trigger}};
+  lesson->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
+  lesson->EndTriggers = {{"Click", "FightButton"}};
+  return lesson;
 }
 
 std::unique_ptr<Part> LandingArena(const Db::TutorialStep& step) {
-  auto part = MakeLesson<LandingArenaLesson>(step.Id);
-  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
-  part->FeatureConditions = {PassesExperimentCondition(step.Condition2, true)};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
-  ResetOnOtherWindows(*part);
-  part->EndTriggers = {{"Click", "FightButton"}};
-  return part;
+  auto lesson = MakeLesson<LandingArenaLesson>(step.Id);
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
+  lesson->FeatureConditions = {PassesExperimentCondition(step.Condition2, true)};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
+  ResetOnOtherWindows(*lesson);
+  lesson->EndTriggers = {{"Click", "FightButton"}};
+  return lesson;
 }
 
 }  // namespace App::Tut::Lessons

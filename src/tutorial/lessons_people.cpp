@@ -20,6 +20,7 @@ namespace Windows = Ui::KvUiConfig::Window;
 
 namespace {
 
+// Leads to the lobby's section "Clans", and explains it when the suggested clans have been loaded.
 class ClansLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -99,78 +100,78 @@ public:
 
 private:
   static void OpenQuestion(const char* window, const char* question, bool answerAfterClosing,
-                           void (*onAnswer)(const std::string& result)) {
+                           void (*onAnswer)(const std::string& answer)) {
     Ui::ConfirmationParams params{.OkAction = [=] { onAnswer("yes"); },
                                   .CancelAction = [=] { onAnswer("no"); },
                                   .Text = Lib::Ui::Translate(question),
                                   .ActionAfterCloseAnim = answerAfterClosing};
     UiManager::Current()->WindowManager.OpenWindow(window, params);
   }
-  static void Track(AnalyticsManager::AnalyticsEvent event, const char* name, const std::string& result) {
+  static void TrackAnswer(AnalyticsManager::AnalyticsEvent event, const char* fieldName, const std::string& answer) {
     Json data = Json::Object();
-    data.Set(name, Json(result));
+    data.Set(fieldName, Json(answer));
     AnalyticsManager::Instance().Track(event, std::move(data));
   }
-  static void OnLikeGame(const std::string& result) {
-    Track(AnalyticsManager::AnalyticsEvent::like_game, "like", result);
-    if (result == "yes") OpenQuestion(Windows::RateAppWindow, "STR_RATE_GAME_QUESTION", false, OnRateGame);
+  static void OnLikeGame(const std::string& answer) {
+    TrackAnswer(AnalyticsManager::AnalyticsEvent::like_game, "like", answer);
+    if (answer == "yes") OpenQuestion(Windows::RateAppWindow, "STR_RATE_GAME_QUESTION", false, OnRateGame);
   }
-  static void OnRateGame(const std::string& result) {
-    Track(AnalyticsManager::AnalyticsEvent::rate_game, "rate", result);
-    if (result == "yes") Engine::Device.OpenUrl(std::string(Db::Globals::StoreUrl));
+  static void OnRateGame(const std::string& answer) {
+    TrackAnswer(AnalyticsManager::AnalyticsEvent::rate_game, "rate", answer);
+    if (answer == "yes") Engine::Device.OpenUrl(std::string(Db::Globals::StoreUrl));
   }
 };
 
 }  // namespace
 
 std::unique_ptr<Part> ClanUnlocked(const Db::TutorialStep& step) {
-  auto part = MakeLesson<ClansLesson>(step.Id);
-  part->StartTriggers = {{"SceneLoaded", step.Trigger}, {"MainFrameSectionLoaded", step.Trigger}};
-  part->FeatureConditions = {PassesExperimentCondition(step.Condition2, step.Condition3 == "1")};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), ClanCondition()};
+  auto lesson = MakeLesson<ClansLesson>(step.Id);
+  lesson->StartTriggers = {{"SceneLoaded", step.Trigger}, {"MainFrameSectionLoaded", step.Trigger}};
+  lesson->FeatureConditions = {PassesExperimentCondition(step.Condition2, step.Condition3 == "1")};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), ClanCondition()};
   // The back key closes the window without a click.
-  part->EndTriggers = {{"Click", "TutorialNarratorDown"}, {"WindowClose", "TutorialNarratorDown"}};
-  ResetOnVersus(*part);
-  return part;
+  lesson->EndTriggers = {{"Click", "TutorialNarratorDown"}, {"WindowClose", "TutorialNarratorDown"}};
+  ResetOnVersus(*lesson);
+  return lesson;
 }
 
 std::unique_ptr<Part> Customisation(const Db::TutorialStep& step) {
-  auto part = MakeLesson<WardrobeLesson>(step.Id);
-  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
-  part->Conditions = {PvpBattlesWonCondition(ParseWholeNumber(step.Condition1))};
-  part->EndTriggers = {{"Click", "BtnCustomize"}};
-  part->EndActions = {[] {
+  auto lesson = MakeLesson<WardrobeLesson>(step.Id);
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
+  lesson->Conditions = {PvpBattlesWonCondition(ParseWholeNumber(step.Condition1))};
+  lesson->EndTriggers = {{"Click", "BtnCustomize"}};
+  lesson->EndActions = {[] {
     SayOnEvent({"WindowOpenFinished", Windows::CustomisationWindow},
                {NaratorEmotion::HAPPY, "STR_TUT_CUSTOMISATIONb", NaratorType::DOWN_RIGHT});
   }};
-  ResetOnVersus(*part);
-  return part;
+  ResetOnVersus(*lesson);
+  return lesson;
 }
 
 std::unique_ptr<Part> PlayerName(const Db::TutorialStep& step) {
-  auto part = MakeLesson<PlayerNameLesson>(step.Id);
-  part->StartTriggers = {{"MapRegionReady", "2", "1"}, {"SceneLoaded", "MapScene"}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), TutorialPartFinishedCondition("PortalIntroduction")};
-  return part;
+  auto lesson = MakeLesson<PlayerNameLesson>(step.Id);
+  lesson->StartTriggers = {{"MapRegionReady", "2", "1"}, {"SceneLoaded", "MapScene"}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), TutorialPartFinishedCondition("PortalIntroduction")};
+  return lesson;
 }
 
 std::unique_ptr<Part> PushNotifications(const Db::TutorialStep& step) {
-  auto part = std::make_unique<Part>(step.Id);
-  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1)};
-  part->StartActions = {[] {
+  auto lesson = std::make_unique<Part>(step.Id);
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1)};
+  lesson->StartActions = {[] {
     if (!IsMobile()) return;
     UiManager::Current()->WindowManager.OpenWindow(Windows::PushNotificationWindow);
     CancelVersusWindow();
   }};
-  return part;
+  return lesson;
 }
 
 std::unique_ptr<Part> RateApp(const Db::TutorialStep& step) {
-  auto part = MakeLesson<RatingLesson>(step.Id);
-  part->StartTriggers = {{"SceneLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1)};
-  return part;
+  auto lesson = MakeLesson<RatingLesson>(step.Id);
+  lesson->StartTriggers = {{"SceneLoaded", step.Trigger}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1)};
+  return lesson;
 }
 
 }  // namespace App::Tut::Lessons

@@ -14,7 +14,7 @@ public:
     CancelVersusWindow();
     Narrate(line, [this] {
       Highlight({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"});
-      if (!Target()) Abort();  // The player is just leaving for another page.
+      if (!Target()) Abort();  // The player is already switching to another page.
     });
   }
 
@@ -23,29 +23,29 @@ private:
 };
 
 std::unique_ptr<Part> MakeQuestLesson(const Db::TutorialStep& step, NarratorLine line) {
-  auto part = MakeLesson<QuestsLesson>(step.Id, line);
-  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1)};
-  part->EndTriggers = {{"Click", "BtnNewQuests"}};
-  ResetOnVersus(*part);
-  return part;
+  auto lesson = MakeLesson<QuestsLesson>(step.Id, line);
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1)};
+  lesson->EndTriggers = {{"Click", "BtnNewQuests"}};
+  ResetOnVersus(*lesson);
+  return lesson;
 }
 
 }  // namespace
 
 std::unique_ptr<Part> NewQuests(const Db::TutorialStep& step) {
-  auto part = MakeQuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_NEW_QUESTSa"});
-  part->EndActions = {[] {
+  auto lesson = MakeQuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_NEW_QUESTSa"});
+  lesson->EndActions = {[] {
     SayOnEvent({"WindowOpenFinished", "QuestsLandingWindow"},
                {NaratorEmotion::HAPPY, "STR_TUT_NEW_QUESTSb", NaratorType::DOWN_RIGHT});
   }};
-  return part;
+  return lesson;
 }
 
 std::unique_ptr<Part> NewQuestsCompleted(const Db::TutorialStep& step) {
-  auto part = MakeQuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_V4_QUESTd"});
-  part->Conditions.push_back(SomeQuestCompletedCondition());
-  return part;
+  auto lesson = MakeQuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_V4_QUESTd"});
+  lesson->Conditions.push_back(SomeQuestCompletedCondition());
+  return lesson;
 }
 
 }  // namespace App::Tut::Lessons

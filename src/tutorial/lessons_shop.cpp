@@ -22,7 +22,7 @@ namespace {
 constexpr auto OffersCategory = "OffersShopCategory", ChestCategory = "ChestShopCategory",
                CoinsCategory = "CoinsShopCategory", GemsCategory = "GemsShopCategory";
 
-const Db::Globals& Settings() { return Player().Data.Globals; }
+const Db::Globals& GetGlobals() { return Player().Data.Globals; }
 
 // Scrolls the shop to a category with a free item, and keeps it there.
 class ShopLesson : public LessonScript {
@@ -30,27 +30,28 @@ public:
   using LessonScript::LessonScript;
 
 protected:
-  bool StartAt(const char* category) {
+  // Returns false if the shop isn't open.
+  bool OpenCategory(const char* category) {
     CancelVersusWindow();
     Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
     auto* shop = frame ? Engine::Cast<Ui::ShopContentController>(frame->GetMiddleContent().Get()) : nullptr;
     if (!shop) return false;
-    page = shop->ShopView();
-    page->ScrollContent({}, category);
-    lesson.AddCleanup([page = page] {
-      if (!page) return;
-      page->HoldScrollPos = false;
-      page->EnableScroll(true);
+    shopView = shop->ShopView();
+    shopView->ScrollContent({}, category);
+    lesson.AddCleanup([shopView = shopView] {
+      if (!shopView) return;
+      shopView->HoldScrollPos = false;
+      shopView->EnableScroll(true);
     });
     return true;
   }
 
   void HighlightItem(const std::string& name, const char* text) {
-    page->HoldScrollPos = true;
+    shopView->HoldScrollPos = true;
     Highlight({.Name = name, .WithoutMask = true, .Glow = "TutorialCardGlow"});
     if (!Target()) return Abort();  // The item isn't offered today.
     Ref<Ui::ShopCardController> card = Target()->FindInParents<Ui::ShopCardController>();
-    if (card && !card->Data.IsFree) return Abort();  // It has already been taken, and will be available again later.
+    if (card && !card->Data.IsFree) return Abort();  // The player has already taken it. It will be free again later.
     ShowCaption(text);
     lesson.AddCleanup([card] {
       if (card) card->Refresh();
@@ -61,21 +62,21 @@ protected:
     RemoveHighlight();
     CloseCaption();
     LockButtons();
-    page->HoldScrollPos = false;
-    page->ScrollInTime(category, 1, IfAlive(this, [this, next = std::move(next)] {
-                         UnlockButtons();
-                         next();
-                       }));
+    shopView->HoldScrollPos = false;
+    shopView->ScrollInTime(category, 1, IfAlive(this, [this, next = std::move(next)] {
+                             UnlockButtons();
+                             next();
+                           }));
   }
 
-  Ref<Ui::ShopContentView> page;
+  Ref<Ui::ShopContentView> shopView;
 };
 
 class FreeChestLesson final : public ShopLesson {
 public:
   using ShopLesson::ShopLesson;
   void Begin() {
-    if (StartAt(ChestCategory)) HighlightItem(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
+    if (OpenCategory(ChestCategory)) HighlightItem(GetGlobals().FreeChestId, "STR_TUT_FREE_CHEST");
     else Abort();
   }
 };
@@ -85,7 +86,7 @@ class FreeItemsLesson final : public ShopLesson {
 public:
   using ShopLesson::ShopLesson;
   void Begin() {
-    if (!StartAt(OffersCategory)) return Abort();
+    if (!OpenCategory(OffersCategory)) return Abort();
     HighlightItem("FreeOfferCard", "STR_TUT_FREE_CARD");
     When({"ActionFinished", "FreeCardCollected"}, [this] {
       RemoveHighlight();
@@ -98,11 +99,11 @@ public:
 
 private:
   Engine::Coroutine ContinueToChest() {
-    co_await Engine::Seconds(1.2F);  // Wait while the card's name rises.
+    co_await Engine::Seconds(1.2F);  // Wait until the animation of the card's name is over.
     ScrollTo(ChestCategory, [this] { OfferChest(); });
   }
   void OfferChest() {
-    HighlightItem(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
+    HighlightItem(GetGlobals().FreeChestId, "STR_TUT_FREE_CHEST");
     When({"ActionFinished", "FreeChestCollected"}, [this] {
       RemoveHighlight();
       CloseCaption();
@@ -111,18 +112,18 @@ private:
     });
   }
   void OfferCoins() {
-    HighlightItem(Settings().FreeCoinsId, "STR_TUT_FREE_COINS");
-    When({"Click", Settings().FreeCoinsId}, [this] {
+    HighlightItem(GetGlobals().FreeCoinsId, "STR_TUT_FREE_COINS");
+    When({"Click", GetGlobals().FreeCoinsId}, [this] {
       RemoveHighlight();
       CloseCaption();
     });
     When({"ActionFinished", "FreeCoinsCollected"}, [this] {
-      auto next = [this] {
-        ScrollTo(GemsCategory, [this] { HighlightItem(Settings().FreeAndroidGemsId, "STR_TUT_FREE_GEMS"); });
+      auto offerGems = [this] {
+        ScrollTo(GemsCategory, [this] { HighlightItem(GetGlobals().FreeAndroidGemsId, "STR_TUT_FREE_GEMS"); });
       };
       if (UiManager::Current()->WindowManager.IsOpen(Windows::ShopWatchAdWindow))
-        When({"WindowCloseFinisihed", Windows::ShopWatchAdWindow}, next);
-      else next();
+        When({"WindowCloseFinisihed", Windows::ShopWatchAdWindow}, offerGems);
+      else offerGems();
     });
   }
 };
@@ -130,21 +131,21 @@ private:
 }  // namespace
 
 std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
-  auto part = MakeLesson<FreeChestLesson>(step.Id);
-  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
-                      // That lesson explains the chest, too.
-                      [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};
-  part->EndTriggers = {{"ActionFinished", "FreeChestCollected"}};
-  return part;
+  auto lesson = MakeLesson<FreeChestLesson>(step.Id);
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
+                        // That lesson explains the chest, too.
+                        [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};
+  lesson->EndTriggers = {{"ActionFinished", "FreeChestCollected"}};
+  return lesson;
 }
 
 std::unique_ptr<Part> ShopFreeItems(const Db::TutorialStep& step) {
-  auto part = MakeLesson<FreeItemsLesson>(step.Id);
-  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeItemsCondition()};
-  part->EndTriggers = {{"Click", Settings().FreeAndroidGemsId}};
-  return part;
+  auto lesson = MakeLesson<FreeItemsLesson>(step.Id);
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeItemsCondition()};
+  lesson->EndTriggers = {{"Click", GetGlobals().FreeAndroidGemsId}};
+  return lesson;
 }
 
 }  // namespace App::Tut::Lessons

@@ -30,11 +30,11 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   MainPanel->SetLocalScale(mirrored);
   for (const Ref<Engine::Label>& label : MainPanel->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
     label->Owner()->SetLocalScale(mirrored);
-  size_t lineEnd = text.find('\n');
-  bool hasOrder = lineEnd != text.npos;
+  size_t firstLineEnd = text.find('\n');
+  bool hasOrder = firstLineEnd != text.npos;
   LblOrder->Owner()->SetActive(hasOrder);
-  LblOrder->SetText(hasOrder ? text.substr(0, lineEnd) : "");
-  Text->SetText(hasOrder ? text.substr(lineEnd + 1) : text);
+  LblOrder->SetText(hasOrder ? text.substr(0, firstLineEnd) : "");
+  Text->SetText(hasOrder ? text.substr(firstLineEnd + 1) : text);
   constexpr size_t pointingImage = 5;  // The index of the image in which Wick points at what to do.
   bool isPointing = emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > pointingImage;
   size_t imageIndex = isPointing ? pointingImage : size_t(emotion);
@@ -52,9 +52,9 @@ void NarratorView::OnOpen() {
 void NarratorController::Init(const std::any& param) {
   auto& view = static_cast<NarratorView&>(*View);
   view.Button->Clicked.Clear();
-  const auto* given = std::any_cast<Param>(&param);
-  if (!given) return;
-  params = *given;
+  const auto* newParams = std::any_cast<Param>(&param);
+  if (!newParams) return;
+  params = *newParams;
   view.Init(params.Type, params.Emotion, params.Text, params.TapToContinue);
   view.Veil->SetActive(params.UseOkButton && params.HasVeil);
   Ref<Engine::IgnoreTouches> ignoreTouches = Get<Engine::IgnoreTouches>();
@@ -65,9 +65,9 @@ void NarratorController::Init(const std::any& param) {
 
 // OkAction is cleared before it is called, because it may show the next text and set a new OkAction.
 void NarratorController::OnTap() {
-  std::function<void()> next = std::exchange(params.OkAction, nullptr);
+  std::function<void()> okAction = std::exchange(params.OkAction, nullptr);
   if (params.CloseWindow) Context->WindowManager->CloseWindow(Name());
-  if (next) next();
+  if (okAction) okAction();
 }
 
 }  // namespace App::Tut

@@ -19,11 +19,11 @@ bool Part::MatchesAny(const std::vector<Trigger>& triggers, const Trigger& fired
 
 bool Part::CanStart(const Trigger& trigger) const { return MatchesAny(StartTriggers, trigger); }
 
-static bool AllTrue(const std::vector<std::function<bool()>>& conditions) {
+static bool AreAllFulfilled(const std::vector<std::function<bool()>>& conditions) {
   return std::ranges::all_of(conditions, [](const auto& condition) { return condition(); });
 }
-bool Part::IsEnabled() const { return AllTrue(FeatureConditions); }
-bool Part::ConditionsFulfilled() const { return IsEnabled() && AllTrue(Conditions); }
+bool Part::IsEnabled() const { return AreAllFulfilled(FeatureConditions); }
+bool Part::ConditionsFulfilled() const { return IsEnabled() && AreAllFulfilled(Conditions); }
 
 void Part::Start() {
   Started = true;

@@ -46,8 +46,8 @@ void WaitForBattleEventAction::OnUnitCreated(Battle::IVisualUnit*, Battle::IVisu
 }
 
 void WaitForBattleEventAction::OnEntityDestroyed(Battle::IVisualUnit* unit) {
-  auto* body = dynamic_cast<Vis::Visual*>(unit);
-  if (body && body->Prototype && body->Prototype->Id() == unitId) HandleEvent();
+  auto* visual = dynamic_cast<Vis::Visual*>(unit);
+  if (visual && visual->Prototype && visual->Prototype->Id() == unitId) HandleEvent();
 }
 
 void WaitForBattleEventAction::HandleEvent() {
@@ -166,8 +166,8 @@ Engine::Coroutine LessonScript::WaitUntilIdle(Step next) {
 }
 
 void LessonScript::RunWhenIdle(Step next) {
-  Engine::CoroutineHandle wait = Engine::Run(UiManager::Current(), WaitUntilIdle(std::move(next)));
-  lesson.AddCleanup([wait]() mutable { wait.Stop(); });
+  Engine::CoroutineHandle waitingCoroutine = Engine::Run(UiManager::Current(), WaitUntilIdle(std::move(next)));
+  lesson.AddCleanup([waitingCoroutine]() mutable { waitingCoroutine.Stop(); });
 }
 
 void LessonScript::Narrate(const NarratorLine& line, Step next) {
@@ -175,21 +175,21 @@ void LessonScript::Narrate(const NarratorLine& line, Step next) {
     closeCaption = Say(line);
     return lesson.AddCleanup([this] { CloseCaption(); });
   }
-  auto say = [this, line, next = std::move(next)] { lesson.AddCleanup(Say(line, next)); };
-  if (UiManager::Current()->WindowManager.GetWindow(GetWindowName(line))) say();
-  else RunWhenIdle(say);
+  auto openNarrator = [this, line, next = std::move(next)] { lesson.AddCleanup(Say(line, next)); };
+  if (UiManager::Current()->WindowManager.GetWindow(GetWindowName(line))) openNarrator();
+  else RunWhenIdle(openNarrator);
 }
 
 void LessonScript::ShowCaption(const char* text) {
   NaratorType position = NaratorType::UP_LEFT;
   if (Ref<Engine::Object> target = Target()) {
-    Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>(),
-                           area = target->Get<Engine::Rectangle>();
-    Vector3 center =
-        screen->Owner()->ToLocal(area ? target->ToWorld(Vector3(area->Area().Center())) : target->Position());
-    Vector2 relative = screen->ToNormalized({center.x, center.y});
-    if (relative.y > 0.5F) position = NaratorType::DOWN_RIGHT;
-    else if (relative.x < 0.3F) position = NaratorType::UP_RIGHT;
+    Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
+    Ref<Engine::Rectangle> rectangle = target->Get<Engine::Rectangle>();
+    Vector3 worldCenter = rectangle ? target->ToWorld(Vector3(rectangle->Area().Center())) : target->Position();
+    Vector3 center = screen->Owner()->ToLocal(worldCenter);
+    Vector2 screenPosition = screen->ToNormalized({center.x, center.y});  // (0, 0) is the lower left corner.
+    if (screenPosition.y > 0.5F) position = NaratorType::DOWN_RIGHT;
+    else if (screenPosition.x < 0.3F) position = NaratorType::UP_RIGHT;
   }
   Narrate({.Emotion = NaratorEmotion::NEUTRAL, .Text = text, .Position = position, .IsCaption = true});
 }
@@ -214,20 +214,20 @@ void LessonScript::RemoveHighlight() {
 }
 
 void LessonScript::LockButtons() {
-  if (lock) return;
-  lock = std::make_shared<Ui::EnableAllButtons>(false);
-  lock->Perform();
+  if (buttonLock) return;
+  buttonLock = std::make_shared<Ui::EnableAllButtons>(false);
+  buttonLock->Perform();
   lesson.AddCleanup([this] { UnlockButtons(); });
-  Engine::CallLater(UiManager::Current(), 10, IfAlive(this, [this, currentLock = std::weak_ptr(lock)] {
+  Engine::CallLater(UiManager::Current(), 10, IfAlive(this, [this, currentLock = std::weak_ptr(buttonLock)] {
                       // The expected event hasn't come. Don't lock the player out.
-                      if (lock && lock == currentLock.lock()) UnlockButtons();
+                      if (buttonLock && buttonLock == currentLock.lock()) UnlockButtons();
                     }));
 }
 void LessonScript::UnlockButtons() {
-  std::shared_ptr<Ui::EnableAllButtons> released = std::exchange(lock, nullptr);
-  if (!released) return;
-  released->SetEnabled(true);
-  released->Perform();
+  std::shared_ptr<Ui::EnableAllButtons> previousLock = std::exchange(buttonLock, nullptr);
+  if (!previousLock) return;
+  previousLock->SetEnabled(true);
+  previousLock->Perform();
 }
 
 void LessonScript::Abort() {

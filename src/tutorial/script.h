@@ -56,7 +56,7 @@ private:
   Battle::EventReporter* events = nullptr;
 };
 
-// What Wick says, and how she looks.
+// A text that Wick says, and how she is shown.
 struct NarratorLine {
   NaratorEmotion Emotion = NaratorEmotion::HAPPY;
   const char* Text = "";                        // The key of the text.
@@ -77,7 +77,8 @@ void ResetOnVersus(Part& lesson);  // Interrupts the lesson when the versus wind
 bool IsMobile();  // True on Android and iOS: there is a touch screen, a store with ratings, and push notifications.
 int ParseWholeNumber(const std::string& text);  // Throws an Error for anything else.
 
-// Base class for the steps of a lesson. Whatever they show, disable or wait for ends with the lesson, if not before.
+// Base class for the steps of a lesson. Everything that they show, disable or wait for ends with the lesson at the
+// latest.
 class LessonScript : public Tracked {
 public:
   explicit LessonScript(Part& lesson) : lesson(lesson) {}
@@ -103,15 +104,16 @@ private:
 
   Step closeCaption;
   std::shared_ptr<Spotlight> spotlight;
-  std::shared_ptr<Ui::EnableAllButtons> lock;
+  std::shared_ptr<Ui::EnableAllButtons> buttonLock;
 };
 
 // Creates a lesson that starts with the function Begin of the class `Lesson`.
 template <class Lesson, class... Args>
 std::unique_ptr<Part> MakeLesson(const std::string& id, Args&&... args) {
-  auto part = std::make_unique<Part>(id);
-  part->StartActions = {[script = std::make_shared<Lesson>(*part, std::forward<Args>(args)...)] { script->Begin(); }};
-  return part;
+  auto lesson = std::make_unique<Part>(id);
+  lesson->StartActions = {
+      [script = std::make_shared<Lesson>(*lesson, std::forward<Args>(args)...)] { script->Begin(); }};
+  return lesson;
 }
 
 }  // namespace App::Tut

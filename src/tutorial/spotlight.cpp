@@ -64,12 +64,12 @@ std::shared_ptr<Spotlight> Spotlight::CreateFor(Part& lesson, Options options) {
 }
 
 Ref<Object> Spotlight::FindTarget() const {
-  auto find = [&](const std::string& name) -> Ref<Object> {
+  auto findObject = [&](const std::string& name) -> Ref<Object> {
     if (options.IsUI) return Lib::Ui::UiManager::Current()->SceneCanvas->Owner()->Find(name);
     return Engine::World::Current().Find(name);
   };
-  if (options.ParentName.empty()) return find(options.Name);
-  Ref<Object> parent = find(options.ParentName);
+  if (options.ParentName.empty()) return findObject(options.Name);
+  Ref<Object> parent = findObject(options.ParentName);
   return parent ? parent->Find(options.Name) : nullptr;
 }
 
@@ -93,10 +93,10 @@ void Spotlight::Show() {
   }
   ShowPointer();
   if (!options.Glow.empty()) AddGlow();
-  scroll = options.IsUI ? target->FindInParents<Engine::ScrollView>() : nullptr;
-  if (scroll && !scroll->IsEnabled()) scroll = nullptr;
-  if (scroll) scroll->SetEnabled(false);
-  watch = Engine::Run(Lib::Ui::UiManager::Current(), Watch());
+  scrollView = options.IsUI ? target->FindInParents<Engine::ScrollView>() : nullptr;
+  if (scrollView && !scrollView->IsEnabled()) scrollView = nullptr;
+  if (scrollView) scrollView->SetEnabled(false);
+  targetWatcher = Engine::Run(Lib::Ui::UiManager::Current(), WatchTarget());
   EnableOnlyTarget();
   if (!options.WithoutMask || !touchTarget) return;
   mask = touchTarget->FindInParents<Engine::ClipMask>();
@@ -105,8 +105,8 @@ void Spotlight::Show() {
 
 // Disables all buttons of the screen except those of the target, and watches whether the player taps one of them.
 void Spotlight::EnableOnlyTarget() {
-  buttons = Ui::EnableAllButtons(false);
-  buttons.Perform();
+  otherButtons = Ui::EnableAllButtons(false);
+  otherButtons.Perform();
   isTargetUsed = true;
   if (!touchTarget) return;
   std::vector<Ref<Lib::Ui::Comp::CButton>> targetButtons = touchTarget->FindAllInChildren<Lib::Ui::Comp::CButton>();
@@ -124,7 +124,7 @@ void Spotlight::Darken() {
   overlay->SetLastSibling();
   Kelvar::SetAlpha(overlay, 0);
   Engine::Animate(overlay.Get(), 0.3F,
-                  [overlay = overlay](float t) { Kelvar::SetAlpha(overlay, std::min(t, Darkness)); })
+                  [overlay = overlay](float progress) { Kelvar::SetAlpha(overlay, std::min(progress, Darkness)); })
       ->With(Engine::Ease::Linear)
       .Unscaled();
 }
@@ -143,12 +143,12 @@ void Spotlight::BringToFront() {
 
 // Summoners and units consist of sprites, which ignore the order of a canvas. So their own order has to be changed.
 void Spotlight::BringFiguresToFront() {
-  figures.clear();
+  figureParts.clear();
   for (const Ref<Engine::SpriteRenderer>& part : target->FindAllInChildren<Engine::SpriteRenderer>())
-    figures.emplace_back(part, part->Order);
-  if (figures.empty()) return;
-  int lowest = std::ranges::min(figures, {}, &std::pair<Ref<Engine::SpriteRenderer>, int>::second).second;
-  for (auto& [part, order] : figures) part->Order = FrontOrder + 1 + order - lowest;
+    figureParts.emplace_back(part, part->Order);
+  if (figureParts.empty()) return;
+  int lowestOrder = std::ranges::min(figureParts, {}, &std::pair<Ref<Engine::SpriteRenderer>, int>::second).second;
+  for (auto& [part, order] : figureParts) part->Order = FrontOrder + 1 + order - lowestOrder;
 }
 
 void Spotlight::ShowPointer() {
@@ -156,8 +156,8 @@ void Spotlight::ShowPointer() {
   pointer->Name = "TutorialPointer";
   Ref<Object> pointedObject = options.Pointer.empty() ? target : target->Find(options.Pointer);
   pointer->SetParent(pointedObject ? pointedObject : target, Engine::KeepTransform::Local);
-  Ref<Engine::Rectangle> area = pointer->Parent()->Get<Engine::Rectangle>();
-  pointer->SetLocalPosition(area ? Vector3(area->Area().Center()) : Vector3());
+  Ref<Engine::Rectangle> rectangle = pointer->Parent()->Get<Engine::Rectangle>();
+  pointer->SetLocalPosition(rectangle ? Vector3(rectangle->Area().Center()) : Vector3());
   pointer->SetLastSibling();
   if (options.IsUI) KeepHandOnScreen();
   Layers::SetLayer(*pointer, target->Layer);
@@ -170,9 +170,9 @@ void Spotlight::ShowPointer() {
 void Spotlight::KeepHandOnScreen() {
   Ref<Engine::Rectangle> screen = Lib::Ui::UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
   Vector3 position = screen->Owner()->ToLocal(pointer->Position());
-  Vector2 relative = screen->ToNormalized({position.x, position.y});
-  bool isLow = relative.y < 0.25F;
-  bool isRight = relative.x > 0.7F;
+  Vector2 screenPosition = screen->ToNormalized({position.x, position.y});
+  bool isLow = screenPosition.y < 0.25F;
+  bool isRight = screenPosition.x > 0.7F;
   pointer->SetLocalRotation(isLow ? 180 : 0);
   pointer->SetLocalScale(Vector3{isLow != isRight ? -1.0F : 1.0F, 1, 1});
 }
@@ -183,11 +183,11 @@ void Spotlight::AddGlow() {
 }
 
 // Removes the spotlight when its object disappears, so that the player isn't left with a dark screen.
-Engine::Coroutine Spotlight::Watch() {
-  constexpr float interval = 0.5F;
+Engine::Coroutine Spotlight::WatchTarget() {
+  constexpr float checkInterval = 0.5F;
   constexpr int checksPerHop = 6;
   for (int check = 1; IsVisible(target); check++) {
-    co_await Engine::RealSeconds(interval);
+    co_await Engine::RealSeconds(checkInterval);
     if (!target || !options.IsHopping || check % checksPerHop != 0) continue;
     if (Ref<Engine::Animator> animator = target->Get<Engine::Animator>()) animator->Trigger("Bump");
   }
@@ -197,18 +197,18 @@ Engine::Coroutine Spotlight::Watch() {
 
 void Spotlight::Hide() {
   if (!std::exchange(isShown, false)) return;
-  watch.Stop();
-  if (scroll) scroll->SetEnabled(true);
+  targetWatcher.Stop();
+  if (scrollView) scrollView->SetEnabled(true);
   if (glow) glow->Destroy();
   if (overlay) overlay->Destroy();
   if (pointer) pointer->Destroy();
-  buttons.SetEnabled(true);
-  buttons.Perform();
+  otherButtons.SetEnabled(true);
+  otherButtons.Perform();
   if (mask) mask->SetEnabled(true);
-  for (auto& [part, order] : figures) {
+  for (auto& [part, order] : figureParts) {
     if (part) part->Order = order;
   }
-  figures.clear();
+  figureParts.clear();
   if (!target) return;
   Ref<Engine::Canvas> canvas = target->Get<Engine::Canvas>();
   bool hasChangedOrder = canvas && !addedCanvas && options.IsUI && options.ToFront;

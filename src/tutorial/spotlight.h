@@ -58,15 +58,16 @@ private:
   void KeepHandOnScreen();
   void AddGlow();
   void EnableOnlyTarget();
-  Engine::Coroutine Watch();
+  Engine::Coroutine WatchTarget();
 
   const Options options;
   Ref<Engine::Object> target, touchTarget, pointer, overlay, glow;
-  Ref<Engine::ScrollView> scroll;  // Disabled while the spotlight is shown, so that the object can't be scrolled away.
-  Engine::CoroutineHandle watch;
-  Ui::EnableAllButtons buttons{false};
+  Ref<Engine::ScrollView>
+      scrollView;  // Disabled while the spotlight is shown, so that the object can't be scrolled away.
+  Engine::CoroutineHandle targetWatcher;
+  Ui::EnableAllButtons otherButtons{false};
   Ref<Engine::Component> addedCanvas, addedRaycaster, mask;
-  std::vector<std::pair<Ref<Engine::SpriteRenderer>, int>> figures;  // With their original drawing order.
+  std::vector<std::pair<Ref<Engine::SpriteRenderer>, int>> figureParts;  // With their original drawing order.
   int canvasOrder = 0;
   int siblingIndex = -1;
   bool isShown = false;

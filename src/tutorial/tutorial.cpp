@@ -20,24 +20,24 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
 void Tutorial::Init(TutorialDef newDef) {
   def = std::move(newDef);
-  Lib::DbDictionary<std::string, bool> newStates;  // Lessons whose state the server hasn't stored yet.
-  for (auto& [id, part] : def.Parts) {
-    if (const bool* saved = Player().Profile.Tutorial.Find(id)) {
-      part->Finished = *saved;
+  Lib::DbDictionary<std::string, bool> unsavedStates;  // Lessons whose state the server hasn't stored yet.
+  for (auto& [id, lesson] : def.Parts) {
+    if (const bool* savedState = Player().Profile.Tutorial.Find(id)) {
+      lesson->Finished = *savedState;
       continue;
     }
-    part->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsAlreadyKnown(id);
-    newStates.Set(id, part->Finished);
+    lesson->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsAlreadyKnown(id);
+    unsavedStates.Set(id, lesson->Finished);
   }
-  if (newStates.Size() > 0) context.Session->Actions.Accounts->UpdateTutorial(std::move(newStates), {});
-  active = nullptr;
+  if (unsavedStates.Size() > 0) context.Session->Actions.Accounts->UpdateTutorial(std::move(unsavedStates), {});
+  activeLesson = nullptr;
   Event::Register<&Tutorial::OnUiEvent>(this);
   CheckUnitIntrodactions();
 }
 
 // Returns true if the player has already progressed so far that the lesson is no longer needed.
 bool Tutorial::IsAlreadyKnown(std::string_view id) const {
-  static constexpr std::pair<std::string_view, const char*> missions[] = {
+  static constexpr std::pair<std::string_view, const char*> requiredMissions[] = {
       {"FirstMission_V2", "l00_t00_tut1001"},
       {"TutOneMission", "l00_t00_tut1001"},
       {"ShopFreeItems", "l00_t00_tut1001"},
@@ -60,8 +60,8 @@ bool Tutorial::IsAlreadyKnown(std::string_view id) const {
   const Usr::User& user = Player();
   if (id == "Customisation") return user.Profile.Progress.PvpBattlesWon > 4;
   if (id == "ChangeUnit" && user.Profile.Cards.OwnedCards.Size() <= 6) return false;
-  const auto* mission = std::ranges::find(missions, id, &std::pair<std::string_view, const char*>::first);
-  return mission != std::end(missions) && user.IsMissionFinished(mission->second);
+  const auto* entry = std::ranges::find(requiredMissions, id, &std::pair<std::string_view, const char*>::first);
+  return entry != std::end(requiredMissions) && user.IsMissionFinished(entry->second);
 }
 
 // Marks the three cards of the very first battle as already introduced.
@@ -72,144 +72,148 @@ void Tutorial::CheckUnitIntrodactions() {
 }
 
 bool Tutorial::IsTutorialPartFinished(std::string_view id) const {
-  const std::unique_ptr<Part>* part = def.Parts.Find(id);
-  return !part || (*part)->Finished;
+  const std::unique_ptr<Part>* lesson = def.Parts.Find(id);
+  return !lesson || (*lesson)->Finished;
 }
 
 bool Tutorial::TutorialFinished() const {
   return std::ranges::all_of(def.Parts,
-                             [](const auto& part) { return part.second->Finished || !part.second->IsEnabled(); });
+                             [](const auto& entry) { return entry.second->Finished || !entry.second->IsEnabled(); });
 }
 
-void Tutorial::StartFlow(FlowV3::From from, std::function<void()> onFinish) {
+void Tutorial::StartFlow(FlowV3::Origin origin, std::function<void()> onFinish) {
   ResetCurrentStep();
-  Flow.StartFlow(from, std::move(onFinish));
+  flow.StartFlow(origin, std::move(onFinish));
 }
 
 void Tutorial::OnUiEvent(const Event& event) {
   if (event.Type == Types::UnitLeveledUp) FinishTutorialPart("UpgradeUnit");
   bool isInWardrobe = event.Type == Types::WindowOpen && event.Param == Ui::KvUiConfig::Window::CustomisationWindow;
-  if (isInWardrobe && !active) FinishTutorialPart("Customisation");  // The player has found it without the lesson.
+  if (isInWardrobe && !activeLesson)
+    FinishTutorialPart("Customisation");  // The player has found it without the lesson.
   if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
-    return StartFlow(FlowV3::From::Lobby, {});  // No mission on the map is available yet.
+    return StartFlow(FlowV3::Origin::Lobby, {});  // No mission on the map is available yet.
   }
   // The objects that the lesson has highlighted are gone or no longer matter. Clean up now instead of at the end of the
   // lesson, because the server may take a while to confirm the victory.
-  if (active && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished)) active->RunCleanups();
+  if (activeLesson && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished))
+    activeLesson->RunCleanups();
   Trigger trigger{std::string(NameOf(event.Type)), event.Param, event.Param2};
-  if (active && active->ShouldReset(trigger)) ResetCurrentStep();
+  if (activeLesson && activeLesson->ShouldReset(trigger)) ResetCurrentStep();
   if (!TutorialFinished()) OnTriggerFired(trigger);
 }
 
-const std::vector<std::string>* Tutorial::GroupOf(std::string_view id) const {
-  auto found =
+const std::vector<std::string>* Tutorial::FindGroupWith(std::string_view id) const {
+  auto lessonGroup =
       std::ranges::find_if(def.JoinedParts, [&](const auto& group) { return std::ranges::count(group, id) > 0; });
-  return found == def.JoinedParts.end() ? nullptr : &*found;
+  return lessonGroup == def.JoinedParts.end() ? nullptr : &*lessonGroup;
 }
 
 void Tutorial::OnTriggerFired(const Trigger& trigger) {
   if (isStarting) return;
-  if (active && active->Started) {
-    if (!active->CanEnd(trigger)) return;
-    Part* ended = active;
-    ended->End();
-    if (active != ended || !ended->Finished) return;
+  if (activeLesson && activeLesson->Started) {
+    if (!activeLesson->CanEnd(trigger)) return;
+    Part* endedLesson = activeLesson;
+    endedLesson->End();
+    if (activeLesson != endedLesson || !endedLesson->Finished) return;
     SaveTutorialProgress();
     OnTriggerFired(trigger);  // The same event can start the next lesson.
-  } else if (active) {
-    if (active->CanStart(trigger) && active->ConditionsFulfilled()) Start(*active);
+  } else if (activeLesson) {
+    if (activeLesson->CanStart(trigger) && activeLesson->ConditionsFulfilled()) Start(*activeLesson);
   } else {
-    for (auto& [id, part] : def.Parts) {
-      if (part->Finished || part->Started || !part->CanStart(trigger) || !part->ConditionsFulfilled()) continue;
-      active = part.get();
+    for (auto& [id, lesson] : def.Parts) {
+      if (lesson->Finished || lesson->Started || !lesson->CanStart(trigger) || !lesson->ConditionsFulfilled()) continue;
+      activeLesson = lesson.get();
       isStarting = true;
-      Start(*part);
+      Start(*lesson);
       isStarting = false;
       return;
     }
   }
 }
 
-void Tutorial::Start(Part& part) {
+void Tutorial::Start(Part& lesson) {
   // A lesson that fails must not block the player.
-  auto start = [this, &part] {
-    if (!Engine::RunGuarded("the lesson " + part.Id, [&] { part.Start(); })) ResetStep(part);
+  auto start = [this, &lesson] {
+    if (!Engine::RunGuarded("the lesson " + lesson.Id, [&] { lesson.Start(); })) ResetStep(lesson);
   };
-  float delay = part.StartTriggers[0].Delay;
+  float delay = lesson.StartTriggers[0].Delay;
   if (delay == 0) return start();
-  Engine::CallLater(context.UiManager, delay, IfAlive(this, [this, &part, start] {
-                      if (active == &part && !part.Started) start();
+  Engine::CallLater(context.UiManager, delay, IfAlive(this, [this, &lesson, start] {
+                      if (activeLesson == &lesson && !lesson.Started) start();
                     }));
 }
 
 void Tutorial::SaveTutorialProgress() {
-  std::vector<std::string> finished = {active->Id};
-  active = nullptr;
-  if (const std::vector<std::string>* group = GroupOf(finished[0])) {
-    auto current = std::ranges::find(*group, finished[0]);
-    auto next = std::find_if(current + 1, group->end(), [&](const auto& id) { return def.Parts.Contains(id); });
-    if (next == group->end()) {
-      finished = *group;
+  std::vector<std::string> finishedIds = {activeLesson->Id};
+  activeLesson = nullptr;
+  if (const std::vector<std::string>* group = FindGroupWith(finishedIds[0])) {
+    auto currentId = std::ranges::find(*group, finishedIds[0]);
+    auto nextId = std::find_if(currentId + 1, group->end(), [&](const auto& id) { return def.Parts.Contains(id); });
+    if (nextId == group->end()) {
+      finishedIds = *group;
     } else {
-      finished.clear();  // Saved together with the last lesson of the group.
-      active = def.Parts[*next].get();
+      finishedIds.clear();  // Saved together with the last lesson of the group.
+      activeLesson = def.Parts[*nextId].get();
     }
   }
-  Save(finished);
+  SaveStates(finishedIds);
   bool isLast = TutorialFinished();
-  for (const std::string& id : finished) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
+  for (const std::string& id : finishedIds) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
   if (isLast) AnalyticsManager::Instance().TrackTutorialCompletion();
 }
 
-void Tutorial::Save(const std::vector<std::string>& ids, bool isDone) {
+void Tutorial::SaveStates(const std::vector<std::string>& ids, bool areFinished) {
   if (ids.empty()) return;
   Lib::DbDictionary<std::string, bool> states;
-  for (const std::string& id : ids) states.Set(id, isDone);
+  for (const std::string& id : ids) states.Set(id, areFinished);
   context.Session->Actions.Accounts->UpdateTutorial(std::move(states), {});
 }
 
 void Tutorial::FinishTutorial() {
   ResetCurrentStep();
   std::vector<std::string> ids;
-  for (auto& [id, part] : def.Parts) {
-    part->Finished = true;
+  for (auto& [id, lesson] : def.Parts) {
+    lesson->Finished = true;
     ids.push_back(id);
   }
-  Save(ids);
+  SaveStates(ids);
 }
 
 void Tutorial::FinishTutorialPart(std::string_view id) {
-  std::unique_ptr<Part>* part = def.Parts.Find(id);
-  if (!part || (*part)->Finished) return;
-  (*part)->Finished = true;
-  Save({std::string(id)});
+  std::unique_ptr<Part>* lesson = def.Parts.Find(id);
+  if (!lesson || (*lesson)->Finished) return;
+  (*lesson)->Finished = true;
+  SaveStates({std::string(id)});
 }
 
 void Tutorial::ResetCurrentStep() {
-  Part* part = std::exchange(active, nullptr);
-  if (!part) return;
-  part->Reset();
+  Part* currentLesson = std::exchange(activeLesson, nullptr);
+  if (!currentLesson) return;
+  currentLesson->Reset();
   // The lessons of a group are only finished together, so the earlier ones have to be repeated.
-  const std::vector<std::string>* group = GroupOf(part->Id);
-  for (size_t i = 0; group && (*group)[i] != part->Id; i++) {
-    const std::unique_ptr<Part>* earlier = def.Parts.Find((*group)[i]);
-    const bool* savedState = Player().Profile.Tutorial.Find((*group)[i]);
+  const std::vector<std::string>* group = FindGroupWith(currentLesson->Id);
+  if (!group) return;
+  for (const std::string& id : *group) {
+    if (id == currentLesson->Id) break;
+    const std::unique_ptr<Part>* earlierLesson = def.Parts.Find(id);
+    const bool* savedState = Player().Profile.Tutorial.Find(id);
     bool isSaved = savedState && *savedState;
-    if (earlier && !isSaved) (*earlier)->Finished = (*earlier)->Started = false;
+    if (earlierLesson && !isSaved) (*earlierLesson)->Finished = (*earlierLesson)->Started = false;
   }
 }
 
-void Tutorial::ResetStep(Part& part) {
-  if (active == &part) ResetCurrentStep();
+void Tutorial::ResetStep(Part& lesson) {
+  if (activeLesson == &lesson) ResetCurrentStep();
 }
 
 void Tutorial::Reset() {
-  for (auto& [id, part] : def.Parts) part->Finished = false;
+  for (auto& [id, lesson] : def.Parts) lesson->Finished = false;
   DeleteSavedTutorial();
 }
 
 void Tutorial::DeleteSavedTutorial() {
-  for (const auto& [id, part] : def.Parts) context.DataSaver->DeleteKey(id);
+  for (const auto& [id, lesson] : def.Parts) context.DataSaver->DeleteKey(id);
   ResetCurrentStep();
 }
 

@@ -12,43 +12,43 @@ namespace App::Tut {
 // Teaches the game, one lesson at a time, each when its subject comes up. The server stores which lessons are finished.
 class Tutorial final : public Lib::Ui::ITutorial {
 public:
-  explicit Tutorial(Lib::Ui::UiContext& context) : context(context), Flow(context) {}
+  explicit Tutorial(Lib::Ui::UiContext& context) : context(context), flow(context) {}
   void Init(TutorialDef def);  // Call this when the player's profile has been loaded.
 
-  bool IsLessonActive() const override { return active != nullptr; }
-  std::string GetActualTutorialStep() const override { return active ? active->Id : std::string(); }
+  bool IsLessonActive() const override { return activeLesson != nullptr; }
+  std::string GetActualTutorialStep() const override { return activeLesson ? activeLesson->Id : std::string(); }
   // Also true if there is no such lesson.
   bool IsTutorialPartFinished(std::string_view id) const override;
   bool TutorialFinished() const;
 
-  bool IsTutV3Finished() const override { return Flow.IsTutV3Finished(); }
-  bool CanStartNextTutMission() const override { return Flow.CanStartNextTutMission(); }
-  bool CanStartPortalTutorial() const override { return Flow.CanStartPortalTutorial(); }
-  void StartFlow(std::function<void()> onFinish) override { StartFlow(FlowV3::From::Battle, std::move(onFinish)); }
-  void StartFlow(FlowV3::From from, std::function<void()> onFinish);
+  bool IsTutV3Finished() const override { return flow.IsTutV3Finished(); }
+  bool CanStartNextTutMission() const override { return flow.CanStartNextTutMission(); }
+  bool CanStartPortalTutorial() const override { return flow.CanStartPortalTutorial(); }
+  void StartFlow(std::function<void()> onFinish) override { StartFlow(FlowV3::Origin::Battle, std::move(onFinish)); }
+  void StartFlow(FlowV3::Origin origin, std::function<void()> onFinish);
 
   void FinishTutorial() override;
   void FinishTutorialPart(std::string_view id);
-  void ResetCurrentStep();     // The lesson starts again another time.
-  void ResetStep(Part& part);  // Does nothing if another lesson is active.
-  void Reset() override;       // Marks all lessons as unfinished, but not on the server.
-  void DeleteSavedTutorial();  // Deletes what this device has stored, but nothing on the server.
+  void ResetCurrentStep();       // The lesson starts again another time.
+  void ResetStep(Part& lesson);  // Does nothing if another lesson is active.
+  void Reset() override;         // Marks all lessons as unfinished, but not on the server.
+  void DeleteSavedTutorial();    // Deletes what this device has stored, but nothing on the server.
 
 private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void OnTriggerFired(const Trigger& trigger);
-  const std::vector<std::string>* GroupOf(std::string_view id) const;
-  void Start(Part& part);
+  const std::vector<std::string>* FindGroupWith(std::string_view id) const;
+  void Start(Part& lesson);
   void SaveTutorialProgress();
-  void Save(const std::vector<std::string>& ids, bool isDone = true);
+  void SaveStates(const std::vector<std::string>& ids, bool areFinished = true);
   bool IsAlreadyKnown(std::string_view id) const;
   void CheckUnitIntrodactions();
 
   Lib::Ui::UiContext& context;
-  FlowV3 Flow;
+  FlowV3 flow;
   TutorialDef def;
-  Part* active = nullptr;   // The lesson that is running, about to start, or next in its group.
-  bool isStarting = false;  // A lesson's first actions send UI events too, which must not affect lessons.
+  Part* activeLesson = nullptr;  // The lesson that is running, about to start, or next in its group.
+  bool isStarting = false;       // A lesson's first actions send UI events too, which must not affect lessons.
 };
 
 }  // namespace App::Tut
