@@ -8,7 +8,7 @@
 std::optional<float> ParseFloat(std::string_view text);  // "1.5", " -7e0 "
 std::optional<int> ParseInt(std::string_view text);
 
-// Convert a number to an integer: Truncate rounds towards zero, RoundHalfToEven to the nearest, and halves to the even
-// one. Numbers beyond the range of int become its minimum or maximum. NaN becomes 0.
+// Convert a number to an integer. Truncate rounds towards zero. RoundHalfToEven rounds to the nearest integer: 2.6 to
+// 3, and both 1.5 and 2.5 to 2. Numbers beyond the range of int become its minimum or maximum. NaN becomes 0.
 int Truncate(double number);
 int RoundHalfToEven(double number);

@@ -11,7 +11,7 @@ class DeviceInfo {
 public:
   enum class PerformanceClass { Low, Mid, Hi };
 
-  PerformanceClass Class = PerformanceClass::Low;                                   // Every device counts as slow.
+  PerformanceClass Class = PerformanceClass::Low;  // Not measured: every device counts as slow.
   bool IsDeviceBetterThan(PerformanceClass other) const { return Class >= other; }  // Also true for the same class.
 
   std::string Name() const;  // The name of the model.

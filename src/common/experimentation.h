@@ -8,7 +8,7 @@
 namespace App {
 
 // Features that the server switches on or off for each player. The game requests all of them at every start, and again
-// after it was in the background.
+// when it returns from the background.
 class Experimentation {
 public:
   static constexpr std::string_view CheatEnabled = "cheat_enabled";

@@ -10,7 +10,7 @@ namespace App {
 // server.
 struct ServerController {
   std::string Name = "Live";
-  std::string Url = "http://127.0.0.1:8503";     // Followed by "/api", "/world" and so on.
+  std::string Url = "http://127.0.0.1:8503";     // Requests go to Url + "/api", Url + "/world" and so on.
   std::string SigningKey = "dev-signing-key";    // Signs every batch of actions.
   std::string DatabaseKey;                       // Signs the game database. If empty, the default key is used.
   std::string SupportMail = "help@vyx.example";  // Receives the players' e-mails.
