@@ -8,13 +8,13 @@ namespace Engine {
 
 // How a button reacts to touches.
 enum class ButtonFeedback {
-  Block,      // If its image is a box, it moves down while it is pressed, and is grey if it can't be pressed.
+  Block,      // A button with a box as its image moves down while it is pressed. It is grey if it can't be pressed.
   Animation,  // Game code animates it, and may show the PressedSprite.
   None,
 };
 ENUM_NAMES(ButtonFeedback, Block, Animation, None)
 
-// Calls Clicked when it is tapped.
+// A button of the UI. Raises Clicked when it is tapped.
 class Button : public Component, public PressTarget {
 public:
   Event<> Clicked;  // To replace all handlers, call Clear first.
@@ -23,7 +23,7 @@ public:
 
   virtual bool IsInteractable() const { return isInteractable; }
   virtual void SetInteractable(bool newValue);
-  void Click();  // Calls Clicked, as a tap does. No-op if the button can't be pressed.
+  void Click();  // Raises Clicked, as a tap does. No-op if the button can't be pressed.
 
   FIELDS(Named("Interactable", isInteractable), Look, PressedSprite)
 

@@ -102,7 +102,7 @@ void Canvas::FitToCamera() {
 }
 
 Rect Canvas::WorldBounds() const {
-  // Objects on a canvas may extend beyond it.
+  // Objects on a canvas may extend beyond its rectangle, so return larger bounds than that of the canvas.
   Ref<Rectangle> rect = Get<Rectangle>();
   if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
   return BoundsOf(*rect, std::max(rect->Size().x, rect->Size().y) * std::abs(Owner()->World().xAxis.x));
@@ -163,7 +163,8 @@ void Canvas::CollectSteps(Object& object, Inherited inherited) {
   if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask});
 }
 
-// With a perspective camera, nearer objects appear larger. The drawing order doesn't depend on the distance.
+// Returns the projection for objects at this depth. With a perspective camera, nearer objects appear larger, but the
+// drawing order still doesn't depend on the distance.
 static Matrix ProjectionAt(const Camera& camera, float z) {
   Rect view = camera.View(z);
   Vector2 scale{2 / view.width, 2 / view.height}, centre = view.Center();

@@ -34,14 +34,14 @@ public:
 
   // Returns the canvas whose layer and order apply: this one, or the one that it is a part of.
   Ref<Canvas> SortingCanvas();
-  // Returns its own camera, or that of a canvas around it, or else the last camera that draws it.
+  // Returns its own camera, or that of a canvas around it. If there is neither, returns the last camera that draws it.
   Ref<Engine::Camera> ViewCamera() const;
 
   void Created() override { FitToCamera(); }
   void Enabled() override;
   void Disabled() override;
   Rect WorldBounds() const override;
-  int RenderLayer() const override;  // That of the outermost canvas, so that the same cameras show both.
+  int RenderLayer() const override;  // The layer of the outermost canvas, so that the same cameras show both.
   void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
 
@@ -50,7 +50,7 @@ public:
     Ref<Engine::Object> Object;  // Null if there is none.
     Ref<Engine::Camera> ViewCamera;
   };
-  // Looks behind objects for which `canPick` returns false.
+  // Returns the front-most object at this point. Skips objects for which `canPick` returns false.
   static Hit Pick(Vector2 pixel, const std::function<bool(const Object&)>& canPick = {});
   // Converts a pixel of the screen to the coordinates of a rectangle. Without a camera, uses that of the rectangle's
   // canvas.

@@ -62,8 +62,7 @@ void DebugGui::DrawFrame() {
   std::swap(coveredAreas, lastCoveredAreas);
   coveredAreas.clear();
   if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && sceneRenderer->ShouldPaintScreen) {
-    if (!sceneRenderer->HasPainted)
-      sceneRenderer->Repaint();  // Otherwise the panels would be drawn on top of those of the last frame.
+    if (!sceneRenderer->HasPainted) sceneRenderer->Repaint();  // Erases the panels of the last frame.
     Paint();
   }
 }

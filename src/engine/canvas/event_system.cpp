@@ -84,7 +84,7 @@ Ref<ScrollView> StopLists(const Ref<Object>& touchedObject) {
 }  // namespace
 
 float EventSystem::TapTolerance() {
-  constexpr float inches = 1.3f / 25.4f;
+  constexpr float inches = 1.3f / 25.4f;  // 1.3 mm.
   return Device.DotsPerInch > 0 ? std::max(12.f, inches * Device.DotsPerInch) : float(Screen.Height) / 45;
 }
 
@@ -174,7 +174,7 @@ void EventSystem::BeginPress(const Touch& touch) {
   press.Draggable = FindListener<DragTarget>(touchedObject);
   press.StartTime = Time.UnscaledNow;
   presses.push_back(press);
-  focusedComponent = nullptr;
+  focusedComponent = nullptr;  // Any touch ends the editing of a text field, unless it hits that field again.
   Notify(press.Pressed, &PressTarget::OnPointerDown, press.Event);
 }
 

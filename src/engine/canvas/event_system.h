@@ -27,7 +27,7 @@ public:
   static Ref<EventSystem> Current();
   static Ref<Object> PressedAt(Vector2 pixel);  // Returns the object that a press at exactly this point would reach.
 
-  bool IsPointerOver() const;  // Whether the mouse or the first finger is over any part of the UI.
+  bool IsPointerOver() const;  // Whether the mouse or the first finger is over a part of the UI that catches touches.
   bool IsPointerOver(int finger) const;
 
   // Sends the input of the keyboard to this component, such as a text field.

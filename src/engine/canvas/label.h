@@ -18,7 +18,7 @@ public:
   void SetText(std::string_view newText);
   void SetStyle(std::string newStyle);
   void SetFont(Ref<const Font> newFont);
-  Ref<const Font> UsedFont() const;  // That of the style, unless the label has its own.
+  Ref<const Font> UsedFont() const;  // The label's own font, or that of its style.
   void SetLineSpacing(float newLineSpacing);
   void EnableTags(bool isEnabled);   // Turn this off for text that other players have written.
   Vector2 PreferredSize() override;  // The space that the text needs.
@@ -52,8 +52,8 @@ private:
 
   std::string text;
   std::string style = "body";
-  Ref<const Font> font;  // Null for that of the style.
-  float size = 0;        // 0 for that of the style.
+  Ref<const Font> font;  // Null for the font of the style.
+  float size = 0;        // 0 for the size of the style.
   Anchors align;
   float lineSpacing = 1;
   bool hasTags = true;

@@ -25,7 +25,7 @@ class PressTarget {
 public:
   virtual ~PressTarget() = default;
   virtual void OnPointerDown(const PointerEvent&) {}
-  // Called wherever the finger is by then. Called earlier if the press ends early, for example because a drag begins.
+  // Called when the press ends, wherever the finger is by then: when it is lifted, or earlier if a drag begins.
   virtual void OnPointerUp(const PointerEvent&) {}
   // Called after OnPointerUp if the finger is still on the same object.
   virtual void OnPointerClick(const PointerEvent&) {}

@@ -26,7 +26,7 @@ const Rectangle& Rectangle::ResolveDefaults() const {
 
 void Rectangle::SetAnchors(Vector2 min, Vector2 max) {
   ResolveDefaults();
-  ownPivot = Pivot();
+  ownPivot = Pivot();  // Otherwise, the pivot could change with the anchors.
   Anchor = {min, max};
   UpdateArea();
 }

@@ -20,8 +20,8 @@ public:
   bool Inertia = true;
   // Turn this off if another component decides where the content stops, and handles the mouse wheel.
   bool IsBounded = true;
-  // For up to this many seconds after a touch has stopped the list, taps are ignored. Use more where a single tap costs
-  // something.
+  // When a touch stops a moving list, further taps are ignored for up to this many seconds. Use more where a single tap
+  // costs something.
   float TapDebounce = 0.4f;
   Vector2 Velocity;  // In units of the canvas per second.
 

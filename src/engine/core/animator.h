@@ -12,8 +12,8 @@
 
 namespace Engine {
 
-// Base class of the components that play animations. They advance before the Frame hooks run, except that of the app
-// root.
+// Base class of the components that play animations. In each frame, animations advance before the Frame hooks run. Only
+// the Frame hook of the app root runs earlier.
 class AnimatorBase : public Component {
 public:
   void Enabled() override;
@@ -69,8 +69,8 @@ public:
   float Speed = 1;  // 0 freezes the pose.
   FIELDS(Animation, Speed)
 
-  // A trigger waits if the animator is disabled, but hiding the object clears all triggers. One that the animation
-  // doesn't define is logged and ignored.
+  // Switches to the state to which this trigger leads. The trigger waits while the animator is disabled or in a state
+  // that doesn't accept it. Hiding the object clears all triggers. An unknown trigger is logged and ignored.
   void Trigger(std::string_view name);
   void ClearTrigger(std::string_view name);
   void SetFloat(std::string_view name, float value);

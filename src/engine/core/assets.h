@@ -62,7 +62,7 @@ public:
   bool Has(std::string_view path, std::string_view extension) const;  // Has("Sprites/Coin", ".png")
   // Returns the whole file. Throws if it is missing.
   std::string Read(std::string_view path, std::string_view extension) const;
-  // Empty if there is no such file on the disk.
+  // Returns the file's path on the disk, or an empty path if it isn't there.
   std::filesystem::path File(std::string_view path, std::string_view extension) const;
   // Returns all paths below the folder, sorted.
   std::vector<std::string> List(std::string_view folder, std::string_view extension) const;

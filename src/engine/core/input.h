@@ -22,8 +22,8 @@ struct Touch {
   bool IsOver() const { return Phase == TouchPhase::Ended || Phase == TouchPhase::Cancelled; }
 };
 
-// The values are those of the window library. Letters and digits have the value of their ASCII character, in lower
-// case.
+// A key of the keyboard. The values are those of the window library. Letters and digits have the value of their ASCII
+// character, in lower case.
 enum class Key {
   Backspace = 8,
   Tab = 9,

@@ -150,7 +150,7 @@ void Lifecycle::Move(Object& object, Object* newParent) {
   if (newParent && newParent->isTemplate != object.isTemplate)
     throw Error("can't move " + object.Path() + " between a template and the scene");
   Object* oldParent = object.parent;
-  bool isKept = object.IsKept();
+  bool isKept = object.IsKept();  // Determined by the old root. The object may become a root itself.
   Detach(object);
   object.parent = newParent;
   object.isKept = isKept;

@@ -27,7 +27,7 @@ public:
   const int64_t Id;
 
   bool IsActiveSelf() const { return isActiveSelf; }
-  bool IsActive() const { return isActive; }  // True if its ancestors are active, too.
+  bool IsActive() const { return isActive; }  // Whether it and all its ancestors are active.
   // Counts how often it was deactivated. Animators use it to start over when the object is shown again.
   int HideCount() const { return hideCount; }
   void SetActive(bool active);

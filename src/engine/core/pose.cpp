@@ -111,7 +111,7 @@ void Pose::SetValue(const Animation::Channel& channel, Slot& slot, float value) 
   if (slot.type == &TypeOf<float>()) *static_cast<float*>(slot.field) = value;
   if (slot.type == &TypeOf<bool>()) *static_cast<bool*>(slot.field) = value > 0.5f;
   if (slot.type == &TypeOf<int>()) *static_cast<int*>(slot.field) = int(value);
-  slot.lastWritten = GetValue(channel, slot);
+  slot.lastWritten = GetValue(channel, slot);  // Differs from `value` if the field is an integer.
   if (slot.component->Class().Has(Hook::FieldsChanged)) slot.component->FieldsChanged();
 }
 
@@ -125,6 +125,7 @@ void Pose::Write(const Animation::Clip& clip, float time) {
       continue;
     }
     float currentValue = GetValue(channel, slot);
+    // If game code has changed the value, the animation continues relative to the new one.
     if (!slot.isAnimated || currentValue != slot.lastWritten) slot.rest = slot.transitionStart = currentValue;
     slot.isAnimated = true;
     slot.isReturning = false;

@@ -65,7 +65,7 @@ Json TemplateExpander::Merge(Json base, JsonView overlay) const {
     if (name == "is") continue;
     try {
       if (name != widget) MergeMember(base, takes[name], name, targetName, value);
-      else if (!value.IsBool()) MergeWidgetValue(base, takes, value);
+      else if (!value.IsBool()) MergeWidgetValue(base, takes, value);  // "button": true only selects the widget.
     } catch (JsonError& error) {
       error.PrependPath(name);
       throw;
@@ -138,6 +138,7 @@ void TemplateExpander::MergeChildren(Json& object, JsonView children) const {
       error.PrependPath(path.empty() ? "a child without name" : path);
       throw;
     }
+    // The next child with this name is merged with the next existing one.
     startIndex = path.find('/') == path.npos && !child.IsNull() ? mergedIndex + 1 : mergedIndex;
   }
   SetChildren(object, std::move(siblings));

@@ -48,7 +48,7 @@ public:
   // - coroutines that wait for the end of the frame
   // - destroy objects, change the scene
   void RunFrame(double step);
-  Event<> PointerEvents;  // Other parts of the program handle these events to do their work in each frame.
+  Event<> PointerEvents;
   Event<> UpdateNetwork;
   Event<> Draw;
   Event<> AfterDraw;

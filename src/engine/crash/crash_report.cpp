@@ -57,7 +57,7 @@ struct CallStack {
   static constexpr size_t MaxCount = 100;
   uintptr_t Addresses[MaxCount];
   size_t Count = 0;
-  size_t OmittedCount = 0;  // In the middle.
+  size_t OmittedCount = 0;  // Functions that were left out in the middle of the stack.
 
   void Add(uintptr_t address) {
     if (Count == MaxCount) {
@@ -91,7 +91,7 @@ struct Function {
 int PrintLine(void* data, uintptr_t address, const char* file, int line, const char* name) {
   auto& function = *static_cast<Function*>(data);
   bool isInlined = --function.LineCount > 0;                 // The last line is that of the function itself.
-  if (file && std::strstr(file, "/include/c++/")) return 0;  // Such as the five functions that call an std::function.
+  if (file && std::strstr(file, "/include/c++/")) return 0;  // Skip the standard library.
   if (function.Symbol && !isInlined) name = function.Symbol;
   Print("  ");
   if (name) {
@@ -197,7 +197,7 @@ void OnCrash(int signal, siginfo_t* details, void* context) {
     } catch (const std::exception& error) {
       Print(": ");
       Print(error.what());
-    } catch (...) {  // Has no message.
+    } catch (...) {  // Other exceptions have no message.
     }
     Print("\n");
   }
@@ -221,7 +221,8 @@ void ReportCrashes(const CrashReportSettings& newSettings) {
   struct sigaction action = {};
   action.sa_sigaction = OnCrash;
   action.sa_flags = SA_ONSTACK | SA_SIGINFO;
-  sigfillset(&action.sa_mask);  // SIGPIPE, for example, would end the process if nobody reads stderr any more.
+  // Block other signals during the report. SIGPIPE, for example, would end the process if nobody reads stderr any more.
+  sigfillset(&action.sa_mask);
   sigdelset(&action.sa_mask, SIGALRM);
   for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
 }

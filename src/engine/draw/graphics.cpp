@@ -348,7 +348,7 @@ void Graphics::UploadVertices(const Painter& painter) {
   constexpr float texelSize = 1.f / TextureAtlas::LayerSize;
   vertices = painter.Vertices;
   for (Painter::GpuVertex& vertex : vertices) {
-    if (vertex.Page == Painter::NoPage) continue;  // The shaders recognise this value, too.
+    if (vertex.Page == Painter::NoPage) continue;  // A render target isn't in the atlas.
     const TextureAtlas::Page& page = pages[vertex.Page];
     float scale = 1 / float(1 << page.BaseMip);
     vertex.U = vertex.U * scale + float(page.Left) * texelSize;

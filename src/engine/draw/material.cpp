@@ -54,7 +54,7 @@ constexpr std::pair<std::string_view, Value> floatNames[] = {
     {"_LightBump", LightBump},
     {"_Intensity", Intensity},
     {"_OffestX", ShiftX},
-    {"_OffestY", ShiftY},  // AlphaMaskBasic uses this misspelling, too.
+    {"_OffestY", ShiftY},  // Misspelt, because AlphaMaskBasic sets the value by this name.
     {"_ClipY", ShiftY},
     {"_Rotation", Rotation},
 };

@@ -124,7 +124,8 @@ void OcclusionCuller::BeginFrame(int newWidth, int newHeight) {
   }
 }
 
-// Goes through all triangles from front to back, to find pairs that form an image of which a part is hidden.
+// Goes through the triangles from front to back. Finds the images (pairs of triangles) that don't have to be drawn
+// completely.
 void OcclusionCuller::FindCuts(const Painter& complete) {
   cuts.clear();
   visibleParts.clear();
@@ -252,7 +253,7 @@ void OcclusionCuller::AddVisiblePart(const Box& part, size_t firstEarlier, size_
 // image should be drawn.
 bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& batch) {
   constexpr float layerSize = TextureAtlas::LayerSize;
-  constexpr int minGap = 16;
+  constexpr int minGap = 16;  // In pixels. Smaller hidden parts are drawn, because cutting them out isn't worth it.
   const GpuVertex &lowerLeft = quad.LowerLeft(), &upperRight = quad.UpperRight();
   const Box bounds = quad.Bounds();
   const float area = bounds.Area();

@@ -18,7 +18,7 @@ public:
   void CullHidden(const Painter& complete, Painter& culled);
 
 private:
-  // In coordinates of the render target, from (-1, -1) to (1, 1).
+  // A rectangle in coordinates of the render target, from (-1, -1) to (1, 1).
   struct Box {
     float Left, Low, Right, High;
     float Area() const { return (Right - Left) * (High - Low); }

@@ -74,7 +74,7 @@ uint8_t Painter::EffectIndex(Batch& batch, const Mesh::Part& part) {
     effect.Page = part.Page;
   }
   auto firstEffect = ImageEffects.begin() + batch.FirstEffect;
-  // Images that follow each other often look alike.
+  // Consecutive images often have the same effect, so reuse one of the last effects if possible.
   auto recentStart = ImageEffects.end() - std::min<std::ptrdiff_t>(8, ImageEffects.end() - firstEffect);
   auto found = std::find(recentStart, ImageEffects.end(), effect);
   if (found == ImageEffects.end()) {

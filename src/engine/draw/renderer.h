@@ -10,7 +10,7 @@ namespace Engine {
 
 class Camera;
 
-// From back to front.
+// The layers in which renderers are drawn, from back to front.
 enum class SortingLayer { Default, Units, CutSceneFg, AboveUnits, UI, UI2, UI_fg };
 ENUM_NAMES(SortingLayer, Default, Units, CutSceneFg, AboveUnits, UI, UI2, UI_fg)
 
@@ -20,7 +20,7 @@ class Renderer : public Component {
 public:
   SortingLayer Layer = SortingLayer::Default;
   int Order = 0;
-  bool OutsideMasks = false;     // Can be hidden by a SpriteMask.
+  bool OutsideMasks = false;     // Whether SpriteMasks hide it.
   bool IsDrawnByParent = false;  // Drawn by another renderer, as a part of it.
 
   virtual void Prepare() {}  // Called in each frame before any camera draws.

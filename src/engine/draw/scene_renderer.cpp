@@ -115,7 +115,7 @@ void SceneRenderer::Repaint() {
 void SceneRenderer::Draw(Camera& camera) {
   if (!RecordView(camera, offscreenView)) return;
   Paint(offscreenView, offscreenView.Complete);
-  IsStale = true;  // The target may be visible on the screen.
+  IsStale = true;  // Draw the next frame in any case, because it may show the target.
 }
 
 static bool HasMasks(const Painter& painter) {
@@ -181,8 +181,8 @@ void SceneRenderer::PaintScreen() {
   IsStale = true;
   DrawAll();
   ShouldPaintScreen = previous;
-  // Otherwise, everything that was just drawn would count as visible in the next frame. For this frame,
-  // NotifyVisibility has already been called.
+  // Reset this, because everything that was just drawn would otherwise count as visible in the next frame. For this
+  // frame, NotifyVisibility has already been called.
   for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;
 }
 

@@ -82,7 +82,7 @@ static bool MixVoice(Mixer::Voice& voice, std::span<float> stereo) {
     if (voice.Position == sound.Frames && voice.Loops) voice.Position = 0;
     if (voice.Position == sound.Frames) return false;
     const int16_t* sample = sound.At(voice.Position);
-    if (!sample) break;
+    if (!sample) break;  // Not loaded yet.
     gain += gainStep;
     stereo[i * 2] += float(sample[0]) / 32768 * gain;
     stereo[i * 2 + 1] += float(sample[sound.Channels - 1]) / 32768 * gain;
@@ -114,6 +114,7 @@ void Mixer::ForEachVoice(const Advance& advance) {
 
 void Mixer::Mix(std::span<float> stereo) {
   std::ranges::fill(stereo, 0.f);
+  // Add looping sounds, such as music, last, because EffectsLoudness doesn't include them.
   ForEachVoice([&](Voice& voice) { return voice.Loops || MixVoice(voice, stereo); });
   EffectsLoudness.AddSamples(stereo);
   ForEachVoice([&](Voice& voice) { return !voice.Loops || MixVoice(voice, stereo); });
@@ -125,7 +126,7 @@ void Mixer::LimitPeaks(std::span<float> stereo) {
   constexpr float maxPeak = 0.98f;
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
     float peak = std::max(std::abs(stereo[i]), std::abs(stereo[i + 1]));
-    limiterGain += (1 - limiterGain) * 0.0001f;
+    limiterGain += (1 - limiterGain) * 0.0001f;  // Slowly returns to full volume.
     if (peak * limiterGain > maxPeak) limiterGain = maxPeak / peak;
     stereo[i] *= limiterGain;
     stereo[i + 1] *= limiterGain;

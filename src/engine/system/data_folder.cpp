@@ -47,7 +47,7 @@ void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode
     WriteFile(temporary, content, O_TRUNC, mode, mode == 0600);
     if (rename(temporary.c_str(), path.c_str()) != 0) Fail("write", path);
   } catch (const Error&) {
-    // Otherwise, an incomplete file would take the space that other files need on a full disk.
+    // Delete the incomplete file. On a full disk, it would take the space that other files need.
     unlink(temporary.c_str());
     throw;
   }

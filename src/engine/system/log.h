@@ -9,7 +9,7 @@ namespace Engine {
 
 enum class Severity { Log, Warning, Error, Exception };
 
-// Raised for every message in the log: during the call of Log, or in the next frame if another thread has called it.
+// Raised for every message in the log: during the call to Log, or in the next frame if another thread has called it.
 // `trace` describes where the message came from, if that is known.
 inline Event<const std::string& /*text*/, const std::string& /*trace*/, Severity> Logged;
 

@@ -14,7 +14,7 @@
 
 namespace Engine {
 
-// In bytes. Otherwise, an error that is repeated in every frame could fill the disk.
+// The maximum size in bytes. Without a limit, an error that is repeated in every frame could fill the disk.
 constexpr int64_t maxSize = 10'000'000;
 static std::atomic<int64_t> size = 0;
 

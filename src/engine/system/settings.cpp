@@ -23,7 +23,7 @@ constexpr size_t MaxJournalSize = 512 << 10;
 // because appending takes a few microseconds, but replacing the file takes milliseconds.
 Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()), changes(Json::Object()) {
   std::string text = folder.Read(FileName).value_or("");
-  if (text.empty()) journalSize = MaxJournalSize;
+  if (text.empty()) journalSize = MaxJournalSize;  // There is no file yet, so the first change writes all values.
   for (size_t start = 0, end = 0; start < text.size(); start = end + 1) {
     end = std::min(text.find("\n{", start), text.size());
     try {
@@ -33,6 +33,7 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
       HandleDamage(text, error);
     }
   }
+  // If the file was damaged but still contains a secret, assume that none is lost.
   for (auto [key, value] : values) hasLostSecrets &= !value.IsText() || !value.Text().starts_with(EncryptedPrefix);
 }
 

@@ -24,7 +24,8 @@ namespace beast = boost::beast;
 using beast::error_code;
 using tcp = asio::ip::tcp;
 
-// For connecting, handshakes and closing, and for connections on which nothing arrives.
+// The time limit for connecting, for each handshake and for closing. An open connection also ends if nothing arrives
+// for this long.
 inline constexpr auto SocketTimeout = std::chrono::seconds(10);
 inline constexpr size_t MaxMessageSize = 1 << 20;
 
@@ -98,7 +99,7 @@ protected:
   asio::io_context ioContext{1};
   asio::steady_timer timer{ioContext};
   Listener listener;
-  std::deque<std::string> outgoing;  // The first text is being written.
+  std::deque<std::string> outgoing;  // Texts to send. The first one is being written.
   bool isOver = false;
 
 private:
