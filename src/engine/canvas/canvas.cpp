@@ -102,7 +102,7 @@ void Canvas::FitToCamera() {
 }
 
 Rect Canvas::WorldBounds() const {
-  // Objects on a canvas may extend beyond its rectangle, so return larger bounds than that of the canvas.
+  // Objects on a canvas may extend beyond its rectangle, so return larger bounds.
   Ref<Rectangle> rect = Get<Rectangle>();
   if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
   return BoundsOf(*rect, std::max(rect->Size().x, rect->Size().y) * std::abs(Owner()->World().xAxis.x));

@@ -174,7 +174,7 @@ void EventSystem::BeginPress(const Touch& touch) {
   press.Draggable = FindListener<DragTarget>(touchedObject);
   press.StartTime = Time.UnscaledNow;
   presses.push_back(press);
-  focusedComponent = nullptr;  // Any touch ends the editing of a text field, unless it hits that field again.
+  focusedComponent = nullptr;  // Any touch ends the editing of a text field. A tap on the field starts it again.
   Notify(press.Pressed, &PressTarget::OnPointerDown, press.Event);
 }
 

@@ -91,7 +91,7 @@ struct Function {
 int PrintLine(void* data, uintptr_t address, const char* file, int line, const char* name) {
   auto& function = *static_cast<Function*>(data);
   bool isInlined = --function.LineCount > 0;                 // The last line is that of the function itself.
-  if (file && std::strstr(file, "/include/c++/")) return 0;  // Skip the standard library.
+  if (file && std::strstr(file, "/include/c++/")) return 0;  // Skip functions of the standard library.
   if (function.Symbol && !isInlined) name = function.Symbol;
   Print("  ");
   if (name) {

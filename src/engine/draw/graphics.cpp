@@ -256,6 +256,7 @@ void Graphics::FindVisiblePages(const Painter& painter) {
       }
       if (a.Effect == 0) continue;
       const Material::Effect& effect = painter.ImageEffects[batch.FirstEffect + a.Effect - 1].Effect;
+      // The second texture is always stored at its full size.
       if (effect.HasSecondTexture() && effect.Move[3] >= 0) baseMips[size_t(effect.Move[3])] = 0;
     }
   }
@@ -514,6 +515,7 @@ Pixels Graphics::Read() {
   for (int y = 0; y < height; ++y) {
     std::copy_n(upsideDown.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
   }
+  // The colours are premultiplied with their alpha, so divide them by it.
   for (size_t i = 0; i < upright.Data.size(); i += 4) {
     unsigned alpha = upright.Data[i + 3];
     if (alpha == 0 || alpha == 255) continue;

@@ -79,7 +79,7 @@ bool TextureAtlas::AllocateSpace(Page& page) {
     bool fits = height <= shelf.Height && shelf.UsedWidth + width <= LayerSize;
     if (fits && (!bestShelf || shelf.Height < bestShelf->Height)) bestShelf = &shelf;
   }
-  // Add a shelf if the best one is much too high for this image.
+  // Add a shelf if this image fits into none, or only into one that is much too high.
   if (!bestShelf || bestShelf->Height > height + height / 4 + Gap) {
     for (size_t layer = 0; layer < LayerCount; ++layer) {
       int top = std::max(usedHeights[layer], Gap);

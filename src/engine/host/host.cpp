@@ -59,7 +59,7 @@ struct Host::Window {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
     if (window) SDL_Quit();
-    if (window) Device = {};
+    if (window) Device = {};  // Its functions use the window.
   }
 
   void Open(const HostOptions& options) {
@@ -148,7 +148,7 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   ConfigureAllocator();
   if (options.IsHeadless) {
     if (!options.IsRealTime) Clock::UseManualTime(Clock::UtcMilliseconds());
-    Random.Seed(1);
+    Random.Seed(1);  // Makes headless runs reproducible.
     if (options.HasGraphics) window->offscreen.emplace();
   } else {
     window->Open(options);
@@ -238,7 +238,7 @@ Pixels Host::Screenshot() {
     debugGui->Paint();
   }
   Pixels pixels = renderer->Read();
-  for (size_t i = 3; i < pixels.Data.size(); i += 4) pixels.Data[i] = 255;
+  for (size_t i = 3; i < pixels.Data.size(); i += 4) pixels.Data[i] = 255;  // Makes the image opaque.
   return pixels;
 }
 
