@@ -25,8 +25,8 @@ class PressTarget {
 public:
   virtual ~PressTarget() = default;
   virtual void OnPointerDown(const PointerEvent&) {}
-  // Called when the press ends, wherever the finger is by then. Usually it has been lifted, but a press also ends when a
-  // drag begins, for example.
+  // Called when the press ends, wherever the finger is by then. Usually it has been lifted, but a press also ends when
+  // a drag begins, for example.
   virtual void OnPointerUp(const PointerEvent&) {}
   // Called after OnPointerUp if the finger is still on the same object.
   virtual void OnPointerClick(const PointerEvent&) {}
