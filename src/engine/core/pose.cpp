@@ -121,7 +121,7 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     Slot& slot = slots[track.Channel];
     if (!FindTarget(channel, slot)) continue;
     if (!track.Steps.empty()) {
-      WriteStep(track, slot, time);
+      ApplyStep(track, slot, time);
       continue;
     }
     float currentValue = GetValue(channel, slot);
@@ -158,11 +158,12 @@ void Pose::UpdateReturningSlots() {
   }
 }
 
-void Pose::WriteStep(const Animation::Track& track, Slot& slot, float time) {
+void Pose::ApplyStep(const Animation::Track& track, Slot& slot, float time) {
   int step = -1;
   for (const auto& [startTime, value] : track.Steps) {
     if (startTime <= time) step++;
   }
+  // Remember the value without animation, so that Release can restore it.
   if (!slot.isAnimated) slot.restValue = slot.type->Write(slot.field, {});
   if (step < 0 || (slot.isAnimated && step == slot.step)) return;
   slot.isAnimated = true;

@@ -40,7 +40,7 @@ private:
   float GetValue(const Animation::Channel& channel, const Slot& slot) const;
   void SetValue(const Animation::Channel& channel, Slot& slot, float value);
   void UpdateReturningSlots();  // Updates the slots that are returning to `rest`.
-  void WriteStep(const Animation::Track& track, Slot& slot, float time);
+  void ApplyStep(const Animation::Track& track, Slot& slot, float time);
   void SetField(Slot& slot, JsonView value);
 
   Ref<Object> object;

@@ -29,8 +29,8 @@ struct OcclusionCuller::Quad {
   std::array<const GpuVertex*, 4> Corners = {};
   float HalfWidth = 0, HalfHeight = 0;  // Of the render target, in pixels.
 
-  // Returns whether these six indices form such an image. If so, `Corners` contains its vertices.
-  bool MatchIndices(const uint32_t* indices, const std::vector<GpuVertex>& vertices) {
+  // Returns whether these six indices form such an image. If so, sets `Corners` to its vertices.
+  bool TryLoad(const uint32_t* indices, const std::vector<GpuVertex>& vertices) {
     if (indices[3] != indices[0] || indices[4] != indices[2]) return false;
     Corners = {&vertices[indices[0]], &vertices[indices[1]], &vertices[indices[2]], &vertices[indices[5]]};
     const auto& [a, b, c, d] = Corners;
@@ -126,17 +126,17 @@ void OcclusionCuller::BeginFrame(int newWidth, int newHeight) {
 
 // Goes through the triangles from front to back. Finds the images (pairs of triangles) that don't have to be drawn
 // completely.
-void OcclusionCuller::FindCuts(const Painter& complete) {
+void OcclusionCuller::FindCuts(const Painter& source) {
   cuts.clear();
   visibleParts.clear();
   Quad quad{.HalfWidth = float(width) / 2, .HalfHeight = float(height) / 2};
-  for (size_t i = complete.Batches.size(); i-- > 0;) {
-    const Painter::Batch& batch = complete.Batches[i];
+  for (size_t i = source.Batches.size(); i-- > 0;) {
+    const Painter::Batch& batch = source.Batches[i];
     if (batch.Operation != Painter::Step::Colors) continue;
     size_t indexEnd = batch.FirstIndex + batch.IndexCount;
     while (indexEnd >= batch.FirstIndex + indicesPerQuad) {
       size_t quadStart = indexEnd - indicesPerQuad;
-      if (!quad.MatchIndices(&complete.Indices[quadStart], complete.Vertices)) {
+      if (!quad.TryLoad(&source.Indices[quadStart], source.Vertices)) {
         indexEnd -= indicesPerTriangle;
         continue;
       }
@@ -148,15 +148,15 @@ void OcclusionCuller::FindCuts(const Painter& complete) {
   }
 }
 
-void OcclusionCuller::CullHidden(const Painter& complete, Painter& culled) {
-  FindCuts(complete);
-  culled.Vertices = complete.Vertices;
-  culled.Batches = complete.Batches;
-  culled.ImageEffects = complete.ImageEffects;
+void OcclusionCuller::CullHidden(const Painter& source, Painter& culled) {
+  FindCuts(source);
+  culled.Vertices = source.Vertices;
+  culled.Batches = source.Batches;
+  culled.ImageEffects = source.ImageEffects;
   culled.Indices.clear();
   auto copyIndices = [&](size_t start, size_t end) {
-    culled.Indices.insert(culled.Indices.end(), complete.Indices.begin() + std::ptrdiff_t(start),
-                          complete.Indices.begin() + std::ptrdiff_t(end));
+    culled.Indices.insert(culled.Indices.end(), source.Indices.begin() + std::ptrdiff_t(start),
+                          source.Indices.begin() + std::ptrdiff_t(end));
   };
   for (Painter::Batch& batch : culled.Batches) {
     size_t copyStart = batch.FirstIndex, indexEnd = copyStart + batch.IndexCount;
@@ -166,7 +166,7 @@ void OcclusionCuller::CullHidden(const Painter& complete, Painter& culled) {
       copyIndices(copyStart, cut.Index);
       copyStart = cut.Index + indicesPerQuad;
       Quad quad;
-      quad.MatchIndices(&complete.Indices[cut.Index], complete.Vertices);
+      quad.TryLoad(&source.Indices[cut.Index], source.Vertices);
       for (size_t i = 0; i < cut.PartCount; ++i) quad.AddPart(visibleParts[cut.FirstPart + i], culled);
     }
     copyIndices(copyStart, indexEnd);

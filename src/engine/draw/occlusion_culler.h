@@ -14,8 +14,8 @@ namespace Engine {
 class OcclusionCuller {
 public:
   void BeginFrame(int width, int height);  // The size is in pixels.
-  // Copies `complete` to `culled` without its invisible parts. Call this for the front-most camera first.
-  void CullHidden(const Painter& complete, Painter& culled);
+  // Copies `source` to `culled` without its invisible parts. Call this for the front-most camera first.
+  void CullHidden(const Painter& source, Painter& culled);
 
 private:
   // A rectangle in coordinates of the render target, from (-1, -1) to (1, 1).
@@ -42,7 +42,7 @@ private:
   };
   struct AxisMapping;
   struct Quad;
-  void FindCuts(const Painter& complete);
+  void FindCuts(const Painter& source);
   bool FindVisibleParts(const Quad& quad, const Painter::Batch& batch);
   void AddVisiblePart(const Box& part, size_t firstEarlier, size_t endEarlier);
 

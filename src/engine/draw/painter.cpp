@@ -25,7 +25,7 @@ void Painter::Clear() {
 }
 
 // Lets the last batch also draw what comes next. Returns false if that needs a batch of its own.
-bool Painter::ExtendLastBatch(int page) {
+bool Painter::ExtendLastBatch(bool isInAtlas) {
   if (Batches.empty() || nextBatch.LayerMode != 0) return false;
   Batch& last = Batches.back();
   Batch merged = nextBatch;
@@ -35,15 +35,15 @@ bool Painter::ExtendLastBatch(int page) {
   merged.EffectCount = last.EffectCount;
   // A render target can be bound in addition to the atlas, so it can share the draw call. The most complex material
   // determines the shader for all images of a draw call, which makes the others slower.
-  if (page >= 0 || last.Surface == 0) merged.Surface = std::max(last.Surface, nextBatch.Surface);
+  if (isInAtlas || last.Surface == 0) merged.Surface = std::max(last.Surface, nextBatch.Surface);
   merged.Kind = std::max(last.Kind, nextBatch.Kind);
 
-  // All other settings have to be the same.
   Batch adaptedLast = last;
   adaptedLast.Surface = merged.Surface;
   adaptedLast.Kind = merged.Kind;
+  bool hasSameSettings = adaptedLast == merged;  // Apart from Surface and Kind.
   bool hasRoom = nextBatch.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
-  if (!(adaptedLast == merged) || !hasRoom) return false;
+  if (!hasSameSettings || !hasRoom) return false;
   last = merged;
   return true;
 }
@@ -56,9 +56,10 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   nextBatch.Kind = material ? material->EffectKind() : Material::Kind::Plain;
   nextBatch.LayerMode = uint8_t(material ? material->LayerMode() : LayerBlend::None);
   nextBatch.Surface = part.Surface;
-  if (part.Page < 0) nextBatch.Kind = Material::Kind::Spatial;
+  bool isInAtlas = part.Page >= 0;  // Otherwise, it is a render target.
+  if (!isInAtlas) nextBatch.Kind = Material::Kind::Spatial;
 
-  if (ExtendLastBatch(part.Page)) return Batches.back();
+  if (ExtendLastBatch(isInAtlas)) return Batches.back();
   Batches.push_back(nextBatch);
   Batches.back().FirstIndex = uint32_t(Indices.size());
   Batches.back().FirstEffect = uint32_t(ImageEffects.size());

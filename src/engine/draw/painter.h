@@ -102,7 +102,7 @@ private:
   using Clip = std::array<Edge, 4>;
 
   Batch& BatchFor(const Mesh::Part& part);
-  bool ExtendLastBatch(int page);
+  bool ExtendLastBatch(bool isInAtlas);
   uint8_t EffectIndex(Batch& batch, const Mesh::Part& part);
   // Adds the part of a triangle that is inside all clips.
   void AddClipped(uint32_t a, uint32_t b, uint32_t c);

@@ -386,7 +386,7 @@ static void CutBelow(std::span<Vertex> corners, float cutY) {
 }
 
 // Keeps only the part of a letter that is above `cutY`, and blends its colour with `light`, most of all at the top.
-static void Lighten(std::span<Vertex> corners, float cutY, Color light) {
+static void CutToHighlight(std::span<Vertex> corners, float cutY, Color light) {
   constexpr float lowerShare = 0.62f, upperShare = 0.95f;
   CutBelow(corners, cutY);
   for (size_t i = 0; i < 4; ++i) {
@@ -420,7 +420,7 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::M
             corner.Color = Color{embossed->Edge.r, embossed->Edge.g, embossed->Edge.b, style.Color.a} * tint;
         } else if (layer == Light) {
           constexpr float lightStart = 0.48f;  // Relative to the height of capital letters.
-          Lighten(corners, pen.y + style.Font->CapHeight * charStyle.Size * lightStart, tint);
+          CutToHighlight(corners, pen.y + style.Font->CapHeight * charStyle.Size * lightStart, tint);
         }
       }
     }

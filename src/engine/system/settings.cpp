@@ -98,10 +98,11 @@ std::string Settings::GetSecret(std::string_view key) {
   if (text.starts_with(EncryptedPrefix)) {
     if (std::optional<std::string> decrypted = Decrypt(text.substr(EncryptedPrefix.size()), DeviceKey()))
       return *decrypted;
-    Quarantine();
+    SetAsideUnreadableSettings();
     return "";
   }
   if (!text.empty()) {
+    // Still in plain text, so encrypt it now. WriteAll replaces the file, which still contains the plain text.
     SaveSecret(key, text);
     WriteAll();
   }
@@ -137,7 +138,7 @@ bool Settings::TryWrite(const std::function<void()>& write) {
   return !hasSaveFailed;
 }
 
-void Settings::Quarantine() {
+void Settings::SetAsideUnreadableSettings() {
   if (std::exchange(hasLostSecrets, true)) return;
   Log(Severity::Error,
       "Can't decrypt the secrets with this device's key. The old settings are kept in settings.json.unreadable.");

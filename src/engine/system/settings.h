@@ -50,7 +50,7 @@ private:
   void Set(std::string_view key, Json value);
   void WriteAll();
   bool TryWrite(const std::function<void()>& write);
-  void Quarantine();
+  void SetAsideUnreadableSettings();
 
   DataFolder& folder;
   Json values;
