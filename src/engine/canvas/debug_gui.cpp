@@ -21,6 +21,13 @@ Rect Intersection(const Rect& a, const Rect& b) {
   return Rect::Between(min, {std::max(min.x, max.x), std::max(min.y, max.y)});
 }
 
+// Shortens a UTF-8 text to at most `size` bytes. Removes the last character completely if it would be cut in half.
+void ShortenText(std::string& text, size_t size) {
+  if (size >= text.size()) return;
+  while (size > 0 && (text[size] & 0xc0) == 0x80) size--;
+  text.resize(size);
+}
+
 }  // namespace
 
 DebugGui::DebugGui(World& world) : world(world) {
@@ -132,11 +139,8 @@ void DebugGui::TextField(Rect area, std::string& value, int maxLength, const Sty
   if (Button(area, value, style)) activeField = ToScreen(area);
   if (activeField != ToScreen(area)) return;
   value += Input.TypedText();
-  if (Input.WasKeyPressed(Key::Backspace) && !value.empty()) {
-    do value.pop_back();
-    while (!value.empty() && (value.back() & 0xc0) == 0x80);
-  }
-  if (value.size() > size_t(maxLength)) value.resize(size_t(maxLength));
+  if (Input.WasKeyPressed(Key::Backspace) && !value.empty()) ShortenText(value, value.size() - 1);
+  ShortenText(value, size_t(maxLength));
   Box({area.x, area.y + area.height - 4, area.width, 4}, style.Text);
 }
 

@@ -205,6 +205,15 @@ TEST_F(WidgetsTest, DebugPanelsReactToInput) {
   Frames(1);
   Press(Key::Backspace);
   EXPECT_EQ(filter, "ab");
+  Input.Type("é");  // Consists of two bytes, but there is only space for one.
+  Frames(1);
+  EXPECT_EQ(filter, "ab");
+  Press(Key::Backspace);
+  Input.Type("é");
+  Frames(1);
+  EXPECT_EQ(filter, "aé");
+  Press(Key::Backspace);
+  EXPECT_EQ(filter, "a");
   DebugGui::Draw.Remove(pass);
   Frames(1);
   Tap(at(150, 200));
