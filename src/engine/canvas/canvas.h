@@ -70,7 +70,7 @@ private:
     bool IsTouchable = false;
     int Priority = 0;
   };
-  // What an object passes on to its descendants.
+  // Settings that apply to an object and all its descendants.
   struct Inherited {
     bool IsTouchable = true;
     bool IsIgnored = false;

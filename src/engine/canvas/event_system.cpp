@@ -145,9 +145,9 @@ bool EventSystem::HasActivePress() const {
       presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.StartTime < restingTime; });
 }
 
-// Another finger has touched the screen, so resting ones lose their presses. Otherwise a list would jump between the
-// two fingers. If the new touch isn't on the UI, objects that can be dragged stay pressed: players hold a card with one
-// thumb and look for its target with the other one.
+// Cancels the presses of resting fingers, because another finger has touched the screen. Otherwise, a list would jump
+// between the two fingers. If the new touch isn't on the UI, objects that can be dragged stay pressed: players hold a
+// card with one thumb and look for its target with the other one.
 void EventSystem::CancelIdlePresses(bool isOutsideUi) {
   std::vector<Press> resting;
   for (Press& press : presses) {

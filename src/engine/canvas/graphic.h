@@ -14,7 +14,8 @@ public:
   // Tints the finished mesh, so it can change in each frame at no cost. A Label is an exception: it has to build its
   // mesh again, unless only the alpha changes.
   ::Color Color;
-  bool CatchesTouches = true;  // Also where it is transparent. Objects behind it don't receive these touches.
+  bool CatchesTouches =
+      true;  // Whether it receives touches, even where it is transparent. If so, objects behind it don't.
 
   virtual Vector2 PreferredSize();
 

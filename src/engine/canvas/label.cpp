@@ -127,8 +127,8 @@ void Label::LayOutText(Rect area) {
   }
 }
 
-// The length of a text depends on the language, and that of a name on the player. A single line has to fit, because a
-// name such as "WWWWWWWWWWWWWWWW" would cover what is beside it.
+// Makes a single line smaller if it is too wide. The width of a text depends on the language, and that of a name on the
+// player. A name such as "WWWWWWWWWWWWWWWW" would otherwise cover what is beside it.
 void Label::ShrinkToWidth(float width, TextStyle& textStyle) {
   float textWidth = textLayout.Size().x;
   if (width <= 0 || textWidth <= width) return;

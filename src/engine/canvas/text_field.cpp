@@ -86,7 +86,7 @@ void TextField::EndEditing() {
   isEditing = false;
   Device.ShowKeyboard(false);
   UpdateCaret();
-  if (!World::Current().HasQuit) EditEnded(value);  // After that, the handlers may have been destroyed already.
+  if (!World::Current().HasQuit) EditEnded(value);  // When the program ends, they may have been destroyed.
 }
 
 void TextField::Frame() {

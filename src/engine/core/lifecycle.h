@@ -33,7 +33,8 @@ public:
   static Lifecycle& Current();  // Throws if there is no World yet.
 
   // Objects.
-  // Returns null, the root of the scene, for a null Ref. Throws if the parent has been destroyed.
+
+  // For a null Ref, returns null, which stands for the root of the scene. Throws if the parent has been destroyed.
   static Object* ResolveParent(const Ref<Object>& parent);
   Object* MakeObject(std::string name, Object* parent);
   // Adds new trees to the scene and runs their first hooks.

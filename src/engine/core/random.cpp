@@ -12,6 +12,7 @@ float RandomSource::Float(float from, float to) {
 int RandomSource::Int(int count) { return count > 0 ? int(uint64_t(generator()) * uint64_t(count) >> 32) : 0; }
 
 Vector2 RandomSource::InDisc() {
+  // Without the square root, there would be more points near the centre.
   float angle = Float(0, 2 * std::numbers::pi_v<float>), distance = std::sqrt(Float(0, 1));
   return Vector2(std::cos(angle), std::sin(angle)) * distance;
 }

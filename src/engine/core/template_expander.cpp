@@ -171,7 +171,8 @@ void TemplateExpander::MergeDescendant(Json& object, std::string_view path, Json
   SetChildren(object, std::move(children));
 }
 
-// For example, "Panel/Label/Text.Value" is the field Value of the component Text on the child Panel/Label.
+// Sets the field for which an argument stands. For example, "Panel/Label/Text.Value" is the field Value of the
+// component Text on the child Panel/Label.
 void TemplateExpander::MergeArgument(Json& object, std::string_view field, JsonView value) const {
   std::string_view lastSegment = LastSegment(field);
   size_t dot = lastSegment.find('.');

@@ -1,5 +1,6 @@
-// Nothing here may allocate memory after a crash. The program may have crashed while it was allocating memory itself, and
-// the report would then wait forever for the allocator's lock. libbacktrace and libiberty's demangler are made for this.
+// Nothing here may allocate memory after a crash. If the program has crashed while it was allocating memory itself, the
+// report would wait forever for the allocator's lock. libbacktrace and libiberty's demangler don't allocate memory,
+// either.
 
 #include "engine/crash/crash_report.h"
 

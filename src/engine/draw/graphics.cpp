@@ -216,15 +216,16 @@ void Graphics::Clear(Color color) {
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// The depth isn't used, but it shares its memory with the masks: clearing only one of them takes much longer.
+// Also clears the depth. It isn't used, but it shares its memory with the masks, and clearing only one of them takes
+// much longer.
 void Graphics::ClearMasks() {
   Stopwatch watch(DriverSeconds);
   glStencilMask(0xff);
   glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// With a window, frames wait for the screen. Without one, the software renderer would fall behind, and dozens of frames
-// would be kept in memory for it.
+// Waits until the frame has been drawn. With a window, this isn't necessary, because frames wait for the screen.
+// Without one, the software renderer would fall behind, and dozens of frames would be kept in memory for it.
 void Graphics::Finish() {
   Stopwatch watch(DriverSeconds);
   glFinish();

@@ -12,7 +12,7 @@ int OpacityRow::CellSize(int width, int height) {
 }
 
 void OpacityRow::FindOpacity(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows) {
-  // Bits of a pixel in memory. An alpha of 1 out of 255 is invisible.
+  // Bits of a pixel in memory. The lowest bits are ignored, because an alpha of 1 out of 255 is invisible.
   constexpr uint32_t alphaBits = 0xff000000, lowestBits = 0x01010101;
   rows.clear();
   for (int top = 0; top < strip.Height; top += cellSize) {

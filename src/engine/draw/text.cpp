@@ -191,7 +191,7 @@ void Text::ParseText(std::string_view text) {
 
 // Consecutive characters with the same style, font file and direction.
 struct Text::Run {
-  size_t First, End;  // In `characters`.
+  size_t First, End;  // Indices in `characters`.
   int Level;          // Odd if the text is read from right to left.
   std::vector<ShapedGlyph> Glyphs;
 };
@@ -286,7 +286,8 @@ void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
   }
 }
 
-// A line ends at a line feed, or at the last position before the edge where the language allows it.
+// Divides the text into lines. A line ends at a line feed, or at the last position before the edge where the language
+// allows it.
 std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances) const {
   [[maybe_unused]] static const bool isInitialized = [] {
     init_linebreak();

@@ -56,7 +56,7 @@ public:
 private:
   struct ShapedGlyph {
     uint32_t Glyph = 0;
-    float X = 0, Y = 0;  // In its line.
+    float X = 0, Y = 0;  // Position in its line.
     float Advance = 0;
     int StyleIndex = 0;  // Index in `charStyles`.
     // Index in `characters` of the first character that the glyph represents.
@@ -72,11 +72,11 @@ private:
     bool operator==(const CharStyle&) const = default;
   };
   struct Line {
-    size_t First = 0, End = 0;  // In `glyphs`.
+    size_t First = 0, End = 0;  // Indices in `glyphs`.
     float Width = 0, Y = 0;     // Y is the distance from the first line, downwards.
   };
   struct LineSpan {
-    size_t First, End;  // In `characters`.
+    size_t First, End;  // Indices in `characters`.
     float Width;
   };
   struct Run;

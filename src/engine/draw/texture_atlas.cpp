@@ -29,7 +29,7 @@ int TextureAtlas::Add(int width, int height, Reader read) {
   return page;
 }
 
-// A page that is still stored keeps its number until its layer is emptied, because it may still be on the screen.
+// While the page is stored, its number isn't reused, because the page may still be on the screen.
 void TextureAtlas::Remove(int number) {
   Page& page = Pages[size_t(number)];
   page.Read = nullptr;

@@ -12,7 +12,7 @@ class WorldText : public Renderer {
 public:
   std::string Value;
   Ref<const Engine::Font> Font;
-  float Size = 0.4f;  // Of the letters, in units.
+  float Size = 0.4f;  // The size of the letters, in units.
   ::Color Color;
   AlignX HorizontalAlign = AlignX::Center;
   AlignY VerticalAlign = AlignY::Middle;

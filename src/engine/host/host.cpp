@@ -129,8 +129,8 @@ static void Paste() {
   SDL_free(text);
 }
 
-// Images are allocated in large blocks by several threads. Free memory is returned to the system, because other
-// programs need it.
+// Makes the allocator return free memory to the system, because other programs need it. By default, it keeps a lot,
+// because several threads allocate large blocks for images.
 static void ConfigureAllocator() {
 #ifdef __GLIBC__
   mallopt(M_ARENA_MAX, 2);
@@ -161,7 +161,7 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   Screen = {options.Width, options.Height};
   if (window->window) SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
   if (graphics) graphics->SetScreen(Screen.Width, Screen.Height, window->window);
-  if (window->window) {  // The window is visible before the first scene is drawn.
+  if (window->window) {  // Make the window black until the first scene is drawn.
     graphics->BindTarget();
     graphics->Clear({0, 0, 0, 1});
   }

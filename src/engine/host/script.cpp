@@ -130,7 +130,7 @@ void Script::RunCommand(Arguments words) {
     std::string scene = TakeWord(words, "a scene");
     if (!host.World.Assets.Has("Scenes/" + scene, ".json")) throw Error("there is no such scene");
     host.World.LoadScene(scene);
-    host.NextFrame();
+    host.NextFrame();  // The scene changes at the end of this frame.
     host.NextFrame();
   } else if (command == "wait" && TakeWordIf(words, "for")) {
     WaitFor(words);
@@ -245,7 +245,7 @@ void Script::PrintTree(Arguments& words) {
 }
 
 void Script::Wait(double seconds) {
-  double end = Time.UnscaledNow + seconds - 0.001;
+  double end = Time.UnscaledNow + seconds - 0.001;  // Tolerates rounding errors.
   do host.NextFrame();
   while (Time.UnscaledNow < end && !host.World.HasQuit);
 }

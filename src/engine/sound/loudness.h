@@ -16,6 +16,6 @@ private:
   std::array<std::array<double, 8>, 2> filterState{};  // For each channel.
   std::atomic<float> power = 0;
 };
-inline Loudness EffectsLoudness;  // Of everything except looping sounds, such as music.
+inline Loudness EffectsLoudness;  // The loudness of everything except looping sounds, such as music.
 
 }  // namespace Engine

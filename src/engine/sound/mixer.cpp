@@ -16,7 +16,7 @@ namespace Engine {
 
 static void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
 
-// Without a sound card, ALSA prints several lines whenever it is used.
+// Without a sound card, ALSA would print several error messages whenever it is used.
 static void SuppressAlsaErrors() {
   static void* library = SDL_LoadObject("libasound.so.2");
   void* setHandler = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;

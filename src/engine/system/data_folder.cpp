@@ -44,6 +44,7 @@ void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode
   fs::path temporary = path;
   temporary += ".new";
   try {
+    // Only wait for the disk if the file is private. The others can be downloaded again.
     WriteFile(temporary, content, O_TRUNC, mode, mode == 0600);
     if (rename(temporary.c_str(), path.c_str()) != 0) Fail("write", path);
   } catch (const Error&) {

@@ -138,7 +138,7 @@ struct HttpClient::Transfer {
 
 struct HttpClient::State {
   CURLM* multi = curl_multi_init();
-  CURLSH* shared = curl_share_init();  // TLS sessions, which make further connections to the same server faster.
+  CURLSH* shared = curl_share_init();  // Keeps TLS sessions, so that further connections to a server are faster.
   std::vector<std::unique_ptr<Transfer>> running;
   std::deque<std::pair<std::unique_ptr<Transfer>, CURLcode>> finished;
 

@@ -23,7 +23,8 @@ void LogFile::Open(const std::string& folder) {
   std::error_code ignored;  // If the folder can't be used, `open` fails, too.
   std::filesystem::create_directories(folder, ignored);
   std::filesystem::rename(path, folder + "/log_previous.txt", ignored);
-  // Only the player can read the file, because it can contain links that they have opened and texts that they have shared.
+  // Only the player can read the file, because it can contain links that they have opened and texts that they have
+  // shared.
   descriptor = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND | O_CLOEXEC, 0600);
   size = 0;
   if (descriptor < 0) Log(Severity::Warning, "Can't write the log to " + path + ": " + std::strerror(errno));

@@ -15,7 +15,7 @@ class Settings {
 public:
   explicit Settings(DataFolder& folder);
 
-  void Save(std::string_view key, Json value);  // A text, a number or a boolean.
+  void Save(std::string_view key, Json value);  // `value` is a text, a number or a boolean.
   void SaveSecret(std::string_view key, std::string_view text);
   // These two functions only change the value in memory. The next Save or Flush writes it.
   void SetSecret(std::string_view key, std::string_view text);
