@@ -61,7 +61,8 @@ struct JpegErrors {
     base.error_exit = Exit;
     base.output_message = [](j_common_ptr) {};
     base.emit_message = [](j_common_ptr info, int) {
-      if (info->err->msg_code == JWRN_JPEG_EOF) Exit(info);  // Otherwise the missing part of the image would be grey.
+      // Reject truncated files, because the missing part of the image would be grey.
+      if (info->err->msg_code == JWRN_JPEG_EOF) Exit(info);
     };
     return &base;
   }

@@ -19,6 +19,7 @@ namespace {
 
 SceneRenderer* current = nullptr;
 
+// Flips the sign bit of `order`, so that negative numbers come first although the key is unsigned.
 uint64_t SortKey(SortingLayer layer, int order) { return uint64_t(layer) << 32 | (uint32_t(order) ^ 0x80000000u); }
 
 }  // namespace
@@ -188,7 +189,7 @@ void SceneRenderer::PaintScreen() {
 
 Pixels SceneRenderer::Read(Texture* target) {
   if (!Graphics) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
-  if (!target && !HasPainted) Repaint();  // A window may have lost its last frame.
+  if (!target && !HasPainted) Repaint();  // The window may no longer contain the last frame.
   Graphics->BindTarget(target);
   return Graphics->Read();
 }
