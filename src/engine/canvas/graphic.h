@@ -14,8 +14,8 @@ public:
   // Tints the finished mesh, so it can change in each frame at no cost. A Label is an exception: it has to build its
   // mesh again, unless only the alpha changes.
   ::Color Color;
-  bool CatchesTouches =
-      true;  // Whether it receives touches, even where it is transparent. If so, objects behind it don't.
+  // Whether it receives touches, even where it is transparent. If so, objects behind it don't.
+  bool CatchesTouches = true;
 
   virtual Vector2 PreferredSize();
 

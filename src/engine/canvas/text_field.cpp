@@ -86,7 +86,7 @@ void TextField::EndEditing() {
   isEditing = false;
   Device.ShowKeyboard(false);
   UpdateCaret();
-  if (!World::Current().HasQuit) EditEnded(value);  // When the program ends, they may have been destroyed.
+  if (!World::Current().HasQuit) EditEnded(value);  // When the program ends, the handlers may be gone.
 }
 
 void TextField::Frame() {
