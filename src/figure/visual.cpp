@@ -55,8 +55,6 @@ std::string_view TriggerFor(AnimationStates state) {
 
 }  // namespace
 
-// ---------- Creation and destruction
-
 void Visual::Created() {
   Object& body = *Owner();
   head = body.Find(Defs::Poi::Head);
@@ -202,7 +200,7 @@ void Visual::Reset() {
   AnimatorTrigger.clear();
   Context = nullptr;
   Health = 0;
-  SortingOrder = 0;  // CommonReset has restored the renderers.
+  SortingOrder = 0;  // CommonReset has already restored the orders of the renderers.
   SetAnimatorSpeed(1);
   if (ring) ring->Sprite = nullptr;
   if (figure) figure->OutlineColor.reset();
