@@ -68,7 +68,7 @@ void PauseMenuController::Quit() {
   Context->WindowManager->CloseWindow(Name(), true);
   if (!session) return;
   std::shared_ptr<Vis::PreBattleModel> battle = session->BattleParams();
-  if (!battle->EventId.empty()) {  // The current score counts.
+  if (!battle->EventId.empty()) {  // In live events, the score that was reached so far counts.
     session->Resume();
     return session->QuitEventBattle();
   }

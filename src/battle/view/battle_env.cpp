@@ -149,7 +149,7 @@ void BattleEnv::MakeSpaceForSummoners() {
   for (const Ref<Visual>& body : CutSceneContext->BattleVisual->Manager.VisualEntities()) {
     if (body->Type != VisType::Character) continue;
     for (const Ref<Engine::SpriteRenderer>& sprite : body->Owner()->FindAllInChildren<Engine::SpriteRenderer>()) {
-      if (sprite->Layer == Engine::SortingLayer::AboveUnits) continue;  // The health bar.
+      if (sprite->Layer == Engine::SortingLayer::AboveUnits) continue;  // Ignore the health bar.
       Rect bounds = sprite->WorldBounds();
       auto extendSpace = [=](float& space, float neededSpace) {
         space = std::max(space, std::min(neededSpace + margin, maxSpace));

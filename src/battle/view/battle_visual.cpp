@@ -242,7 +242,7 @@ void BattleVisual::Init(Battle::BattleUiModel& player, Battle::BattleUiModel& en
   Context.Env->SetInitialView();
   const Battle::BattleConfig& config = *session.BattleConfig();
   SoundHandler->OnMissionStarted(config.Level.MissionId, config.GlobalParams->TimeLimits);
-  // Otherwise a boss is being introduced, and the music starts with Resume.
+  // While a boss is being introduced, the battle is paused. In that case, Resume starts the music.
   if (!session.IsPaused()) SoundHandler->OnBattleContinued(0);
 }
 
