@@ -78,6 +78,7 @@ void NonLinearEnergyAddon::Started() {
     else SetSegmentStyle(segment, FastSegmentFill, FastSegmentBgColor);
   }
   bar->ChargeProgress.Add(this, [this, bar](float filledShare) {
+    // Only a full bar glows.
     bar->ActivateGlow(GlowColor);
     if (filledShare != 1 && bar->ChargeGlow) bar->ChargeGlow->Owner()->SetActive(false);
   });

@@ -27,6 +27,7 @@ void PauseMenuController::Init(const std::any& param) {
   MusicCntr->Switched.Add(this, [this](SwitchController& control) { Context->GameOptions->SetMusic(control.On()); });
 
   BtnHome->Clicked.Add<&PauseMenuController::Quit>(this);
+  // Until these parts of the tutorial are finished, the player can't leave a battle.
   Lib::Ui::ITutorial* tutorial = UiManager::Current()->Tutorial.Get();
   if (tutorial && !(tutorial->IsTutV3Finished() && tutorial->IsTutorialPartFinished("Lightning"))) {
     BtnHome->SetInteractable(false);

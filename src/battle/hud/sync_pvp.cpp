@@ -39,8 +39,7 @@ void SyncPvpController::OnCanceled(const std::string& msgId) {
 }
 
 void SyncPvpController::Leave(const std::string& titleId, const std::string& textId) {
-  if (std::exchange(isLeaving, true))
-    return;  // Cancelling the match also breaks the connection, which calls this again.
+  if (std::exchange(isLeaving, true)) return;  // A cancelled match also loses its connection, which calls this again.
   battleSession->Pause(false);
   Game().Session->PvpServerConnection.Disconnect();  // So that the opponent doesn't continue alone.
   // Close the pause menu, which may be open if the player was away. The match is over, so there is nothing to give up.

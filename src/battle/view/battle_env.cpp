@@ -70,6 +70,7 @@ void BattleEnv::FindCameras() {
   for (std::string_view layer : {"Activity", "UI2", "UI_Top", "Disclaimer", "Restart", "Video", "UI", "Loading"}) {
     hiddenLayers |= 1u << Engine::LayerIndex(layer);
   }
+  // The farthest camera renders first, so only this one fills the whole image with its colour.
   Ref<Camera> farthest = main;
   for (const Ref<Camera>& camera : sceneryCameras) {
     hiddenLayers |= camera->Mask();
