@@ -392,6 +392,7 @@ void Visual::SetAnimationState(AnimationStates state) {
   if (ignoresStates || trigger.empty() || !AnimatorWrapper.HasAnimator()) return;
   if (state == AnimationStates::ToRunning) {
     AnimatorWrapper.SetFloat("walkMultiplier", Prototype ? Prototype->WalkSpeedMultiplier : 1);
+    // Start with a walking speed. Otherwise, UpdateWalk would let the unit stand until it has measured a movement.
     speed = 1;
   }
   if (Ref<AnimationTriggerModifier> modifier = Get<AnimationTriggerModifier>()) {

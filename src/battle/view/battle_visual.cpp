@@ -148,6 +148,7 @@ struct TargetPosition {
 std::vector<TargetPosition> FindTargetPositions(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
                                                 Battle::CombatSide caster) {
   constexpr float unlimitedRange = 1000;
+  // GetAllTargetsFor returns the opponents of a side. So to find allies, pass the opposite side.
   Battle::CombatSide attackingSide = spell.Friendly ? Battle::FlipSide(caster) : caster;
   std::vector<TargetPosition> positions;
   for (int unit :

@@ -280,6 +280,7 @@ void BattleSession::ReleaseBattle() {
 void BattleSession::UpdateLogic(int elapsedTimeMs) { battleLogic->Update(elapsedTimeMs); }
 
 void BattleSession::EndAfterTimeLimit() {
+  // The campaign and the battles on the map have no time limit.
   const std::string& arena = setup.Params->Arena;
   if (arena.empty() || pvpBattleTimeElapsed || battleLogic->GameOver) return;
   const Db::Globals& globals = setup.Config->Data.Globals;
