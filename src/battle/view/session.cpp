@@ -280,7 +280,7 @@ void BattleSession::ReleaseBattle() {
 void BattleSession::UpdateLogic(int elapsedTimeMs) { battleLogic->Update(elapsedTimeMs); }
 
 void BattleSession::EndAfterTimeLimit() {
-  // The campaign and the battles on the map have no time limit.
+  // This limit only applies in the arena and in live events.
   const std::string& arena = setup.Params->Arena;
   if (arena.empty() || pvpBattleTimeElapsed || battleLogic->GameOver) return;
   const Db::Globals& globals = setup.Config->Data.Globals;
