@@ -55,7 +55,7 @@ void Bar::Reset() {
 }
 
 void Bar::Show() {
-  if (visual->IsDead() && visual->Health > 0) return;  // The unit was killed because its side has lost the battle.
+  if (visual->IsDead() && visual->Health > 0) return;  // Units that only die because their side has lost show no bar.
   shouldBeOpen = true;
   showAt = 0;
   UpdateColors();

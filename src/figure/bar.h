@@ -29,7 +29,7 @@ public:
   void SetTargetRise(float rise) { targetRise = rise; }
   Vector2 RestingPosition() const;  // Where the bar would be if it hadn't been moved up.
 
-  // Maximum height above the ground, for effects that make the unit look smaller. 0 means above the head.
+  // Limits the bar's height above the ground, for effects that make the unit look smaller. With 0, there is no limit.
   float Height = 0;
 
   // Set by the template.
@@ -75,7 +75,7 @@ private:
   // The times at which to show and hide the bar, on the same clock as `now`. 0 if nothing is planned.
   double showAt = 0;
   double hideAt = 0;
-  double spawnHideAt = 0;  // For a new unit: the bar is hidden then, even if the unit has been damaged by that time.
+  double spawnHideAt = 0;  // When to hide the bar of a new unit, even if the unit has just been damaged.
 };
 
 }  // namespace App::Vis

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float holdTime = 0.08f, releaseTime = 0.1f;  // For how long a hit stops the upper body, in seconds.
 constexpr float dropHeight = 1.6f, dropTime = 0.2f, growTime = 0.25f;
-constexpr float recoilFrequency = 21;    // Of the spring that moves the limbs.
+constexpr float recoilFrequency = 21;    // How fast the spring for the limbs swings.
 constexpr float recoilDistance = 0.16f;  // How far a very strong hit pushes the body back.
 constexpr float breathFrequency = 4.5f;
 constexpr float headLag = 0.06f, sickBlendTime = 0.25f, flungBlendTime = 0.12f;

@@ -28,7 +28,7 @@ public:
   void SetFlung(bool inAir) { isFlung = inAir; }  // Stretches the limbs while the body is thrown through the air.
   // Exaggerates the breathing, for moments when the animation hardly moves.
   void SetBreathing(bool shouldBreathe);
-  void TurnAround();  // Keeps the body in place when its object is mirrored.
+  void TurnAround();  // Call this when the object is mirrored, so that the body doesn't jump to another place.
   // Lets the body fall onto the field. Bodies without legs or wings grow out of the ground instead. The body is hidden
   // until then. `delay` is in seconds.
   void StartEntrance(float delay = 0);

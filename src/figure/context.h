@@ -26,11 +26,11 @@ protected:
 
 // Connects a body to its battle. Bodies in menus have no context, so they have no sounds, effects or health bars.
 struct Context : Tracked {
-  Ref<IEffectManager> Effects;  // Null at the beginning of loading.
+  Ref<IEffectManager> Effects;  // Null until the battle has created it.
   Ref<IBattleSounds> Sounds;
   float SpeedCoef = 1;  // The speed of the battle, which all bodies follow.
 
-  // Not used by the bodies themselves.
+  // These members are for effects and other code. The bodies don't use them.
   Ref<BattleEnv> Env;
   BattleVisual* BattleVis = nullptr;
   Ref<IBattleSession> Session;

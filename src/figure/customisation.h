@@ -21,7 +21,7 @@ using CustomOptions = Lib::DbDictionary<std::string, std::string>;
 class SummonerCustomGroup final : public Engine::Component {
 public:
   struct ExtraParams {
-    std::string Id;  // For "ShowHair", Value defines whether the hair stays visible when the item is worn.
+    std::string Id;  // If this is "ShowHair", Value defines whether the hair stays visible when the item is worn.
     bool Value = false;
     FIELDS(Id, Value)
   };

@@ -39,7 +39,7 @@ void Flight::LateFrame(float step) {
   elapsed += step;
   float airTime = AirTime(), progress = std::min(elapsed / airTime, 1.f);
   float lift = 4 * peakHeight * progress * (1 - progress);
-  float standingHeight = bodyHeight / 2, lyingHeight = 0.2f * bodyHeight;  // Of the centre of the body.
+  float standingHeight = bodyHeight / 2, lyingHeight = 0.2f * bodyHeight;  // Heights of the body's centre.
   if (peakHeight < maxHopHeight) {
     if (progress == 1) return Stop();
     return SetPose(standingHeight + lift, hopLean * std::sin(std::numbers::pi_v<float> * progress));

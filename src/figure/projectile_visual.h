@@ -21,7 +21,7 @@ public:
   bool ShouldStartAtWeapon = false;
   FIELDS_WITH_BASE(Visual, Trajectory, ImpactPoi, ShouldStartAtWeapon)
 
-  // Call this before Init(context).
+  // Call the Init with these parameters first, and then Init(context).
   using Visual::Init;
   void Init(Vector2 start, Vector2 end, Vector3 attackPos, Vector3 direction, Ref<Visual> owner, Ref<Visual> target);
   Ref<Visual> Shooter, Target;

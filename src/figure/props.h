@@ -20,7 +20,7 @@ class DropItem final : public Core::BehaviourGod {
 public:
   Ref<Engine::SpriteRenderer> Icon;
   Ref<Engine::WorldText> Text;
-  Engine::Curve Rise, Alpha;  // Destroyed at the end of `Rise`.
+  Engine::Curve Rise, Alpha;  // The item is destroyed at the end of `Rise`.
   FIELDS(Icon, Text, Rise, Alpha)
 
   void SetSprite(Ref<const Engine::Sprite> sprite);

@@ -55,8 +55,6 @@ std::string_view TriggerFor(AnimationStates state) {
 
 }  // namespace
 
-// ---------- Creation and destruction
-
 void Visual::Created() {
   Object& body = *Owner();
   head = body.Find(Defs::Poi::Head);
@@ -202,7 +200,7 @@ void Visual::Reset() {
   AnimatorTrigger.clear();
   Context = nullptr;
   Health = 0;
-  SortingOrder = 0;  // CommonReset has restored the renderers.
+  SortingOrder = 0;  // CommonReset has already restored the orders of the renderers.
   SetAnimatorSpeed(1);
   if (ring) ring->Sprite = nullptr;
   if (figure) figure->OutlineColor.reset();
@@ -394,6 +392,7 @@ void Visual::SetAnimationState(AnimationStates state) {
   if (ignoresStates || trigger.empty() || !AnimatorWrapper.HasAnimator()) return;
   if (state == AnimationStates::ToRunning) {
     AnimatorWrapper.SetFloat("walkMultiplier", Prototype ? Prototype->WalkSpeedMultiplier : 1);
+    // Start with a walking speed. Otherwise, UpdateWalk would let the unit stand until it has measured a movement.
     speed = 1;
   }
   if (Ref<AnimationTriggerModifier> modifier = Get<AnimationTriggerModifier>()) {

@@ -65,7 +65,7 @@ public:
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
   void OnAdd();                                // Called when the battle has added the body to its list.
-  static constexpr float SummonDelay = 0.64f;  // In seconds: the time that the summoner's gesture takes.
+  static constexpr float SummonDelay = 0.64f;  // Seconds until a new unit appears, while its summoner makes a gesture.
   void OnSummoned() { motion.StartEntrance(SummonDelay); }
   // True while the body is still hidden or falling onto the field.
   bool IsArriving() const { return motion.IsArriving(); }
@@ -76,11 +76,11 @@ public:
   bool IsActive() const { return !FreeInPool(); }
   Ref<Vis::Context> Context;  // Null outside of a battle.
 
-  // Position. `Position` is set by the simulation. The object follows in each frame, and whenever an attachment point
-  // is read.
+  // Position. The simulation sets the member `Position`. The object is moved there in each frame, and whenever an
+  // attachment point is read.
   void UpdatePosition();
   float PositionY() const { return height; }
-  void SetPositionY(float y);  // Where the body walks between the far and the near edge of the lane.
+  void SetPositionY(float y);  // Moves the body between the far and the near edge of the lane.
   // Sets the height of the ground along the lane. Null means that the ground is level.
   void SetPath(Ref<Lib::Vis::Spline> path, float offsetY);
 
@@ -101,7 +101,8 @@ public:
   Battle::CombatSide Side = Battle::CombatSide::Player;
   Battle::CombatSide VisualSide = Battle::CombatSide::Player;
   void SetTeam(Battle::CombatSide side) override;
-  // Each call with the other side has to be undone by a call with the body's own side.
+  // Turns the body towards the opponents of `side`. Calls are counted: each call with the other side has to be undone
+  // by a call with the body's own side.
   void SetVisualTeam(Battle::CombatSide side);
   // Shows that the unit fights for the other side, or no longer does: turns it round and changes its colours.
   void SetSideFlipped(bool isFlipped);
@@ -115,14 +116,14 @@ public:
   void SetAnimationState(Battle::AnimationStates state) override;
   // Sets a trigger of the animator directly, regardless of the state in the simulation.
   void TriggerAnimState(std::string_view trigger);
-  std::string AnimatorTrigger;  // The trigger for the last SetAnimationState. Move while the unit flees.
-  // For units that are faster or slower than usual. Multiplied by the speed of the battle.
+  std::string AnimatorTrigger;  // Belongs to the state of the last SetAnimationState. It is Move while the unit flees.
+  // Sets the speed of the animation relative to the battle, for units that are faster or slower than usual.
   void SetAnimatorSpeed(float speed);
   // For close-ups: plays the animation slowly and lets the body breathe. 1 ends the slow motion.
   void SetSlowMotion(float speed);
   void PauseAnimator();           // Stops the animation until SetAnimatorSpeedExtern is called.
   void SetAnimatorSpeedExtern();  // Call this after a pause, and when the speed of the battle has changed.
-  void SetIdleSpeedMultiplier(float multiplier);  // 0 while the unit is frozen.
+  void SetIdleSpeedMultiplier(float multiplier);  // 0 freezes the unit, 1 is the usual speed.
   float Step() const;                             // The duration of this frame in the battle's time. 0 during a pause.
   void KillAfterLostBattle();                     // Lets the unit fall. From then on, it ignores the simulation.
   bool IsDead() const;
@@ -152,8 +153,8 @@ public:
   Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left, or dies because of a defeat.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
 
-  // These events keep their listeners, except for the last two. The animation sends the first three: just before an
-  // attack hits, when it hits, and when the unit begins to fall. Summoners also send AttackSignal when they use a card.
+  // Sent by the animation: just before an attack hits, when it hits, and when the unit begins to fall. Summoners also
+  // send AttackSignal when they use a card. Reset keeps the listeners of these events and of the next three.
   Event<> AttackSignal, ImpactSignal, DeathSignal;
   Event<Visual&, const std::string& /*trigger*/> AnimatorTriggerAction;
   Event<Visual&> BecameVisibleAction, BecameInvisibleAction;
@@ -195,8 +196,8 @@ public:
 
   // Set by the template.
   Vector2 BoxDef = {1, 1.5f};     // Width and height of the area that can be hit and touched.
-  Vector2 UiBoxDef;               // For windows. {0, 0} means that BoxDef is used.
-  bool KeepBBOXAnimated = false;  // The centre follows the head, for necks and tentacles.
+  Vector2 UiBoxDef;               // Replaces BoxDef in windows, unless it is {0, 0}.
+  bool KeepBBOXAnimated = false;  // For long necks and tentacles: the centre of the body follows the head.
   bool ExtraBig = false;          // Close-ups keep more distance from the body.
   float WalkSpeed = 0;            // The walking speed that fits the animation. 0 if the body has no feet on the ground.
   std::vector<Ref<Engine::Object>> Pois;

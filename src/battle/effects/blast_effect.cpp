@@ -11,7 +11,8 @@
 
 namespace App::Vis {
 
-// Units can lose their health a little before or after the visible explosion.
+// Looks for damaged bodies for a moment, because units can lose their health a little before or after the visible
+// explosion.
 void BlastEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float maxTimeBefore = 0.05f, maxTimeAfter = 0.15f;
   float sinceExplosion = elapsed - Start;

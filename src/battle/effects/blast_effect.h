@@ -6,8 +6,8 @@
 
 namespace App::Vis {
 
-// An explosion that throws those bodies into the air that lose health near it at that moment. The units don't move in
-// the simulation.
+// An explosion. Throws nearby bodies into the air if they lose health at that moment. Their positions in the simulation
+// don't change.
 class BlastEffect final : public EffectComponent {
 public:
   float Start = 0;        // The time of the explosion.

@@ -15,10 +15,12 @@ void CollectEffect::PointerDown() {
   constexpr float burstTime = 2;
   CollectibleSprite->SetEnabled(false);
   Burst->SetActive(true);
+  // The number is random, because nothing counts what the player collects.
   if (Text) Text->Value = std::to_string(100 + Engine::Random.Int(100));
   Ref<BaseEffect> effect = Get<BaseEffect>();
   Engine::CancelCalls(*this);
   Engine::CallLater(this, burstTime, [effect, useCount = effect->UseCount()] {
+    // By now, the effect may have ended and been reused for something else.
     if (effect->UseCount() == useCount) effect->Finish();
   });
 }

@@ -51,7 +51,7 @@ public:
   float Start = 0;
   DirectionType Direction = DirectionType::Circle;
   float ShakeAmount = 0;        // In world units.
-  float DecreaseFactor = 0.9f;  // Applied 60 times per second, whenever the shift changes.
+  float DecreaseFactor = 0.9f;  // The shaking is multiplied by this 60 times per second.
   FIELDS(Start, Direction, ShakeAmount, DecreaseFactor)
 
   float AmountAt(float elapsed) const;  // Returns 0 before Start, and when the shaking is too weak to notice.

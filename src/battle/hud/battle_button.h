@@ -35,7 +35,7 @@ public:
   void CallUseAction();
 
   void SetToCancelMode(bool enable);
-  void SetCancelAction(std::function<void()> newAction);              // Empty if the spell needn't be aimed any more.
+  void SetCancelAction(std::function<void()> newAction);              // Empty when the spell no longer has to be aimed.
   void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Called when a tap has aimed the spell.
   void SetToInActiveMode(bool enable) { View->SetToInActiveMode(enable); }
 

@@ -116,7 +116,7 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
     float dragScale = std::clamp(dragThreshold * MaxDragScale / height, MinDragScale, MaxDragScale);
     Owner()->SetLocalScale(initialScale * dragScale);
     card->View->SetDragOffset({});
-  } else {
+  } else {  // While the touch can still be a tap, the card stays in its slot and only leans towards the finger.
     Owner()->SetPosition(startPos);
     Owner()->SetLocalScale(initialScale);
     card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(movement)) * 0.3f).xy());

@@ -76,7 +76,7 @@ void BattleButtonView::ShowCost(bool show) {
   if (PnlCost) PnlCost->SetActive(show);
 }
 
-// Called in every frame. Does nothing if the state is the same, because the card would bump all the time.
+// Called in every frame, so it does nothing if the state hasn't changed. Otherwise, the card would bump all the time.
 void BattleButtonView::SetAvailable(bool available) {
   bool isFirst = !wasAvailabilitySet;
   wasAvailabilitySet = true;
@@ -167,7 +167,7 @@ void BattleButtonView::Frame() {
   }
   if (!ShakeEnabled) shakeRotation = 0;
 
-  if (!IsPlayable()) isPressed = false;  // The player may still be touching it.
+  if (!IsPlayable()) isPressed = false;  // Even if the player is still touching the card.
   if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
   Pose target = TargetPose();
   // Small steps keep the springs stable if the frame rate is low.

@@ -58,7 +58,7 @@ void BattleTimer::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   if (event.Type != Lib::Ui::Evt::Types::BattleFinished) return;
   isOver = true;
   SetActive(false);
-  if (countDown) countDown->Close();
+  if (countDownMessage) countDownMessage->Close();
   if (float(battleSession->BattleLogic()->PlayTime) / 1000 >= battleDurationSec) ShowBattleEndedMessage();
 }
 
@@ -67,7 +67,7 @@ int BattleTimer::BattleElapsedTimeSec() const { return battleSession->BattleSche
 void BattleTimer::UpdateTimer() {
   if (isOver) return;
   ShowClock();
-  if (!countDown && BattleRemainingTimeSec() <= float(CountDownSeconds)) ShowCountDownMessage();
+  if (!countDownMessage && BattleRemainingTimeSec() <= float(CountDownSeconds)) ShowCountDownMessage();
   auto phases = battleSession->BattleCustomSettings()->TimePhases;
   if (!boostMessageDisplayed && float(BattleElapsedTimeSec()) > phases->BoostStart) ShowBoostTimeMessage();
 }
@@ -98,10 +98,10 @@ void BattleTimer::ShowBoostTimeMessage() {
 
 void BattleTimer::ShowCountDownMessage() {
   SetActive(false);
-  countDown = CreateBattleTimeMessage(CountDownMessagePrefab)->Get<BattleCountDownTimeMessage>();
+  countDownMessage = CreateBattleTimeMessage(CountDownMessagePrefab)->Get<BattleCountDownTimeMessage>();
   // Capturing `this` is safe, because the message is destroyed together with this screen.
-  countDown->SecRemaining = [this] { return BattleRemainingTimeSec(); };
-  countDown->Open("");
+  countDownMessage->SecRemaining = [this] { return BattleRemainingTimeSec(); };
+  countDownMessage->Open("");
 }
 
 void BattleTimer::ShowBattleEndedMessage() {

@@ -63,7 +63,7 @@ private:
   Ref<NewEnergyBar> energyBar;
   float battleDurationSec = 0;
   bool boostMessageDisplayed = false;
-  Ref<BattleCountDownTimeMessage> countDown;
+  Ref<BattleCountDownTimeMessage> countDownMessage;
   bool isOver = false;
 };
 

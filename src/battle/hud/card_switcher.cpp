@@ -113,6 +113,7 @@ Engine::Coroutine CardSwitcher::AnimateUseCard(Card usedCard, Ref<Engine::Object
     fade.OriginalAlphas.emplace_back(part, part->Color.a);
   animatedUsedCards.push_back(fade);
   double startTime = Time.Now;
+  // The animation ends early if the card already moves to the preview slot.
   auto isFading = [&] {
     return std::ranges::find(animatedUsedCards, usedCard, &AnimatedUseCard::Used) != animatedUsedCards.end();
   };

@@ -43,7 +43,7 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
   if (side == CombatSide::Neutral) return;
   bool isEnemy = (side == CombatSide::Enemy) != flippedSides;
   int& shownCrowns = isEnemy ? enemyCrowns : playerCrowns;
-  // The end of the battle has its own sound.
+  // The last crown ends the battle, which has its own sound.
   bool isLast = size_t(amount) >= (isEnemy ? EnemySlots : PlayerSlots)->Crowns.size();
   if (shownCrowns < amount && !isLast)
     Vis::SoundHandler::PlayFanfare(isEnemy ? "Audio/Sfx/Battle/CrownLost" : "Audio/Sfx/Battle/CrownWon");

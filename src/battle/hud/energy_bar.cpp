@@ -64,7 +64,7 @@ void NewEnergyBar::Frame() {
     Segments[size_t(i)]->Show(std::clamp(chargedSegments - float(i), 0.f, 1.f));
 }
 
-// Not in Created, because NewEnergyBar finds its segments there.
+// This has to wait until Started, because the NewEnergyBar only finds its segments in Created.
 void NonLinearEnergyAddon::Started() {
   const Ref<Usr::User>& user = Game().User;
   if (!user || !user->HasFeature(Experimentation::ABEnergyPresets)) return SetEnabled(false);
@@ -78,6 +78,7 @@ void NonLinearEnergyAddon::Started() {
     else SetSegmentStyle(segment, FastSegmentFill, FastSegmentBgColor);
   }
   bar->ChargeProgress.Add(this, [this, bar](float filledShare) {
+    // Only a full bar glows.
     bar->ActivateGlow(GlowColor);
     if (filledShare != 1 && bar->ChargeGlow) bar->ChargeGlow->Owner()->SetActive(false);
   });

@@ -91,7 +91,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   if (CardSwitcher) CardSwitcher->Init(buttons, *playerModel, gameView->UnitSlots);
   bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive), *playerSummoner,
                   *enemySummoner);
-  session.QuitAction.Add(this, [this] {  // The battle can be destroyed before the HUD.
+  session.QuitAction.Add(this, [this] {  // The HUD can exist longer than the battle.
     battle = nullptr;
     Owner()->SetActive(false);
   });

@@ -27,6 +27,7 @@ void PauseMenuController::Init(const std::any& param) {
   MusicCntr->Switched.Add(this, [this](SwitchController& control) { Context->GameOptions->SetMusic(control.On()); });
 
   BtnHome->Clicked.Add<&PauseMenuController::Quit>(this);
+  // Until these parts of the tutorial are finished, the player can't leave a battle.
   Lib::Ui::ITutorial* tutorial = UiManager::Current()->Tutorial.Get();
   if (tutorial && !(tutorial->IsTutV3Finished() && tutorial->IsTutorialPartFinished("Lightning"))) {
     BtnHome->SetInteractable(false);
@@ -68,7 +69,7 @@ void PauseMenuController::Quit() {
   Context->WindowManager->CloseWindow(Name(), true);
   if (!session) return;
   std::shared_ptr<Vis::PreBattleModel> battle = session->BattleParams();
-  if (!battle->EventId.empty()) {  // The current score counts.
+  if (!battle->EventId.empty()) {  // In live events, the score that was reached so far counts.
     session->Resume();
     return session->QuitEventBattle();
   }

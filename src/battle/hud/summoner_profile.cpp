@@ -31,7 +31,7 @@ void SummonerProfile::SetHP(float health) {
     trailState = TrailState::Waiting;
     startTime = Time.Now;
     startSizeX = FillYellowImgTr->SizeDelta().x;
-  } else {
+  } else {  // The second bar is still busy with an earlier change, so extend its movement.
     totalTime += std::abs(BarWidth() - endSizeX) * SecondsPerUnit;
     endSizeX = BarWidth();
   }

@@ -39,10 +39,10 @@ void SyncPvpController::OnCanceled(const std::string& msgId) {
 }
 
 void SyncPvpController::Leave(const std::string& titleId, const std::string& textId) {
-  if (std::exchange(isLeaving, true)) return;  // If the match is cancelled, the connection breaks, too.
+  if (std::exchange(isLeaving, true)) return;  // A cancelled match also loses its connection, which calls this again.
   battleSession->Pause(false);
   Game().Session->PvpServerConnection.Disconnect();  // So that the opponent doesn't continue alone.
-  // The menu may be open if the player was away. The match is over, so there is nothing to give up.
+  // Close the pause menu, which may be open if the player was away. The match is over, so there is nothing to give up.
   Game().WindowManager->CloseWindow(PauseMenu, true);
   auto quitBattle = [session = battleSession] {
     Game().Session->PvpServerConnection.ClearAllHandlers();

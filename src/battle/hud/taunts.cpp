@@ -61,7 +61,7 @@ void TauntController::OnTauntClick(const std::string& tauntId) {
   battleSession->BattleLogic()->PlayerTaunt(tauntId);
 }
 
-// The player's own taunts are already visible.
+// Shows the opponent's taunts. The player's own taunts are already visible.
 void TauntController::OnTaunt(int summonerId, const std::string& tauntId) {
   if (summonerId == battleSession->BattleLogic()->Other()) ShowSpeechBubble(true, tauntId);
 }

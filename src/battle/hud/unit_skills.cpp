@@ -37,7 +37,7 @@ void UnitSkillButtonController::Frame() {
   if (IsLocked || !Params.BattleButton) return;
   View->SetAvailable(Params.BattleButton->Available());
   View->SetChargeState(Params.BattleButton->ChargeState());
-  // The skill can't be used any more, so there is nothing to aim.
+  // Stop aiming if the skill can't be used any more.
   if (InCancelMode && Params.BattleButton->ChargeState() < 1) View->Cancel->Clicked();
 }
 

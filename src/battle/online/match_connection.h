@@ -16,7 +16,7 @@ public:
 
 private:
   using EventType = Net::PvpServerConnection::EventType;
-  Ref<Net::PvpServerConnection> connection;  // The session may end before the battle.
+  Ref<Net::PvpServerConnection> connection;  // Null if the session has ended before the battle.
   std::vector<std::pair<EventType, Subscription>> subscriptions;
 };
 

@@ -66,7 +66,7 @@ std::vector<std::string> Scenario::FindUnknownFields() const {
   try {
     Db::WorldDocument unused;
     ReadRecord(unused, Overrides, options);
-  } catch (const JsonError&) {  // Overrides don't have to be a complete document.
+  } catch (const JsonError&) {  // Ignore missing fields: Overrides aren't a complete document.
   }
   std::vector<std::string> unknownFields;
   for (JsonError& problem : problems) {

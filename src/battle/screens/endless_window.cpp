@@ -41,7 +41,7 @@ void WinEndlessController::Init(const std::any& param) {
   Trophies.Amount = reward->Trophies;
   for (Counter* counter : {&Xp, &Coins, &Gems, &Trophies}) {
     counter->Panel->SetActive(false);
-    counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // Its slot in the row.
+    counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // Its parent is its slot in the row.
     if (counter->Amount >= 1) counters.push_back(counter);
   }
   PnlButtons->SetActive(false);

@@ -64,9 +64,9 @@ void VersusWindowDataLoader::LoadPVP(const Usr::Data::UserInfo& opponent, bool t
 void VersusWindowDataLoader::LoadPlayer() {
   const VersusWindowView::Side& side = window.VersusView().Player;
   const Usr::Data::UserProfile& player = Player().Profile;
-  window.AddCardsSlots(
-      BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), window.CurrentTeam),
-      window.PlayerSlots);
+  window.AddCardsSlots(BaseCardContentLoader::GetInitializedPlayerTeamCards(
+                           BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), window.CurrentTeam),
+                       window.PlayerSlots);
   side.Name->SetText(TextUtils::GetPlayerName(player.Name));
   side.VipBadge->SetActive(IsVipVisible() && player.Vip);
   side.Summoner->Show(player.Customization.BodyId);
@@ -78,7 +78,8 @@ void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int p
                                        const Usr::Data::CustomizationConfig& customization,
                                        std::span<const EnemyUnit> team) {
   const VersusWindowView::Side& side = window.VersusView().Enemy;
-  window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), team),
+  window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(
+                           BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), team),
                        window.EnemySlots);
   side.Name->SetText(name);
   side.Level->SetText(GetLevelText(level));

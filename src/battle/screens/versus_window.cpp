@@ -192,9 +192,9 @@ void VersusWindowController::OnSwitchTeamClick(bool next) {
 }
 
 void VersusWindowController::ShowTeam() {
-  AddCardsSlots(
-      BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), CurrentTeam),
-      PlayerSlots);
+  AddCardsSlots(BaseCardContentLoader::GetInitializedPlayerTeamCards(
+                    BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), CurrentTeam),
+                PlayerSlots);
   loader->RefreshTeamPower();
   loader->UpdateDifficultyMeter();
 }
@@ -270,7 +270,7 @@ void VersusWindowController::OnUiEvent(const Event& event) {
   if (event.Type == Types::WindowCloseFinisihed && event.Param == Windows::CardInfoWindow) {
     view->BtnBack->BackKeyClick = true;
     bool isOpen = Owner()->IsActive();  // While the window is closed, it still receives this event.
-    // The card's window has released the HUD.
+    // The card's window has released the HUD, so acquire it again.
     if (isOpen && !versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();
   }
   if (event.Type == Types::UnitLeveledUp) OnCardLevelUp(event.Param);

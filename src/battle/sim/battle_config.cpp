@@ -48,6 +48,7 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
   Level.SpawnPressure = enemy.SpawnPressure;
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
+  // In the first missions, the cards always come in the same order.
   bool isOnboarding = mission->League == 0 || (mission->League == 1 && mission->Order == 1);
   if (GlobalParams->RandomDecks && !isOnboarding) BattleRandomUtis::Shuffle(Player.Team, Rng);
 

@@ -11,7 +11,7 @@ UnitManualSkillCharger::UnitManualSkillCharger(ComponentLookup& lookup) : lookup
   lookup.Health.OnRemoved.Add<&UnitManualSkillCharger::OnUnitRemoved>(this);
 }
 
-// Units that were summoned by another unit or that changed sides may have no button on their side.
+// There may be no button on this side for units that were summoned by another unit or that have changed sides.
 int UnitManualSkillCharger::GetSkillButton(CombatSide side, const std::string& unitId) const {
   for (auto [card, skill] : lookup.Logic->Players[lookup.GetPlayer(side)].UnitSkillIds) {
     if (lookup.Stats[card]->Id == unitId) return skill;

@@ -43,7 +43,7 @@ void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView pa
   if (!payload.IsNull()) ReadRecord(event, payload);
   event.Type = type;
   int64_t now = Lookup.Logic->PlayTime;
-  if (event.Time == 0) event.Time = now;
+  if (event.Time == 0) event.Time = now;  // Events without a time, such as a cancellation, take effect at once.
   if (event.Time < now) {
     OnDesync();
     Lookup.Logic->Events.OnCanceled("STR_PVP_NETWORK_ISSUE");

@@ -132,7 +132,8 @@ struct SkillPlayCastEffect {
   void Execute(SkillContext& context) const;
 };
 
-struct SkillPlayAttackAnimation {  // Of the unit itself.
+// Plays the attack animation of the unit itself, not of the effect targets.
+struct SkillPlayAttackAnimation {
   void Execute(SkillContext& context) const;
 };
 
@@ -141,7 +142,8 @@ struct SkillUpdateVisualPos {
   void Execute(SkillContext& context) const;
 };
 
-struct SkillInitPerkButton {  // Gives the button to the unit itself.
+// Adds the perk's button to the unit itself, not to the effect targets.
+struct SkillInitPerkButton {
   std::string IconName;
   void Execute(SkillContext& context) const;
 };

@@ -38,7 +38,7 @@ Trigger CountedCriticalDamage(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> CombatPerks() {
-  // One step per line.
+  // The formatter is off, so that each step of a perk has its own line.
   // clang-format off
   static const PerkType perks[] = {
       // Attacks.

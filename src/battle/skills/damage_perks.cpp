@@ -52,7 +52,7 @@ Trigger KnockbackOnAttack(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> DamagePerks() {
-  // One step per line.
+  // The formatter is off, so that each step of a perk has its own line.
   // clang-format off
   static const PerkType perks[] = {
       // More damage to some targets, or damage in proportion to the target's health.

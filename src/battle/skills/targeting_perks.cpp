@@ -23,7 +23,7 @@ Trigger CastSpell(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> TargetingPerks() {
-  // One step per line.
+  // The formatter is off, so that each step of a perk has its own line.
   // clang-format off
   static const PerkType perks[] = {
       // Choosing a target.

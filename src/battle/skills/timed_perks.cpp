@@ -4,7 +4,7 @@
 namespace App::Battle::Skills {
 
 std::span<const PerkType> TimedPerks() {
-  // One step per line.
+  // The formatter is off, so that each step of a perk has its own line.
   // clang-format off
   static const PerkType perks[] = {
       // Starting an ability.

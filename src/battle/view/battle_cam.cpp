@@ -107,7 +107,7 @@ void BattleCam::ChangeZoom(float delta, bool useLimits) {
   Vector2 previousLinePoint = zoomLine ? main->ToViewport(zoomLine->Position()) : Vector2();
   main->Size = zoom;
   if (useLimits) SetPosition(Position(), true);
-  if (zoomLine) {
+  if (zoomLine) {  // Keep the line at the same height on the screen.
     Vector2 linePoint = main->ToViewport(zoomLine->Position());
     float lineMovement = main->ViewportToWorld(linePoint).y - main->ViewportToWorld(previousLinePoint).y;
     main->Owner()->SetY(Position().y + lineMovement);

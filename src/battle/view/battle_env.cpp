@@ -70,6 +70,7 @@ void BattleEnv::FindCameras() {
   for (std::string_view layer : {"Activity", "UI2", "UI_Top", "Disclaimer", "Restart", "Video", "UI", "Loading"}) {
     hiddenLayers |= 1u << Engine::LayerIndex(layer);
   }
+  // The farthest camera renders first, so only this one fills the whole image with its colour.
   Ref<Camera> farthest = main;
   for (const Ref<Camera>& camera : sceneryCameras) {
     hiddenLayers |= camera->Mask();
@@ -149,7 +150,7 @@ void BattleEnv::MakeSpaceForSummoners() {
   for (const Ref<Visual>& body : CutSceneContext->BattleVisual->Manager.VisualEntities()) {
     if (body->Type != VisType::Character) continue;
     for (const Ref<Engine::SpriteRenderer>& sprite : body->Owner()->FindAllInChildren<Engine::SpriteRenderer>()) {
-      if (sprite->Layer == Engine::SortingLayer::AboveUnits) continue;  // The health bar.
+      if (sprite->Layer == Engine::SortingLayer::AboveUnits) continue;  // Ignore the health bar.
       Rect bounds = sprite->WorldBounds();
       auto extendSpace = [=](float& space, float neededSpace) {
         space = std::max(space, std::min(neededSpace + margin, maxSpace));

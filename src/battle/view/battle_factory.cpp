@@ -182,7 +182,9 @@ Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
 
 Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& envTemplate) {
   Ref<BattleEnv> env = ResourceManager::Current()->Instantiate(envTemplate)->Get<BattleEnv>();
-  env->Owner()->Keep();  // Destroyed together with its battle, unless another battle of the tutorial follows.
+  // Don't destroy the environment together with the scene. BattleSession destroys it, unless another battle of the
+  // tutorial follows, which reuses it.
+  env->Owner()->Keep();
   env->Name = envTemplate->Name;
   return env;
 }

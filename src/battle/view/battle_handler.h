@@ -19,7 +19,6 @@ class BattleHandler final : public Tracked {
 public:
   explicit BattleHandler(BattleVisual& battle) : battle(battle) {}
 
-  // Subscribes to the events of the HUD or of the simulation.
   void Listen(IBattleHud& hud);
   void Listen(Battle::EventReporter& events);
 

@@ -46,7 +46,7 @@ public:
   virtual void Pause(bool logicOnly) = 0;  // With `logicOnly`, bodies and effects keep moving.
   virtual bool IsPaused() const = 0;
   virtual void Resume() = 0;
-  virtual void Quit() = 0;             // Doesn't load another scene.
+  virtual void Quit() = 0;             // Ends the battle, but doesn't load another scene.
   virtual void QuitEventBattle() = 0;  // Ends a battle of a live event. The current score counts.
   virtual void SetAutoplay(bool enable) = 0;
   virtual void SetBattleSpeed(float speed) = 0;          // Applies until the next pause has ended.
@@ -77,7 +77,7 @@ protected:
 // Handles the end of a battle: reports the result and takes the player to the next screen.
 class IBattleEnd {
 public:
-  // Sends the result to the server. Called immediately.
+  // Sends the result to the server. Called as soon as the battle has ended.
   virtual void Send(std::shared_ptr<PostBattleModel> battle) = 0;
   // Shows the result to the player. Called three seconds later.
   virtual void BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel> battle) = 0;

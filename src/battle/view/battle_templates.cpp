@@ -18,7 +18,7 @@ static Ref<Prototype> FindPrototype(const std::string& folder, const std::string
 static Ref<Prototype> FindPrototype(const std::string& folder, const std::string& id, const std::string& fallback) {
   if (Ref<Prototype> prototype = FindPrototype(folder, id)) return prototype;
   if (Ref<Prototype> prototype = FindPrototype(folder, fallback)) {
-    // Avoids further searches.
+    // Use the replacement from now on, without searching for the missing file again.
     Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, prototype->Owner());
     return prototype;
   }

@@ -148,6 +148,7 @@ struct TargetPosition {
 std::vector<TargetPosition> FindTargetPositions(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
                                                 Battle::CombatSide caster) {
   constexpr float unlimitedRange = 1000;
+  // GetAllTargetsFor returns the opponents of a side. So to find allies, pass the opposite side.
   Battle::CombatSide attackingSide = spell.Friendly ? Battle::FlipSide(caster) : caster;
   std::vector<TargetPosition> positions;
   for (int unit :
@@ -242,7 +243,7 @@ void BattleVisual::Init(Battle::BattleUiModel& player, Battle::BattleUiModel& en
   Context.Env->SetInitialView();
   const Battle::BattleConfig& config = *session.BattleConfig();
   SoundHandler->OnMissionStarted(config.Level.MissionId, config.GlobalParams->TimeLimits);
-  // Otherwise a boss is being introduced, and the music starts with Resume.
+  // While a boss is being introduced, the battle is paused. In that case, Resume starts the music.
   if (!session.IsPaused()) SoundHandler->OnBattleContinued(0);
 }
 

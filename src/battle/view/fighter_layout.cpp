@@ -144,6 +144,7 @@ void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   auto getRoomAt = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
     float room = sufficientRoom;
     for (const Fighter& other : line) {
+      // Of two new walls, only the one with the higher ID makes room for the other.
       if (!other.Body->IsRooted || &other == &fighter || (IsHidden(other) && other.Body->Id > fighter.Body->Id))
         continue;
       float otherPosition = other.Position + other.Body->LaneOffset() * Battle::Forward(other.Body->Side);

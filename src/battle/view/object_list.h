@@ -8,8 +8,8 @@
 
 namespace App::Vis::Library {
 
-// Shows one of several templates, for example one of several trees. Environments choose it at random. Not used at the
-// moment.
+// Shows one of several templates, for example one of several trees. BattleEnv picks one at random. No template uses
+// this class at the moment.
 class ObjectList final : public Core::BehaviourGod {
 public:
   std::string Name;

@@ -31,7 +31,7 @@ BattleSession::BattleSetup ScenarioSession::LoadBattleSetup() {
   fakeUser->Profile.Level = Scenario->Left.Level;
   Usr::Data::Team& team = fakeUser->Profile.Cards.Teams.emplace_back();
   for (const Battle::Scenario::Card& card : Scenario->Left.Cards) {
-    if (!world.Units.Contains(card.Id)) continue;  // Reported by Scenario::Configure.
+    if (!world.Units.Contains(card.Id)) continue;  // Scenario::Configure reports this.
     Usr::Data::CardInfo owned;
     owned.Id = card.Id;
     owned.Level = card.Level;

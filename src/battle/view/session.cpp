@@ -152,7 +152,7 @@ void BattleSession::OnFailed(const std::string& reason) {
   Engine::Log(Engine::Severity::Exception, reason, Describe());
   Ui::LevelLoadingVisual::Hide();
   if (Game().Session && Game().Session->PvpServerConnection.IsConnected()) {
-    // Otherwise the opponent would keep waiting.
+    // Leave the match. Otherwise, the opponent would keep waiting.
     Net::PvpServerConnection& connection = Game().Session->PvpServerConnection;
     connection.ClearAllHandlers();
     connection.Disconnect();
@@ -280,6 +280,7 @@ void BattleSession::ReleaseBattle() {
 void BattleSession::UpdateLogic(int elapsedTimeMs) { battleLogic->Update(elapsedTimeMs); }
 
 void BattleSession::EndAfterTimeLimit() {
+  // This limit only applies in the arena and in live events.
   const std::string& arena = setup.Params->Arena;
   if (arena.empty() || pvpBattleTimeElapsed || battleLogic->GameOver) return;
   const Db::Globals& globals = setup.Config->Data.Globals;
@@ -291,7 +292,7 @@ void BattleSession::EndAfterTimeLimit() {
   if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow()) windows.CloseWindow(window->Name(), true);
   auto leaveBattle = [self = Ref<BattleSession>(this)] {
     if (!self) return;
-    if (!self->setup.Params->EventId.empty()) {  // The current score counts.
+    if (!self->setup.Params->EventId.empty()) {  // In live events, the score that was reached so far counts.
       self->QuitEventBattle();
       return self->Resume();
     }

@@ -69,7 +69,7 @@ bool AIStateMachine::TriggerEvent(int transitionIndex) {
 }
 
 void AIStateMachine::SetNewState(int id, int transitionIndex) {
-  if (transitionIndex > AIState::ChildTransitions) {
+  if (transitionIndex > AIState::ChildTransitions) {  // Selects a child of the current group state.
     if (transitionIndex < int(currentState->definition->ChildStates.size())) currentState->childIndex = transitionIndex;
   } else {
     currentState = &states.at(id);

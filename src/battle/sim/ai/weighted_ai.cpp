@@ -51,7 +51,7 @@ AIUnit* WeightedAI::ChooseCard() {
 
   int energy = AvailableEnergy();
   for (const auto& unit : units) {
-    if (unit->Stats->Cost > energy) return nullptr;
+    if (unit->Stats->Cost > energy) return nullptr;  // Save energy for this card, because the following ones are worse.
     if (!unit->Visible) continue;
     if (unit->Value > 0 && unit->Button->Available()) return unit.get();
     if (energy != FullEnergy) energy = std::max(energy - unit->Stats->Cost, 0);  // Reserve energy for this card.

@@ -8,8 +8,8 @@ namespace App::Battle::AISM {
 
 namespace {
 
-constexpr int PatternDelay = 1000;  // Milliseconds between two cards of a pattern.
-constexpr int CardDelay = 50;       // Milliseconds between any two cards.
+constexpr int PatternDelay = 1000;  // The minimum delay before each card of a pattern, in milliseconds.
+constexpr int CardDelay = 50;       // The minimum time between any two cards, in milliseconds.
 
 std::vector<AIKeywordPattern> FindPatterns(const BattleLogic& battle, int summoner) {
   bool isOpponent = summoner != battle.LocalPlayerId();
@@ -68,8 +68,7 @@ AIUnit* PatternMatcher::ReadyCandidate(int time) const {
 }
 
 WeightedAIGen2::WeightedAIGen2(ComponentLookup& lookup, int summoner)
-    : WeightedAI(lookup, summoner),
-      patternMatcher(units, FindPatterns(*lookup.Logic, summoner), battleModel.Hand()) {
+    : WeightedAI(lookup, summoner), patternMatcher(units, FindPatterns(*lookup.Logic, summoner), battleModel.Hand()) {
   units = AnalyzeTeam(battleModel.UnitButtons());
   float bestHint = 0;
   for (const auto& unit : units) {

@@ -89,7 +89,7 @@ private:
   }
 };
 
-// An entity has a status as long as it has the component. Use StatusManager to add and remove statuses.
+// There is one list for each status. It contains the entities that have the status. Use StatusManager to change it.
 class StatusComponentList : public SmallComponentList<StatusInfo> {
 public:
   StatusComponentList(Lib::ECS::EntityManager& manager, std::string_view name) : SmallComponentList(manager, name) {}

@@ -20,7 +20,7 @@ void CardProcessor::Run(const RunContext& context, const EntitySet&) {
     ButtonPressed use = uses.front();
     uses.pop_front();
     int owner = Lookup.GetPlayer(use.side);
-    if (!Lookup.Manager.CanCreateEntity()) {  // There is no free entity any more.
+    if (!Lookup.Manager.CanCreateEntity()) {
       Lookup.Logic->GetBattleModel(owner)->RejectUse(use.button);
       continue;
     }
