@@ -222,7 +222,7 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
     if (!context.Data.Leagues.Contains(arena)) throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
     response.BattleUrl = context.FindMatch(arena);
   } else if (!context.Account.Logins.Contains("facebook")) {
-    // The game then signs in again and sends the player's id in that network.
+    // This makes the game sign in to Facebook again and send the player's id there.
     response.ExpiredFacebookToken = true;
   } else if (FriendsOf(context).empty()) {
     response.NoFacebookFriends = true;

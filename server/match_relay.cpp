@@ -314,7 +314,7 @@ void MatchRelay::ResolveMatch(Match& match) {
     return match.ChangeState(isStillFighting ? State::Cancelled : State::Finished);
   }
   if (match.Seats[0].HasWon && match.Seats[1].HasWon)
-    match.ChangeState(State::Finished);  // The players contradict each other.
+    match.ChangeState(State::Finished);  // The players contradict each other, so nobody wins.
 }
 
 void MatchRelay::HandleDisconnect(const std::shared_ptr<Match>& match, size_t seat) {

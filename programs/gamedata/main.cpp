@@ -149,8 +149,8 @@ void SaveOutput(const std::string& text, const std::string& file) {
   IOUtils::Save(text, file);
 }
 
-// If the document has no version, adds one that depends on the content. Clients and servers compare it to find out
-// whether they have the same document.
+// Builds a world document from the files in a folder. If it has no version, adds one that depends on the content.
+// Clients and servers compare it to find out whether they have the same document.
 int Build(const std::string& folder, const std::string& file) {
   Json world = JoinFolder(folder);
   if (world["Version"].IsNull()) world.Set("Version", MD5::Md5Sum(world.Write()).substr(0, 12));
@@ -158,7 +158,7 @@ int Build(const std::string& folder, const std::string& file) {
   return 0;
 }
 
-// In a text table, each text follows a line with its id. Line breaks within a text are written as \n.
+// Builds a text table, in which each text follows a line with its id. Line breaks within a text are written as \n.
 int BuildTexts(const std::string& folder, const std::string& file, const std::string& fallbackFolder) {
   Json texts = fallbackFolder.empty() ? Json::Object() : JoinFolder(fallbackFolder), translated = JoinFolder(folder);
   for (auto [id, text] : translated) texts.Set(id, Json(text));

@@ -166,8 +166,8 @@ void ServerQueue::Acknowledge(int responseId) {
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
-    // The player has continued on another device, for example. Sending the batch again would only lead to the same
-    // reply.
+    // The game and the server are out of sync, for example because the player has continued on another device. Sending
+    // the batch again would only lead to the same reply.
     DiscardStoredActions();
     Acknowledge(reply.LastResponseId);
     isStopped = true;
@@ -185,7 +185,7 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
   session.OnProfileUpdated();
   bool isWorldChangeDelayed = CreateResponses(reply);
-  // Not earlier, because the same batch has to be sent again if an error occurs before this line.
+  // Acknowledge the reply only now, because the same batch has to be sent again if an error occurs before this line.
   Acknowledge(reply.LastResponseId);
   currentBatch.reset();
   TrackWorldChange(reply.Version, isWorldChangeDelayed);
@@ -241,7 +241,7 @@ void ServerQueue::CallResponseHandlers() {
 }
 
 void ServerQueue::OnError(const std::string& message, int code, bool shouldRestart) {
-  // The stored batch is damaged, so sending it again wouldn't help. The game continues without it.
+  // If the stored batch of an earlier run is damaged, sending it again wouldn't help. The game continues without it.
   if (code == ServerConnection::DATA_ERR && currentBatch && currentBatch->IsFromEarlierRun) {
     session.Store.ClearLastRequest();
     unsentActions.clear();
