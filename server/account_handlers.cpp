@@ -126,6 +126,7 @@ void UserInfo(RequestContext& context, const UserInfoRequest&) {
     PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
                 Json::Object({{"text", "STR_OFFER_WALL_DESC"}}), {.Hard = unclaimedGems});
   auto& analytics = context.Profile.AnalyticsData;
+  // The server doesn't know when the last session ended, so count at most an hour for it.
   if (analytics.LastSessionStartTimestamp > 0)
     analytics.TotalTimeInGameInPreviousSessions +=
         std::min<int64_t>(context.Now - analytics.LastSessionStartTimestamp, Hour);
@@ -290,6 +291,7 @@ void ExternalAccountLogout(RequestContext& context, const ExternalAccountLogoutR
 
 void RecoverAccount(RequestContext& context, const RecoverAccountRequest& request, RecoverAccountResponse& response) {
   std::string id = request.AccountId;
+  // Ids begin with "P", but players may type a small letter.
   if (id.starts_with('p')) id.front() = 'P';
   std::optional<std::string> ownerKey = context.Store.Read("public", id);
   std::optional<Server::Account> recoveredAccount = ownerKey ? ReadAccount(context.Store, *ownerKey) : std::nullopt;

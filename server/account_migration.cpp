@@ -200,7 +200,7 @@ void RequestContext::RepairTimestamps() {
   Account.CreatedAt = std::min(Account.CreatedAt, Now);
 
   for (Usr::Data::ActiveLiveOpsEvent& event : Profile.LiveOpsEvents) {
-    // This time isn't wrong: events are announced half a day before they start.
+    // A start within a day can be right, because events are announced half a day before they start.
     if (event.StartTime <= Now + Day) continue;
     bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
     int64_t offset = (isOver ? event.EndTime : event.StartTime) - Now;

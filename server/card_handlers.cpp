@@ -108,7 +108,7 @@ void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChe
 }
 
 // Gives a reward again after the player has watched an ad: everything if it was a free item of the shop, otherwise only
-// the coins. For missions, the coins are multiplied by a setting of the game database.
+// the coins. The game database defines how many times players get the coins of a mission in total.
 void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, DoubleRewardResponse& response) {
   const std::string& source = context.Account.DoublableRewardSource;
   if (!context.Profile.DoublableReward || (!source.empty() && source != request.DoublingType))

@@ -268,6 +268,7 @@ void GameServer::SetUpMatches() {
   Db::CustomSettings rules = world.Data->Utils.SelectBattleSettings("", Db::Globals::FIRST_ARENA, "Sync", "");
   float boost = rules.TimePhases ? std::max(rules.TimePhases->BoostCoef, 1.0f) : 1;
   matches.InitialEnergy = globals.EnergyMax;
+  // Twice the usual energy per second.
   matches.EnergyPerSecond = 2000 * globals.EnergyRechargeSpeedMs * boost;
   matches.PingInterval = globals.SyncPvpPingTimeout;
   if (settings.Tools != "on") matches.MinBattleTime = RequestContext::MinVictoryTime;

@@ -297,6 +297,7 @@ double UsualCardLevel(int trophies) { return 1.5 + 0.14 * std::sqrt(trophies); }
 std::vector<UserInfo> FriendsOf(RequestContext& context) {
   constexpr size_t maxFriends = 50;
   std::vector<UserInfo> friends;
+  // The keys have the form "facebook/ID". In ASCII, "0" follows "/", so 'facebook0' is the end of this range.
   constexpr auto nextLogins = R"(SELECT key, text FROM things WHERE kind = 'login' AND key > ? AND key < 'facebook0'
                            ORDER BY key LIMIT 50)";
   for (auto logins = context.Store.Query(nextLogins, {"facebook/"}); !logins.empty();

@@ -163,7 +163,7 @@ private:
   void RefreshClan();
 };
 
-// Contains a function for each type of action. Actions without a function have no effect.
+// The functions that handle actions, by type. Actions without a function have no effect.
 class ActionHandlers {
 public:
   ActionHandlers();  // Registers all functions.

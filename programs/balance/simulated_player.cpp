@@ -194,6 +194,8 @@ void SimulatedPlayer::ChooseTeam() {
     team.push_back(cards.back());
     cards.pop_back();
   }
+  // Cards are compared by the level that they can reach with their copies, at most two levels higher, and then by
+  // rarity.
   auto reachableRank = [&](const CardInfo& card) {
     const auto& unit = data.Units[card.Id];
     const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;

@@ -87,6 +87,7 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
   // first batch of a new player: each repetition would create another account.
   request.IsIdempotent = data.find(R"("key":"new")") == data.npos;
   currentCall = services.Http.Start(std::move(request), [this](const Engine::HttpCall& call) {
+    // Keep this call alive until the end, because the handlers may start the next one.
     auto keepAlive = std::move(currentCall);
     if (!call.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + call.Error);
     if (call.HasFailed) {

@@ -176,6 +176,7 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   }
   if (!reply.Key.empty()) session.SetUserKey(reply.Key);
   if (reply.SessionKey) session.SetSessionKey(*reply.SessionKey);
+  // The handlers for these responses no longer exist, and the next reply contains the whole profile.
   if (currentBatch && currentBatch->IsFromEarlierRun) {
     Acknowledge(reply.LastResponseId);
     currentBatch.reset();
@@ -207,6 +208,7 @@ bool ServerQueue::CreateResponses(const RequestBatchResponse& reply) {
     responses.push_back({std::move(*order), std::move(response)});
     currentBatch->Orders.erase(order);
   }
+  // The server hasn't responded to the remaining actions.
   for (ActionOrder& order : currentBatch->Orders) {
     auto response = order.Type->MakeResponse(order.Request.get());
     response->Message = "Wrong response from server";
