@@ -8,7 +8,7 @@ using namespace App;
 
 // What the server stores about a player.
 struct Account {
-  // The secret key of the player. Whoever sends it is treated as this player.
+  // These fields identify the player, and make sure that each of their batches is handled only once.
   std::string Key;         // The secret key of the player. Whoever sends it is treated as this player.
   std::string SessionKey;  // Required in every batch except the one that signs in.
   int NextRequestId = 0;

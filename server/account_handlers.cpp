@@ -35,9 +35,9 @@ constexpr std::string_view defaultFeatures[] = {
 };
 
 // Returns whether the player is in one of the last two leagues of the map. After the last mission, players can repeat
-// all missions, because nothing else is left. This feature is switched on one league earlier, because the game asks for
-// its features only when it starts or the player returns to it, and some players finish the last league without a
-// break.
+// all missions, because nothing else is left. The feature for this is switched on one league earlier, because the game
+// asks for its features only when it starts or the player returns to it, and some players finish the last league
+// without a break.
 bool IsNearEndOfMap(const RequestContext& context) {
   auto leagues = int(context.Data.MapProgress.size());
   return leagues > 0 && context.Profile.Progress.MapLeague >= leagues - 1;
