@@ -8,7 +8,7 @@ using namespace App;
 
 // What the server stores about a player.
 struct Account {
-  // Used to recognise the player and to handle each of their batches once.
+  // These fields identify the player, and make sure that each of their batches is handled only once.
   std::string Key;         // The secret key of the player. Whoever sends it is treated as this player.
   std::string SessionKey;  // Required in every batch except the one that signs in.
   int NextRequestId = 0;
@@ -26,7 +26,8 @@ struct Account {
   int InvitedFriends = 0;
 
   std::string World;  // The version of the game database to which the account has been adapted.
-  // Cards and levels that the game database doesn't contain now. The player gets them back when a later one does.
+  // Cards and card levels that the current game database doesn't contain. The player gets them back as soon as a later
+  // version contains them.
   Usr::Data::OwnedCards StashedCards;
   int StashedLevel = 0;  // The player's own level, if it is above the maximum.
   std::vector<Usr::Data::ChestSlot> StashedChests;
@@ -38,7 +39,7 @@ struct Account {
   // The next opponent in each arena or live event, and on the map.
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;
   Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When these opponents were chosen.
-  // In the same places: the minimum card level for which the next opponent is chosen (see BeginBattle).
+  // The minimum card level of the next opponent, by arena or live event like Candidates. See BeginBattle.
   Lib::DbDictionary<std::string, double> LastTeamLevels;
   // The environments that PickBattlefield has chosen last, so that it can avoid them.
   std::vector<std::string> RecentBattlefields;
@@ -51,8 +52,9 @@ struct Account {
   int QuestDay = 0;                   // The day of the current daily quests, counted since 1970.
   bool HasRequestedCards = false;     // True while the clan can still donate the cards that they have requested.
   int64_t CardsRequestedAt = 0;       // The time of their last card request.
-  int64_t LastChestNotice = 0;        // The start of the last week in which RefreshClan checked the clan chest.
-  int64_t LastClanUpdate = 0;         // The start of the week in which their clan was last refreshed for them.
+  // The start of the last week in which RefreshClan checked the clan chest for this player.
+  int64_t LastChestNotice = 0;
+  int64_t LastClanUpdate = 0;  // The start of the week in which their clan was last refreshed for them.
   // The source of the last reward that can be doubled by watching an ad: "pve_chest", "beat_them_up" or "shop".
   std::string DoublableRewardSource;
   int TrophiesInClan = 0;        // Their trophies when their clan was last updated.

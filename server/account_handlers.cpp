@@ -34,9 +34,10 @@ constexpr std::string_view defaultFeatures[] = {
     Experimentation::FastFreeChest,
 };
 
-// After the last mission, players can repeat all missions, because nothing else is left on the map. The game asks for
-// its features only when it starts or the player returns to it, and some players finish the last league without a
-// break. So this feature is switched on one league earlier.
+// Returns whether the player is in one of the last two leagues of the map. After the last mission, players can repeat
+// all missions, because nothing else is left. The feature for this is switched on one league earlier, because the game
+// asks for its features only when it starts or the player returns to it, and some players finish the last league
+// without a break.
 bool IsNearEndOfMap(const RequestContext& context) {
   auto leagues = int(context.Data.MapProgress.size());
   return leagues > 0 && context.Profile.Progress.MapLeague >= leagues - 1;
@@ -108,8 +109,8 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
 }
 
 // Marks the two lessons that end with a victory as finished if the player has won their missions. If the game was
-// closed right after the victory, it has never reported the end of the lesson. Players can't give up battles until the
-// lesson "Lightning" is finished.
+// closed right after the victory, it never reported the end of the lesson. This matters because players can't give up
+// battles until the lesson "Lightning" is finished.
 void FinishFirstLessons(RequestContext& context) {
   for (const Db::TutorialStep& step : context.Data.TutorialFlow) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
@@ -125,6 +126,7 @@ void UserInfo(RequestContext& context, const UserInfoRequest&) {
     PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
                 Json::Object({{"text", "STR_OFFER_WALL_DESC"}}), {.Hard = unclaimedGems});
   auto& analytics = context.Profile.AnalyticsData;
+  // The server doesn't know when the last session ended, so count at most an hour for it.
   if (analytics.LastSessionStartTimestamp > 0)
     analytics.TotalTimeInGameInPreviousSessions +=
         std::min<int64_t>(context.Now - analytics.LastSessionStartTimestamp, Hour);
@@ -181,7 +183,7 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
   response.UserNick = isNameValid ? "OK" : "STR_WRONG_NICKNAME";
   if (!isNameValid) return;
   auto& look = context.Profile.Customization;
-  auto clothes = look.SpriteOptions;  // Clothes for the other body are kept.
+  auto clothes = look.SpriteOptions;  // Keep the clothes for the other body.
   for (const auto& [part, piece] : request.SpriteOptions) clothes.Set(part, piece);
   CheckClothes(context, clothes);
   if (!request.UserNick.empty()) context.Profile.Name = request.UserNick;
@@ -226,7 +228,8 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
   }
   context.GiveReward({.Soft = 100'000, .Hard = 10'000});
   context.OpenAllEvents();
-  for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if the player had won them in the arena.
+  // Fill the chest slots as if the player had won these chests in the arena.
+  for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {
     const Db::SlotChestDefinition* chest = context.Data.SlotChests.Find(id);
     int slot = int(context.Profile.ChestSlots.size());
     if (chest && slot < 3)
@@ -260,8 +263,7 @@ void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
   const std::string* linkedId = context.Account.Logins.Find("facebook");
   bool isTrusted = (linkedId && *linkedId == request.AccountId) || !context.Store.Read("login", loginKey);
   if (!isTrusted && tokenHash != context.Store.Read("proof", loginKey)) {
-    // The game renews its token when it starts. The player hasn't asked for that, so there must not be an error
-    // message.
+    // The game renews its token when it starts. The player hasn't asked for that, so don't show an error message.
     response.NeedsDecision = request.Overwrite == "False";
     if (response.NeedsDecision) return;
     throw InvalidRequest("STR_FACEBOOK_EXPIRED_TOKEN");
@@ -289,6 +291,7 @@ void ExternalAccountLogout(RequestContext& context, const ExternalAccountLogoutR
 
 void RecoverAccount(RequestContext& context, const RecoverAccountRequest& request, RecoverAccountResponse& response) {
   std::string id = request.AccountId;
+  // Ids begin with "P", but players may type a small letter.
   if (id.starts_with('p')) id.front() = 'P';
   std::optional<std::string> ownerKey = context.Store.Read("public", id);
   std::optional<Server::Account> recoveredAccount = ownerKey ? ReadAccount(context.Store, *ownerKey) : std::nullopt;

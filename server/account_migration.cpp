@@ -104,7 +104,7 @@ void RequestContext::MigrateCards() {
       returnedCards.push_back(id);
       continue;
     }
-    // The player still had the card. Only copies or a level were set aside.
+    // The player still has the card. Only copies or a level were set aside.
     Usr::Data::CardInfo& owned = *allCards.Find(id);
     owned.Count += card.Count + 1;
     owned.Level = std::max(owned.Level, card.Level);
@@ -116,7 +116,7 @@ void RequestContext::MigrateCards() {
   }
   for (auto& team : Profile.Cards.Teams)
     std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
-  // Cards that are back go into teams with free slots, because the teams may have lost them.
+  // Put returned cards into teams with free slots. They may have been in these teams before.
   for (const std::string& id : returnedCards) {
     if (Profile.Cards.OwnedCards.Contains(id)) FillTeams(id);
   }
@@ -200,7 +200,8 @@ void RequestContext::RepairTimestamps() {
   Account.CreatedAt = std::min(Account.CreatedAt, Now);
 
   for (Usr::Data::ActiveLiveOpsEvent& event : Profile.LiveOpsEvents) {
-    if (event.StartTime <= Now + Day) continue;  // Not wrong: events are announced half a day before they start.
+    // A start within a day can be right, because events are announced half a day before they start.
+    if (event.StartTime <= Now + Day) continue;
     bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
     int64_t offset = (isOver ? event.EndTime : event.StartTime) - Now;
     for (auto* time : {&event.StartTime, &event.EndTime, &event.GraceEndTime}) *time = *time - offset;

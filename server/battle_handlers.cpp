@@ -76,7 +76,7 @@ int AddArenaChest(RequestContext& context, std::string& chestType) {
   const auto* chestOrder = context.Data.ChestChain.Find("Default");
   if (slots.size() >= RequestContext::ChestSlots || !chestOrder || chestOrder->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
-  // With the booster, the player gets the best of the next few chests.
+  // The booster for better chests lets the player get the best of the next few chests.
   auto choiceCount = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
   for (int i = 0; i < choiceCount; i++) {
     const std::string& candidateType = (*chestOrder)[size_t(context.Account.ChestsWon + i) % chestOrder->size()];
@@ -113,7 +113,7 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   CheckSignature(context, request.Record, request.BattleKey);
   bool isPlausible = context.EndBattle(request.LevelId);
   if (isPlausible) CountBattleEvents(context, request.Record);
-  // In these missions, the opponent is a simulated player.
+  // In missions of this type, the opponent is a simulated player.
   bool isPvp = FindRequested(context.Data.Missions, request.LevelId).MissionType == Db::MissionTypes::MapPvp;
   auto& analytics = context.Profile.AnalyticsData;
   if (isPvp) analytics.PvpMatchesPlayed++;
@@ -222,7 +222,7 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
     if (!context.Data.Leagues.Contains(arena)) throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
     response.BattleUrl = context.FindMatch(arena);
   } else if (!context.Account.Logins.Contains("facebook")) {
-    // The game then signs in again and sends the player's id in that network.
+    // This makes the game sign in to Facebook again and send the player's id there.
     response.ExpiredFacebookToken = true;
   } else if (FriendsOf(context).empty()) {
     response.NoFacebookFriends = true;

@@ -3,7 +3,7 @@
 // The names, clans and chat lines of bots.
 namespace Server::Bots {
 
-// The gender that a name suggests. Bots with other nicknames can look like anybody.
+// The gender that a name suggests. Bots with other names, such as nicknames, can look like anybody.
 enum Gender { AnyGender, Woman, Man };
 struct Name {
   const char* Text;

@@ -17,7 +17,7 @@ ChestSlot& FindSlot(RequestContext& context, int slotId) {
   return *slot;
 }
 
-// Throws an InvalidRequest if the player can't have such a team.
+// Returns the team that the player has put together. Throws an InvalidRequest if they can't have such a team.
 Usr::Data::Team BuildTeam(const RequestContext& context, const std::vector<UpdateTeamRequest::UnitSlot>& slots) {
   Usr::Data::Team team;
   for (const auto& slot : slots) {
@@ -108,7 +108,7 @@ void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChe
 }
 
 // Gives a reward again after the player has watched an ad: everything if it was a free item of the shop, otherwise only
-// the coins. The coins of missions are given several times.
+// the coins. The game database defines how many times players get the coins of a mission in total.
 void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, DoubleRewardResponse& response) {
   const std::string& source = context.Account.DoublableRewardSource;
   if (!context.Profile.DoublableReward || (!source.empty() && source != request.DoublingType))

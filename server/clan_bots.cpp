@@ -25,16 +25,16 @@ const T& RandomItem(RequestContext& context, const std::vector<T>& list) {
   return list[size_t(context.Roll(0, int(list.size()) - 1))];
 }
 
-// Returns the bots that can answer a card request. Nobody donates to themselves.
+// Returns the bots that can donate cards for this request, which are all except the one that has sent it.
 std::vector<std::string> FindDonors(const ClanState& clan, const ClanState::ChatMessage& request) {
   std::vector<std::string> donors = FindBots(clan);
   std::erase(donors, request.Sender);
   return donors;
 }
 
-// Returns how many cards a request should have received by now. Players get the first card after a minute, and then one
-// every 20 minutes. Requests of bots are mostly left to the players: bots donate one card an hour to each other, and at
-// most half.
+// Returns how many cards the bots should have donated for a request by now. Players get the first card after a minute,
+// and then one every 20 minutes. Requests of bots are mostly left to the players: the other bots donate one card an
+// hour, and at most half of the cards.
 int CountDueDonations(const ClanState& clan, const ClanState::ChatMessage& request, int64_t now) {
   if (request.Type != "card_request" || request.IsClosed || FindDonors(clan, request).empty()) return 0;
   int limit = request.Payload["receiveLimit"].Int();
@@ -87,7 +87,7 @@ void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::
 }
 
 void PostDueRemarks(RequestContext& context, ClanState& clan) {
-  // If nobody has looked at the chat for hours, it must look as if the bots had talked in the meantime.
+  // If nobody has looked at the chat for hours, add a few remarks, as if the bots had talked in the meantime.
   if (std::ranges::any_of(clan.PendingRemarks,
                           [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; })) {
     for (size_t i = clan.PendingRemarks.size(); i < 3; i++) ScheduleRemark(context, clan, Bots::Chatter, 0, 0);
@@ -171,7 +171,7 @@ void RaiseBotTrophies(ClanState& clan, int64_t now) {
   int64_t lastWeek = std::exchange(clan.LastBotWeek, now / Week);
   int64_t weeks = lastWeek > 0 ? clan.LastBotWeek - lastWeek : 1;  // Clans from older servers don't contain the week.
   if (weeks <= 0) return;                                          // Negative if a clock was wrong.
-  // With so many trophies, players win half of their battles. The most active bots get 6 % closer to this number each
+  // Players with this many trophies win half of their battles. The most active bots get 6 % closer to this number each
   // week.
   constexpr int restingTrophies = 2400;
   for (const std::string& member : FindBots(clan)) {

@@ -56,11 +56,12 @@ void PostUnclaimedChests(RequestContext& context, const ClanState& clan) {
 
 void StartNewChest(RequestContext& context, ClanState& clan, int64_t start) {
   if (clan.ChestStart == 0 && !IsBot(clan.Leader)) {
-    // If other clans can already open their chests, a new clan waits for the next one.
+    // If other clans can already open this week's chest, a new clan starts with the chest of the next week.
     bool isClaimTime = context.Now >= start + ChestDuration;
     clan.FirstChest = isClaimTime ? start + Week : start;
   }
-  if (clan.ChestStart < start) PostUnclaimedChests(context, clan);  // Otherwise, a clock was wrong.
+  // A later ChestStart means that a clock was ahead. Then there is nothing to send.
+  if (clan.ChestStart < start) PostUnclaimedChests(context, clan);
   clan.ChestStart = start;
   clan.Victories.Clear();
   clan.ChestClaimedBy.clear();
@@ -80,7 +81,7 @@ void AddChestContributors(ClanState& clan) {
 }  // namespace
 
 void RefreshChest(RequestContext& context, ClanState& clan) {
-  // A clock was ahead when the clan was founded. Treat it as if it were founded now.
+  // If a clock was ahead when the clan was founded, treat the clan as if it were founded now.
   if (clan.FirstChest > context.Now + ClaimDuration) clan.FirstChest = clan.ChestStart = 0;
   if (int64_t weekStart = context.Now / Week * Week; clan.ChestStart != weekStart)
     StartNewChest(context, clan, weekStart);
@@ -100,7 +101,7 @@ ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan) {
       chest.Contributors.Set(key, VictoriesOf(context, clan, member));
   }
   if (context.Now >= chest.EndTime) chest.State = CLAIMING;
-  // For players who can't claim the chest (any more), the event is over. They see when the next one starts.
+  // For players who can't claim the chest (any more), the event is over. Their game shows when the next one starts.
   bool isOver = context.Now >= chest.EndGraceTime || !chest.IsParticipating(context.Account.Key);
   if (chest.State == CLAIMING && isOver) {
     chest.State = CLOSED;

@@ -36,7 +36,7 @@ int TrophiesOf(const Usr::Data::UserInfo& player) {
   return trophies ? *trophies : 0;
 }
 
-// Sorted by trophies, the best member first.
+// Returns the members of the clan, sorted by trophies, the best one first.
 std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
   for (const std::string& member : clan.Members) {
@@ -50,7 +50,8 @@ std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanSt
   return members;
 }
 
-// Phone keyboards add a space after each word. A password that contains only spaces counts as none.
+// Removes spaces at the beginning and end, because phone keyboards add one after each word. A password that contains
+// only spaces counts as none.
 std::string NormalizePassword(const OptionalText& password) { return Usr::PlayerText::Trim(password.value_or("")); }
 
 std::string ReadPassword(const OptionalText& text) {
@@ -96,7 +97,8 @@ void CreateClan(RequestContext& context, const CreateClanRequest& request, Creat
   response.CreateResult = "ok";
 }
 
-// For actions that only the clan's leader may do. Throws an OutdatedRequest if somebody else leads it by now.
+// Returns the player's clan, for actions that only its leader may do. Throws an OutdatedRequest if somebody else leads
+// it by now.
 ClanState RequireLedClan(RequestContext& context) {
   ClanState clan = RefreshOwnClan(context);
   if (clan.Leader != context.Account.Key) throw OutdatedRequest("STR_MISSED_LEADER");
@@ -134,7 +136,8 @@ void JoinClan(RequestContext& context, const JoinClanRequest& request, JoinClanR
   clan->Members.push_back(context.Account.Key);
   UpdateOwnTrophies(context, *clan);
   AnnounceInChat(context, *clan, "STR_CLAN_CHAT_JOINED");
-  // Without a delay, because a later line would move the chat while the player is donating their first card.
+  // A bot welcomes the player immediately. A later line would move the chat while the player is donating their first
+  // card.
   ScheduleRemark(context, *clan, Bots::Welcome, 0, 0);
   WriteClan(context.Store, *clan);
   context.Profile.ClanKey = clan->Key;

@@ -106,7 +106,8 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
 
 void UpdateNextClans(Store& store, const Db::Data& data, int64_t now) {
   constexpr int maxReads = 30;  // The number of clans and accounts to read in one call, which takes about 10 ms.
-  // The stored state ends with the key of the last clan that was updated, until all are.
+  // While some clans are still waiting for their update, the stored state ends with the key of the last clan that was
+  // updated.
   const std::string finished = UpToDateState(now), unfinished = finished + " up to ";
   std::optional<std::string> state = store.Read("clans", "founded");
   if (!state || state == finished) return;
@@ -171,7 +172,7 @@ void AddChatMessage(RequestContext& context, ClanState& clan, const std::string&
   MarkUpdated(clan, context.Now);
 }
 
-// The message is a text key, which the game translates.
+// Adds a message of the server to the chat. It is sent as a text key, which the game translates.
 void AddSystemMessage(RequestContext& context, ClanState& clan, const std::string& name, const char* textId,
                       const std::string& reason) {
   Json params = Json::Object({{"name", name}});

@@ -49,8 +49,8 @@ struct ClanState {
   // The chest that the members fill by winning matches. It starts over every week, with those who are in the clan at
   // that time.
   int64_t ChestStart = 0;
-  // The start of the first chest of a clan that was founded by a player. Friends who join later can help with that one,
-  // too.
+  // The start of the first chest of a clan that was founded by a player. Friends who join the clan while this chest is
+  // being filled can help, too.
   int64_t FirstChest = 0;
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimedBy;
@@ -95,7 +95,7 @@ void PostClanNews(Account& member, int64_t now, const ClanState& clan, const cha
 // The bots of a clan. They do what is due whenever the clan is refreshed for one of its members (see RefreshOwnClan).
 void CreateBotClans(RequestContext& context);
 void UpdateBots(RequestContext& context, ClanState& clan);
-void RaiseBotTrophies(ClanState& clan, int64_t now);  // For all weeks since the last call.
+void RaiseBotTrophies(ClanState& clan, int64_t now);  // Covers all weeks since the last call.
 int ActivityLevel(const std::string& bot);            // From 0 to 3.
 Json MakeTextPayload(const std::string& textId);
 void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
@@ -103,10 +103,10 @@ void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bo
 // Schedules a bot's thanks for donated cards, once for several donations in a row. Also postpones remarks of the bots
 // that are due in the next few seconds.
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker);
-int64_t ChatVersion(const ClanState& clan, int64_t now);  // Changes as soon as there is something new.
+int64_t ChatVersion(const ClanState& clan, int64_t now);  // Changes as soon as there is something new in the chat.
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);
 
-// The clan chest, and what one member sees of it.
+// The clan chest. BuildChestEvent describes it for the player's game.
 void RefreshChest(RequestContext& context, ClanState& clan);
 Net::Api::ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan);
 // Returns the chest that the player can open now, or null.

@@ -43,7 +43,7 @@ Db::Reward RollPrize(RequestContext& context, const Db::EventPrize& prize) {
   reward.Soft += prize.SC;
   reward.Hard += prize.HC;
   if (!prize.CardId.empty()) reward.Units.GetOrAdd(prize.CardId) += std::max(prize.CardAmount, 1);
-  constexpr int gemsForGear = 50;  // Instead of clothes that the player already owns.
+  constexpr int gemsForGear = 50;  // The player gets these gems instead of clothes that they already own.
   if (std::ranges::count(context.Profile.UnlockedSummonerGear, prize.GearId) > 0) reward.Hard += gemsForGear;
   else if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
   return reward;
@@ -62,8 +62,8 @@ const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std
   return definition;
 }
 
-// The most that one battle can score, in case a modified game reports more. The strongest teams do 1.2 times the damage
-// of the last tier. In a hunt, they score as many points as 19 units of the highest rarity are worth.
+// Returns the maximum score for one battle, in case a modified game reports more. The strongest teams do 1.2 times the
+// damage of the last tier. In a hunt, they score as many points as 19 units of the highest rarity are worth.
 int64_t MaxDamage(const Db::CustomSettings& rules) {
   const std::vector<int>& tiers = rules.DamageCounter->DamageTiers;
   return tiers.empty() ? 100'000'000 : int64_t(2) * tiers.back();
@@ -141,6 +141,7 @@ void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
     return rank >= rewards.From && rank <= rewards.Top;
   });
   if (rank == 0 || prize == definition->LadderRewards.end()) return;
+  // The result window shows the content of the chest separately from the other prizes, so the chest is opened first.
   Json shownPrize = Json::Object({{"SC", prize->SC}, {"HC", prize->HC}, {"ChestId", prize->ChestId}});
   Db::Reward reward = RollPrize(context, {.ChestId = prize->ChestId});
   if (!prize->ChestId.empty()) shownPrize.Set("ChestContent", WriteRecord(reward));
@@ -180,7 +181,7 @@ void CloseEvents(RequestContext& context) {
   });
 }
 
-// Removes boosters that have ended. One for coins stays while the player has a chest for which it was promised.
+// Removes boosters that have ended. A booster for coins stays while the player has a chest for which it was promised.
 void RemoveOldBoosters(RequestContext& context) {
   bool isPromised =
       std::ranges::any_of(context.Profile.ChestSlots, [&](const auto& chest) { return context.CoinBoost(chest) > 1; });
@@ -195,7 +196,7 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
   // A new event in the game database changes the weekdays of the others. An event that is over mustn't start again
   // before its own week has passed.
   const int64_t* cooldownEnd = context.Account.EventCooldowns.Find(id);
-  // A later time means that a clock was ahead.
+  // Ignore an end that is more than a week away. It means that a clock was ahead.
   bool isCoolingDown = cooldownEnd && context.Now < *cooldownEnd && *cooldownEnd <= context.Now + EventPeriod;
   if (isCoolingDown || context.Now >= start + EventDuration) return nullptr;
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[id];
@@ -319,6 +320,7 @@ void StartEventMission(RequestContext& context, const StartEventMissionRequest& 
   ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING});
   const Db::LiveOpsEvent& definition = FindBattleEvent(context, request.EventId);
   if (event.Stamina < definition.StaminaCost) throw OutdatedRequest("STR_MISSED_STAMINA");
+  // Full stamina doesn't recharge, so the wait for the next point starts now.
   if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = context.Now;
   event.Stamina -= definition.StaminaCost;
   const Db::EventMission* mission = FindNextMission(context, event);
@@ -397,6 +399,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   bool isSuccess = isWon || (points > 0 && (countsDamage || !hasSummonerFallen));
   if (isSuccess) CountVictory(context, Venue::Event);
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
+  // After the event's end, the score still counts if the player's result has waited for this battle.
   bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(context.Account.PendingResults, event.Id) > 0;
   if (isInTime && event.Progress > 0) Leaderboard::OfEvent(context, event.Id).UpdateScore(context, event.Progress);
   context.Account.Candidates.Remove(request.EventId);

@@ -62,7 +62,7 @@ Json BuildReplyHeader(int responseId, const char* code, int64_t now) {
 Json ProfileSections(const Account& account) {
   Json sections = WriteRecord(account.Profile);
   if (account.Consents.Empty()) return sections;
-  // The defaults of the game.
+  // The game's defaults for services about which the player hasn't decided.
   Json services = Json::Object({{"facebook", true}, {"appsflyer", true}, {"onesignal", false}});
   for (const auto& [service, isGranted] : account.Consents) services.Set(service, isGranted);
   sections.Set("privacypolicy", Json::Object({{"services", std::move(services)}}));
@@ -126,7 +126,8 @@ bool IsSessionValid(JsonView batch, const Account& account) {
   return batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account.SessionKey;
 }
 
-// Throws an Error for invalid settings. Otherwise, only the players would notice them.
+// Throws an Error for invalid settings, so that the server doesn't start with them. Otherwise, only the players would
+// notice the mistake.
 void CheckSettings(const Settings& settings, const Db::Data& data) {
   auto check = [](bool isValid, const char* name, const std::string& value, const char* expected) {
     if (!isValid) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);
@@ -157,7 +158,8 @@ Json ReadList(const std::string& file) {
 std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) {
   std::vector<PromoCode> codes;
   ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
-  for (const PromoCode& code : codes) {  // Report faulty codes now. Later, players would have used them up.
+  // Check all codes now. If a faulty code failed only when it is entered, players would already have used it up.
+  for (const PromoCode& code : codes) {
     if (code.IsExpired) continue;
     auto fail = [&](const std::string& problem) { throw Error(file + ": the code \"" + code.Code + "\" " + problem); };
     if (!code.Reward.HasReward()) fail("has no reward. Add a \"reward\", or \"isOver\": true");
@@ -259,13 +261,14 @@ void GameServer::ArchiveTokensAndPackages() {
   transaction.Commit();
 }
 
-// The limits for the players' energy are generous: they assume that everything that speeds it up is active all the
-// time.
+// Sets the limits for the players' energy, by which MatchRelay recognises cheating. They are generous: they assume that
+// everything that speeds up the energy is active all the time.
 void GameServer::SetUpMatches() {
   const Db::Globals& globals = world.Data->Globals;
   Db::CustomSettings rules = world.Data->Utils.SelectBattleSettings("", Db::Globals::FIRST_ARENA, "Sync", "");
   float boost = rules.TimePhases ? std::max(rules.TimePhases->BoostCoef, 1.0f) : 1;
   matches.InitialEnergy = globals.EnergyMax;
+  // Twice the usual energy per second.
   matches.EnergyPerSecond = 2000 * globals.EnergyRechargeSpeedMs * boost;
   matches.PingInterval = globals.SyncPvpPingTimeout;
   if (settings.Tools != "on") matches.MinBattleTime = RequestContext::MinVictoryTime;
@@ -341,7 +344,8 @@ Account GameServer::RegisterPlayer(const std::string& reasonTextId) {
 std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, int requestId) {
   std::optional<Account> account;
   if (key == "new") {
-    // Even if the batch looks like a repetition: the first batch is the same on every new device.
+    // Create an account even if the batch looks like a repetition, because the first batch is the same on every new
+    // device.
     account = RegisterPlayer("");
     if (!settings.FirstMission.empty()) CompleteMissionsBefore(*world.Data, *account, settings.FirstMission);
     account->NextRequestId = requestId;
@@ -362,8 +366,8 @@ std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, i
   return account;
 }
 
-// Returns the last reply again, for a game that hasn't received it and repeats its batch. So nothing is done twice.
-// Only the time is new, because the game sets its clock by it.
+// Returns the last reply again, for a game that hasn't received it and repeats its batch. So no action is carried out
+// twice. Only the time is new, because the game sets its clock by it.
 std::string GameServer::RepeatLastReply(const Account& account) {
   std::string text = store.Read("reply", account.Key).value_or("");
   if (Engine::IsCompressed(text)) text = Engine::Decompress(text);  // Older servers stored it without compression.
@@ -452,7 +456,7 @@ std::string GameServer::FindMatch(RequestContext& context, const std::string& ar
   }
   std::string ticket =
       matches.Invite({playerKey, info, costs}, arena, {EnvironmentOf(*world.Data, battlefield), battlefield});
-  // Without a host, because only the players know the address by which they reach this server.
+  // The address has no host, because only the players know the address by which they reach this server.
   return "/battle?ticket=" + ticket;
 }
 

@@ -19,8 +19,8 @@ struct Settings {
   std::string Pictures;                        // The folder with the images.
   std::string SigningKey = "dev-signing-key";  // The clients need the same SigningKey and DatabaseKey.
   std::string DatabaseKey;
-  // The public key of the store that sells gems. Without it, the server refuses purchases, and they wait in the store.
-  // See also Tools.
+  // The public key of the store that sells gems. Without it, the server refuses purchases, and the store keeps them
+  // until they are accepted. See also Tools.
   std::string StoreKey;
   std::string Packs;  // The file with the special offers that players get now and then.
   std::string News;   // The file with the news for players.
@@ -58,15 +58,15 @@ private:
   // Creates an account for new players, and for those who have to start over. Unset if the player is rejected.
   std::optional<Account> FindOrCreateAccount(const std::string& key, int requestId);
   std::string RepeatLastReply(const Account& account);
-  // False if the game has started the server for itself. Then any free port is fine.
+  // Returns false if the game has started this server for itself. Such a server uses any free port.
   bool IsDedicated() const { return settings.Port != 0; }
   void SetUpMatches();
-  // Stores what is needed after the next update of the game database, for players who still use this one or have bought
-  // something in it.
+  // Stores the signature and the products of this game database. They are still needed after its next update, for
+  // players who still use this version or have bought something in it.
   void ArchiveTokensAndPackages();
   WebResponse HandleTextsRequest(const std::string& language, const std::string& hash);
   int64_t Now();                                   // The time of the server's clock, in Unix milliseconds.
-  int64_t HoursSkipped();                          // How far that clock is ahead, for tests.
+  int64_t HoursSkipped();                          // How far the server's clock was put forward, for tests.
   void ConfigureContext(RequestContext& context);  // Sets everything that is the same for all players.
   std::string FindMatch(RequestContext& context, const std::string& arena);
   std::string HandleActions(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& faults);

@@ -26,7 +26,7 @@ float SkillVariation(unsigned number, double daysSinceEpoch) {
   return float(std::sin(2 * std::numbers::pi * (cycles + number % 100 / 100.0)));
 }
 
-// Bots change only once an hour.
+// The scores of bots change only once an hour.
 int64_t StartOfHour(const RequestContext& context) { return context.Now / Hour * Hour; }
 
 unsigned SeedFrom(const std::string& name) { return unsigned(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16)); }
@@ -99,7 +99,7 @@ void RankScores(Store& store, const Db::Data& data, int64_t now) {
         store.Query("INSERT INTO scores VALUES (?, ?, ?, ?)",
                     {leaderboard, player, std::to_string(rankedSeason), std::to_string(rankedScore)});
       };
-      // Keeps the score of the last season. It counts again if a clock was ahead and is corrected.
+      // Keep the score of the last season. It counts again if a clock was ahead and is corrected.
       store.Query("DELETE FROM scores WHERE ladder = ? AND player = ? AND season != ?",
                   {leaderboard, player, std::to_string(season - 1)});
       addScore(season, score);
@@ -134,7 +134,7 @@ std::vector<Leaderboard::Entry> Leaderboard::GenerateBotEntries(RequestContext& 
   bool isEvent = arena == Db::Globals::EVENT;
   int minTrophies = isEvent ? 0 : minScore;
   int maxTrophies = isEvent ? OfArena(context, std::string(context.User.MainArena())).maxScore : maxScore;
-  // Limits the changes within a day, because nobody fights sixty battles a day.
+  // Limit how much a bot's score changes within a day, because nobody fights sixty battles a day.
   const float maxVariation = std::min(0.08f, 120.0f / float(std::max(maxScore - minScore, 1)));
   constexpr float topSkill = 0.9f;
   // Many bots have low scores, and few have high ones.
@@ -166,6 +166,8 @@ int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& bots)
   if (ownScore.empty()) return 0;
   const int score = std::atoi(ownScore[0][0].c_str());
   if (score < minScore || score > HighestShownScore()) return 0;
+  // The table score_blocks contains the number of players in each block of 64 scores. So only the players in the first
+  // block have to be counted one by one.
   auto countPlayersAbove = [&](int score) {
     constexpr auto sql = R"(SELECT
       (SELECT ifnull(sum(players), 0) FROM score_blocks WHERE ladder = ?1 AND season = ?2 AND block > ?3 / 64) +

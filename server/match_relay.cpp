@@ -12,17 +12,17 @@ using State = Data::SyncPvpBattle::BattleState;
 
 namespace {
 
-// All times are in milliseconds. A move takes effect after this delay, so that it arrives on both devices in time.
+// All times are in milliseconds. A move takes effect after MoveDelay, so that it arrives on both devices in time.
 constexpr int64_t MoveDelay = 300;
-constexpr int64_t MaxDelay = 700;        // The most that is added for unreliable connections.
+constexpr int64_t MaxDelay = 700;        // The maximum that is added to MoveDelay for unreliable connections.
 constexpr int64_t StableTime = 30'000;   // How long a connection has to be stable before this addition becomes smaller.
 constexpr int64_t ResultTimeout = 5000;  // How long to wait for the second player's result.
 // Players who are still fighting play a card within this time, because nearly all their energy has recharged by then.
 constexpr int64_t MaxPause = 20000;
 constexpr int64_t MaxLoadingTime = 30'000;    // For loading the battlefield. Slow phones take 3 seconds.
-constexpr int64_t SlowLoadCooldown = 60'000;  // For players who have let their opponent wait that long.
-// Short, because players may leave for a good reason, such as a phone call. But long enough that nobody can spoil many
-// matches by leaving them all.
+constexpr int64_t SlowLoadCooldown = 60'000;  // Counted from the start of loading. Ends as soon as the player is ready.
+// For players who leave a match. Short, because they may have a good reason, such as a phone call. But long enough that
+// nobody can spoil many matches by leaving them all.
 constexpr int64_t LeaveCooldown = 15'000;
 constexpr size_t MaxActionSize = 4096;  // Except for the record of the whole battle.
 
@@ -119,7 +119,8 @@ std::string MatchRelay::CooldownReason(const std::string& playerKey) const {
   return cooldown != cooldowns.end() && Milliseconds() < cooldown->second.Until ? cooldown->second.Reason : "";
 }
 
-// Also cancels the player's unused ticket for another match, if there is one.
+// Prevents the player from looking for a new match until the cooldown is over. Also cancels their unused ticket for
+// another match, if there is one.
 void MatchRelay::StartCooldown(const std::string& playerKey, Cooldown cooldown) {
   Cancel(playerKey);
   cooldowns[playerKey] = std::move(cooldown);
@@ -146,7 +147,7 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& connect
   if (!invitation || !CooldownReason(invitation.mapped().User.Key).empty()) return false;
   Player player = std::move(invitation.mapped().User);
   CloseEarlierConnection(player.Key);
-  // If the last match was still loading, for example, leaving it has caused a cooldown.
+  // Closing the earlier connection may have started a cooldown, for example if its match was still loading.
   if (!CooldownReason(player.Key).empty()) return false;
   std::shared_ptr<Match>& waitingMatch = waitingMatches[invitation.mapped().Arena];
   bool isSecondPlayer = waitingMatch != nullptr;
@@ -167,7 +168,7 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& connect
     waitingMatches.erase(match->Arena);
     std::erase_if(cooldowns, [&](const auto& other) { return CooldownReason(other.first).empty(); });
     match->FilledAt = Milliseconds();
-    for (const Seat& joined : match->Seats)  // The cooldown ends as soon as the player is ready.
+    for (const Seat& joined : match->Seats)  // This cooldown ends as soon as the player is ready.
       StartCooldown(joined.User.Key, {match->FilledAt + SlowLoadCooldown, "STR_MISSED_STAMINA", match->Battle.Key});
   }
   match->ChangeState(isSecondPlayer ? State::Filled : State::Open);
@@ -294,8 +295,8 @@ void MatchRelay::ResolveMatch(Match& match) {
       return claimsVictory && !other.HasPlayedAfter(seat) && now > seat.ReportedAt + MaxPause;
     }
 
-    // The other player claims to have won. That was too early if this one has played a card since then, and either
-    // reports a victory long after that claim, or is still fighting after the other one has left.
+    // The other player claims to have won. This claim was too early if the player in `seat` has played a card since
+    // then, and either reports a victory long after the claim, or is still fighting after the other one has left.
     if (!seat.Socket || !seat.HasPlayedAfter(other)) return false;
     if (claimsVictory) return now > other.ReportedAt + MaxPause;
     return !other.Socket && now > other.ReportedAt + ResultTimeout;
@@ -313,7 +314,7 @@ void MatchRelay::ResolveMatch(Match& match) {
     return match.ChangeState(isStillFighting ? State::Cancelled : State::Finished);
   }
   if (match.Seats[0].HasWon && match.Seats[1].HasWon)
-    match.ChangeState(State::Finished);  // The players contradict each other.
+    match.ChangeState(State::Finished);  // The players contradict each other, so nobody wins.
 }
 
 void MatchRelay::HandleDisconnect(const std::shared_ptr<Match>& match, size_t seat) {

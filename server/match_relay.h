@@ -14,7 +14,8 @@ namespace Server {
 class MatchRelay {
 public:
   struct Player {
-    std::string Key;  // The secret key. Players recognise themselves by it, and never see that of the other one.
+    // The secret key. Players recognise themselves by it. Their opponent only gets the public key, Info.Key.
+    std::string Key;
     App::Usr::Data::UserInfo Info;
     Lib::DbDictionary<std::string, int> Costs;  // The energy that each card of their team costs.
   };

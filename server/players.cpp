@@ -71,7 +71,7 @@ CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bot
   return look;
 }
 
-// Stores the last id, because listing all ids would take longer with each new player.
+// Returns a new public id. The last one is stored, because listing all ids would take longer with each new player.
 std::string CreatePublicId(Store& store) {
   std::optional<std::string> lastId = store.Read("last", "public");
   size_t number = lastId ? std::stoul(*lastId) + 1 : 10'000 + store.Keys("public").size();
@@ -221,8 +221,8 @@ std::string VisibleKey(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;
 }
 
-// If a player wears nothing on a part of the body, the games of other players would show the default clothes of an
-// opponent there.
+// Adds default clothes for parts of the body on which the player wears nothing. Otherwise, the games of other players
+// would show the default clothes of an opponent there.
 static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
   if (look.BodyId != Db::Globals::SummonerMale) return look;
   for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "no_beard"}}) {
@@ -297,6 +297,7 @@ double UsualCardLevel(int trophies) { return 1.5 + 0.14 * std::sqrt(trophies); }
 std::vector<UserInfo> FriendsOf(RequestContext& context) {
   constexpr size_t maxFriends = 50;
   std::vector<UserInfo> friends;
+  // The keys have the form "facebook/ID". In ASCII, "0" follows "/", so 'facebook0' is the end of this range.
   constexpr auto nextLogins = R"(SELECT key, text FROM things WHERE kind = 'login' AND key > ? AND key < 'facebook0'
                            ORDER BY key LIMIT 50)";
   for (auto logins = context.Store.Query(nextLogins, {"facebook/"}); !logins.empty();

@@ -37,7 +37,7 @@ int MaxLevel(const Db::Data& data, std::string_view rarity);
 // them as soon as they exist again.
 Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward reward);
 
-// The code with which players get back to their account from a new device.
+// Returns the code with which players get back to their account from a new device.
 std::string RecoveryToken(const Account& account);
 
 // Returns the key under which the viewer sees a player. Account keys are secret, because they give access to the

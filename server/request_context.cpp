@@ -173,7 +173,7 @@ void RequestContext::BeginBattle(const std::string& battle, const std::string& v
   Account.Battle = battle;
   Account.BattleStartedAt = Now;
   if (venue.empty()) return;
-  Account.Candidates.Remove(venue);  // The next opponent is another one, no matter how the battle ends.
+  Account.Candidates.Remove(venue);  // Choose a different opponent next time, no matter how the battle ends.
   // The next opponent is chosen for at least this level, so that players can't always look for opponents with low cards
   // and then fight with high ones. Each battle lowers it by one level at most. Otherwise, giving up a single battle
   // with low cards would be enough to lower it. Players who really play with other cards soon get opponents to match.
@@ -197,8 +197,8 @@ void RequestContext::CountForQuests(Tasks type, int times, std::initializer_list
   });
 }
 
-// The narrator shows the quest board to new players after some missions. Players who have claimed a reward have found
-// it by themselves.
+// Returns whether the player has discovered the quest board. The narrator shows it to new players after some missions.
+// Players who have claimed a reward have found it by themselves.
 static bool KnowsQuestBoard(const RequestContext& context) {
   if (!context.Profile.QuestProgress.Claimed.empty()) return true;
   auto lesson = std::ranges::find(context.Data.TutorialFlow, "NewQuests", &Db::TutorialStep::Id);
@@ -207,8 +207,8 @@ static bool KnowsQuestBoard(const RequestContext& context) {
 
 void RequestContext::CountForQuests(Tasks type, int times,
                                     const std::function<bool(const std::string& param)>& matches) {
-  // Nothing counts for daily quests until the player knows them. Otherwise, they would find quests completed that they
-  // have never read.
+  // Don't count anything for daily quests until the player knows them. Otherwise, they would find quests completed that
+  // they have never read.
   bool countsDaily = KnowsQuestBoard(*this);
   for (auto& progress : Profile.QuestProgress.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
@@ -380,7 +380,7 @@ void RequestContext::RefreshMap() {
 void RequestContext::RefreshOffers() {
   auto& offers = Profile.Offers;
   if (offers.NextCardOfferRefreshTimestamp > Now) return;
-  // On the first two days, players have enough new things to discover.
+  // There are no special offers on the first two days, because players have enough new things to discover.
   if (Now / Day - Account.CreatedAt / Day > 1) PostPack();
   auto previousOffers = std::exchange(offers, {}).CardOffers;
   std::erase_if(Profile.TimedLocks, [](const auto& lock) { return lock.EffectType == "FreeCardOffer"; });
@@ -443,8 +443,8 @@ void RequestContext::LockFreeItem(const std::string& type, int64_t milliseconds,
 
 float RequestContext::Boost(Boosters type) const { return User.Boost(type, Now); }
 
-// While a booster for coins is active, each chest in the slots shows the higher number. The player gets these coins
-// whenever they open it.
+// While a booster for coins is active, chests show a badge such as "2X". Chests received before its end keep that
+// promise, even if they are opened later.
 float RequestContext::CoinBoost(const Usr::Data::ChestSlot& chest) const {
   const auto* booster = User.GetLiveOpsBooster(Boosters::ARENA_GOLD);
   bool isPromised = booster && std::min<int64_t>(chest.ReceivedAt, Now) < booster->EndTime;
@@ -485,7 +485,8 @@ void RequestContext::RenewSubscription() {
 
 // Handling actions.
 
-// Long strings are refused, because some responses repeat them, and the server stores its last reply to each player.
+// Returns whether the action contains a very long string. Such actions are refused, because some responses repeat their
+// strings, and the server stores its last reply to each player.
 static bool HasOversizedText(JsonView value) {
   if (value.IsText()) return value.RawText().size() > MaxLength::Other;
   for (auto [name, member] : value) {
@@ -575,7 +576,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
   } catch (const Error& error) {
     context.Account = std::move(previousAccount);
     detail = Json::Object({{"status", "ERROR"}, {"message", LogFailedAction(context, action, type, error)}});
-    // The player still uses an older game database, so the action is outdated. An "Invalid/" message would be wrong:
+    // If the player still uses an older game database, the action is outdated. An "Invalid/" message would be wrong:
     // the game would report that the player has changed on another device.
     if (!context.OldWorldVersion.empty())
       detail = Json::Object({{"status", "OK"}, {"missed", "STR_WARNING_VERSION_CHANGED"}});

@@ -66,7 +66,7 @@ public:
   const Db::Data& Data;
   Server::Store& Store;
   int64_t Now;                // In Unix milliseconds.
-  std::string StoreKey;       // See Receipt.
+  std::string StoreKey;       // The public key of the store. See Receipt::Read.
   std::string_view Features;  // See Settings::Features.
   JsonView Packs;             // Special offers. Players get them from their third day on.
   // The version of the game database that the device still uses, if it isn't the current one. The game will restart
@@ -106,7 +106,7 @@ public:
   std::vector<const Db::UnitDefinition*> AvailableCards() const { return AvailableCards(User); }
   // Draws the random content of a chest.
   Db::Reward RollReward(std::string_view chestId) { return RollRewardFor(Account, chestId); }
-  // The content depends on how far the owner has got on the map.
+  // Does the same for another player's account. The content depends on how far its owner has got on the map.
   Db::Reward RollRewardFor(Server::Account& owner, std::string_view chestId);
   Db::Reward RollReward(const Db::QuestDefinition& quest);
   Db::Reward RollAndGiveReward(std::string_view chestId);
@@ -117,8 +117,8 @@ public:
   static constexpr size_t ChestSlots = 4;  // For chests from the arena.
   int FindFreeSlot(int preferred = 0) const;
 
-  // Call this when something has happened that quests can count. `values` contains all values for which a task's Param
-  // can ask.
+  // Call this when something has happened that quests can count. A task that has a Param only counts it if `values`
+  // contains the Param.
   void CountForQuests(Tasks type, int times = 1, std::initializer_list<std::string_view> values = {});
   void CountForQuests(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
   void ResetTaskProgress(Tasks type);
@@ -163,7 +163,7 @@ private:
   void RefreshClan();
 };
 
-// The functions that handle the types of actions. Actions without one have no effect.
+// The functions that handle actions, by type. Actions without a function have no effect.
 class ActionHandlers {
 public:
   ActionHandlers();  // Registers all functions.

@@ -65,8 +65,8 @@ std::string_view Salvage::FindPage(uint64_t number) const {
   return std::string_view(file).substr((number - 1) * PageSize, PageSize);
 }
 
-// Reads a record that starts on this page. If it doesn't fit, the rest is on other pages. Returns false if it is
-// damaged.
+// Reads a record that starts on this page. If it doesn't fit on the page, the rest is on other pages. Returns false if
+// the record is damaged.
 bool Salvage::ReadWholeRecord(std::string_view page, size_t offset, std::string& record) const {
   std::optional<uint64_t> length = ReadVarint(page, offset);
   if (!length || *length > MaxRecordSize) return false;

@@ -41,7 +41,8 @@ const Db::StorePackage* FindPackage(const RequestContext& context,
   return nullptr;
 }
 
-// Offers for real money are found even after their end, because the player may have paid in time.
+// Returns an offer in the player's inbox, or null. Offers for real money are found even after their end, because the
+// player may have paid in time.
 const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
                                              const std::function<bool(const Usr::Data::ShopOfferMessage&)>& matches) {
   for (const auto& [id, message] : context.Profile.Inbox.Messages) {
@@ -218,7 +219,8 @@ void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseR
   if (auto buyerKey = context.Store.Read("order", receipt.OrderId); buyerKey && !receipt.IsTest()) {
     if (*buyerKey != context.Account.Key) throw InvalidRequest("Payment details invalid");
     response.Repeated = true;
-    // The player hasn't seen the reward yet. Older servers didn't store what the chest of a pack contained.
+    // The player hasn't seen the reward yet, so send it again. Older servers didn't store what the chest of a pack
+    // contained.
     auto soldReward = context.Store.ReadAs<Db::Reward>("sold", receipt.OrderId);
     if (!soldReward) soldReward = FindPackReward(context, request.Platform, receipt.ProductId);
     response.Reward = soldReward.value_or(Db::Reward());

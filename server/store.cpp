@@ -79,8 +79,8 @@ Store::Store(const std::string& file) : file(file) {
   }
 }
 
-// The old file doesn't change until the new one is complete. So if the server is killed before, it can repeat the
-// recovery.
+// Copies all readable records into a new file. The old file doesn't change until the new one is complete, so if the
+// server is killed before, it can repeat the recovery.
 void Store::Recover() {
   if (wasRecovered)
     throw Failure("The server's database is damaged again. Check the disk, then restart the server to recover it.");

@@ -21,7 +21,7 @@ int TrophiesAtStake(const Db::Data& data, std::string_view arena, int trophies) 
   return stake > 0 ? stake : DefaultTrophyReward;
 }
 
-// Returns the index of the player's new league.
+// Stores the player's trophies and league in this arena, and returns the index of the league.
 int SetTrophies(RequestContext& context, const std::string& arena, int trophies) {
   int league = FindLeagueIndex(context.Data, arena, trophies);
   context.Profile.Trophies.Set(arena, trophies);
@@ -32,8 +32,8 @@ int SetTrophies(RequestContext& context, const std::string& arena, int trophies)
 
 }  // namespace
 
-// Leaving a battle counts as a defeat. The game doesn't report the end of such a battle, but asks for the next
-// opponent.
+// Counts a battle that the player has left as a defeat. The game doesn't report the end of such a battle, but asks for
+// the next opponent.
 void ForfeitAbandonedBattle(RequestContext& context) {
   std::string arena = std::exchange(context.Account.ArenaFight, "");
   if (!context.Data.Leagues.Contains(arena)) return;

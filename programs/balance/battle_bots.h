@@ -21,7 +21,7 @@ struct PlayStyle {
   bool ShouldUseGameAi = false;  // Leaves the choice to the game's AI.
 };
 
-// The first style doesn't prefer any cards.
+// Returns all play styles. The first one doesn't prefer any cards, and the last one leaves the choice to the game's AI.
 std::span<const PlayStyle> PlayStyles();
 
 // Plays one side of a battle.
@@ -32,15 +32,17 @@ public:
 };
 std::unique_ptr<Bot> MakeBot(App::Battle::BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed);
 
-// Waits for `reactionMs` milliseconds before each card, or up to twice as long. Every fifth card is a random one that
-// can be played.
+// Creates a bot that plays like a beginner. It waits for `reactionMs` milliseconds before each card, or up to twice as
+// long. Every fifth card is a random one that can be played.
 std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int reactionMs, int seed);
 
-// Only taps: tries to play a card every 1 to 2.5 seconds, and usually aims spells roughly at where the nearest enemy
-// was. Waits for the most expensive card in `patience` percent of the cases.
+// Creates a bot that plays like a child, who only taps. It tries to play a card every 1 to 2.5 seconds, and usually
+// aims spells roughly at where the nearest enemy was. It waits for the most expensive card in `patience` percent of the
+// cases.
 std::unique_ptr<Bot> MakeChild(App::Battle::BattleLogic& battle, int patience, int seed);
 
-// Plays the four cards in turn, without looking, as soon as there is enough energy. Spells hit the middle of the lane.
+// Creates a bot that plays the four cards in turn, without looking, as soon as there is enough energy. Spells hit the
+// middle of the lane.
 std::unique_ptr<Bot> MakeTapper(App::Battle::BattleLogic& battle);
 
 // A battle without rendering.
@@ -50,9 +52,9 @@ struct HeadlessBattle {
   App::Battle::BattleLogic Logic;
 };
 
-// Decides every 2.5 to 3.7 seconds. Tries out each card that can be played, and waiting: for each, a copy of the battle
-// goes on for 18 seconds. Picks the best result, with small random errors. `startBattle` has to create the same battle
-// again, because a copy repeats everything that has happened so far.
+// Creates a bot that thinks ahead. Every 2.5 to 3.7 seconds, it tries out each card that can be played, and waiting:
+// for each, a copy of the battle goes on for 18 seconds. It picks the best result, with small random errors.
+// `startBattle` has to create the same battle again, because a copy repeats everything that has happened so far.
 std::unique_ptr<Bot> MakeThinker(App::Battle::BattleLogic& battle, int seed,
                                  std::function<std::unique_ptr<HeadlessBattle>()> startBattle);
 

@@ -58,7 +58,7 @@ public:
       results[i] = {.Left = RandomDeck(random), .Right = RandomDeck(random), .End = {}};
       results[i].End = Play(results[i].Left, results[i].Right, int(i) + 1);
     });
-    // Against the game's AI, one side has an advantage. Subtract it, so that the average card wins 50 %.
+    // If the game's AI plays both sides, one of them has an advantage. Subtract it, so that the average card wins 50 %.
     double leftWinRate = 0;
     for (const Battle& battle : results) leftWinRate += battle.End.Win() / battles;
     for (const auto& [left, right, outcome] : results) {

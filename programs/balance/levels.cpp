@@ -15,7 +15,7 @@ using namespace App::Battle;
 
 namespace {
 
-// These are added to the decks, because spells and healers can't win alone.
+// Cards that are added to each deck, because spells and healers can't win alone.
 constexpr const char* Companions[] = {"Peasant1", "Archer1"};
 
 struct Step {

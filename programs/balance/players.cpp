@@ -240,6 +240,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
     const Persona& persona = groups[i % groupCount].Who;
     simulatedPlayers[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
     simulatedPlayers[i]->Play(days, battlesADay);
+    // For the first group, also measure how much the cards that players win on the first evening help them.
     if (&persona != &personas[0]) return;
     SimulatedPlayer withAllCards(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
     withFirstCards.LimitToFirstCards();

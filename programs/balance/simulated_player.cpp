@@ -100,7 +100,8 @@ bool SimulatedPlayer::IsFinished(const std::string& mission) const {
          std::ranges::count(account.CampsWon, mission) > 0;
 }
 
-// Camps are optional: beginners skip them on the first days, and later on days when they have lost a mission.
+// Returns the next mission to try on the map. Camps are optional: beginners skip them on the first days, and later on
+// days when they have lost a mission.
 const Db::Mission* SimulatedPlayer::NextMission() const {
   const Db::Mission* next = nullptr;
   auto positionOnMap = [](const Db::Mission& mission) {
@@ -193,6 +194,8 @@ void SimulatedPlayer::ChooseTeam() {
     team.push_back(cards.back());
     cards.pop_back();
   }
+  // Cards are compared by the level that they can reach with their copies, at most two levels higher, and then by
+  // rarity.
   auto reachableRank = [&](const CardInfo& card) {
     const auto& unit = data.Units[card.Id];
     const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
@@ -289,7 +292,8 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   Usr::Data::UserInfo opponent;
   if (isDuel) opponent = FindOpponent(arena, mission.Id);
   auto start = RequestBattle(StartMissionRequest{.LevelId = mission.Id});
-  if (!start) return FightInArena();  // The portal to its league may need a higher arena league.
+  // The server may refuse this mission, because its league of the map can require a higher arena league.
+  if (!start) return FightInArena();
   auto team = RefreshInfo();
   BattleSetup battle = PrepareBattle(*start, arena, "", isDuel ? &opponent : nullptr);
   if (OnFirstAttempt && std::ranges::count(Attempts, &mission, &Attempt::Mission) == 0) OnFirstAttempt(battle);
@@ -362,8 +366,8 @@ bool SimulatedPlayer::FightInEvent() {
   return hasFought;
 }
 
-// Uses the same battle rules as the game. In the arena and in events, battles against another player's team ignore the
-// rules of the mission.
+// Prepares a battle with the same rules as in the game. In the arena and in events, battles against another player's
+// team ignore the rules of the mission.
 BattleSetup SimulatedPlayer::PrepareBattle(const MissionStart& start, const std::string& arena,
                                            const std::string& event, const Usr::Data::UserInfo* opponent) {
   const Db::Mission& mission = data.Missions[start.MissionTemplate];
@@ -394,6 +398,7 @@ double BattleSetup::PowerRatio(const Db::Data& data) const {
 }
 
 Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
+  // By default, players are patient and leave the choice of cards to the game's AI.
   Bots bots{.Left = &PlayStyles().back()};
   if (persona.IsThinking) {
     bots.IsLeftThinking = true;
@@ -419,7 +424,8 @@ Usr::Data::UserInfo SimulatedPlayer::DrawOpponent(const Db::Mission& mission, in
   return Server::FindOpponent(context, data.Globals.MapArena, mission.Id);
 }
 
-// On the map, players ask for another opponent after every third defeat in a row, if they have enough coins.
+// Asks the server for the next opponent. On the map, players ask for another one after every third defeat in a row, if
+// they have enough coins.
 Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
   bool isMap = !missionId.empty();
   HideCards();

@@ -10,9 +10,10 @@
 // How a simulated player approaches the game.
 struct Persona {
   const char* Name;
-  int ReactionMs = 0;        // How long they look around before each card on the first day. They get faster.
-  int LevelUpsPerDay = 100;  // The most level-ups on the first day. One more each day.
-  bool Learns = true;        // If false, both stay the same.
+  // How long they look around before each card on the first day. This time becomes shorter each day.
+  int ReactionMs = 0;
+  int LevelUpsPerDay = 100;  // The maximum number of level-ups on the first day. Grows by one each day.
+  bool Learns = true;        // If false, ReactionMs and LevelUpsPerDay stay the same.
   bool JoinsClan = false;
   bool LovesEvents = false;  // Plays events as often as possible.
   bool IsChild = false;      // A child. On the first evening, the game chooses the team.
@@ -61,7 +62,7 @@ public:
     bool IsWon;
   };
   std::vector<ArenaFight> ArenaFights;
-  // In events that can be won: the mission, and whether it was won.
+  // The battles in events that can be won: the mission, and whether it was won.
   std::vector<std::pair<std::string, bool>> EventFights;
   int Trophies() const;
 

@@ -62,8 +62,8 @@ using Clock = std::chrono::steady_clock;
 
 double Milliseconds(Clock::duration time) { return std::chrono::duration<double, std::milli>(time).count(); }
 
-// Other programs slow down some frames. So the battle is played several times, and the fastest time of each frame
-// counts.
+// Prints how long the frames of the battle take to compute. Other programs slow down some frames, so the battle is
+// played several times, and the fastest time of each frame counts.
 void MeasureSpeed(const Scenario& scenario) {
   constexpr int rounds = 7;
   std::vector<double> frameTimes;

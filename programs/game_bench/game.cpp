@@ -149,7 +149,7 @@ std::string RandomMove(int number) {
   int step = number % 40;
   // Looks random, but is the same in each run.
   auto pseudoRandom = [number](int prime, int range) { return number * prime % range; };
-  // Drags a card to a random position. Taps nothing, because that could forfeit the battle.
+  // During a battle, drag a card to a random position. Don't tap anything, because that could forfeit the battle.
   if (step > 20)
     return fmt::format("press {} 650\nmove {} {}\nrelease", 380 + pseudoRandom(7919, 500), pseudoRandom(7907, 1280),
                        200 + pseudoRandom(7901, 300));

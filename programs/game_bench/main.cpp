@@ -71,7 +71,7 @@ static void MeasureCards(const char* screenshotPath) {
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
   Ref<Object> list = resources->Instantiate("Prefabs/Screen")->Find("List"),
               card = resources->LoadPrefab("Prefabs/PooledCard");
-  // Loads the images first, because the game has already shown some when the editor opens.
+  // Show one card first to load the images. In the game, some of them have already been shown when the editor opens.
   Ref<Object> firstCard = resources->Instantiate(card);
   firstCard->SetParent(list, KeepTransform::Local);
   std::printf("first frame of the first card: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));

@@ -42,7 +42,7 @@ Json JoinParts(const std::vector<Part>& parts, const std::string& path) {
 
 }  // namespace
 
-Json JoinFolder(const std::string& folder) {
+Json ReadJoinedJson(const std::string& folder) {
   std::vector<std::string> files = IOUtils::GetFilesInFolder(folder);
   std::erase_if(files, [](const std::string& file) { return !file.ends_with(".json"); });
   if (files.empty()) throw Error("There is no .json file in " + folder);

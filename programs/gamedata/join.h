@@ -7,4 +7,4 @@
 // Combines all .json files in a folder and its subfolders into one document, so that many people can work on it.
 // Objects with the same key are merged, and lists are joined in the order of the file names. Throws an Error if two
 // files define any other value.
-Json JoinFolder(const std::string& folder);
+Json ReadJoinedJson(const std::string& folder);

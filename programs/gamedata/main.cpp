@@ -149,18 +149,19 @@ void SaveOutput(const std::string& text, const std::string& file) {
   IOUtils::Save(text, file);
 }
 
-// If the document has no version, adds one that depends on the content. Clients and servers compare it to find out
-// whether they have the same document.
+// Builds a world document from the files in a folder. If it has no version, adds one that depends on the content.
+// Clients and servers compare it to find out whether they have the same document.
 int Build(const std::string& folder, const std::string& file) {
-  Json world = JoinFolder(folder);
+  Json world = ReadJoinedJson(folder);
   if (world["Version"].IsNull()) world.Set("Version", MD5::Md5Sum(world.Write()).substr(0, 12));
   SaveOutput(world.Write(), file);
   return 0;
 }
 
-// In a text table, each text follows a line with its id. Line breaks within a text are written as \n.
+// Builds a text table, in which each text follows a line with its id. Line breaks within a text are written as \n.
 int BuildTexts(const std::string& folder, const std::string& file, const std::string& fallbackFolder) {
-  Json texts = fallbackFolder.empty() ? Json::Object() : JoinFolder(fallbackFolder), translated = JoinFolder(folder);
+  Json texts = fallbackFolder.empty() ? Json::Object() : ReadJoinedJson(fallbackFolder),
+       translated = ReadJoinedJson(folder);
   for (auto [id, text] : translated) texts.Set(id, Json(text));
   std::string table;
   for (auto [id, text] : texts) {
@@ -192,7 +193,10 @@ void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& probl
   }
 }
 
-int Check(const std::vector<std::string>& arguments) {
+// Checks the world document in the first argument. Each of the others is a folder with the texts of a language, or the
+// file with the definitions of the sounds.
+int CheckGameData(const std::vector<std::string>& arguments) {
+  std::string world = IOUtils::LoadText(arguments[0]);
   Db::TextTables languages;
   Json sounds;
   for (size_t i = 1; i < arguments.size(); i++) {
@@ -201,9 +205,8 @@ int Check(const std::vector<std::string>& arguments) {
       continue;
     }
     auto& texts = languages[std::filesystem::path(arguments[i]).filename()];
-    for (auto [id, text] : JoinFolder(arguments[i])) texts.emplace(id, text.Text());
+    for (auto [id, text] : ReadJoinedJson(arguments[i])) texts.emplace(id, text.Text());
   }
-  std::string world = IOUtils::LoadText(arguments[0]);
   auto problems = Db::CheckWorld(world, languages);
   if (!sounds.IsNull()) CheckMusic(Json::Parse(world, arguments[0]), sounds, problems);
   for (const std::string& problem : problems) fmt::print("{}\n", problem);
@@ -222,7 +225,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   argument(0);  // All commands need at least one argument.
   if (command == "build") return Build(argument(0), argument(1));
   if (command == "texts") return BuildTexts(argument(0), argument(1), arguments.size() > 2 ? arguments[2] : "");
-  if (command == "check") return Check(arguments);
+  if (command == "check") return CheckGameData(arguments);
 
   Db::JSONDataFactory factory;
   if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;

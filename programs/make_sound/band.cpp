@@ -198,7 +198,7 @@ Stereo CutLoop(const Stereo& played, size_t length) {
 }  // namespace
 
 Stereo Play(const Sound& sound, const std::string& soundFont) {
-  // No audio devices: the program only writes files, and shouldn't warn about devices that it can't open.
+  // Disable audio devices: the program only writes files, and shouldn't warn about devices that it can't open.
   const char* speakers[] = {nullptr};
   fluid_audio_driver_register(speakers);
   std::map<std::string, std::vector<Note>> notes;
@@ -223,7 +223,8 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   for (auto& [name, partNotes] : notes) {
     const Part& part = sound.Parts[name];
     for (Note& note : partNotes) note.End = note.Begin + (note.End - note.Begin) * part.SoundingFraction;
-    // Notes that still sound when music ends have to be heard at its beginning. The second repetition contains them.
+    // Notes that still sound at the end of a piece of music have to be heard at its beginning, because it is repeated.
+    // The second repetition contains them.
     Stereo played = Instrument(soundFont, part).Play(partNotes, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
     if (sound.IsMusic()) played = CutLoop(played, length);
     played.SetLoudness(part.Level - 20, sound.IsMusic());

@@ -129,7 +129,7 @@ struct TemporaryCopy {
   explicit TemporaryCopy(const std::string& original) : File(original + ".copy") {
     Remove();
     std::filesystem::copy_file(original, File);
-    // Otherwise the server's first write would wait until the whole copy is on the disk.
+    // Write the copy to the disk now. Otherwise, the server's first write would wait for it.
     sync();
   }
   ~TemporaryCopy() { Remove(); }

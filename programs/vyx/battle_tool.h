@@ -16,7 +16,8 @@ std::string ControlBattle(const std::vector<std::string>& arguments);
 // in the "arena".
 std::string OpenVersus(const std::vector<std::string>& arguments);
 
-// For scripts: waits for an opponent in a real-time match. Two running games can find each other.
+// For scripts: waits for an opponent in a real-time match. Two copies of the game on the same server can play against
+// each other this way.
 std::string FindMatch(const std::vector<std::string>& arguments);
 
 // For scripts: shows a region of the map, even if it is locked. "region 2 1" is the first one of the second league.

@@ -48,7 +48,7 @@ public:
     }
   }
 
-  // Units and bosses with an intro need their name in it.
+  // Checks that the intros of units and bosses contain their names.
   void CheckBossIntros() {
     const std::string scenes = "Prefabs/Battle/Env/CutScenes/";
     auto requireName = [&](const std::string& scene, const std::string& id) {
@@ -68,7 +68,7 @@ public:
     }
   }
 
-  // Battles ignore perks that don't work, so nobody would notice.
+  // Checks that battles support all perks. They ignore perks that don't work, so nobody would notice the mistake.
   void CheckPerks() {
     for (const auto& [id, perk] : data->PerkConstructs) {
       Battle::Skills::SkillFactory skills;
@@ -95,7 +95,8 @@ public:
     }
   }
 
-  // These images come from a list, which returns its first image if it doesn't contain the name.
+  // Checks images that the game finds by name in a list. The list returns its first image if it doesn't contain the
+  // name, so players would see the wrong one.
   void CheckListedSprites() {
     Ref<Engine::Object> resources = world.Templates.Load("Prefabs/Ui/UiResources");
     auto requireSprite = [&](const char* list, const std::string& name, const std::string& owner) {

@@ -38,7 +38,8 @@ public:
 
   void Frame() override {
     elapsed += Engine::Time.Step;
-    if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Early, because some effects end with an animation.
+    // Cancel the effect early, because some effects end with an animation.
+    if (elapsed > Seconds * 0.75f) effects->Cancel("shown");
     if (Engine::Input.WasPressed() || (isSlideshow && elapsed > Seconds))
       ShowNeighbour(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
     effects->Update();

@@ -87,8 +87,8 @@ static std::string ShiftDate(const Engine::Script::Arguments& arguments) {
   return "";
 }
 
-// What has happened since a script last asked for it, one entry per line. Static, because messages are still logged
-// when the program ends.
+// Everything that has happened since a script last asked for it, one entry per line. Static, because messages are still
+// logged when the program ends.
 static struct {
   std::string Log;
   std::string Events;    // UI events.
@@ -182,7 +182,7 @@ static void LoadFirstScene(Engine::World& world, const Options& options) {
   world.LoadScene(options.Scene);
 }
 
-// Throws an Error if something isn't as the script expects, or if images were missing on the screen.
+// Runs a script. Throws an Error if something isn't as the script expects, or if images were missing on the screen.
 static void RunScript(Engine::Script& script, const std::string& file, const std::function<void()>& takeScreenshot) {
   try {
     script.RunFile(file);

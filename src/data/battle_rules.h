@@ -49,8 +49,8 @@ struct SummonerDefense {
   float HealthMultiplier = 1;
   float DamageMultiplier = 1;
   float HardCapPerHit = 0;  // The greatest damage of one hit, as a share of the summoner's full health. 0 for no cap.
-  // Also a share of the full health. If a hit causes more damage, the part above this cap is raised to the power of
-  // SoftCapRatio. 0 for no cap.
+  // A share of the summoner's full health. If a hit causes more damage, the part above this share is raised to the
+  // power of SoftCapRatio. 0 for no cap.
   float SoftCapPerHit = 0;
   float SoftCapRatio = 0;
   bool ShieldEnabled = false;
@@ -99,7 +99,7 @@ struct EnergyPreset {
          NonLinearEnabled, NonLinearEnergies, CooldownOverdriveCoef, LimitedAmountsEnabled)
 };
 
-// For events in which the damage counts as points.
+// Used in events in which the damage counts as points.
 struct BattleDamageCounter {
   bool Enabled = false;
   bool CountUnits = false;
@@ -108,7 +108,7 @@ struct BattleDamageCounter {
   FIELDS(Enabled, CountUnits, CountPlayer, DamageTiers)
 };
 
-// For events in which only the kills of certain cards count.
+// Used in events in which only the kills of certain cards count.
 struct BattleHunterCounter {
   bool Enabled = false;
   std::vector<int> RarityPoints;  // Points for a kill, by the victim's rarity, from "Common" to "Ultimate".

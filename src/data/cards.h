@@ -76,7 +76,7 @@ public:
 // All cards of the player, and the decks that contain them.
 class CardTeams {
 public:
-  static constexpr int MaxTeams = 3;  // The minimum: the server may send more.
+  static constexpr int MaxTeams = 3;  // The player has at least this many teams. The server may send more.
   static constexpr int MaxInTeam = 8;
 
   Data::OwnedCards OwnedCards;

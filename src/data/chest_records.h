@@ -45,7 +45,7 @@ struct ItemListInfo {
   FIELDS(RarityHint)
 };
 
-// How many cards of one rarity a chest is guaranteed to contain or, if none, whether it can contain some by chance.
+// How many cards of one rarity a chest is guaranteed to contain. If none, also whether it can contain some by chance.
 struct ChestHint {
   int Guaranteed = 0;
   bool Chance = false;
@@ -99,7 +99,7 @@ struct LeagueUnlock {
   FIELDS(UnlockType, UnlockId)
 };
 
-// A step of a price that increases with each use.
+// One step of a price that increases with each use.
 struct CumulativeCost {
   std::string Type;
   float Coef = 0;

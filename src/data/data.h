@@ -91,7 +91,7 @@ public:
 
   // Chests.
   Table<SlotChestDefinition> SlotChests;
-  // For each chest type, the chest in each arena league. The player's highest league decides.
+  // For each chest type, the chest that players get in each arena league. Their highest league counts.
   Table<std::vector<std::string>> SlotChestProgression;
   Table<std::vector<std::string>> ChestChain;
   Table<std::vector<ChestItemList>> ChestContent;

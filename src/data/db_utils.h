@@ -38,7 +38,7 @@ public:
 
   explicit DBUtils(const Data& data) : data(data) {}
 
-  // The key that signs the world document, unless the server's settings contain another one.
+  // Returns the key that signs the world document, unless the server's settings contain another one.
   static std::string GetId();
 
   // Cards.
@@ -63,7 +63,7 @@ public:
   int GetLevelUpXpGain(int level, std::string_view rarity) const;
   int GetLevelUpCount(int level, std::string_view rarity) const;
   int GetStarsFromLevel(int level, std::string_view rarity) const;
-  // The lowest level with this number of stars, or 0 if there is none.
+  // Returns the lowest level with this number of stars, or 0 if there is none.
   int GetLevelFromStars(int star, std::string_view rarity) const;
   float GetRatioFromLevel(std::string_view rarity, int level) const;
   int GetLevelFromRatio(std::string_view rarity, float ratio) const;

@@ -38,7 +38,7 @@ bool ShopOfferMessage::IsRewardInChest() const {
   return false;
 }
 
-// The server sends lists, but the screens show only the last entry of each.
+// Keeps only the last entry of each list, because the screens show only one.
 void LiveOpsEventReward::AfterRead(JsonView json) {
   for (auto [_, gear] : json["SummonerGear"]) GearId = gear.Text();
   for (auto [card, amount] : json["Units"]) {

@@ -45,8 +45,8 @@ struct InboxEnvelope {
          Required("actionsTaken", ActionsTaken), Named("created", Created))
 };
 
-// The fields of the derived classes are read from the message's payload.
-// Not in FIELDS: InboxEnvelope, because it isn't part of the payload.
+// The fields of this class and of the derived ones come from the message's payload. Not in FIELDS: the envelope, which
+// is sent next to the payload.
 class BaseInboxMessage : public InboxEnvelope {
 public:
   virtual ~BaseInboxMessage() = default;

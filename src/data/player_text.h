@@ -14,7 +14,8 @@ bool IsBlank(std::string_view text);       // True if there are no visible chara
 // Returns whether the text has at most `maxLength` characters, and no unsupported emoji or control characters.
 bool IsValidText(std::string_view text, size_t maxLength);
 
-// Also removes whitespace and invisible characters within the text. Codes that players have copied may contain some.
+// Removes all whitespace and invisible characters, also within the text. Codes that players have copied may contain
+// some.
 std::string RemoveWhitespace(std::string_view text);
 std::string Trim(std::string_view text);  // Keeps whitespace within the text.
 // Makes sure that the text is shown literally, even if it contains tags such as "<size=200>".

@@ -150,7 +150,7 @@ struct Offers {
          Required("cardOfferRefreshTimestamp", RegenerationTimestamp),
          Required("nextCardOfferRefreshTimestamp", NextCardOfferRefreshTimestamp))
 
-  // Each purchase costs one base price more than the one before it.
+  // Returns the price of `count` purchases. Each one costs one base price more than the one before it.
   static int GetPrice(int baseCost, int alreadyBought, int count, int baseDiscount);
   static bool IsFree(const CardOfferData& offer) { return offer.BaseSCCost == 0 && offer.BaseHCCost == 0; }
 };

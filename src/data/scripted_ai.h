@@ -46,8 +46,8 @@ struct ScriptedAITransition {
 
 // Ratios, ImmediateSpawns and FixedSpawnRate have one entry for each card of the enemy.
 struct AIState {
-  // A transition with a greater index doesn't lead to another state. It selects the child of the current group state
-  // that has the same index, if there is one.
+  // If the index of a transition is greater than this, the transition doesn't lead to another state. Instead, it
+  // selects the child of the current group state that has the same index, if there is one.
   static constexpr int ChildTransitions = 100;
 
   int Id = 0;

@@ -18,7 +18,7 @@ struct StoreItem {
   std::string Unlock;
   int HC = 0;
   int SC = 0;
-  // Always subtracted from the price, even after HCDiscountTimestamp: the server decides when a discount ends.
+  // Players pay the reduced price as long as a discount is set. The timestamps only end its display in the shop.
   int HCDiscount = 0;
   int SCDiscount = 0;
   int64_t HCDiscountTimestamp = 0;

@@ -5,7 +5,7 @@
 namespace App::Db {
 
 // Whom a type of spell is cast on, and which of its values the screens show. New types don't need an entry here.
-// Without one, a spell is cast on enemies, its page shows no values, and a level-up shows every value that has grown.
+// Without one, a spell is cast on enemies, its page shows no values, and the level-up window shows all of them.
 struct SpellKind {
   enum Row : unsigned { Attack = 1, Heal = 2, Duration = 4, Area = 8, Cooldown = 16, All = 31 };
   enum class TargetType { Enemies, Allies, Self };

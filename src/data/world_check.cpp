@@ -109,7 +109,7 @@ constexpr Link links[] = {
     {"Globals.FreeChestId", "ChestProgression"},
 };
 
-// The game's code refers to these ids.
+// Ids to which the game's code refers, so the world document must contain them.
 struct RequiredIds {
   const char* table;
   std::vector<const char*> ids;
@@ -222,7 +222,7 @@ public:
     for (const char* table : {"Minions", "Perks", "Spells", "Factions", "Missions", "Quests", "EnemySummoners"}) {
       CheckIdsMatchKeys(table, "Id");
     }
-    for (auto [id, unit] : document["Minions"]) {  // A battle can't start with a card that lacks one of these.
+    for (auto [id, unit] : document["Minions"]) {  // A battle can't start with a card that lacks one of these members.
       for (const char* member : {"Type", "Size", "Faction", "Rarity"}) {
         if (unit[member].IsNull() || unit[member] == Json("")) ReportProblem("Minions.{}.{}: is missing", id, member);
       }
@@ -255,7 +255,7 @@ public:
   }
 
   void CheckPerks() {
-    // In this mode, the buttons of units have no effect.
+    // With random decks, the buttons of units have no effect.
     bool hasRandomDecks = document["RandomDecks"]["Enabled"] == Json(true);
     for (auto [card, perks] : document["MinionPerks"]) {
       std::set<std::string> perkIds;
@@ -487,7 +487,7 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
   }
 }
 
-// On the map, each mission has to unlock the next one. Camps are next to the path and don't count.
+// Checks that each mission on the map unlocks the next one. Camps are next to the path and don't count.
 void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::vector<const Mission*> path;
   for (const auto& [id, mission] : world.MapMissions) {
@@ -504,7 +504,7 @@ void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Each number of trophies must belong to exactly one league of the arena.
+// Checks that each number of trophies belongs to exactly one league of the arena.
 void CheckLeagues(const WorldDocument& world, Checker& checker) {
   std::map<std::string, std::vector<const LeagueDefinition*>> arenas;
   for (const LeagueDefinition& league : world.AllLeagues) arenas[league.Arena].push_back(&league);
@@ -548,9 +548,9 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// There must be values for each level that a card can reach.
+// Checks that there are values for each level that a card can reach.
 void CheckCardLevels(const WorldDocument& world, Checker& checker) {
-  // Always needed, because the power of all units is measured against common ones.
+  // Values for common cards are always needed, because the power of all units is measured against common ones.
   std::set<std::string> rarities = {"Common"};
   for (const auto& [id, unit] : world.Minions) {
     if (std::ranges::find(Rarities, unit.Rarity) != std::end(Rarities)) rarities.insert(unit.Rarity);
@@ -705,7 +705,7 @@ void CheckAttacks(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Each step of a live event needs a mission, and in SoloGrind a price for skipping it.
+// Checks that each step of a live event has a mission, and in SoloGrind also a price for skipping it.
 void CheckEvents(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, event] : world.LiveOpsEvents) {
     size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;

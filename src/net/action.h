@@ -75,7 +75,7 @@ struct Action {
   static constexpr bool IsTransient = Traits & Transient;
 };
 
-// Each header that defines actions for the server also lists them, for example in ShopRequests.
+// A list of requests. Each header that defines actions for the server also lists them, for example in ShopRequests.
 template <class... Requests>
 struct ActionList {};
 

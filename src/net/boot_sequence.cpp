@@ -22,7 +22,8 @@ void BootSequence::RunStep(size_t step) {
   try {
     Steps[step](listener);
   } catch (const std::exception& error) {
-    if (stepRunId != runId || step != currentStep) throw;  // Thrown by a later step.
+    // If this step has already finished, the error comes from what followed.
+    if (stepRunId != runId || step != currentStep) throw;
     listener({.IsOk = false, .Message = error.what(), .Code = -1});
   }
 }

@@ -48,6 +48,7 @@ bool PvpServerConnection::IsConnected() const { return socket && socket->IsAlive
 
 void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
   if (IsConnected()) {
+    // Close the old connection first, and call this function again as soon as it is closed.
     socket->CloseAsync();
     SetHandler(EventType::Disconnected, [=, this](const PvpServerEvent&) { Connect(url, onConnect); });
     return;

@@ -37,7 +37,8 @@ std::string ReplaceDefaultNames(std::string reply, const std::string& defaultNam
 }
 
 RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
-  if (!text.starts_with('{'))  // For example the login page of a hotel's network.
+  // Any other text isn't a reply of the server, but for example the login page of a hotel's network.
+  if (!text.starts_with('{'))
     throw JsonError("The server's reply: expected JSON, found " + Json(text.substr(0, 80)).Write());
   RequestBatchResponse reply;
   reply.body = Json::Parse(text, "The server's reply");
@@ -82,10 +83,11 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
   std::string signature = HmacSHA1::CreateToken(data, services.ServerController.SigningKey);
   auto request = WwwRequests::CreateServerPostRequest(
       services.ServerController.Url + "/api", {{"data", data}, {"sig", signature}, {"bundle_code", bundleCode}});
-  // The server recognises a repeated batch by its number. The exception is the first batch of a new player: each
-  // repetition would create another account.
+  // Allow automatic repetitions, because the server recognises a repeated batch by its number. The exception is the
+  // first batch of a new player: each repetition would create another account.
   request.IsIdempotent = data.find(R"("key":"new")") == data.npos;
   currentCall = services.Http.Start(std::move(request), [this](const Engine::HttpCall& call) {
+    // Keep this call alive until the end, because the handlers may start the next one.
     auto keepAlive = std::move(currentCall);
     if (!call.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + call.Error);
     if (call.HasFailed) {

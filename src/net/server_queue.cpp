@@ -166,8 +166,8 @@ void ServerQueue::Acknowledge(int responseId) {
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
-    // The player has continued on another device, for example. Sending the batch again would only lead to the same
-    // reply.
+    // The game and the server are out of sync, for example because the player has continued on another device. Sending
+    // the batch again would only lead to the same reply.
     DiscardStoredActions();
     Acknowledge(reply.LastResponseId);
     isStopped = true;
@@ -176,6 +176,7 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   }
   if (!reply.Key.empty()) session.SetUserKey(reply.Key);
   if (reply.SessionKey) session.SetSessionKey(*reply.SessionKey);
+  // The handlers for these responses no longer exist, and the next reply contains the whole profile.
   if (currentBatch && currentBatch->IsFromEarlierRun) {
     Acknowledge(reply.LastResponseId);
     currentBatch.reset();
@@ -185,7 +186,7 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
   session.OnProfileUpdated();
   bool isWorldChangeDelayed = CreateResponses(reply);
-  // Not earlier, because the same batch has to be sent again if an error occurs before this line.
+  // Acknowledge the reply only now, because the same batch has to be sent again if an error occurs before this line.
   Acknowledge(reply.LastResponseId);
   currentBatch.reset();
   TrackWorldChange(reply.Version, isWorldChangeDelayed);
@@ -207,6 +208,7 @@ bool ServerQueue::CreateResponses(const RequestBatchResponse& reply) {
     responses.push_back({std::move(*order), std::move(response)});
     currentBatch->Orders.erase(order);
   }
+  // The server hasn't responded to the remaining actions.
   for (ActionOrder& order : currentBatch->Orders) {
     auto response = order.Type->MakeResponse(order.Request.get());
     response->Message = "Wrong response from server";
@@ -241,7 +243,7 @@ void ServerQueue::CallResponseHandlers() {
 }
 
 void ServerQueue::OnError(const std::string& message, int code, bool shouldRestart) {
-  // The stored batch is damaged, so sending it again wouldn't help. The game continues without it.
+  // If the stored batch of an earlier run is damaged, sending it again wouldn't help. The game continues without it.
   if (code == ServerConnection::DATA_ERR && currentBatch && currentBatch->IsFromEarlierRun) {
     session.Store.ClearLastRequest();
     unsentActions.clear();

@@ -13,7 +13,7 @@ std::string UserSerializer::ReadUserKey() {
   return key.empty() ? NewPlayerKey : key;
 }
 
-// Limits the stored id, because computing the next one would overflow if the settings are damaged.
+// If the settings are damaged, the stored id may be too high. Limits it, so that computing the next one can't overflow.
 int UserSerializer::ReadLastResponseId() {
   return std::clamp(settings.GetInt("lastResponseId"), 0, std::numeric_limits<int>::max() - 1);
 }
