@@ -50,7 +50,7 @@ void LoginFlow::OnResponse(const Response& response) {
   if (response.NeedsDecision && response.PreviousUserInfo) return OpenChooseProfileWindow(*response.PreviousUserInfo);
   if (response.UseKey.empty()) return ReportResult(Result::OK);
 
-  // The external account is linked to another profile.
+  // The external account is linked to another profile. Switch to it when the player has confirmed the message.
   auto switchUser = [response] {
     Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
   };

@@ -59,7 +59,7 @@ bool IsCampaign(const std::string& mission) {
   return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp;
 }
 
-struct FinalState : Command {};  // The final states of a scenario.
+struct FinalState : Command {};  // The base class of the steps with which a scenario ends.
 
 struct IncrementLoop final : Command {
   std::string Name() const override { return "IncrementLoop"; }
@@ -191,8 +191,8 @@ struct OpenChest final : Command {
     if (timer && Lib::Ui::Evt::EventDispatcher::Current) Lib::Ui::Evt::Event::Unregister<&OpenChest::OnUiEvent>(this);
     timer.reset();
   }
-  Ref<Engine::Button> button;  // Not in FIELDS: set while the command runs.
-  std::optional<Timer> timer;  // Not in FIELDS: set while the command runs.
+  Ref<Engine::Button> button;  // Not in FIELDS: only needed while the command runs.
+  std::optional<Timer> timer;  // Not in FIELDS: only needed while the command runs.
 };
 
 struct ResetProgress final : Command {
@@ -329,7 +329,7 @@ struct NetStartArenaBattle final : NetCommand {
           Finish();
         }));
   }
-  void OnResponseLost() override { SendRequest(); }  // The next step needs the battle's ID.
+  void OnResponseLost() override { SendRequest(); }  // Ask again, because the next step needs the battle's ID.
 };
 
 struct NetWinArenaBattle final : NetCommand {
