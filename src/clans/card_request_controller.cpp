@@ -78,7 +78,7 @@ void CardRequestController::UpdateEpicCards() {
   ShowEpicTimer(!canRequestEpic);
   if (canRequestEpic) {
     for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
-      if (info.Definition().Rarity == Epic) CreateCard(info, true);  // Unlike other cards, also at its maximum level.
+      if (info.Definition().Rarity == Epic) CreateCard(info, true);  // Unlike in Open, also at its maximum level.
     }
     // The new cards push the other cards aside, so the next tap might hit the wrong card.
     Engine::Input.DebounceCostlyTaps();

@@ -63,7 +63,7 @@ void WorldMap::Show(bool isVisible) {
 
 void WorldMap::Show(const LeagueTierPair& regionId) {
   if (!Initialized()) Initialize();
-  Sky->SetPosition(MapSky::Left, 0.5F);
+  Sky->SetPosition(MapSky::Left, 0.5F);  // Covers the map with clouds.
   SetMapActive(true);
   Set(regionId);
 }

@@ -211,6 +211,7 @@ void AndroidIAPManager::OnGetPendingPurchasesMessage(JsonView purchases) {
     });
   }
   OnGetPendingPurchases(pending);
+  // The first response contains products. Request the subscriptions next.
   pendingStep = !pendingStep;
   if (pendingStep) GetPendingSubsPurchases();
 }

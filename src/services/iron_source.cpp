@@ -43,7 +43,7 @@ void IronSourceBannerAds::SubscribeToEvents() {
   sdk->OnBannerLoad.Add(this, [this](bool hasLoaded) {
     isLoaded = hasLoaded;
     isLoading = false;
-    if (hasLoaded && !isShown) sdk->HideBanner();
+    if (hasLoaded && !isShown) sdk->HideBanner();  // It was only preloaded.
   });
   sdk->OnBannerPresented.Add(this, [this] {
     if (!isShown) sdk->HideBanner();
@@ -150,6 +150,7 @@ void IronSourceRewardedVideoAds::OnClosed() {
 }
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
+  // While a video is running, don't start another one. But the service may never have reported the end of the last one.
   double now = Engine::Time.UnscaledNow;
   if (!IsLoaded() || (currentVideoId && now - showTime < App::ServiceTimeout::MaxSeconds)) return false;
   currentVideoId = uniqueVideoId;

@@ -84,7 +84,7 @@ struct ClickMissionOnTheMap final : Command {
     Finish();
   }
   void Release() override { isPending = false; }
-  bool isPending = false;  // Not in FIELDS: changes while the command runs.
+  bool isPending = false;  // Not in FIELDS: only needed while the command runs.
 };
 
 struct ClickPortalOnTheMap final : Command {
@@ -122,7 +122,7 @@ struct CloseWindow final : Command {
     if (timer && timer->Update() && !CloseAllWindows()) Finish();
   }
   void Release() override { timer.reset(); }
-  std::optional<Timer> timer;  // Not in FIELDS: set while the command runs.
+  std::optional<Timer> timer;  // Not in FIELDS: only needed while the command runs.
 };
 
 struct WaitFor final : Command {
@@ -234,7 +234,7 @@ struct SpawnUnit final : Command {
     const Battle::UnitStats* stats = lookup.Stats[entity].get();
     return stats && !stats->EffectOnly ? stats : nullptr;
   }
-  std::optional<Timer> timer;  // Not in FIELDS: set while the command runs.
+  std::optional<Timer> timer;  // Not in FIELDS: only needed while the command runs.
 };
 
 struct WinTheBattle final : Command {

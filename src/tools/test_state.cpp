@@ -80,7 +80,7 @@ void NetCommand::Update() {
   Ref<Root> root = Root::Current();
   if (!isWaiting || subscribedRoot || !root || !root->BootFinished) return;
   isWaiting = false;
-  OnResponseLost();
+  OnResponseLost();  // The game has restarted since the request.
 }
 
 void NetCommand::StartListening() {

@@ -123,7 +123,7 @@ public:
                .IsCaption = true});
       Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
       Highlight({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
-      // The portal is still locked, because the player has to reach a higher league in the arena first.
+      // This window opens if the player has to reach a higher league in the arena first.
       When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });
     });
     Ref<Map::MapRegionSwiper> swiper = World::Current().Get<Map::MapRegionSwiper>();
