@@ -37,8 +37,6 @@ void IronSourcePart::Initialize(const std::string& appId, Ref<IAdMediation> medi
   OnInitialized();
 }
 
-// ---------- Banners
-
 void IronSourceBannerAds::SubscribeToEvents() {
   sdk->OnBannerLoad.Add(this, [this](bool hasLoaded) {
     isLoaded = hasLoaded;
@@ -88,8 +86,6 @@ bool IronSourceBannerAds::IsLoaded(BannerPosition position, BannerSize size) con
   return isLoaded && position == requestedPosition && size == requestedSize;
 }
 
-// ---------- Interstitials
-
 void IronSourceInterstitialAds::SubscribeToEvents() {
   sdk->OnInterstitialLoad.Add(this, [this](bool hasLoaded) {
     loadingInterstitial = false;
@@ -124,8 +120,6 @@ bool IronSourceInterstitialAds::ShowIfReady() {
   return isReady;
 }
 
-// ---------- Videos
-
 void IronSourceRewardedVideoAds::Initialize(const std::string& appId, Ref<IAdMediation> mediation) {
   if (InitDelay <= 0) return IronSourcePart::Initialize(appId, mediation);
   Engine::CallLater(this, InitDelay, [=, this] { IronSourcePart::Initialize(appId, mediation); });
@@ -158,8 +152,6 @@ bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
   sdk->ShowRewardedVideo();
   return true;
 }
-
-// ---------- Offer walls
 
 void IronSourceOfferWallAds::SubscribeToEvents() {
   sdk->SetClientSideCallbacks(ClientSideCallbacks);
