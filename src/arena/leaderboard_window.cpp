@@ -38,8 +38,6 @@ using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Types;
 using Net::Api::GetLeaderboardResponse;
 
-// One player
-
 void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int index) {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isPlayer = record.Id == player.Id;
@@ -57,8 +55,6 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
   bool hasVips = Player().HasFeature(Experimentation::VipSubscription);
   if (VipBadge) VipBadge->SetActive(hasVips && (isPlayer ? player.Vip : record.Vip));
 }
-
-// One league
 
 constexpr float ArrowRotationClosed = 180, ArrowRotationOpen = 0;
 constexpr float ArrowTurnDuration = 0.2f;
@@ -129,8 +125,6 @@ int LeagueController::GetLeaderboardItemIndex(std::string_view playerId) const {
   auto record = std::ranges::find(records, playerId, &Record::Id);
   return record == records.end() ? -1 : int(record - records.begin());
 }
-
-// The window
 
 void LeaderboardWindowController::Created() {
   WindowController::Created();

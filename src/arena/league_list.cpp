@@ -31,8 +31,6 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-// One league
-
 void LeagueListItem::Created() {
   InfoButton->Clicked.Add(this, [this] {
     ChestDropsWindowController::ChestDropsData data{index, LeagueNumber->Text()};
@@ -112,8 +110,6 @@ void LeagueListItem::ReturnCards() {
   }
   cards.clear();
 }
-
-// The list
 
 static void ShowLobbyFrame(bool isVisible) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();

@@ -43,8 +43,6 @@ void ChatCardDailyDonation::OnTimeTick() {
   OnDailyReset();
 }
 
-// Requesting cards
-
 static int64_t GetNextRequestTime() {
   return Game().Session->ServerTimeToLocalTime(Player().Profile.NextClanCardRequestTimeStamp);
 }

@@ -69,7 +69,7 @@ void CardRequestController::OnTimeTick() {
   if (canRequestEpic) return;
   int64_t epicStartTime = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
   int64_t millisecondsLeft = epicStartTime - TimeUtils::UnixTimeNowMilliseconds();
-  PnlEpicTimer->SetActive(millisecondsLeft > 0);  // Not positive if the next chest hasn't started yet.
+  PnlEpicTimer->SetActive(millisecondsLeft > 0);  // Negative between two clan chests.
   LblEpicTimer->SetText(
       Translate("STR_REQUEST_EPIC_LATER", {{"time", TimeUtils::FormatTime(float(millisecondsLeft / 1000))}}));
 }
@@ -78,7 +78,7 @@ void CardRequestController::UpdateEpicCards() {
   ShowEpicTimer(!canRequestEpic);
   if (canRequestEpic) {
     for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
-      if (info.Definition().Rarity == Epic) CreateCard(info, true);  // Even at its maximum level.
+      if (info.Definition().Rarity == Epic) CreateCard(info, true);  // Unlike in Open, also at its maximum level.
     }
     // The new cards push the other cards aside, so the next tap might hit the wrong card.
     Engine::Input.DebounceCostlyTaps();

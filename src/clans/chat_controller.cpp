@@ -69,13 +69,13 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   if (messages.empty() && ScrollArea->ContainsPixel(Engine::Input.Pointer())) Engine::Input.DebounceTaps();
   bool isUpdate = !messages.empty() && Owner()->IsActive();
   for (size_t i = 0; i < chat.size(); i++) {
-    // The server has deleted these messages.
+    // Remove the rows of messages that the server has deleted.
     while (i < messages.size() && messages[i]->Id < chat[i].Index) RemoveRow(i);
     if (i >= messages.size()) {
       AddMessage(chat[i]);
       if (isUpdate && i + 1 == chat.size()) Game().SoundManager->PlaySfx("MessageIn");
       scrollToLastMessageFlag = true;
-    } else if (messages[i]->Id != chat[i].Index) {  // Another clan's chat, or a message that can't be shown.
+    } else if (messages[i]->Id != chat[i].Index) {  // A message without a row, or another clan. Recreate all rows.
       ClearMessages();
       return SyncWithMessages(chat);
     } else {

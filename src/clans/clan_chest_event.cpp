@@ -106,7 +106,7 @@ void ClanChestEventController::ReloadClan() {
   if (reloadedStartTime == clanChestData.StarTime && now - lastReloadTime < retryInterval) return;
   reloadedStartTime = clanChestData.StarTime;
   lastReloadTime = now;
-  clanChestData.State = EventState::NONE;
+  clanChestData.State = EventState::NONE;  // Stops the countdown until the clan has been reloaded.
   auto inputLock = std::make_shared<InputLock>("ClanChestReload", InputLock::Spinner::Delayed);
   clanEventCntr->ActiveClanController->ClanCntr->Init(Player().Profile.ClanKey, [inputLock] { inputLock->End(); });
 }

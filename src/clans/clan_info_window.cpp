@@ -41,7 +41,7 @@ void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   Clan->Owner()->SetActive(true);
   const Usr::User& player = Player();
   if (!IsClanUnlocked(player) || !player.Profile.ClanKey.empty()) return;
-  constexpr float buttonHeight = 130;
+  constexpr float buttonHeight = 130;  // The list of members becomes shorter, to make room for the button.
   if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, buttonHeight});
   BtnJoin->Owner()->SetActive(true);
   BtnJoin->GreyUnless(!IsFull(clan, player));

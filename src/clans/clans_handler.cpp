@@ -37,7 +37,7 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
     clans.Refresh();
     clans.OpenChatPage();
   };
-  // For example, the clan may no longer exist. Refresh the list to remove it.
+  // Called if the player can't join, for example because the clan no longer exists. Refresh the list to remove it.
   auto onOutdated = IfAlive(&clans, [this] { clans.Refresh(); });
   Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onJoined), onOutdated});
 }
@@ -145,7 +145,7 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> on
     if (response.Success()) return onClanLoaded(response.Clan);
     Ref<Lib::Ui::WindowController> infoWindow =
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
-    // No window shows another clan, so this was the player's own.
+    // Only this window requests other clans. Without it, the request was for the player's own clan.
     if (!infoWindow) return OnPlayerKickOutError();
     CloseWhenVisible(*infoWindow);
     RefreshSection();  // Removes the clan from the list.

@@ -115,7 +115,7 @@ int EventLeaderboardController::GetRewardTier(int position) const {
 int EventLeaderboardController::GetPlayersPosition(const Net::Api::GetLeaderboardResponse& reply) const {
   auto ownRecord = std::ranges::find(reply.Records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
   if (ownRecord == reply.Records.end()) return reply.PlayersPosition;
-  return ownRecord->Trophies < 1 ? 0 : ownRecord->Position;
+  return ownRecord->Trophies < 1 ? 0 : ownRecord->Position;  // Players without points aren't ranked.
 }
 
 void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeaderboardResponse& reply) {

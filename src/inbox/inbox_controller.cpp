@@ -54,10 +54,11 @@ std::function<void()> InboxController::GetDoneCallback(int id) {
   });
 }
 
-// Keeps a message alive while it is queued or visible, because the inbox can change in the meantime.
+// Returns the inbox's own pointer to a message. Callbacks store it to keep the message alive, because the inbox can
+// change while the message is queued or visible.
 template <class Message>
-static std::shared_ptr<const Message> KeepAlive(const Message& message, const Usr::User& user) {
-  return std::static_pointer_cast<const Message>(user.Profile.Inbox.Messages.at(message.Id));
+static std::shared_ptr<const Message> GetSharedMessage(const Message& message) {
+  return std::static_pointer_cast<const Message>(Player().Profile.Inbox.Messages.at(message.Id));
 }
 
 void InboxController::QueueMessage(const BaseInboxMessage& message, std::function<void()> showMessage) {
@@ -74,7 +75,7 @@ void InboxController::OpenWindow(const std::string& window, std::any param) {
 }
 
 void InboxController::Visit(const DefaultTextMessage& message) {
-  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+  QueueMessage(message, [this, message = GetSharedMessage(message)] {
     auto onDone = GetDoneCallback(message->Id);
     if (!message->Reward)
       return OpenWindow(Window::InboxMessageWindow, InboxMsgController::MessageParams{message, onDone, onDone});
@@ -84,10 +85,11 @@ void InboxController::Visit(const DefaultTextMessage& message) {
 }
 
 void InboxController::Visit(const ShopOfferMessage& message) {
-  bool isNew = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
+  // Offers with "Always" are shown again at each start of the game.
+  bool isDue = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
   bool isPurchasable = !message.IsIAP() || Lib::Iap::HasStore();
-  if (message.ShowPopup == "Never" || !isNew || !isPurchasable) return;
-  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+  if (message.ShowPopup == "Never" || !isDue || !isPurchasable) return;
+  QueueMessage(message, [this, message = GetSharedMessage(message)] {
     auto onSeen = GetSeenCallback(message->Id);
     if (message->LastsUntil != -1 && message->LastsUntil <= TimeUtils::UnixTimeNowMilliseconds()) return onSeen();
     if (message->IsFree()) return OpenWindow(Window::GiftMessageWindow, GiftData{message, onSeen});
@@ -97,7 +99,7 @@ void InboxController::Visit(const ShopOfferMessage& message) {
 }
 
 void InboxController::Visit(const TrophyExchangeMessage& message) {
-  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+  QueueMessage(message, [this, message = GetSharedMessage(message)] {
     if (message->Reward)
       OpenWindow(Window::TrophyExchangeWindow,
                  TrophyExchangeParams{message->Trophies, message->Reward->Hard, GetDoneCallback(message->Id)});
@@ -105,19 +107,19 @@ void InboxController::Visit(const TrophyExchangeMessage& message) {
 }
 
 void InboxController::Visit(const ClanMessage& message) {
-  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+  QueueMessage(message, [this, message = GetSharedMessage(message)] {
     OpenWindow(Window::ClanMessageWindow, ClamMsgData{message, GetDoneCallback(message->Id)});
   });
 }
 
 void InboxController::Visit(const ClanDonationMessage& message) {
-  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+  QueueMessage(message, [this, message = GetSharedMessage(message)] {
     if (message->Reward) OpenWindow(Window::ClanDonationWindow, DonationParams{message, GetDoneCallback(message->Id)});
   });
 }
 
 void InboxController::Visit(const EventResultMessage& message) {
-  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+  QueueMessage(message, [this, message = GetSharedMessage(message)] {
     if (message->Reward)
       OpenWindow(Window::EventLeaderboardRewardWindow, EventResultParams{message, GetDoneCallback(message->Id)});
   });
@@ -130,7 +132,7 @@ void InboxController::Visit(const ClanChestInfoMessage& message) {
 }
 
 void InboxController::Visit(const VipRenewedMessage& message) {
-  QueueMessage(message, [this, message = KeepAlive(message, Player())] {
+  QueueMessage(message, [this, message = GetSharedMessage(message)] {
     if (!message->Reward) return;
     OpenWindow(Window::ShopGemsThxWindow,
                ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),

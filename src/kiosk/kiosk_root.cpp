@@ -25,8 +25,6 @@ using Lib::Ui::UiManager;
 
 constexpr auto Landing = "VyxOMatLanding";
 
-// Controllers
-
 void VyxOMatKeyboardController::Init(int playerIndex) {
   constexpr std::string_view rows[] = {"qwerty", "zxcvbn"};
   std::ranges::transform(rows[playerIndex], keyMapping.begin(), [](char letter) { return static_cast<Key>(letter); });
@@ -59,8 +57,6 @@ void VyxOMatKeyCap::Created() {
   const std::string& letter = label->Text();
   if (Engine::Device.KeyCap && letter.size() == 1) label->SetText(Engine::Device.KeyCap(char(letter[0] - 'A' + 'a')));
 }
-
-// Root
 
 Ref<VyxOMatRoot> VyxOMatRoot::Instance() { return Engine::World::Current().Get<VyxOMatRoot>(); }
 

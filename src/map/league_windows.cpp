@@ -21,8 +21,6 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-// The flight through the portal
-
 void FinishLeagueRewController::Init(const std::any& param) {
   DestroyOnSceneLoad = false;
   chapterParams = std::any_cast<const FinishChapterParams&>(param);
@@ -45,8 +43,6 @@ void FinishLeagueRewController::OnPortalTransitionEvent(int index) {
     chapterParams.OnWindowClose();
   }
 }
-
-// The next chapter
 
 void LeagueIntroWindowController::Init(const std::any& param) {
   const auto& intro = std::any_cast<const LeagueIntroParam&>(param);
@@ -90,8 +86,6 @@ Engine::Coroutine LeagueIntroWindowController::WaitForTouch() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// The next league of the arena
-
 void LeagueTransitionController::Created() {
   WindowController::Created();
   DestroyOnSceneLoad = false;
@@ -106,8 +100,6 @@ void LeagueTransitionController::Init(const std::any&) {
   ImgLeagueIcon->SetSprite(Context->UiManager->Resources->GetSprite("pvp_leagues", "league_" + league.League));
   Context->SoundManager->PlaySfx("Promotion");
 }
-
-// Full-screen animation
 
 void LeagueIntro::Created() {
   Engine::World& world = Engine::World::Current();

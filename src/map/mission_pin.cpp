@@ -25,8 +25,6 @@ using Db::MissionTypes;
 using Extensions::GetFilename;
 using Lib::Ui::UiManager;
 
-// Flag
-
 void Flag::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   needs.Trigger(FlagAnimator, "open");
   needs.Trigger(FlagAnimator, "close");
@@ -55,8 +53,6 @@ void Flag::FlipToLeft() {
 void Flag::PointerUp(bool isStillOver) {
   if (isStillOver) OnClick();
 }
-
-// Reward
 
 // Returns the ID of the chest for the first victory.
 static const std::string& GetChestId(const Db::Mission& mission) {
@@ -112,8 +108,6 @@ void MapIcon::HidePopup() {
   if (popup) popup->Owner()->Destroy();
   popup = nullptr;
 }
-
-// Pin
 
 namespace {
 

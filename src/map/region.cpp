@@ -58,7 +58,7 @@ void MapRegionController::CreatePaths() {
     if (Ref<BaseMission> pin = slot->FindInChildren<BaseMission>()) path.MissionId = pin->Id();
     for (int i = 0; i < slot->Get<MapSlot>()->Steps && stepIndex < steps.size(); i++)
       path.Steps.push_back(steps[stepIndex++]->Get<Engine::SpriteRenderer>());
-    if (!path.Steps.empty()) stepWalked = path.Steps.front()->Sprite;
+    if (!path.Steps.empty()) stepWalked = path.Steps.front()->Sprite;  // The template shows all footprints as walked.
     paths.push_back(std::move(path));
   }
 }

@@ -63,7 +63,7 @@ void WorldMap::Show(bool isVisible) {
 
 void WorldMap::Show(const LeagueTierPair& regionId) {
   if (!Initialized()) Initialize();
-  Sky->SetPosition(MapSky::Left, 0.5F);
+  Sky->SetPosition(MapSky::Left, 0.5F);  // Covers the map with clouds.
   SetMapActive(true);
   Set(regionId);
 }
@@ -85,7 +85,8 @@ static bool IsOverUi(const Touch& touch) {
   return eventSystem && eventSystem->IsPointerOver(touch.Finger);
 }
 
-// Checks only fingers that touch down or are lifted in this frame. Others may rest anywhere.
+// Returns false if something covers the map, or if a touch on the UI begins or ends in this frame. Fingers that rest on
+// the UI don't matter.
 bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = GetUiManager().WindowManager.GetActualWindow();
   bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // The texts of lessons let touches through.

@@ -24,8 +24,6 @@ static void SendConsent(const Lib::DbDictionary<std::string, bool>& consent) {
   Player().Actions->Accounts->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
 }
 
-// Privacy settings
-
 void ConsentSettingsController::Created() {
   WindowController::Created();
   BtnAgree->Clicked.Add<&ConsentSettingsController::OnAgreeClick>(this);
@@ -52,8 +50,6 @@ void ConsentSettingsController::OnAgreeClick() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// Documents
-
 void EulaController::Init(const std::any& param) {
   auto fileName = std::any_cast<std::string>(param);
   if (fileName.find("Terms") != fileName.npos) LblTitle->SetText(Translate("STR_TERMS_OF_USE"));
@@ -63,8 +59,6 @@ void EulaController::Init(const std::any& param) {
                                                                     fileName.substr(extensionStart));
   WebViewWindowController::Init("file://" + file.string());
 }
-
-// Push notifications
 
 void PushNotifWindowController::Created() {
   WindowController::Created();
@@ -78,8 +72,6 @@ void PushNotifWindowController::Close(bool hasAgreed) {
   SendConsent(consent);
   Context->WindowManager->CloseWindow(Name());
 }
-
-// Support
 
 void EmailSupportController::Created() {
   WindowController::Created();

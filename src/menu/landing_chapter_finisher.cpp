@@ -76,6 +76,7 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
 
     Game().DataSaver->Save(Key, chapter);
     auto map = Engine::World::Current().Get<Map::WorldMap>();
+    // Show how the map moves from the finished chapter to the next one. A new map opens the next one directly.
     if (map && map->Initialized()) {
       finishedItem->ClickAction();
       map->AnimateToNextRegion(false);

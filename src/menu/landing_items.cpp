@@ -20,8 +20,6 @@ static bool HasChapterInfo() {
   return player && player->HasFeature(Experimentation::LandingChapterInfo);
 }
 
-// All tiles
-
 void LandingItem::Created() {
   MainButton->Clicked.Add(this, [this] {
     if (ClickAction) ClickAction();
@@ -49,8 +47,6 @@ void LandingItem::SetLocked(bool isLocked) {
   MainImage->SetMaterial(isLocked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
   MainImage->Color = isLocked ? ::Color{0.62F, 0.58F, 0.82F, 1} : ::Color();
 }
-
-// Chapters
 
 void LandingLeagueItem::Refresh(const LandingModel::LeagueModel& model) {
   Model = model;
@@ -88,8 +84,6 @@ void LandingLeagueItem::PlayFinishedAnim() {
   Lib::Snd::SoundManager::Current()->PlaySfx("ChestImpact");
 }
 
-// Arena
-
 void LandingArenaItem::Refresh(const LandingModel::ArenaModel& model) {
   Model = model;
   OnLanguageChanged();
@@ -97,8 +91,6 @@ void LandingArenaItem::Refresh(const LandingModel::ArenaModel& model) {
 }
 
 void LandingArenaItem::OnLanguageChanged() { TitleText->SetText(Translate(Model.ArenaName)); }
-
-// Live events
 
 void LandingEventItem::Refresh(const EventModelPtr& model) {
   if (Model) Model->OnUpdate.Remove<&LandingEventItem::OnModelChanged>(this);

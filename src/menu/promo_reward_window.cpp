@@ -52,7 +52,7 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& ownedUnits
     auto item = Engine::Instantiate(UnitItemRes, PnlItems)->Get<UnitChestCardController>();
     item->InjectUiContext(Context);
     item->Init(id, count, std::ranges::find(ownedUnits, id) == ownedUnits.end());
-    int newCopies = data.OnConfirm ? count : 0;
+    int newCopies = data.OnConfirm ? count : 0;  // Not added to the player's cards before the confirmation.
     BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, newCopies), *item->CardCntr);
     item->RevealCard();
     item->CardCntr->View->ShowLevel(true);

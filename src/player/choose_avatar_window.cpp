@@ -66,7 +66,7 @@ void ChooseAvatarController::OnChooseClick(const Side& chosenSide) {
   }
   chosenSide.Summoner->PlayCast();
   chosenSide.Shine->SetActive(false);
-  chosenSide.Shine->SetActive(true);
+  chosenSide.Shine->SetActive(true);  // Restarts its animation.
   Context->SoundManager->PlaySfx("Player_levelup");
 
   const Usr::Data::UserProfile& player = Player().Profile;

@@ -299,7 +299,7 @@ void CustomisationController::OnBuyAllClick() {
   if (customsToBuy.empty()) return Save(true);
   Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
-    bool needsCoins = player.CanPay({.Hard = customsCost.Hard});
+    bool needsCoins = player.CanPay({.Hard = customsCost.Hard});  // Gems are asked for first, if both are missing.
     auto flow = NotEnoughResFlow::BackTo(Name());
     flow->OnSuccess = [returnToWardrobe = flow->OnSuccess] {
       returnToWardrobe();

@@ -26,7 +26,7 @@ private:
   int previousBalance = 0;  // The player's balance at the last call of ExpectReward.
 };
 
-// Does the same for experience points, which can fill several levels.
+// The experience points in the HUD, which also go up by one step for each particle. A reward can fill several levels.
 class XpCounter {
 public:
   int Xp = 0;

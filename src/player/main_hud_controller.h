@@ -39,7 +39,7 @@ public:
   void Load();  // Shows the player's real values, even if rewards are still flying.
   void RefreshHUD();
 
-  // See HudHelper.
+  // HudHelper explains these functions.
   void EnableManualSC(int amount, int stepIndex, int cost, int start);
   void EnableManualHC(int amount, int stepIndex, int cost, int start);
   void EnableManualXP(int amount, int stepCount);

@@ -77,7 +77,7 @@ bool QuestBaseItem::SetChestIcon(const std::string& chestId, Engine::Image& icon
 bool QuestBaseItem::SetCardIcon(const std::string& cardId, Engine::Image& icon) {
   if (!Player().Data.Units.Contains(cardId)) return false;
   icon.Owner()->SetActive(true);
-  icon.Owner()->Name = cardId;  // When the portrait has been loaded, the row may already show another quest.
+  icon.Owner()->Name = cardId;  // Compared when the portrait has loaded, because the row may then show another quest.
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   Engine::Run(factory, factory->GetCardPortrait(
                            cardId, 1,

@@ -28,7 +28,7 @@ void QuestsLandingController::Init(const std::any&) {
   Refresh();
   Player().Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::OnProgress>(this);
   Player().Events.OnQuestProgressUpdated.Add<&QuestsLandingController::OnProgress>(this);
-  if (QuestsUtils::IsQuestTypeCompleted("Static")) BookmarkCntr->BookmarkClick(1);
+  if (QuestsUtils::IsQuestTypeCompleted("Static")) BookmarkCntr->BookmarkClick(1);  // The page with the main quests.
 }
 
 void QuestsLandingController::Refresh() {

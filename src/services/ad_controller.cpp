@@ -74,7 +74,7 @@ void AdController::OnInterstitialClosed() { Finish(ShowResult::Finished); }
 
 void AdController::Finish(ShowResult result) {
   if (timeout) timeout->End();
-  Ads::Callback callback = std::exchange(pendingCallback, nullptr);  // The callback may show the next ad.
+  Ads::Callback callback = std::exchange(pendingCallback, nullptr);  // Clear it first: it may show another ad.
   if (callback) callback(result);
 }
 
@@ -122,7 +122,7 @@ bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFin
   if (!context.AdController || !context.PersistentData->GetData<bool>(DataKey::ShowInterstitial)) return false;
   if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
   context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);
-  auto isShown = std::make_shared<bool>(false);  // Still false if Show fails and calls `onClosed` at once.
+  auto isShown = std::make_shared<bool>(false);  // If Show fails, it calls `onClosed` while this is still false.
   auto onClosed = [isShown, onFinished = std::move(onFinished)] {
     if (*isShown) onFinished();
   };

@@ -236,7 +236,7 @@ void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Bat
 
 void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& levelData, const std::string& eventId,
                                    Battle::BattleLogic& battle, const char* result) {
-  if (!(*levelData)["level_result"].IsAbsent()) return;
+  if (!(*levelData)["level_result"].IsAbsent()) return;  // The battle has already ended.
   auto remainingHealth = [&](int summoner) {
     return battle.Lookup.Health.Has(summoner) ? battle.Lookup.Health[summoner] : 0;
   };

@@ -75,7 +75,7 @@ public:
   void Track(AnalyticsEvent event, Json data = Json::Object());
 
   void TrackTutorialPartFinished(const std::string& partId, bool isFinal);
-  // Sent to the social network and the attribution service, which count how many players get this far.
+  // This event is for the social network and the attribution service, which count how many players get this far.
   void TrackTutorialCompletion();
   void TrackNotificationOpen(const std::string& type, const std::string& message);
   void TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard, bool isFree,

@@ -62,7 +62,7 @@ void ZoomDataCollector::Finish() {
   Lib::Ui::Evt::Event::Unregister<&ZoomDataCollector::OnEvent>(this);
   Engine::CancelCalls(*this);
   auto count = float(zoomValues.size());
-  if (count <= 3) return;
+  if (count <= 3) return;  // The battle was too short for a meaningful result.
   float mean = std::reduce(zoomValues.begin(), zoomValues.end()) / count;
   float squaredDeviations = 0;
   for (float zoom : zoomValues) squaredDeviations += (zoom - mean) * (zoom - mean);

@@ -177,7 +177,7 @@ void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
     collectedProducts.Set(id, product);
   }
   CallbackHandler(handler).CancelTimeout(ItemsAction);
-  if (productQueryQueue.empty()) return;  // The response came too late.
+  if (productQueryQueue.empty()) return;  // The request has already timed out.
   bool isComplete = productQueryQueue.front().IsLast;
   productQueryQueue.pop_front();
   std::vector<IAPProduct> receivedProducts;
@@ -204,13 +204,14 @@ void AndroidIAPManager::OnBuyMessage(JsonView message) {
 void AndroidIAPManager::OnGetPendingPurchasesMessage(JsonView purchases) {
   std::vector<IAPPendingPurchase> pending;
   for (auto [index, item] : purchases["items"]) {
-    // If one purchase can't be read, the others still count.
+    // A purchase that can't be read is logged and skipped, so that the others still count.
     Engine::RunGuarded("a pending purchase", [&] {
       IAPProductPurchase purchase = ReadPurchase(item);
       pending.push_back({IAPProductPurchaseData::Parse(purchase).ProductId, purchase});
     });
   }
   OnGetPendingPurchases(pending);
+  // The first response contains products. Request the subscriptions next.
   pendingStep = !pendingStep;
   if (pendingStep) GetPendingSubsPurchases();
 }

@@ -70,7 +70,8 @@ public:
   virtual void Buy(const std::string& itemId, const std::string& userId) = 0;
   virtual void BuySubs(const std::string& itemId, const std::string& userId) = 0;
   virtual bool IsBuying(std::string_view itemId) const = 0;  // True while an order for this product is open.
-  virtual void GetPendingPurchases() = 0;                    // Subscriptions follow in a second event.
+  // Raises OnGetPendingPurchases twice: first for products, then for subscriptions.
+  virtual void GetPendingPurchases() = 0;
   virtual void GetPendingSubsPurchases() = 0;
   // Allows the player to buy the product again.
   virtual void ConsumePurchase(const IAPProductPurchase& purchase) = 0;
@@ -136,7 +137,7 @@ private:
   Ref<Engine::Component> handler;  // The IAPCallbackHandler.
   std::vector<Order> orders;       // Orders to which the store hasn't responded yet.
   int lastOrderNumber = 0;
-  std::deque<Page> productQueryQueue;                       // The first page has already been sent to the store.
+  std::deque<Page> productQueryQueue;                       // Pages to request. The store is working on the first one.
   DbDictionary<std::string, IAPProduct> collectedProducts;  // From all pages of the current request so far.
   bool pendingStep = false;                                 // True if the next response is about subscriptions.
 };

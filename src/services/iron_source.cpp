@@ -37,13 +37,11 @@ void IronSourcePart::Initialize(const std::string& appId, Ref<IAdMediation> medi
   OnInitialized();
 }
 
-// ---------- Banners
-
 void IronSourceBannerAds::SubscribeToEvents() {
   sdk->OnBannerLoad.Add(this, [this](bool hasLoaded) {
     isLoaded = hasLoaded;
     isLoading = false;
-    if (hasLoaded && !isShown) sdk->HideBanner();
+    if (hasLoaded && !isShown) sdk->HideBanner();  // It was only preloaded.
   });
   sdk->OnBannerPresented.Add(this, [this] {
     if (!isShown) sdk->HideBanner();
@@ -88,8 +86,6 @@ bool IronSourceBannerAds::IsLoaded(BannerPosition position, BannerSize size) con
   return isLoaded && position == requestedPosition && size == requestedSize;
 }
 
-// ---------- Interstitials
-
 void IronSourceInterstitialAds::SubscribeToEvents() {
   sdk->OnInterstitialLoad.Add(this, [this](bool hasLoaded) {
     loadingInterstitial = false;
@@ -124,8 +120,6 @@ bool IronSourceInterstitialAds::ShowIfReady() {
   return isReady;
 }
 
-// ---------- Videos
-
 void IronSourceRewardedVideoAds::Initialize(const std::string& appId, Ref<IAdMediation> mediation) {
   if (InitDelay <= 0) return IronSourcePart::Initialize(appId, mediation);
   Engine::CallLater(this, InitDelay, [=, this] { IronSourcePart::Initialize(appId, mediation); });
@@ -150,6 +144,7 @@ void IronSourceRewardedVideoAds::OnClosed() {
 }
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
+  // While a video is running, don't start another one. But the service may never have reported the end of the last one.
   double now = Engine::Time.UnscaledNow;
   if (!IsLoaded() || (currentVideoId && now - showTime < App::ServiceTimeout::MaxSeconds)) return false;
   currentVideoId = uniqueVideoId;
@@ -157,8 +152,6 @@ bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
   sdk->ShowRewardedVideo();
   return true;
 }
-
-// ---------- Offer walls
 
 void IronSourceOfferWallAds::SubscribeToEvents() {
   sdk->SetClientSideCallbacks(ClientSideCallbacks);

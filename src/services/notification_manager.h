@@ -18,7 +18,7 @@ public:
 
   explicit NotificationManager(const Lib::Ui::UiContext& context) : context(context) {}
 
-  // The system shows its dialog only once on each device.
+  // The device asks the player for permission to show notifications. It does so only once.
   bool AlreadyShownSystemDialog() const;
   void SetAlreadyShownSystemDialog(bool shown);
   bool AlreadyAskedThisSession = false;

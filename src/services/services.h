@@ -36,7 +36,7 @@ public:
   virtual void Start(const std::string& userId) = 0;  // Called once, as soon as the player has agreed.
   virtual void SetEnabled(bool enabled) = 0;
   virtual void TrackEvent(const std::string& name, const Json& values) = 0;
-  virtual void SetCurrencyCode(const std::string& code) = 0;  // For the purchases that follow.
+  virtual void SetCurrencyCode(const std::string& code) = 0;  // Used for all purchases that are reported later.
   virtual void ValidatePurchase(const StoreReceipt& receipt, const std::string& revenue, const std::string& currency,
                                 const std::string& orderId) = 0;
 };
@@ -46,7 +46,7 @@ public:
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
-  // After this has succeeded, it isn't called again, even if the game restarts itself.
+  // Called until it has succeeded once. Restarts of the game don't repeat it.
   virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;
@@ -59,7 +59,7 @@ public:
   virtual void RefreshAccessToken(
       std::function<void(const std::string& userId, const std::string& token)> onRefreshed) = 0;
 
-  // GetAppLink finds the link that has opened the game, FetchDeferredAppLink the link that has led to its installation.
+  // GetAppLink finds the link that opened the game. FetchDeferredAppLink finds the link that led to its installation.
   // The result is empty if there is none.
   virtual void GetAppLink(std::function<void(const std::string& link)> onFound) = 0;
   virtual void FetchDeferredAppLink(std::function<void(const std::string& link)> onFound) = 0;

@@ -26,8 +26,8 @@ void AccountRecoveryWindowController::OnInputsChanged(const std::string&) {
   BtnRecover->GreyUnless(isComplete);
 }
 
-// Without a key, there is no account to continue with.
 static void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response) {
+  // A response without a key is a failure, too: there is no account to switch to.
   if (!response.Error.empty() || response.UseKey.empty()) {
     UiMessageBox::OpenMessage(Lib::Ui::Translate("STR_RECOVER_ACCOUNT"),
                               Lib::Ui::Translate("STR_ACCOUNT_RECOVERY_INCORRECT_DATA"));

@@ -20,8 +20,6 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 using Net::Api::FindFacebookFriendsResponse;
 
-// Signing in
-
 void FacebookLoginController::Created() {
   WindowController::Created();
   BtnBack->Clicked.Add<&FacebookLoginController::Cancel>(this);
@@ -54,8 +52,6 @@ void FacebookLoginController::Login() {
     });
   });
 }
-
-// The list of friends
 
 void FacebookFriendsController::Created() {
   WindowController::Created();
@@ -96,8 +92,6 @@ void FacebookFriendsController::OnLoginResult(LoginFlow::Result result) {
   UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_LOGIN_REQUIRED"),
                             IfAlive(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
 }
-
-// The explanation of matches with friends
 
 void FacebookSyncInfoController::Created() {
   WindowController::Created();

@@ -50,7 +50,7 @@ void LoginFlow::OnResponse(const Response& response) {
   if (response.NeedsDecision && response.PreviousUserInfo) return OpenChooseProfileWindow(*response.PreviousUserInfo);
   if (response.UseKey.empty()) return ReportResult(Result::OK);
 
-  // The external account is linked to another profile.
+  // The external account is linked to another profile. Switch to it when the player has confirmed the message.
   auto switchUser = [response] {
     Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
   };
@@ -81,8 +81,6 @@ void LoginFlow::OpenChooseProfileWindow(const Usr::Data::UserInfo& otherProfile)
                                    {.ToFrontLayer = true});
 }
 
-// Facebook
-
 void FacebookLoginFlow::Start(OnResult onResult) { std::make_shared<FacebookLoginFlow>(std::move(onResult))->Begin(); }
 
 void FacebookLoginFlow::SignIn() {
@@ -102,8 +100,6 @@ void FacebookLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::Respon
   if (keepCurrent) actions.Accounts->FacebookLogin(userId, token, *keepCurrent, std::move(onResponse));
   else actions.Accounts->FacebookLogin(userId, token, std::move(onResponse));
 }
-
-// The device's game service
 
 void SocialPlatformLoginFlow::Start(OnResult onResult, PlatformType platform) {
   std::make_shared<SocialPlatformLoginFlow>(std::move(onResult), platform)->Begin();

@@ -51,8 +51,6 @@ void SocialPlatformController::ProcessUserUpdate(const Usr::User* user) {
     ReportAchievement("evolve_hero");
 }
 
-// Google Play
-
 static constexpr auto LeaderboardId = "vyx_trophies";  // Google Play's ID for the game's only leaderboard.
 
 GooglePlayGamesController::GooglePlayGamesController() {

@@ -39,7 +39,7 @@ void UserDetailsWindowController::Init(const std::any& param) {
   parameters = *newParams;
   Usr::Data::UserInfo& info = parameters.Info;
   const Usr::Data::UserProfile& player = Player().Profile;
-  if (info.Id == player.Id) {  // The data from a clan or a leaderboard may be outdated.
+  if (info.Id == player.Id) {  // The list that was tapped may have outdated data about the player.
     info.Name = player.Name.empty() ? player.Id : player.Name;
     info.ClanKey = player.ClanKey;
     info.Customization = player.Customization;

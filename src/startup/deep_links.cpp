@@ -105,6 +105,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   addCommand("invite", [](const Params& params) {
     Player().Actions->Accounts->AcceptInvite(RequireParam(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
   });
+  // If several of these links are opened, `lastOfferId` lets only the latest one open the shop.
   addCommand("unlockoffer", [runInLobby, lastOfferId = std::make_shared<std::string>()](const Params& params) {
     *lastOfferId = RequireParam(params, "offerId");
     Player().Actions->Shop->UnlockShopOffer(*lastOfferId,

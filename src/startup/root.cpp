@@ -73,7 +73,7 @@ constexpr int BeforeAll = std::numeric_limits<int>::max(), AfterAll = std::numer
 
 constexpr int64_t NetworkWakeSeconds = 5;  // How long a device may need to connect after it has woken up.
 
-// In the order of their dependencies.
+// The game's services. Each is declared after those that it needs.
 struct Root::Services {
   explicit Services(Root& root) : root(root) {}
   Lib::Ui::UiContext CreateUiContext();
@@ -146,7 +146,7 @@ Root::~Root() = default;
 
 Ref<Root> Root::Instance() {
   Engine::World& world = Engine::World::Current();
-  // The scene "Restart" creates a new root by itself.
+  // During a restart, don't create a root: the scene "Restart" does that itself.
   if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;
   isCreatedOnDemand = true;
   Engine::Instantiate(world.Templates.Load("Prefabs/Lib/Root"));
@@ -298,7 +298,8 @@ void Root::Paused(bool isPaused) {
   }
   if (!BootFinished) return;
   networkGraceEnd = SystemTime::UtcNow() + NetworkWakeSeconds;
-  shouldResume = SocialLoginFinished;
+  shouldResume = SocialLoginFinished;  // Lets ResumeSession ask the server what has changed.
+  // The server's texts may have changed in the meantime, too.
   Engine::Run(this, services->Localizator.ReloadTextsFilesFromServer());
 }
 
@@ -334,7 +335,7 @@ void Root::ReloadLobby() {
   services->GameEvents.Init();
   services->GameEvents.TriggerChange();
   const std::string& pageName = page->Name();
-  bool isMap = pageName.starts_with("PveContent");  // The screen is dark while the map's region is loading.
+  bool isMap = pageName.starts_with("PveContent");  // The map fades to black while its region is loading.
   using Transition = Lib::Ui::LoadSceneParam::Transition;
   services->UiManager->LoadScene(
       KvUiConfig::Scene::Map,
@@ -347,7 +348,7 @@ std::string Root::GetText(std::string_view key) { return services->Text.GetText(
 
 void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> onConfirm,
                        std::string_view button) {
-  bool closesImmediately = onConfirm != nullptr;  // To make room for what follows.
+  bool closesImmediately = onConfirm != nullptr;  // `onConfirm` may open the next window.
   Ui::UiMessageBox::OpenMessage(title, message, std::move(onConfirm), closesImmediately, code, button);
 }
 
@@ -363,7 +364,7 @@ void Root::DeleteSavedData() {
   ResetCallback::DeleteSavedData(services->DataSaver);
 }
 
-// Uses real time, because the network may correct a wrong clock in the meantime.
+// Measures real time, because the device may correct its clock as soon as it has a network.
 static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
   co_await Engine::RealSeconds(1);
   resume();
@@ -392,10 +393,10 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
   if (!BootFinished) handling.CancelRestart = true;
 }
 
-// The response won't come, and neither will the coins for which the HUD is waiting. So reload the HUD.
+// Called if a request had no effect. The HUD may be waiting for coins that won't come now, so reload it.
 void Root::OnOutdatedRequest(const std::string& text) {
   if (Ref<Ui::MainHudController> hud = Ui::HudHelper::GetHud()) hud->Load();
-  // The session shows its own message in that case.
+  // If the game's version has changed, the session shows a message of its own.
   if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), -1, nullptr, "STR_OK");
 }
 

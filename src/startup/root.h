@@ -63,7 +63,7 @@ private:
   using BehaviourGod::Init;
   void Init() override;
 
-  // What the network code needs from the game.
+  // Implements Net::Shell, with which the network code accesses the game.
   std::string GetText(std::string_view key) override;
   void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> onConfirm,
                    std::string_view button) override;
@@ -76,7 +76,7 @@ private:
   void OnOutdatedRequest(const std::string& text);
   void OnUserDesync();
 
-  // From the sign-in to the lobby.
+  // The steps from the sign-in to the lobby.
   Engine::Coroutine BootWhenAllowed();
   Engine::Coroutine FinishStart();
   Engine::Coroutine OnBootFinished();
@@ -87,7 +87,7 @@ private:
   void FinishLoad();
   void PerformDeeplinking(bool isResumed);
 
-  // When the player returns to the game.
+  // Update the game after the player has returned to it.
   void ResumeSession();
   void ReloadLobby();
   void TickLoading();
@@ -95,13 +95,13 @@ private:
   static inline Ref<Root> current;
   static inline bool isCreatedOnDemand = false;
   bool hasWarnedCantSave = false;  // Prevents further warnings until saving works again.
-  bool isInBackground = false;     // The player is using another program.
+  bool isInBackground = false;     // True while the player uses another program.
   int64_t lastActiveTime = 0;      // When the game was last in the foreground, in Unix seconds.
   // Until this time, in Unix seconds, a missing network isn't reported, because a device may need a moment to connect
   // after it has woken up.
   int64_t networkGraceEnd = 0;
-  bool shouldResume = false;  // The server has to be asked what has changed.
-  bool isLobbyStale = false;  // The lobby shows outdated data.
+  bool shouldResume = false;  // True if the server still has to be asked what has changed.
+  bool isLobbyStale = false;  // True if the lobby shows outdated data.
   bool isAllowedToBoot = true;
   bool isInitialized = false;
   std::unique_ptr<Services> services;

@@ -20,7 +20,6 @@
 namespace Lib {
 namespace {
 
-// Measures real time, which doesn't depend on the game's time.
 struct Stopwatch {
   using Clock = std::chrono::steady_clock;
   Clock::time_point Start = Clock::now();

@@ -59,7 +59,7 @@ bool IsCampaign(const std::string& mission) {
   return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp;
 }
 
-struct FinalState : Command {};  // The final states of a scenario.
+struct FinalState : Command {};  // The base class of the steps with which a scenario ends.
 
 struct IncrementLoop final : Command {
   std::string Name() const override { return "IncrementLoop"; }
@@ -84,7 +84,7 @@ struct ClickMissionOnTheMap final : Command {
     Finish();
   }
   void Release() override { isPending = false; }
-  bool isPending = false;  // Not in FIELDS: changes while the command runs.
+  bool isPending = false;  // Not in FIELDS: only needed while the command runs.
 };
 
 struct ClickPortalOnTheMap final : Command {
@@ -122,7 +122,7 @@ struct CloseWindow final : Command {
     if (timer && timer->Update() && !CloseAllWindows()) Finish();
   }
   void Release() override { timer.reset(); }
-  std::optional<Timer> timer;  // Not in FIELDS: set while the command runs.
+  std::optional<Timer> timer;  // Not in FIELDS: only needed while the command runs.
 };
 
 struct WaitFor final : Command {
@@ -191,8 +191,8 @@ struct OpenChest final : Command {
     if (timer && Lib::Ui::Evt::EventDispatcher::Current) Lib::Ui::Evt::Event::Unregister<&OpenChest::OnUiEvent>(this);
     timer.reset();
   }
-  Ref<Engine::Button> button;  // Not in FIELDS: set while the command runs.
-  std::optional<Timer> timer;  // Not in FIELDS: set while the command runs.
+  Ref<Engine::Button> button;  // Not in FIELDS: only needed while the command runs.
+  std::optional<Timer> timer;  // Not in FIELDS: only needed while the command runs.
 };
 
 struct ResetProgress final : Command {
@@ -234,7 +234,7 @@ struct SpawnUnit final : Command {
     const Battle::UnitStats* stats = lookup.Stats[entity].get();
     return stats && !stats->EffectOnly ? stats : nullptr;
   }
-  std::optional<Timer> timer;  // Not in FIELDS: set while the command runs.
+  std::optional<Timer> timer;  // Not in FIELDS: only needed while the command runs.
 };
 
 struct WinTheBattle final : Command {
@@ -329,7 +329,7 @@ struct NetStartArenaBattle final : NetCommand {
           Finish();
         }));
   }
-  void OnResponseLost() override { SendRequest(); }  // The next step needs the battle's ID.
+  void OnResponseLost() override { SendRequest(); }  // Ask again, because the next step needs the battle's ID.
 };
 
 struct NetWinArenaBattle final : NetCommand {

@@ -80,7 +80,7 @@ void NetCommand::Update() {
   Ref<Root> root = Root::Current();
   if (!isWaiting || subscribedRoot || !root || !root->BootFinished) return;
   isWaiting = false;
-  OnResponseLost();
+  OnResponseLost();  // The game has restarted since the request.
 }
 
 void NetCommand::StartListening() {
@@ -93,7 +93,7 @@ void NetCommand::StartListening() {
   };
   session.OnOutdatedRequest.Add(this, onRefused);
   session.OnNetError.Add(this, [onRefused](const Net::NetError& error) {
-    constexpr int refusedCode = 0;  // After other errors, the request is sent again.
+    constexpr int refusedCode = 0;  // After all other errors, the request is sent again, so the scenario can continue.
     if (error.Code == refusedCode) onRefused(error.Message);
   });
 }

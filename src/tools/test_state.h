@@ -118,7 +118,7 @@ protected:
   }
 
 private:
-  // Listens to errors, too, because the server usually refuses a request with an error instead of a response.
+  // Listens to network errors, because the server usually refuses a request with an error instead of a response.
   void StartListening();
 
   Ref<Root> subscribedRoot;

@@ -13,7 +13,7 @@ public:
   enum class FillTextType { LoremIpsum, XXXX };
   struct MaxCharCountInfo {
     std::string TextFieldPath;
-    std::string TextId;  // Empty for texts without a key.
+    std::string TextId;  // The key of the label's text, or empty if it has none.
     int MaxChars = 0;
     FIELDS(TextFieldPath, TextId, MaxChars)
   };

@@ -17,7 +17,7 @@ Part::Action BattleCamRangeAction(float range, float duration);
 // Finds the objects on the UI's canvas by name.
 Part::Action ShowHideObjectsAction(std::vector<std::string> objects, bool show);
 
-// The part of an object that responds to touches. BATTLE_BUTTON is the object itself.
+// Which component of an object is enabled or disabled. BATTLE_BUTTON shows or hides the whole object instead.
 enum class ComponentType { DRAG_COMP, DROP_COMP, INPUT_FIELD, SPRITE_BUTTON, MISSION_BUTTON, BATTLE_BUTTON };
 using ComponentStates = std::vector<std::pair<std::string, std::vector<std::pair<ComponentType, bool>>>>;
 Part::Action OnOffComponentsAction(ComponentStates objects, bool isUI, std::string parentName = {});

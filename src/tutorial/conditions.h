@@ -18,29 +18,29 @@ using Condition = std::function<bool()>;
 Condition And(Condition condition1, Condition condition2);
 Condition FinishedMissionCondition(std::string missionId);
 Condition TutorialPartFinishedCondition(std::string tutPartId);  // Also true if there is no such lesson.
-// The experiment is enabled on the server, or disabled if `state` is false.
+// True if the server has enabled the experiment. If `state` is false: true if the server has disabled it.
 Condition PassesExperimentCondition(std::string experiment, bool state);
-Condition ArenaCondition();  // The player has no trophies yet.
-// The player has won more than `count` battles against other players, and no promotion is being shown.
+Condition ArenaCondition();  // True if the player has no trophies yet.
+// True if the player has won more than `count` battles against other players, and no promotion is being shown.
 Condition PvpBattlesWonCondition(int count);
-Condition ClanCondition();  // The player isn't in a clan.
+Condition ClanCondition();  // True if the player isn't in a clan.
 
-Condition MinionsCountCondition(int count);             // The player owns more than `count` cards.
-Condition HasMinionCondition(std::string minionDefId);  // The card is in the current team.
-// The card is in the current team, and the player can level it up now.
+Condition MinionsCountCondition(int count);             // True if the player owns more than `count` cards.
+Condition HasMinionCondition(std::string minionDefId);  // True if the card is in the current team.
+// True if the card is in the current team, and the player can level it up now.
 Condition CanLevelUpHeroCondition(std::string minionDefId);
-Condition MinionLevelCondition(int minionLevel);  // At least one card has reached this level.
+Condition MinionLevelCondition(int minionLevel);  // True if at least one card has reached this level.
 
 Condition QuestActiveCondition(std::string questId);
 Condition QuestCompletedCondition(std::string questId);
 Condition SomeQuestCompletedCondition();
-Condition PortalEmpoweredCondition(int league);  // The rewards for the quests of all its regions have been claimed.
+Condition PortalEmpoweredCondition(int league);  // True if all quests of the league have been claimed.
 
-Condition ShopFreeChestCondition();  // The free chest is available.
-Condition ShopFreeItemsCondition();  // The free card, chest, coins and gems are all available.
+Condition ShopFreeChestCondition();  // True if the free chest is available.
+Condition ShopFreeItemsCondition();  // True if the free card, chest, coins and gems are all available.
 
 Condition GamePausedCondition(bool pauseCond);  // Always false outside a battle.
-Condition HasManualUnitSkillCondition();        // One of the player's cards has a skill that the player casts.
+Condition HasManualUnitSkillCondition();        // True if a card of the player has a skill that the player casts.
 
 // Checks a property of the player that is selected by name, such as "Level" or "Name".
 struct PropertyCondition {
@@ -49,14 +49,14 @@ struct PropertyCondition {
   virtual bool IsFulfilled(const Usr::User& propertyHolder) const = 0;
 };
 struct IntPropertyCondition final : PropertyCondition {
-  int IntValue = 0;  // The minimum.
+  int IntValue = 0;  // The smallest value that fulfils the condition.
   bool IsFulfilled(const Usr::User& propertyHolder) const override;
 };
 struct StringPropertyCondition final : PropertyCondition {
   std::string StrValue;
   bool IsFulfilled(const Usr::User& propertyHolder) const override;
 };
-// All of them have to be fulfilled.
+// True if all of these conditions are fulfilled.
 Condition UserCondition(std::vector<std::shared_ptr<PropertyCondition>> propertyConds);
 
 }  // namespace App::Tut

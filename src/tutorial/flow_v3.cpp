@@ -87,6 +87,7 @@ void FlowV3::LoadNextBattle() {
   if (Ref<Vis::BattleEnv> environment = Engine::World::Current().Get<Vis::BattleEnv>()) environment->Owner()->Keep();
   context.UiManager->OnTransitionInFinished.Add<&FlowV3::CloseChestWindow>(this);
   Lib::Ui::Evt::Event::Register<&FlowV3::OnUiEvent>(this);
+  // The screen stays dark until OnUiEvent hides the transition.
   context.UiManager->LoadScene(
       Ui::KvUiConfig::Scene::Game,
       {.UsedTransition = Lib::Ui::LoadSceneParam::Transition{Ui::KvUiConfig::Transition::FadeInFadeOut},

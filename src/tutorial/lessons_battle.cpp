@@ -204,7 +204,7 @@ Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Ob
       isSlow = true;
     } else if (!isAiming && isSlow) {
       session->Pause(true);
-      session->Resume();
+      session->Resume();  // Restores the normal speed.
       isSlow = false;
     }
     co_await Engine::NextFrame();

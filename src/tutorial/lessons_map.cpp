@@ -123,7 +123,7 @@ public:
                .IsCaption = true});
       Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
       Highlight({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
-      // The player has to reach a higher arena league first.
+      // This window opens if the player has to reach a higher league in the arena first.
       When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });
     });
     Ref<Map::MapRegionSwiper> swiper = World::Current().Get<Map::MapRegionSwiper>();
@@ -179,7 +179,8 @@ public:
   void Begin() {
     CancelVersusWindow();
     Narrate({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", NaratorType::DOWN_RIGHT}, [this] {
-      // The player was faster than Wick. The versus window may still be opening, without its button.
+      // While Wick was speaking, the player may have left the map or opened a mission. Then the lesson can't continue.
+      // IsFightButtonReady would miss a versus window that is still opening, because its button doesn't exist yet.
       bool hasVersus = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::VersusWindow());
       if (!IsOnMap() || hasVersus) return Abort();
       Highlight({.Name = "BackToLanding"});

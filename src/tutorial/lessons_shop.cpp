@@ -134,7 +134,7 @@ std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<FreeChestLesson>(step.Id);
   lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
   lesson->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
-                        // That lesson explains the chest, too.
+                        // The lesson ShopFreeItems also explains the free chest, so this one isn't needed after it.
                         [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};
   lesson->EndTriggers = {{"ActionFinished", "FreeChestCollected"}};
   return lesson;

@@ -16,7 +16,7 @@ enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 // Shows Wick, the narrator of the lessons, and her speech bubble.
 class NarratorView final : public Lib::Ui::Window {
 public:
-  RequiredRef<Lib::Ui::Comp::CButton> Button;  // The window itself. Lessons wait for clicks on its name.
+  RequiredRef<Lib::Ui::Comp::CButton> Button;  // Named like the window. Lessons wait for clicks with this name.
   RequiredRef<Engine::Object> Veil;            // Darkens the screen and makes a tap anywhere count as a tap on Wick.
   RequiredRef<Engine::Object> MainPanel;
   RequiredRef<Engine::Label> LblOrder;  // The first of several lines: what to do.

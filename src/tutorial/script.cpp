@@ -98,7 +98,7 @@ std::function<void()> Say(const NarratorLine& line, std::function<void()> next) 
   Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = line.IsCaption && !IsBattleRunning()};
   if (Ref<Lib::Ui::WindowController> window = windows.GetWindow(name)) {
     window->Init(param);
-  } else if (!windows.OpenWindow(name, param, options)) {  // The window is still closing.
+  } else if (!windows.OpenWindow(name, param, options)) {  // It is still closing. Open it again afterwards.
     CallOnce({"WindowCloseFinisihed", name}, [=] {
       if (!*isClosed) UiManager::Current()->WindowManager.OpenWindow(name, param, options);
     });

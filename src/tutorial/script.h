@@ -70,7 +70,7 @@ struct NarratorLine {
 // has been tapped.
 std::function<void()> Say(const NarratorLine& line, std::function<void()> next = {});
 
-void SayOnEvent(Trigger trigger, const NarratorLine& line);  // Waits for the event even after the lesson has ended.
+void SayOnEvent(Trigger trigger, const NarratorLine& line);  // Also speaks if the lesson has ended before the event.
 
 void CancelVersusWindow();         // Keeps the map from opening the next mission by itself during a lesson.
 void ResetOnVersus(Part& lesson);  // Interrupts the lesson when the versus window opens. It is taught another time.

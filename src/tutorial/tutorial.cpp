@@ -90,9 +90,9 @@ void Tutorial::OnUiEvent(const Event& event) {
   if (event.Type == Types::UnitLeveledUp) FinishTutorialPart("UpgradeUnit");
   bool isInWardrobe = event.Type == Types::WindowOpen && event.Param == Ui::KvUiConfig::Window::CustomisationWindow;
   if (isInWardrobe && !activeLesson)
-    FinishTutorialPart("Customisation");  // The player has found it without the lesson.
+    FinishTutorialPart("Customisation");  // The player has found the wardrobe without this lesson.
   if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
-    return StartFlow(FlowV3::Origin::Lobby, {});  // No mission on the map is available yet.
+    return StartFlow(FlowV3::Origin::Lobby, {});  // The map has no available mission yet, so start the next battle.
   }
   // The objects that the lesson has highlighted are gone or no longer matter. Clean up now instead of at the end of the
   // lesson, because the server may take a while to confirm the victory.
@@ -153,7 +153,7 @@ void Tutorial::SaveTutorialProgress() {
     if (nextId == group->end()) {
       finishedIds = *group;
     } else {
-      finishedIds.clear();  // Saved together with the last lesson of the group.
+      finishedIds.clear();  // Save nothing yet: the lessons of a group are saved together, after the last one.
       activeLesson = def.Parts[*nextId].get();
     }
   }

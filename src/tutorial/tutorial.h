@@ -29,7 +29,7 @@ public:
 
   void FinishTutorial() override;
   void FinishTutorialPart(std::string_view id);
-  void ResetCurrentStep();       // The lesson starts again another time.
+  void ResetCurrentStep();       // Interrupts the active lesson. It starts again another time.
   void ResetStep(Part& lesson);  // Does nothing if another lesson is active.
   void Reset() override;         // Marks all lessons as unfinished, but not on the server.
   void DeleteSavedTutorial();    // Deletes what this device has stored, but nothing on the server.
@@ -48,7 +48,7 @@ private:
   FlowV3 flow;
   TutorialDef def;
   Part* activeLesson = nullptr;  // The lesson that is running, about to start, or next in its group.
-  bool isStarting = false;       // A lesson's first actions send UI events too, which must not affect lessons.
+  bool isStarting = false;       // True while a lesson starts. UI events that it sends itself are ignored.
 };
 
 }  // namespace App::Tut
