@@ -62,7 +62,7 @@ void CardsContentController::Load() {
   ToggleChanged(OnlyShowOwned);
 }
 
-// Waits a frame, because the collection can't be scrolled before its cards have been arranged.
+// Scrolls the collection to its beginning. Waits a frame first, because its cards have to be arranged before that.
 Engine::Coroutine CardsContentController::SelectImportantCard() {
   co_await Engine::NextFrame();
   view->SetInvetoryScrollToBeginning();
@@ -395,7 +395,7 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 
 bool CardsContentController::HasTeamChanged() const {
   const Usr::User& user = Player();
-  return user.IsWaitingForTeamUpdate ||  // The server may have received another team.
+  return user.IsWaitingForTeamUpdate ||  // A team is still being saved. It may be another one.
          CurrentTeam != user.Profile.Cards.CurrentTeam ||
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }

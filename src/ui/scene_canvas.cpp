@@ -139,7 +139,7 @@ void WindowBackground::OnWindowProgress(Window& sender, Window::State state, flo
     SetAlpha(std::max(alpha, MinAlpha));
     return;
   }
-  // False, for example, for a window that is destroyed with its scene while it opens.
+  // The background may have left this window, for example because the scene is being destroyed while the window opens.
   bool containsBackground = Owner()->Parent() == sender.Owner();
   if (animateOpening && containsBackground) SetAlpha(std::max(progress * maxTransparency, CurrentAlpha()));
 }

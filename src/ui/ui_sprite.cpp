@@ -105,7 +105,7 @@ void UiSprite::OnClick() {
   if (!animator || !animator->IsInState("Idle")) return;
   for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
     if (!Extensions::Contains(clip.Name, "attack", true)) continue;
-    // Units whose attack has this name don't show it here.
+    // If the attack clip has this name, tapping the figure has no effect.
     if (clip.Name != "Unit-Attack") animator->Trigger("Attack");
     return;
   }

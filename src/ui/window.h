@@ -22,8 +22,8 @@ public:
   // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if a wrong tap does no
   // harm.
   float TapDebounce = 1;
-  // The controller starts the opening animation itself, for example when the figures have loaded. The animation has to
-  // end with OnEvent("OpenFinished"), too.
+  // If true, the controller starts the opening animation itself, for example when the figures have loaded. This
+  // animation, too, has to end with OnEvent("OpenFinished").
   bool CustomOpenAnim = false;
   std::string OpenAnim;  // Triggers of the animator. If empty, the window appears or disappears without animation.
   std::string CloseAnim;

@@ -150,8 +150,8 @@ void WindowManager::StartOpening(WindowController& window, bool skipAnim) {
   window.View->Open(skipAnim);
   UpdateBackground();
   if (!hasWaited || !window.View->Animator) return;
-  // After the animator was disabled and enabled, its first pose is applied before this frame is drawn. Otherwise the
-  // complete window would be visible for one frame.
+  // Restart the animator, so that its first pose is applied before this frame is drawn. Otherwise the complete window
+  // would be visible for one frame.
   window.View->Animator->SetEnabled(false);
   window.View->Animator->SetEnabled(true);
 }

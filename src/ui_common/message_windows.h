@@ -13,7 +13,8 @@ namespace App::Ui {
 
 // The parameter of message windows.
 struct MessageParams {
-  // The server no longer supports this version of the game. The message stays open, because the player can't continue.
+  // Error code: the server no longer supports this version of the game. The message stays open, because the player
+  // can't continue.
   static constexpr int OutdatedClient = 904;
 
   std::string Title;  // If empty, there is no title.
