@@ -68,7 +68,7 @@ public:
 // Stretches the image of its object over the whole screen.
 class ScaleImageFullscreen final : public Engine::Component {
 public:
-  bool EnabledCanvasShift = false;  // Leaves out the areas of the system bars.
+  bool EnabledCanvasShift = false;  // If true, leaves out the areas of the system bars.
   bool AutoUpdate = true;
   FIELDS(EnabledCanvasShift, AutoUpdate)
 

@@ -126,7 +126,7 @@ void IapController::GetIapProducts(OnProducts onProducts, OnError onError) {
   Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
 }
 
-// Removes the request first, because the callbacks may start another one.
+// Calls the callbacks of the oldest request. Removes the request first, because they may start another one.
 void IapController::CompleteRequest(const std::function<void(const ProductCallbacks& callbacks)>& notify) {
   if (productRequests.empty()) return;
   ProductRequest request = std::move(productRequests.front());

@@ -15,7 +15,7 @@ namespace Lib::Ui {
 // A button on the bar along the lower edge of the lobby. Its object's name, such as "Cards" or "Shop", is its ID.
 class MainFrameButton final : public Engine::Component {
 public:
-  bool NotSelectable = false;  // Is never shown as selected.
+  bool NotSelectable = false;  // If true, the button is never shown as selected.
   Ref<Comp::CButton> Button;
   Ref<Kelvar::AToggleableBehaviour> StateToggle;  // Shows whether the button is selected.
   FIELDS(NotSelectable, Button, StateToggle)

@@ -75,8 +75,8 @@ void NetActionLoading::SetActive(bool active) {
 
 // WindowBackground
 
-// Practically invisible. But an image with an alpha of 0 would be disabled, and touches would reach what is behind the
-// window while the background fades.
+// The lowest alpha value while the background fades. It is practically invisible, but still blocks touches on whatever
+// is behind the window. With an alpha value of 0, the image would be disabled.
 constexpr float MinAlpha = 0.001f;
 
 void WindowBackground::Created() {

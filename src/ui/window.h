@@ -38,12 +38,12 @@ public:
   ::Event<Window&, State, float /*progress*/> ProgressChanged;  // Sent in each frame while the window opens or closes.
 
   const std::string& Name() const { return Owner()->Name; }
-  // At the end of an animation, changes only after all listeners have been called.
+  // Returns the current state. At the end of an animation, it changes only after all listeners have been called.
   State CurrentState() const { return notifiedState; }
   bool IsOpen() const { return state == State::Open; }  // Already true while OpenFinished is being sent.
   void Open(bool skipAnim = false);
   void Close(bool immediately = false);
-  void OnEvent(const std::string& name);  // "OpenFinished" or "CloseFinished".
+  void OnEvent(const std::string& name);  // Called by the animation clips with "OpenFinished" or "CloseFinished".
   void MakeFullscreen();
 
   using Component::Init;
