@@ -400,11 +400,12 @@ bool CardsContentController::HasTeamChanged() const {
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }
 
-std::vector<std::vector<std::string>> CardsContentController::GetTeamsForSave(const CardUtils::Team& slots) const {
+std::vector<std::vector<std::string>> CardsContentController::GetTeamsForSave(
+    const CardUtils::Team& currentTeam) const {
   std::vector<std::vector<std::string>> teams(Usr::Data::CardTeams::MaxTeams);
   for (int i = 0; i < int(teams.size()); i++) {
     bool isSaved = i < int(Player().Profile.Cards.Teams.size());
-    if (i == CurrentTeam) teams[size_t(i)] = CardUtils::GetUnitsId(slots);
+    if (i == CurrentTeam) teams[size_t(i)] = CardUtils::GetUnitsId(currentTeam);
     else if (isSaved) teams[size_t(i)] = CardUtils::GetUnitsId(Player().GetTeam(i));
   }
   return teams;

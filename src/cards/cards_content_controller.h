@@ -41,7 +41,7 @@ public:
   // Saving the team
   CardUtils::Team GetUnitsFromSlots() const;
   bool HasTeamChanged() const;
-  std::vector<std::vector<std::string>> GetTeamsForSave(const CardUtils::Team& slots) const;
+  std::vector<std::vector<std::string>> GetTeamsForSave(const CardUtils::Team& currentTeam) const;
   void CheckForSave();
   void SaveIfComplete();
 
