@@ -178,7 +178,7 @@ Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();
   Refresh();
-  SetButtonsEnabled(false);
+  SetButtonsEnabled(false);  // Refresh has enabled the buttons again.
   inputLock.reset();
   co_await Stats->PlayStatsChangedAnim();
   Perks->PlayNewPerksAnim();

@@ -107,6 +107,7 @@ void CardsContentController::Refresh() {
 static void ShowUpgradeGlow(CardController& card) {
   const CardInfo* info = card.Owned() ? card.Info() : nullptr;
   bool isReady = info && info->Level < info->MaxLevel() && info->Count >= info->CopiesRequired();
+  // CardGlowGo creates the glow if there is none, so don't call it just to hide the glow.
   if (isReady || card.View->GlowContainer->ChildCount() > 0) card.View->CardGlowGo()->SetActive(isReady);
 }
 

@@ -221,6 +221,7 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   Engine::Pixels pixels = Engine::SceneRenderer::Current()->Read(target.get());
   Camera->Target = nullptr;
   background.SetActive(wasActive);
+  // Make the screenshot opaque.
   for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
   return Engine::Sprite::Make("screen", pixels);
 }

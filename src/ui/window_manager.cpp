@@ -230,6 +230,7 @@ void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindow
 void WindowManager::CloseWindows(List toClose, const std::vector<std::string>& ignoreWindows) {
   for (const Ref<WindowController>& window : std::views::reverse(toClose)) {
     if (!window) continue;
+    // Only "MessageWindow" has both settings.
     bool isMessage = window->KeepsRequests && !window->DestroyOnSceneLoad;
     if (isMessage) continue;  // Messages stay open until the player has read them.
     std::string name = window->Name();
