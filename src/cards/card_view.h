@@ -84,7 +84,7 @@ public:
 private:
   // Something that covers the card in one of its states, such as the lock.
   struct OverlayDef {
-    std::string_view Template;  // The name of one of the UI's shared objects.
+    std::string_view Template;  // The name of an object in ResourceLists.
     Ref<Engine::Object> CardView::*Container;
     Ref<Engine::Object> Instance = nullptr;
   };

@@ -24,7 +24,7 @@ struct MessageParams {
   int ErrorCode = -1;
   bool AcquireHud = false;  // Keeps the HUD visible.
   std::string Button = {};  // Text of the button that confirms. If empty, the template's text is used.
-  // If true, a tap outside of the window doesn't close it, because a busy player may not have read it yet.
+  // If true, a tap outside of the window doesn't close it, because the player may not have read the message yet.
   bool NeedsAnswer = false;
 };
 
