@@ -23,7 +23,7 @@ Ref<CardController> CreateCard(Ref<Engine::Object> cardPrefab, std::string_view 
 // Returns the player's card, or one at level 1 if the player doesn't own it. Adds `newCopies` to its count. The first
 // copy of a card that the player doesn't own isn't counted, because it becomes the card itself.
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, int newCopies = 0);
-// Both return a card that doesn't belong to the player, such as an enemy's.
+// These two functions return a card that doesn't belong to the player, such as an enemy's.
 Usr::Data::CardInfo CreateUnitInfo(const Db::UnitDefinition& unitDef, int level);
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::EnemyUnit& enemyUnit);
 

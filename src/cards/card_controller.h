@@ -27,7 +27,7 @@ public:
 
   std::function<void(CardController&)> SelectAction;  // Called when the card is tapped.
   CardType Type = CardType::Team;                     // The list that contains the card.
-  bool NotUpgradable = false;  // If true, FillCard doesn't show a number of copies. For example for enemies.
+  bool NotUpgradable = false;  // True, for example, for enemies. FillCard then doesn't show the number of copies.
 
   const std::string& Id() const { return id; }  // The unit's ID.
   const std::string& Name() const { return Owner()->Name; }

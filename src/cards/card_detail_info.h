@@ -12,7 +12,7 @@ namespace App::Ui {
 // A panel with the stats of a card. Set each stat by its name: SetValue("attack", 38).
 class CardDetailInfo final : public Engine::Component {
 public:
-  // A stat, as the template defines it.
+  // A row of the panel, which shows one stat.
   struct Stat {
     std::string Name;
     std::string Unit;            // The text key of the unit of measurement, such as "STR_SECOND_S".

@@ -93,7 +93,7 @@ void CardInfoController::Refresh() {
   Engine::Run(SpriteLoader, SpriteLoader->LoadPortraitAnimation(&unit, stars, PortraitDelay, onLoaded, portraitOrder));
 }
 
-// At the highest level, an upgrade has no price and requires no copies.
+// Updates the upgrade button, its price and the number of copies. At the highest level, the price is 0.
 void CardInfoController::RefreshUpgrade() {
   const CardInfo* card = Card();
   auto [ownedCopies, requiredCopies] = CardInfoUtils::GetCopiesCount(*param.UnitDefintion, card);
@@ -178,7 +178,7 @@ Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();
   Refresh();
-  SetButtonsEnabled(false);
+  SetButtonsEnabled(false);  // Refresh has enabled the buttons again.
   inputLock.reset();
   co_await Stats->PlayStatsChangedAnim();
   Perks->PlayNewPerksAnim();

@@ -27,8 +27,9 @@ public:
   void SetName(std::string_view text) { UnitName->SetText(text); }
   void SetRarityName(std::string_view text) { RarityName->SetText(text); }
   void SetRarityColor(const std::string& rarity);
-  void SetLevelText(std::string_view text);     // An empty string hides the label.
-  void ShowSpecialText(std::string_view text);  // Hides the level, the copies and the upgrade button.
+  void SetLevelText(std::string_view text);  // An empty string hides the label.
+  // Shows this text instead of the level, the card counter and the upgrade button.
+  void ShowSpecialText(std::string_view text);
   void SetNewLevel(std::string_view text) {
     for (const auto& label : NewLevel) label->SetText(text);
   }

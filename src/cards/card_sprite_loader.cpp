@@ -73,7 +73,7 @@ Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefiniti
     if (Ref<Object> figure = loadedFigure) {
       if (Portrait) Portrait->Owner()->SetActive(false);
       InsertFigure(figure, order);
-      // The animation only starts in the next frame. Without this, the hero would be fully visible until then.
+      // Hide the hero now, because the animation only starts in the next frame.
       Kelvar::SetAlpha(figure, 0);
       Engine::Animate(figure.Get(), FadeInTime, [figure](float alpha) { Kelvar::SetAlpha(figure, alpha); });
     } else {

@@ -39,7 +39,7 @@ private:
     if (LoadingWheel) LoadingWheel->SetActive(show);
   }
 
-  Ref<Engine::Object> loadedFigure;  // Waits here until it is shown in PortraitUi.
+  Ref<Engine::Object> loadedFigure;  // The new figure, until it is shown in PortraitUi.
   std::string portraitName;          // The portrait that is shown instead of a figure.
 };
 

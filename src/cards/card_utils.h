@@ -20,7 +20,7 @@ namespace CardUtils {
 using Units = std::vector<const Db::UnitDefinition*>;
 using Team = std::vector<const Usr::Data::CardInfo*>;  // Null for an empty slot.
 
-// If one team has more slots, ignores the additional ones.
+// Returns whether the same cards are in the same slots. If one team has more slots, ignores the additional ones.
 bool IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2);
 std::vector<std::string> GetUnitsId(const Team& unitInfos);
 bool IsCardInTeam(std::string_view unitId, int teamIndex);

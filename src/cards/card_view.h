@@ -60,8 +60,8 @@ public:
   void SetUnlockedText(std::string_view text);  // No-op if the card has no lock.
 
   void ShowNewRibon(bool show);
-  void ShowNewShineEffect(bool show);  // A shine, a glow and the ribbon.
-  void ShowCardEffect(bool show);      // A glow if true, otherwise a shine and the ribbon.
+  void ShowNewShineEffect(bool show);  // Shows or hides a shine, a glow and the ribbon.
+  void ShowCardEffect(bool show);      // If true, shows a glow. Otherwise shows a shine and the ribbon.
   void ShowUnlocked(bool show);
   void ShowComingSoon(bool show);
 
@@ -84,7 +84,7 @@ public:
 private:
   // Something that covers the card in one of its states, such as the lock.
   struct OverlayDef {
-    std::string_view Template;  // The name of one of the UI's shared objects.
+    std::string_view Template;  // The name of an object in ResourceLists.
     Ref<Engine::Object> CardView::*Container;
     Ref<Engine::Object> Instance = nullptr;
   };

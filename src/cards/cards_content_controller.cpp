@@ -62,7 +62,7 @@ void CardsContentController::Load() {
   ToggleChanged(OnlyShowOwned);
 }
 
-// Waits a frame, because the collection can't be scrolled before its cards have been arranged.
+// Scrolls the collection to its beginning. Waits a frame first, because its cards have to be arranged before that.
 Engine::Coroutine CardsContentController::SelectImportantCard() {
   co_await Engine::NextFrame();
   view->SetInvetoryScrollToBeginning();
@@ -107,6 +107,7 @@ void CardsContentController::Refresh() {
 static void ShowUpgradeGlow(CardController& card) {
   const CardInfo* info = card.Owned() ? card.Info() : nullptr;
   bool isReady = info && info->Level < info->MaxLevel() && info->Count >= info->CopiesRequired();
+  // CardGlowGo creates the glow if there is none, so don't call it just to hide the glow.
   if (isReady || card.View->GlowContainer->ChildCount() > 0) card.View->CardGlowGo()->SetActive(isReady);
 }
 
@@ -395,16 +396,17 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 
 bool CardsContentController::HasTeamChanged() const {
   const Usr::User& user = Player();
-  return user.IsWaitingForTeamUpdate ||  // The server may have received another team.
+  return user.IsWaitingForTeamUpdate ||  // A team is still being saved. It may be another one.
          CurrentTeam != user.Profile.Cards.CurrentTeam ||
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }
 
-std::vector<std::vector<std::string>> CardsContentController::GetTeamsForSave(const CardUtils::Team& slots) const {
+std::vector<std::vector<std::string>> CardsContentController::GetTeamsForSave(
+    const CardUtils::Team& currentTeam) const {
   std::vector<std::vector<std::string>> teams(Usr::Data::CardTeams::MaxTeams);
   for (int i = 0; i < int(teams.size()); i++) {
     bool isSaved = i < int(Player().Profile.Cards.Teams.size());
-    if (i == CurrentTeam) teams[size_t(i)] = CardUtils::GetUnitsId(slots);
+    if (i == CurrentTeam) teams[size_t(i)] = CardUtils::GetUnitsId(currentTeam);
     else if (isSaved) teams[size_t(i)] = CardUtils::GetUnitsId(Player().GetTeam(i));
   }
   return teams;

@@ -20,7 +20,8 @@ public:
   FIELDS(Slots)
 
   bool OnlyShowOwned = false;
-  // The team in the slots. The profile contains the new number only after the team has been saved.
+  // The index of the team in the slots. After a switch, the profile contains the new index only when the team has been
+  // saved.
   int CurrentTeam = 0;
   const std::vector<Ref<CardController>>& Inventory() const { return inventory; }
   const std::vector<Ref<FactionPanel>>& FactionPanels() const { return view->FactionPanels; }
@@ -40,7 +41,7 @@ public:
   // Saving the team
   CardUtils::Team GetUnitsFromSlots() const;
   bool HasTeamChanged() const;
-  std::vector<std::vector<std::string>> GetTeamsForSave(const CardUtils::Team& slots) const;
+  std::vector<std::vector<std::string>> GetTeamsForSave(const CardUtils::Team& currentTeam) const;
   void CheckForSave();
   void SaveIfComplete();
 

@@ -42,7 +42,7 @@ public:
   FIELDS(FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem,
          AttackSpeedItem, CooldownItem, XpItem)
 
-  // If `canDoUpgrade` is true, also shows how much the next level changes.
+  // If `canDoUpgrade` is true, also shows how much each value changes with the next level.
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade, bool isEnemyUnit);
   Engine::Coroutine PlayStatsChangedAnim();  // Highlights the rows whose value has changed, one after the other.
 

@@ -43,7 +43,8 @@ void ResetOffset(Engine::Rectangle& rectangle);
 
 Rect GetScreenRect(const Engine::Rectangle& rectangle);  // In pixels, as seen by the canvas's camera.
 
-// Only for canvases whose units are pixels. The results are measured from the top of the screen.
+// Convert a rectangle or a point in it to pixels, measured from the top of the screen. Only for canvases whose units
+// are pixels.
 Rect ToScreenSpaceRect(const Engine::Rectangle& rectangle);
 Vector2 PointLocalToScreenSpace(const Engine::Rectangle& rectangle, Vector2 point);
 // `point` is measured from the rectangle's left edge. The relative version expects fractions of the rectangle's size.

@@ -25,7 +25,7 @@ void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Obje
 // Returns "/Panel/Button" for the object "/Canvas/Panel/Button".
 std::string GetTransformPathExceptRoot(const Object& object);
 
-// Starts with the object itself, followed by its descendants in the order of the tree.
+// Calls `action` for the object itself, and then for its descendants in the order of the tree.
 void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action,
                             bool includeInactive = true);
 void SetLayer(Object& object, int layer, bool includeChildren = false);

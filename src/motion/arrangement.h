@@ -22,7 +22,6 @@ public:
   void ChildrenChanged() override { Layout(); }
 };
 
-// Rotates its object continuously.
 class Rotate final : public Engine::Component {
 public:
   float Speed = 0;  // In degrees per second.

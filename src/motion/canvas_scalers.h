@@ -68,7 +68,7 @@ public:
 // Stretches the image of its object over the whole screen.
 class ScaleImageFullscreen final : public Engine::Component {
 public:
-  bool EnabledCanvasShift = false;  // Leaves out the areas of the system bars.
+  bool EnabledCanvasShift = false;  // If true, leaves out the areas of the system bars.
   bool AutoUpdate = true;
   FIELDS(EnabledCanvasShift, AutoUpdate)
 
@@ -85,7 +85,7 @@ public:
   float ShiftYBottom = 0;  // In pixels.
   std::vector<Ref<Engine::Object>> ScrollItems;
   float LargeScreenHeight = 800;  // On screens that are higher than this, the items are shifted less.
-  // The factor by which the shift is reduced on such screens: LargeScreenHeight / height if true, otherwise the share
+  // On such screens, the shift is multiplied by LargeScreenHeight / height if this is true, and otherwise by the share
   // of the height that the bar leaves free.
   bool ByReference = false;
   FIELDS(ShiftYBottom, ScrollItems, LargeScreenHeight, ByReference)

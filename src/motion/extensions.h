@@ -31,7 +31,6 @@ std::vector<T> PickRandom(std::vector<T>& list, int count) {
   return picked;
 }
 
-// Returns `count` random elements. The original list doesn't change.
 template <class T>
 std::vector<T> RandomFromList(std::vector<T> list, int count) {
   return PickRandom(list, count);

@@ -18,8 +18,8 @@ public:
 enum class UpdateExecutionOrder { OnBeforeUpdate, OnUpdate, OnAfterUpdate };
 ENUM_NAMES(UpdateExecutionOrder, OnBeforeUpdate, OnUpdate, OnAfterUpdate)
 
-// Base class for these components. OnUpdate is called in each frame while the component is enabled. The functions
-// Register... decide which of the three On... functions are called, so override them if you need another one.
+// Base class for components that FastUpdate updates. OnUpdate is called in each frame while the component is enabled.
+// If you need OnBeforeUpdate or OnAfterUpdate, too, override RegisterOnBeforeUpdate or RegisterOnAfterUpdate.
 // GetDeltaTime returns real time, so slow motion in a battle doesn't affect these components.
 class UpdateInEditorCore : public Engine::Component {
 public:

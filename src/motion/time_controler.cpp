@@ -153,7 +153,8 @@ float TimeControler::GetT(float t) const {
   return dimension.TShift == 0 ? start : result;
 }
 
-// The values of pi are rounded, so curves that return to their start don't quite reach it.
+// Applies an easing function to `t`. The values of pi are rounded, so curves that return to their start don't quite
+// reach it.
 float TimeControler::GetTByFunction(float t, EaseFunctions easeFunction) {
   t = std::clamp(t, 0.f, 1.f);
   switch (easeFunction) {

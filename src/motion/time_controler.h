@@ -101,7 +101,7 @@ public:
   void Stop();
   void Reset(bool randomFirstDelay = false, bool randomDelay = false);
 
-  float GetT(float t) const;  // Transforms any progress by the easing and TDimension.
+  float GetT(float t) const;  // Applies the easing and TDimension to `t`.
   static float GetTByFunction(float t, EaseFunctions easeFunction);
   float GetTFromFunction() const { return easedT; }
   float GetTOriginal() const { return originalT; }

@@ -9,7 +9,7 @@ namespace Quillon {
 
 class TransformAnimatorUltimate;
 
-// The rotation, scale and position of a transform animator can each have their own clock.
+// The clock for one property of a transform animator: its rotation, scale or position.
 struct TimingSettings {
   bool AdvancedTiming = false;  // If false, the clock of the animator is used.
   TimeControler TimeSettings;

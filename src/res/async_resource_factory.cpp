@@ -242,6 +242,7 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
         bodyId,
         [=, this](Ref<const Sprite> face) {
           if (face) return image->SetSprite(face);
+          // There is no image of this character, so show the default summoner instead.
           Res()->DestroyGameObject(avatar);
           CreateSummonerPortrait(parent, isPlayer, "", onFinished);
         },

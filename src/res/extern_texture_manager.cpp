@@ -7,7 +7,8 @@ namespace Lib::Res {
 
 constexpr const char* IndexName = "PngCache.txt";
 
-// The names come from the server and must not lead out of the folder for images.
+// Returns the path of a stored image. Throws an Error for names that could lead out of the folder, because the names
+// come from the server.
 static std::string ImageFilePath(const std::string& name) {
   if (name.find_first_of("\\:") != name.npos || name.starts_with('/'))
     throw Error("\"" + name + "\" isn't a valid name for an image");

@@ -16,6 +16,7 @@ std::string Localizator::InitLocalization() {
   const std::vector<std::string>& supportedLanguages = texts.RefreshAvailableLocalizations();
   std::string deviceLanguage = Engine::Device.Language();
   bool isSupported = std::ranges::find(supportedLanguages, deviceLanguage) != supportedLanguages.end();
+  // Keep the stored language, unless the device's language was unsupported then and is supported now, or vice versa.
   bool isChosen = dataSaver.HasKey(LocaleKey) && dataSaver.HasKey(IsSupportedKey);
   if (isChosen && dataSaver.GetBool(IsSupportedKey) == isSupported) return dataSaver.GetString(LocaleKey);
   std::string language = isSupported ? deviceLanguage : "English";

@@ -36,7 +36,7 @@ public:
   void PlaySfx(const ISoundDef::SoundInfo& sound);
   // Plays one of several rising notes, which are numbered from 1. After the highest one, the last three are repeated.
   void PlayNote(std::string_view family, int number);
-  bool HasPlayedThisFrame() const;  // Ignores PlaySfx(clip) and delayed sound effects.
+  bool HasPlayedThisFrame() const;  // Returns whether a sound effect has begun in this frame. Ignores PlaySfx(clip).
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();
   void StopSfx(std::string_view clipName, bool useFade);  // Only for sounds from PlayDelayedSfx.

@@ -18,7 +18,7 @@ public:
     Ref<const Engine::AudioClip> AudioClip;
     FIELDS(Required(SoundName), AudioClip)
   };
-  bool UseGlobalSounds = true;  // If false, SoundDefinitions take precedence.
+  bool UseGlobalSounds = true;  // If false, the clips in SoundDefinitions replace the game's sounds.
   std::vector<OverrideSoundDefinition> SoundDefinitions;
   FIELDS(UseGlobalSounds, SoundDefinitions)
 

@@ -61,7 +61,7 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
     }
   }
   std::vector<std::string> filesWithTexts = TemplatePaths(assets);
-  for (const char* list : {"Data/news", "Data/packs"}) {  // Sent by the local server.
+  for (const char* list : {"Data/news", "Data/packs"}) {  // The local server sends these texts to players.
     if (assets.Has(list, ".json")) filesWithTexts.push_back(list);
   }
   for (const std::string& path : filesWithTexts) {

@@ -32,6 +32,7 @@ public:
 
 protected:
   void SetReward(const std::string& id, CardType type, int count, bool isNew);
+  // `onEvent` turns the card over. `onRevealed` is called at the end of the glow's clip and can be null.
   static void SetClipHandlers(Engine::Object& glow, std::function<void(int)> onEvent, std::function<void()> onRevealed);
 
 private:
@@ -47,6 +48,7 @@ public:
   Ref<CardController> CardCntr;
 
   using Controller::Init;
+  // `onRevealed` is called when the card has been revealed, but never for a card that is new to the player.
   void Init(const std::string& id, int count, bool isNewCard, std::function<void()> onRevealed = {});
   void Hide() override;
   void RevealCard() override;

@@ -13,7 +13,7 @@ namespace App::Ui {
 
 // What a type of chest contains and costs.
 struct QxChestData {
-  std::string ChestName;  // The key of its text.
+  std::string ChestName;  // The text key of the chest's name.
   int OpenNowPrice = 0;   // In gems, before the chest starts to unlock.
   int CoinsMinCount = 0;
   int CoinsMaxCount = 0;

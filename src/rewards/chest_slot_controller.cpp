@@ -137,7 +137,8 @@ void ChestSlotController::RefreshLockedState() {
   data.State = state;
   Load(data, false);
   if (!paidDetail || state != Locked) return;
-  paidDetail->Close();  // Its text still says that another chest is unlocking.
+  // Reopen the details, because their text still says that another chest is unlocking.
+  paidDetail->Close();
   OnButtonClick();
 }
 

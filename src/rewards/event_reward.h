@@ -16,7 +16,7 @@ namespace App::Ui {
 // it.
 class EventReward : public Engine::Component {
 public:
-  Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Cover the reward if it has been claimed, or can be.
+  Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Cover the reward if it has been claimed, or can be claimed now.
   RequiredRef<Engine::Label> ProgressText;    // The progress that the reward requires, or the amount of the reward.
   RequiredRef<Engine::Label> CountText;       // Such as "x3".
   RequiredRef<Engine::Image> MainImage;

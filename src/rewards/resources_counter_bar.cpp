@@ -58,8 +58,8 @@ void ResourcesCounterBar::Collect(int amount, Vector3 startPosition) {
     if (type == "xp") sounds->PlaySfx("XpLand");
     else sounds->PlayNote(type == "gem" ? "GemLand" : "CoinLand", *arrivedCount);
     constexpr float largeScale = 1.25f, duration = 0.12f;
-    Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, duration);
     Counter->Owner()->SetLocalScale(largeScale);
+    Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, duration);
   };
   particles->OnParticleFinish.Add(this, onArrived);
   particles->Emit(true, ResImages.front()->Parent());

@@ -70,7 +70,7 @@ void CollectButton::OnTimeTick() {
   CanPickUp(true);
 }
 
-// The part of the shop's page
+// The subscription panel on the shop's page
 
 void GemsSubscriptionView::ShowLoading(bool isLoading) {
   PnlSubscriptionContent->SetActive(!isLoading);
@@ -183,7 +183,8 @@ void GemsSubscriptionController::SendRefreshAction() {
   Player().Actions->Accounts->Refresh(IfAlive(this, [this] {
     canRefreshMonthly = true;
     GetTimeEffects();
-    if (!subscriptionEnd && Player().Profile.Vip) return;  // Contradictory, so the next tick sends another request.
+    // The player is a VIP but has no subscription end. The next tick asks again.
+    if (!subscriptionEnd && Player().Profile.Vip) return;
     Player().Events.OnVipSubsRefresh();
     Shop->Refresh();
   }));

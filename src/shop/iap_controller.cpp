@@ -126,7 +126,7 @@ void IapController::GetIapProducts(OnProducts onProducts, OnError onError) {
   Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
 }
 
-// Removes the request first, because the callbacks may start another one.
+// Calls the callbacks of the oldest request. Removes the request first, because they may start another one.
 void IapController::CompleteRequest(const std::function<void(const ProductCallbacks& callbacks)>& notify) {
   if (productRequests.empty()) return;
   ProductRequest request = std::move(productRequests.front());
@@ -211,7 +211,8 @@ void IapController::SubmitPurchase(Purchase purchase) {
   const IAPProduct* product = GetProduct(purchase.ProductId);
   std::function<void(const Net::Api::PurchaseResponse&)> onResponse =
       IfAlive(this, [this, purchase](const auto& response) {
-        if (!iapManager) return;  // The game is restarting, and then delivers the purchase again.
+        // The game is restarting. The store will report the purchase again afterwards.
+        if (!iapManager) return;
         if (!response.Success()) sentPurchases.erase(purchase.Record.PurchaseData);
         OnPurchaseResponse(purchase, response);
       });
@@ -225,7 +226,7 @@ void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api:
   if (!response.Success()) return OnPurchaseFailed(purchase, response);
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
-  // The store reports a purchase again if it couldn't be completed there, even though the player has seen the reward.
+  // The player has already seen the reward. The store reports a purchase again if it couldn't be completed there.
   if (WasPresented(purchase.Record)) return;
   TrackRevenue(purchase);
   ShowReward(purchase, response.Reward);

@@ -45,7 +45,7 @@ public:
   void SetIsCollected(bool isCollected);  // A collected item is grey until it is available again.
   void ShowWatchAd(bool show);            // Shows that the item requires watching an ad.
   void SetCountdown(const std::string& text);
-  void ShowCountdown(bool show);  // Shown instead of the price.
+  void ShowCountdown(bool show);  // Shows a countdown instead of the price.
   void ShowLocalizedPrice(bool show);
   void HideBottomLine();
   void ShowVipBadge(bool show);
@@ -57,7 +57,7 @@ public:
 protected:
   virtual void ShowImage(const ShopItemData& data);
   void PaintHighlight(std::string_view type) const;
-  virtual void ShowCost(const ShopItemData& data);  // In coins, or in gems if it doesn't cost coins.
+  virtual void ShowCost(const ShopItemData& data);  // Shows the price in coins or gems.
   // `discountPrice` is the reduced price, or 0 if there is no discount. `discountEnd` is in Unix seconds.
   void ShowCost(int price, int discountPrice, int64_t discountEnd, bool isCoins, std::function<void()> onDiscountEnd);
 

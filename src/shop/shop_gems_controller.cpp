@@ -116,7 +116,7 @@ void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
   else claim();
 }
 
-// Thanks the player and lets the gems fly even before the server has responded.
+// Requests the free gems. Thanks the player and lets the gems fly even before the server has responded.
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;

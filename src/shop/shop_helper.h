@@ -24,7 +24,7 @@ void Bump(const Ref<Engine::Object>& card);       // Makes the card bounce.
 
 // Gives the player a free item. Calls `claimNow` for players who can't watch ads in the shop, such as beginners. For
 // the others, calls `offerToDouble`, which offers twice the amount for watching an ad. Some players have to watch an ad
-// even before that.
+// before they get this offer.
 void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> claimNow, std::function<void()> offerToDouble);
 void OnFreeItemClaimed(const char* action);  // Sends the event for which lessons wait, such as "FreeChestCollected".
 

@@ -54,14 +54,14 @@ public:
 protected:
   Ref<CardController> CreateUnitCard(const Ref<Engine::Object>& parent);
   void RefreshCard(CardController& card);  // Shows the player's own card, or a new one if they don't own it.
-  Usr::Data::CardInfo UnitInfo() const;    // That card as a record.
+  Usr::Data::CardInfo UnitInfo() const;    // The data of the card that RefreshCard shows.
   void PlayOnBoughtEffect();               // Shows light rays and stars, and plays a sound.
   void Close();
   bool IsOfferAvailable() const;
 
   ShopOfferConfirmParams data;
   Ref<ShopOfferConfirmView> offerView;
-  Ref<CardController> unitCard;  // The first card that was created.
+  Ref<CardController> unitCard;  // The unit's card. If the window shows several copies, the first one.
   Ref<Engine::Object> lightrays;
 
 private:

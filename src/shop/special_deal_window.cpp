@@ -81,7 +81,7 @@ void ShopSpecialDealController::EnableButtons(bool isEnabled) {
   BtnRefuse->BackKeyClick = isEnabled;
 }
 
-// Needed if the price isn't known yet, for example because the window has opened by itself.
+// Requests the price from the store. Called if it isn't known yet, for example because the window has opened by itself.
 void ShopSpecialDealController::RequestProducts() {
   isRequestingProducts = true;
   EnableButtons(false);

@@ -47,14 +47,15 @@ void ActionSound::OnRun() {
   else if (!ClipName.empty()) Snd::SoundManager::Current()->PlaySfx(ClipName);
 }
 
-// Windows that close by themselves are silent, unless the table contains a sound for that particular window.
+// Selects the sound for an event. Windows that close by themselves are silent, unless `Sounds` contains a sound for
+// that particular window.
 void EventSounds::OnEventReceived(const Evt::Event& event) {
   bool isUserInput = Engine::Input.WasReleased() || !Engine::Input.KeyEvents().empty();
   const auto& sounds = std::as_const(Sounds);
   const std::string* sound = sounds.Find(event.Describe());
   bool isClosingByItself = event.Type == Evt::Types::WindowClose && !isUserInput;
   if (!sound && !isClosingByItself) sound = sounds.Find(NameOf(event.Type));
-  // The last entry of the table wins.
+  // If several events happen in one frame, play the sound that comes last in `Sounds`.
   if (sound && (!nextSound || sound > nextSound)) nextSound = sound;
 }
 

@@ -11,12 +11,13 @@
 // Actions for templates that react to UI events, for example: "when BtnFight is clicked, play this sound".
 namespace Lib::Ui::Action {
 
-// Base class of actions. Runs `Delay` seconds after a UI event with this type and parameter.
+// Base class of actions. An action runs `Delay` seconds after a UI event with the type `Type` and the parameter
+// `Param`.
 class ActionBase : public Core::BehaviourGod {
 public:
-  std::string Name;  // Parameter of the event ActionFinished. ActionSound doesn't send it.
+  std::string Name;  // Sent as the parameter of the event ActionFinished. ActionSound doesn't send this event.
   Evt::Types Type = Evt::Types::Click;
-  std::string Param;               // Has to match the event's parameter exactly.
+  std::string Param;               // The action only runs if the event has exactly this parameter.
   float Delay = 0;                 // Seconds of game time.
   bool DestroyAfterFinish = true;  // Only used by ActionAnim.
   FIELDS(Name, Type, Param, Delay, DestroyAfterFinish)
@@ -76,9 +77,12 @@ public:
   ::Event<const Evt::Event&> TriggerEvent;
 };
 
-// Plays sounds for UI events: {"Click": "ButtonClick", "WindowOpen LoadingWindow": ""}. If several events happen in one
-// frame, plays only the sound that comes last in this table, and none if another named sound effect has just been
-// played, such as that of an opening chest.
+// Plays sounds for UI events. `Sounds` defines them by event type, or for a single button or window:
+//
+//   {"Click": "ButtonClick", "WindowOpen": "WindowOpen", "WindowOpen LoadingWindow": ""}
+//
+// If several events happen in one frame, plays only the sound that comes last in `Sounds`, and none if another named
+// sound effect has just been played, such as that of an opening chest.
 class EventSounds final : public Core::BehaviourGod {
 public:
   DbDictionary<std::string, std::string> Sounds;
@@ -90,7 +94,7 @@ public:
 
 private:
   void OnEventReceived(const Evt::Event& event);
-  const std::string* nextSound = nullptr;  // Points into the table.
+  const std::string* nextSound = nullptr;  // The sound to play at the end of this frame, or null. Points into `Sounds`.
 };
 
 }  // namespace Lib::Ui::Action

@@ -15,8 +15,8 @@ class CButton : public Engine::Button, public InstanceTracker<CButton> {
 public:
   ::Event<> OnPointerDownAction;
   ::Event<> OnPointerUpAction;
-  // The device's back key triggers Clicked, but sends no UI event. Only works while the button is part of the active
-  // screen (UiManager::IsComponentActive).
+  // If true, the device's back key triggers Clicked, but sends no UI event. Only works while the button is part of the
+  // active screen (UiManager::IsComponentActive).
   bool BackKeyClick = false;
   bool BackKeyInTutorial = false;  // The back key also works during a lesson.
   FIELDS_WITH_BASE(Engine::Button, BackKeyClick, BackKeyInTutorial)

@@ -10,7 +10,7 @@ namespace Lib::Ui {
 // Base class of views, the visible part of screens.
 class Component : public Core::BehaviourGod {
 public:
-  virtual void SetParent(Ref<Engine::Object> parent);  // Keeps the position in the world.
+  virtual void SetParent(Ref<Engine::Object> parent);  // Keeps the view's position in the world.
 };
 
 // Base class of controllers, the logic of screens: of windows, scenes, sections, list items and small widgets.

@@ -4,10 +4,11 @@
 
 namespace App {
 
-// The services that all screens share, for code that has no window's Context. Fails before the UI manager exists.
+// Returns the services that all screens share, for code that has no Controller::Context. Fails before the UI manager
+// exists.
 Lib::Ui::UiContext& Game();
 
-// The player. Fails before the player is signed in: if that can happen, check Game().User first.
+// Returns the player. Fails before the player is signed in: if that can happen, check Game().User first.
 Usr::User& Player();
 
 }  // namespace App

@@ -132,7 +132,7 @@ void MainFrameController::OnMainButtonSelected(MainFrameButton& button) {
     if (!button.NotSelectable) View->Select(button);
     if (currentSection) currentSection->OnButtonPress(button);
   }
-  // Also called for locked buttons, which explain why they are locked.
+  // Call this for locked buttons, too, because it then explains to the player why they are locked.
   const auto& onSelected = Context->UiManager->Config.OnMainButtonSelected;
   if (onSelected) onSelected(button, *this);
 }

@@ -15,9 +15,9 @@ namespace Lib::Ui {
 // A button on the bar along the lower edge of the lobby. Its object's name, such as "Cards" or "Shop", is its ID.
 class MainFrameButton final : public Engine::Component {
 public:
-  bool NotSelectable = false;  // Is never shown as selected.
+  bool NotSelectable = false;  // If true, the button is never shown as selected.
   Ref<Comp::CButton> Button;
-  Ref<Kelvar::AToggleableBehaviour> StateToggle;  // Shows whether it is selected.
+  Ref<Kelvar::AToggleableBehaviour> StateToggle;  // Shows whether the button is selected.
   FIELDS(NotSelectable, Button, StateToggle)
   ::Event<MainFrameButton&> OnClickAction;
 
@@ -67,7 +67,7 @@ public:
 
   virtual void Load() {}
   virtual void Open() {}     // Called whenever the section is opened.
-  virtual void Refresh() {}  // Called before Open if the section has already been loaded.
+  virtual void Refresh() {}  // Updates the section. Also called before Open, except on the first visit.
   virtual void Close() {}    // Called when another section replaces this one.
   virtual void OnButtonPress(MainFrameButton&) {}
   virtual bool CanClose() { return true; }

@@ -14,7 +14,7 @@ public:
   FIELDS(SortingOrderOffset)
   void InitCanvases();
   void Enabled() override { InitCanvases(); }
-  void Started() override { InitCanvases(); }  // Repeated, because a new window gets its order only after Enabled.
+  void Started() override { InitCanvases(); }  // Needed again, because a new window gets its order only after Enabled.
 };
 
 // Draws its particles `SortingOrderOffset` steps above the surrounding canvas, or above CustomRelativeCanvas.

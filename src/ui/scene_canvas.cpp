@@ -75,8 +75,8 @@ void NetActionLoading::SetActive(bool active) {
 
 // WindowBackground
 
-// Practically invisible. But an image with an alpha of 0 would be disabled, and touches would reach what is behind the
-// window while the background fades.
+// The lowest alpha value while the background fades. It is practically invisible, but still blocks touches on whatever
+// is behind the window. With an alpha value of 0, the image would be disabled.
 constexpr float MinAlpha = 0.001f;
 
 void WindowBackground::Created() {
@@ -139,7 +139,7 @@ void WindowBackground::OnWindowProgress(Window& sender, Window::State state, flo
     SetAlpha(std::max(alpha, MinAlpha));
     return;
   }
-  // False, for example, for a window that is destroyed with its scene while it opens.
+  // The background may have left this window, for example because the scene is being destroyed while the window opens.
   bool containsBackground = Owner()->Parent() == sender.Owner();
   if (animateOpening && containsBackground) SetAlpha(std::max(progress * maxTransparency, CurrentAlpha()));
 }
@@ -221,6 +221,7 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   Engine::Pixels pixels = Engine::SceneRenderer::Current()->Read(target.get());
   Camera->Target = nullptr;
   background.SetActive(wasActive);
+  // Make the screenshot opaque.
   for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
   return Engine::Sprite::Make("screen", pixels);
 }

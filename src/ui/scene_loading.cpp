@@ -83,6 +83,7 @@ Coroutine UiManager::EnterScene(std::string scene) {
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
   co_await EnterState(FindState(scene));
   co_await NextFrame();
+  // This is the scene "Loading", which only frees memory. Continue with the scene that follows it.
   if (!nextScene.empty()) {
     Engine::World::Current().LoadScene(std::exchange(nextScene, {}));
     co_await LeaveState(FindState(scene));

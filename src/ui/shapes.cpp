@@ -107,7 +107,8 @@ ImageBlend::Images ImageBlend::ImagesOf(const Group& group) {
 }
 
 void ImageBlend::SetGroup(std::string_view name, bool active, bool useAnim) {
-  bool shouldShowFirst = (First.Name == name) == active;
+  bool isFirst = First.Name == name;
+  bool shouldShowFirst = active ? isFirst : !isFirst;
   Images toActivate = ImagesOf(shouldShowFirst ? First : Second);
   Images toDeactivate = ImagesOf(shouldShowFirst ? Second : First);
   crossFade.Stop();

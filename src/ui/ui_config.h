@@ -26,7 +26,7 @@ struct SceneState {
   bool StopMusicOnLeave = false;
   bool ShowMainFrame = true;      // Shows the lobby's frame with the requested section.
   bool DestroyMainFrame = false;  // Hides the lobby's frame, regardless of ShowMainFrame.
-  bool UseMultitouch = false;     // For the UI only. Battles and maps always receive all touches.
+  bool UseMultitouch = false;     // Whether the UI receives several touches at once. Battles and maps always do.
 };
 
 // The folder that contains the templates for a class of screens. If there is only one template, PrefabName is its name.
@@ -38,7 +38,7 @@ struct CompFactory {
 // The game's configuration of the UI framework. Passed to UiManager::Init.
 struct UiConfig {
   std::vector<SceneState> StateMachinesBehavs;
-  std::unordered_map<const Engine::ComponentClass*, CompFactory> CompFactories;  // In addition to the framework's own.
+  std::unordered_map<const Engine::ComponentClass*, CompFactory> CompFactories;  // Added to those in UiFactory::Init.
   std::function<void(MainFrameButton&, MainFrameController&)> OnMainButtonSelected;
   Ref<ResourceLists> Resources;
   std::function<void(WindowController&)> CustomWindowOpenInit;  // Called when a window with UseCustomInit opens.

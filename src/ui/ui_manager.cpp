@@ -87,10 +87,9 @@ void UiManager::Frame() {
 void UiManager::PressBack() {
   Ref<WindowController> topWindow = WindowManager.GetActualWindow();
   if (topWindow && WindowManager.IsWaiting(topWindow->Name())) return;  // The player can't see the window yet.
-  // The window is hidden because the player has gone to the shop. The key is meant for the shop, and the player won't
-  // return to the window.
-  if (topWindow && !topWindow->Get<Engine::Canvas>()->IsEnabled() && !IsBusy())
-    WindowManager.CloseWindow(topWindow->Name(), true);
+  // The key is meant for the shop, and the player won't return to the window that is hidden behind it.
+  bool isHiddenByShop = topWindow && !topWindow->Get<Engine::Canvas>()->IsEnabled() && !IsBusy();
+  if (isHiddenByShop) WindowManager.CloseWindow(topWindow->Name(), true);
   std::vector<Ref<Comp::CButton>> backButtons;
   for (Comp::CButton* button : Comp::CButton::All()) {
     if (button->BackKeyClick && button->IsEnabledInScene() && button->IsInteractable() &&

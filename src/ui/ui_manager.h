@@ -15,7 +15,7 @@
 
 namespace Lib::Ui {
 
-// The part of the tutorial that screens in lower layers need.
+// The interface through which screens use the tutorial, which is in a higher layer.
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
@@ -23,7 +23,7 @@ public:
   virtual bool IsTutV3Finished() const { return true; }  // Returns whether the first lessons are over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
   virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no lesson is running.
-  // The player has to play another tutorial mission before the lobby opens.
+  // Returns whether the player has to play another tutorial mission before the lobby opens.
   virtual bool CanStartNextTutMission() const { return false; }
   virtual bool CanStartPortalTutorial() const { return false; }
   virtual void StartFlow(std::function<void()> onFinish) { onFinish(); }

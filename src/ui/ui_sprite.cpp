@@ -51,6 +51,7 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
   // This makes the figure as large as in a battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   ShrinkToPanel();
+  // If the figure has a "uiPivot", show it higher by the distance between that point and its feet.
   Ref<Engine::Object> feetPivot = figure->Find("pivot"), panelPivot = figure->Find("uiPivot");
   float lift = feetPivot && panelPivot
                    ? std::abs(panelPivot->Position().y - feetPivot->Position().y) * figure->LocalScale().y
@@ -105,7 +106,7 @@ void UiSprite::OnClick() {
   if (!animator || !animator->IsInState("Idle")) return;
   for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
     if (!Extensions::Contains(clip.Name, "attack", true)) continue;
-    // Units whose attack has this name don't show it here.
+    // If the attack clip has this name, tapping the figure has no effect.
     if (clip.Name != "Unit-Attack") animator->Trigger("Attack");
     return;
   }

@@ -71,13 +71,15 @@ void Window::Close(bool immediately) {
   FinishTransition(State::Closed);
 }
 
-// If the window was closed before it had opened, the end of the opening animation is ignored.
+// Called by the animation clips. Ignores the end of the opening animation if the window has been closed in the
+// meantime.
 void Window::OnEvent(const std::string& name) {
   if (name == "OpenFinished" && state == State::Opening) FinishTransition(State::Open);
   if (name == "CloseFinished" && state == State::Closing) FinishTransition(State::Closed);
 }
 
-// Listeners may close the window or open it again, which changes `state`.
+// Notifies the listeners that the window has opened or closed. They may close it or open it again, which changes
+// `state`.
 void Window::FinishTransition(State newState) {
   state = newState;
   if (newState == State::Open) OpenFinished(*this);

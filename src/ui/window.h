@@ -22,8 +22,8 @@ public:
   // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if a wrong tap does no
   // harm.
   float TapDebounce = 1;
-  // The controller starts the opening animation itself, for example when the figures have loaded. The animation has to
-  // end with OnEvent("OpenFinished"), too.
+  // If true, the controller starts the opening animation itself, for example when the figures have loaded. This
+  // animation, too, has to end with OnEvent("OpenFinished").
   bool CustomOpenAnim = false;
   std::string OpenAnim;  // Triggers of the animator. If empty, the window appears or disappears without animation.
   std::string CloseAnim;
@@ -38,12 +38,12 @@ public:
   ::Event<Window&, State, float /*progress*/> ProgressChanged;  // Sent in each frame while the window opens or closes.
 
   const std::string& Name() const { return Owner()->Name; }
-  // At the end of an animation, changes only after all listeners have been called.
+  // Returns the current state. At the end of an animation, it changes only after all listeners have been called.
   State CurrentState() const { return notifiedState; }
   bool IsOpen() const { return state == State::Open; }  // Already true while OpenFinished is being sent.
   void Open(bool skipAnim = false);
   void Close(bool immediately = false);
-  void OnEvent(const std::string& name);  // "OpenFinished" or "CloseFinished".
+  void OnEvent(const std::string& name);  // Called by the animation clips with "OpenFinished" or "CloseFinished".
   void MakeFullscreen();
 
   using Component::Init;

@@ -150,8 +150,8 @@ void WindowManager::StartOpening(WindowController& window, bool skipAnim) {
   window.View->Open(skipAnim);
   UpdateBackground();
   if (!hasWaited || !window.View->Animator) return;
-  // After the animator was disabled and enabled, its first pose is applied before this frame is drawn. Otherwise the
-  // complete window would be visible for one frame.
+  // Restart the animator, so that its first pose is applied before this frame is drawn. Otherwise the complete window
+  // would be visible for one frame.
   window.View->Animator->SetEnabled(false);
   window.View->Animator->SetEnabled(true);
 }
@@ -230,6 +230,7 @@ void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindow
 void WindowManager::CloseWindows(List toClose, const std::vector<std::string>& ignoreWindows) {
   for (const Ref<WindowController>& window : std::views::reverse(toClose)) {
     if (!window) continue;
+    // Only "MessageWindow" has both settings.
     bool isMessage = window->KeepsRequests && !window->DestroyOnSceneLoad;
     if (isMessage) continue;  // Messages stay open until the player has read them.
     std::string name = window->Name();

@@ -34,8 +34,9 @@ private:
 };
 ENUM_NAMES(ScrollObject::ScrollObjType, SOT_HORIZONTAL, SOT_VERTICAL)
 
-// The border, whose size is that of its box collider. Content that is larger than the border always covers it, and
-// smaller content stays inside. With Inertia, the content keeps moving for a while after a quick swipe.
+// Lets the player scroll a ScrollObject within a border, which is the box collider of this object. Larger content
+// always fills the border, smaller content stays inside. With Inertia, the content keeps moving for a while after a
+// quick swipe.
 class ScrollComponent final : public Engine::Component {
 public:
   RequiredRef<App::Ui::ScrollObject> ScrollObject;

@@ -44,7 +44,7 @@ auto WithInputLock(Handler onResponse, std::string owner = "the server",
     lock->End();  // Unblock first, because `onResponse` may send another request.
     if constexpr (std::is_invocable_v<Handler&, decltype(response)>) onResponse(response);
     else if constexpr (std::is_invocable_v<Handler&>) onResponse();
-    else onResponse(response);  // Doesn't compile, so that the compiler explains what is wrong with the handler.
+    else onResponse(response);  // For an unsuitable handler, the compiler's error explains the problem.
   };
 }
 template <class Handler>
@@ -53,7 +53,8 @@ auto WithInputLock(const Tracked* screen, Handler onResponse, std::string owner 
   return WithInputLock(IfAlive(screen, std::move(onResponse)), std::move(owner), spinner);
 }
 
-// For screens that already show the expected result: the spinner appears only if the response takes long.
+// Like WithInputLock, but the loading spinner appears only if the response takes long. For screens that already show
+// the expected result.
 template <class Handler>
 auto WithQuietInputLock(Handler onResponse, std::string owner = "the server") {
   return WithInputLock(std::move(onResponse), std::move(owner), InputLock::Spinner::Delayed);
@@ -67,8 +68,8 @@ auto WithQuietInputLock(const Tracked* screen, Handler onResponse, std::string o
 // this before you show the team, because a change reaches the profile only with the server's response.
 void WhenTeamIsSaved(std::function<void()> onSaved);
 
-// For a screen that requests new data whenever it is updated, which also happens after each response. Allows a request
-// only if the last one was at least 30 seconds ago, because the screen would otherwise send requests without end.
+// Allows a request only if the last one was at least 30 seconds ago. For screens that request new data whenever they
+// are updated: each response updates them, too, so they would otherwise send requests without end.
 class RequestThrottle {
 public:
   bool TryAcquire();

@@ -76,7 +76,8 @@ void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrame
     UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::PlayerProfileWindow);
     return;
   }
-  // All other sections open even if their button is locked, but the button isn't selected then.
+  // If the button of one of these sections is locked, explain why. All other sections open even if their button is
+  // locked, but the button isn't selected then.
   bool explainsHowToUnlock = section == "Cards" || section == "Clans" || section == "QxArena";
   if (!button.Interactable && explainsHowToUnlock) return ShowLockedReason(section);
 

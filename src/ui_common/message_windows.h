@@ -13,7 +13,8 @@ namespace App::Ui {
 
 // The parameter of message windows.
 struct MessageParams {
-  // The server no longer supports this version of the game. The message stays open, because the player can't continue.
+  // Error code: the server no longer supports this version of the game. The message stays open, because the player
+  // can't continue.
   static constexpr int OutdatedClient = 904;
 
   std::string Title;  // If empty, there is no title.
@@ -23,7 +24,7 @@ struct MessageParams {
   int ErrorCode = -1;
   bool AcquireHud = false;  // Keeps the HUD visible.
   std::string Button = {};  // Text of the button that confirms. If empty, the template's text is used.
-  // If true, a tap outside of the window doesn't close it, because a busy player may not have read it yet.
+  // If true, a tap outside of the window doesn't close it, because the player may not have read the message yet.
   bool NeedsAnswer = false;
 };
 

@@ -18,7 +18,7 @@ Engine::Coroutine ComicsBoard::Play() {
   while (!Pages.empty() && currentIndex < Pages[actualPage].Images.size()) {
     currentIndex++;
     co_await Engine::Seconds(ImageSeconds);
-    imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {  // Shows nothing new after the last panel.
+    imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {  // Has no effect after the last panel.
       const auto& images = Pages[actualPage].Images;
       if (currentIndex < images.size()) images[currentIndex]->Color.a = t;
     });

@@ -30,7 +30,7 @@ std::string GetKickReason(std::string_view reason);
 std::string GetSpellName(std::string_view spellId);
 // Returns `id` itself if it isn't an enemy summoner.
 std::string GetSummonerName(const Db::Data& data, std::string_view id);
-// Returns the word for a body if `slotType` is "bodyId", otherwise the word for gear.
+// Returns the translated word for a skin if `slotType` is "bodyId", otherwise the word for gear.
 std::string GetGearKind(std::string_view slotType);
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType);
 std::string GetMissionName(const Db::Mission& mission);

@@ -33,7 +33,7 @@ extern std::function<void(const std::string& category, const std::any& flow)> Op
 void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, int chestStars, std::any chestParams);
 void OpenPostBattleScreen(std::any battleParams);
 
-bool HasChestsDropChances();  // If false, there is no such page, and buttons for it are hidden.
+bool HasChestsDropChances();  // Returns whether there is a web page with chests' drop chances.
 void OpenChestsDropChances();
 
 }  // namespace App::Ui::UiMessageBox

@@ -8,10 +8,10 @@
 
 namespace App::Ads {
 
-// Whether there is a video ad that the player can watch for a reward.
+// The state of the search for a video ad that the player can watch for a reward.
 enum class Status { None, Requesting, Ready, NotAvailable };
 
-// Replaced by the code that provides ads. By default, there are none.
+// Returns whether an ad is available. The code that provides ads replaces this function.
 inline std::function<Status()> RewardedVideoStatus = [] { return Status::NotAvailable; };
 
 }  // namespace App::Ads
