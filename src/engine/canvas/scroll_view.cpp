@@ -106,6 +106,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   if (!isDragged || !point) return;
   Vector2 distance = contentStart + *point - pressPoint - Content->AnchoredPosition();
   MoveBy({Horizontal ? distance.x : 0, Vertical ? distance.y : 0});
+  // Beyond its ends, the content follows the finger only in part, so move it back by the rest.
   Vector2 overshoot = Overshoot(), viewport = ViewportRectangle().Size();
   MoveBy({overshoot.x - RubberBand(overshoot.x, viewport.x), overshoot.y - RubberBand(overshoot.y, viewport.y)});
 }
