@@ -57,6 +57,7 @@ Vector2 ScrollView::NormalizedPosition() {
   Layout::UpdateDirty();
   Rect viewport = ViewportRectangle().Area(), content = ContentArea();
   Vector2 hiddenSize = content.Size() - viewport.Size();
+  // Content that needs no scrolling is at its start: on the left (0) and at the top (1).
   return {hiddenSize.x > 0 ? (viewport.x - content.x) / hiddenSize.x : 0,
           hiddenSize.y > 0 ? (viewport.y - content.y) / hiddenSize.y : 1};
 }

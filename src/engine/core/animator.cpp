@@ -212,6 +212,7 @@ void Animator::ApplyFirstPose() {
 void Animator::Advance(float seconds) {
   if (!Animation || !state) return;
   ProcessTriggers();
+  // A new state is shown from its beginning, so its time advances only from the next frame on.
   bool wasNew = std::exchange(isNew, false);
   if (!wasNew && state) {
     time += seconds * CurrentSpeed();

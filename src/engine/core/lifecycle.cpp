@@ -31,6 +31,7 @@ void SetListed(HookList& list, Component& component, bool isListed) {
 
 void HookList::Add(Component& component) {
   component.*slot = int(components.size());
+  // The list stays sorted if the component belongs to its end.
   isCompact = isCompact && (components.empty() || (components.back() && components.back()->order < component.order));
   components.push_back(&component);
 }

@@ -61,7 +61,7 @@ void SceneRenderer::DrawAll() {
   RecordViews();
   HasPainted = IsStale || ShouldAlwaysRepaint || viewCount != paintedCount ||
                !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), paintedViews.begin());
-  if (!HasPainted) return;
+  if (!HasPainted) return;  // Nothing has changed, so the screen still shows the right image.
   std::swap(views, paintedViews);
   paintedCount = viewCount;
   Repaint();
