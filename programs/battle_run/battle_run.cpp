@@ -30,7 +30,8 @@ A scenario:
 
   {
     "world": "world.json",             // the game database: its content, its file, a folder with its parts, or a list
-                                       // of these. Paths are relative to the scenario's folder.
+                                       // of these. Paths are relative to the scenario's folder. By default, that of
+                                       // the last build.
     "changes": {"Globals": {"SlowFactor": "0.5"},     // changes to the game database
                 "CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}},
     "mode": "Validation",              // "Validation": both sides play only the commands below. "Pvp": an AI plays the
@@ -55,7 +56,7 @@ A scenario:
     "until": 600000                    // when to stop if nobody has won, in milliseconds
   }
 
-Only "world" is required.
+Everything is optional.
 )";
 
 using Clock = std::chrono::steady_clock;

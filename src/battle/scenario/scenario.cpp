@@ -13,6 +13,7 @@
 #include "data/event_records.h"
 #include "data/shop_records.h"
 #include "data/world_document.h"
+#include "engine/system/program_folder.h"
 
 namespace App::Battle {
 
@@ -54,6 +55,7 @@ int EndOfStep(int time) {
 Scenario Scenario::Load(const std::string& path) {
   Scenario scenario;
   ReadRecord(scenario, Json::Parse(IOUtils::LoadText(path), path), {.ShouldRejectUnknown = true});
+  if (scenario.World.IsNull()) scenario.World = Json(Engine::ProgramFolder() + "/content/Data/gamedb.json");
   scenario.World = LoadWorld(scenario.World, std::filesystem::path(path).parent_path());
   return scenario;
 }

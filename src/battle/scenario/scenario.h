@@ -51,7 +51,8 @@ struct Scenario {
   Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Db::Data& world) const;
   BattleConfig Configure(const Db::Data& world, bool asSecondPlayer = false) const;
 
-  Json World;      // A world document, the path of its file or folder, or a list of these.
+  // A world document, the path of its file or folder, or a list of these. Load replaces a missing one by that of the game.
+  Json World;
   Json Overrides;  // Merged into World.
   BattleModes Mode = BattleModes::Validation;
   int Seed = 0;
