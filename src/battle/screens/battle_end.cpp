@@ -117,7 +117,7 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
   };
   if (const auto& opponent = GetBattleParams(*result).Opponent) {
     std::string nameOrId = opponent->Name.empty() ? opponent->Id : opponent->Name;
-    // Outside the arena, the name can be the ID of an enemy summoner. In that case, show the summoner's translated name.
+    // Outside the arena, the name can be the ID of an enemy summoner. If so, show the summoner's translated name.
     std::string summonerName = IsInArena(*result) ? "" : getSummonerName(nameOrId);
     params.EnemyName = summonerName.empty() ? nameOrId : summonerName;
     params.EnemyCustomization = opponent->Customization;

@@ -178,8 +178,8 @@ Step CutScenes::ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& 
   Step step = Activity::New("SummonerDestroyCutScene");
   Vector3 position = summoner.Center()->Position();
   float viewportX = context.BattleCamera.ViewportCoord(position).x;
-  // Moves the centre of the zoom towards the nearer end of the field. Stays 0, and nothing is shown, unless the summoner
-  // is in the outer third of the view.
+  // Moves the centre of the zoom towards the nearer end of the field. Stays 0, and nothing is shown, unless the
+  // summoner is in the outer third of the view.
   float offset = 0;
   if (viewportX > 0 && viewportX < 0.33f && summoner.Side == Battle::CombatSide::Player) offset = -10;
   if (viewportX > 0.66f && viewportX < 1 && summoner.Side == Battle::CombatSide::Enemy) offset = 10;
