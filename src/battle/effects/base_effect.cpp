@@ -44,8 +44,9 @@ void BaseEffect::Created() {
     auto* sprite = Cast<SpriteRenderer>(part.Get());
     auto* particles = Cast<ParticleSystem>(part.Get());
     Vector3 scale = part->Owner()->LocalScale();
-    parts.push_back({part, part->Order, part->Layer, sprite ? sprite->Color : Color(),
-                     particles && particles->IsEmitting, std::abs(scale.y) < 0.6f * std::abs(scale.x)});
+    bool isFlat = std::abs(scale.y) < 0.6f * std::abs(scale.x);  // Such as a ring or a puddle on the ground.
+    parts.push_back(
+        {part, part->Order, part->Layer, sprite ? sprite->Color : Color(), particles && particles->IsEmitting, isFlat});
   }
   clips = object.FindAllInChildren<ClipPlayer>(Include::Inactive);
   points = object.FindAllInChildren<PointFollower>(Include::Inactive);
@@ -82,9 +83,10 @@ void BaseEffect::Scale(float factorX, float factorY) {
 // `range` is in world units. The size of the body to which the effect is attached doesn't matter.
 void BaseEffect::SetRange(float range) {
   if (range <= 0) return;
+  float diameter = 2 * range;
   for (const Ref<RangeEffectModificator>& part : Owner()->FindAllInChildren<RangeEffectModificator>(Include::Inactive))
-    part->SetMultiplier(2 * range);
-  if (Range <= 0) return;
+    part->SetMultiplier(diameter);
+  if (Range <= 0) return;  // Only its rings depend on the range.
   float factor = range / Range / std::abs(Owner()->Scale().x);
   Scale(factor, factor);
 }
@@ -168,6 +170,7 @@ void BaseEffect::Update(float step) {
   elapsed += step * speed;
   if (Duration > 0 && elapsed >= Duration) {
     if (!isLooped) return Finish();
+    // Start the next loop.
     Owner()->SetActive(false);
     Show();
   }

@@ -53,7 +53,7 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
   Ref<Engine::Camera> camera = ScreenEffects::FindCamera(effect.Manager().CurrentEnv());
   if (camera) {
     Rect view = camera->View();
-    float halfWidth = 0.75f * label->TextSize().x;
+    float halfWidth = 0.75f * label->TextSize().x;  // Enough even while the word is enlarged by popScale.
     float minX = view.x + halfWidth;
     float maxX = std::max(minX, view.x + view.width - halfWidth);
     label->Owner()->SetX(std::clamp(label->Owner()->Parent()->Position().x, minX, maxX));

@@ -23,7 +23,7 @@ void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
   ModifiedBody& modifiedBody =
       found == modifiedBodies.end() ? modifiedBodies.emplace_back(ModifiedBody{.Body = &body, .Id = body.Id}) : *found;
   Modifier& combined = modifiedBody.Combined;
-  if (!modifiedBody.IsRequested) combined = {};
+  if (!modifiedBody.IsRequested) combined = {};  // This is the first modifier in this frame.
   modifiedBody.IsRequested = true;
   combined.Color = combined.Color * modifier.Color;
   combined.Size = {CombineScales(combined.Size.x, modifier.Size.x), CombineScales(combined.Size.y, modifier.Size.y)};
@@ -34,7 +34,7 @@ void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
 void BodyModifiers::Apply() {
   for (ModifiedBody& modifiedBody : modifiedBodies) {
     if (!modifiedBody.Body || !modifiedBody.Body->IsActive() || modifiedBody.Body->Id != modifiedBody.Id) continue;
-    if (!modifiedBody.IsRequested) modifiedBody.Combined = {};
+    if (!modifiedBody.IsRequested) modifiedBody.Combined = {};  // The last effect has ended. Restore the usual look.
     Visual& body = *modifiedBody.Body;
     const Modifier& combined = modifiedBody.Combined;
     const Modifier& applied = modifiedBody.Applied;
@@ -51,7 +51,7 @@ void BodyModifiers::Apply() {
 }
 
 void BodyModifierEffect::Update(BaseEffect& effect, float elapsed) {
-  constexpr float maxDelayOfDeath = 1;
+  constexpr float maxDelayOfDeath = 1;  // Seconds. The effect can start before the unit is dead.
   Ref<Visual> body = effect.AttachedBody();
   if (!body) return;
   wasDead |= body->IsDead();
@@ -70,7 +70,7 @@ void BodyModifierEffect::Update(BaseEffect& effect, float elapsed) {
                                    .Offset = {getValue(PosCurveX, 0), getValue(PosCurveY, 0)},
                                    .Bar = Bar};
   modifier.Color.a *= getValue(Alpha, 1);
-  if (effect.IsImpact) modifier.Offset.x = -modifier.Offset.x;
+  if (effect.IsImpact) modifier.Offset.x = -modifier.Offset.x;  // A hit pushes the unit back.
   effect.Manager().Modifiers.Add(*body, modifier);
 }
 

@@ -26,6 +26,7 @@ void EffectChainer::Update(BaseEffect& effect, float elapsed) {
   }
   bool wasAnyRunning = !startedEffects.empty();
   std::erase_if(startedEffects, [](const StartedEffect& subEffect) { return !subEffect.IsRunning(); });
+  // Ends as soon as nothing is running, even if later effects haven't started yet.
   if (startedEffects.empty() && (wasAnyRunning || wereAllStarted)) effect.Finish();
 }
 
@@ -45,7 +46,7 @@ void EffectChainer::StartSubEffect(BaseEffect& effect, const SubEffect& entry) {
   subEffect->Scale(entry.Scale, entry.Scale);
   subEffect->SetTint(entry.Tint);
   subEffect->CopyOrder(effect);
-  if (Ref<Visual> body = effect.AttachedBody()) subEffect->AttachTo(*body, effect.Other(), false);
+  if (Ref<Visual> body = effect.AttachedBody()) subEffect->AttachTo(*body, effect.Other(), /*endsOnDeath*/ false);
   effect.Manager().Run(*subEffect);
   startedEffects.push_back({subEffect, subEffect->UseCount()});
 }

@@ -51,7 +51,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
 }
 
 void EffectManager::Prepare(std::string_view name) {
-  Ref<Object> effectTemplate = FindTemplate(name, false);
+  Ref<Object> effectTemplate = FindTemplate(name, /*isRequired*/ false);
   if (!effectTemplate || !pooledEffects[effectTemplate->Id].empty()) return;
   if (Ref<BaseEffect> effect = Take(effectTemplate)) ReturnToPool(*effect);
 }
@@ -120,10 +120,12 @@ void EffectManager::LateFrame() { Screen.Apply(CurrentEnv()); }
 void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || clips.empty() || !clips[0]) return;
+  constexpr double muteFactor = 1.5;  // Relative to the length of the clip.
+  // `clips` are variants of the same sound, so the first one stands for all of them.
   double& muteEnd = muteEndTimes[clips[0].Get()];
   if (Engine::Time.Now < muteEnd) return;
   const Ref<const Engine::AudioClip>& clip = Engine::Random.Pick(clips);
-  muteEnd = Engine::Time.Now + 1.5 * double(clip->Length());
+  muteEnd = Engine::Time.Now + muteFactor * double(clip->Length());
   if (!sounds->IsDuplicate(clip)) sounds->PlaySfx(clip);
 }
 
@@ -147,7 +149,7 @@ void EffectManager::ReleaseAll() {
   scheduledCalls.clear();
   if (poolParent) poolParent->Destroy();
   poolParent = nullptr;
-  Modifiers.Apply();
+  Modifiers.Apply();  // No effect is left that changes a body, so all bodies look as usual again.
   Screen.Reset();
 }
 

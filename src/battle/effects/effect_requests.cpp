@@ -166,7 +166,7 @@ void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
   if (!effect) return;
   effect->Duration = duration;
   effect->Owner()->Get<BodyModifierEffect>()->Color.Keys.assign(1, {0.f, color});
-  effect->AttachTo(*body, nullptr, true);
+  effect->AttachTo(*body, nullptr, /*endsOnDeath*/ true);
   Run(*effect);
 }
 
@@ -193,18 +193,19 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
     effect->PlaceAt(GetPointPosition(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
     // The unit hasn't been moved to its visible position yet. Attach the circle to it, so that it moves along.
     effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));
-    effect->AttachTo(*body, summoner, false);
+    effect->AttachTo(*body, summoner, /*endsOnDeath*/ false);
     SetOrderAround(*effect, *body);
     Run(*effect);
   }
   ShowAbility(*summoner);
-  StartTransparencyEffect(unit, 0, 1, Visual::SummonDelay, true);
+  StartTransparencyEffect(unit, 0, 1, Visual::SummonDelay, /*dontInterpolate*/ true);
   StartIntroEffect(*body);
   body->OnSummoned();
   if (!body->IsGiant()) return;
   constexpr float fallTime = 0.2f;
   Schedule(Visual::SummonDelay + fallTime, [this, body, id = body->Id] {
-    if (body && body->IsActive() && body->Id == id) StartStatusEffect(body.Get(), "GiantLands", "", false, nullptr);
+    if (body && body->IsActive() && body->Id == id)
+      StartStatusEffect(body.Get(), "GiantLands", "", /*stopOnVisualDamage*/ false, nullptr);
   });
 }
 
@@ -213,7 +214,7 @@ void EffectManager::StartIntroEffect(Visual& unit) {
   Ref<Object> ownEffect = unit.Prototype->IntroEffect;
   Ref<BaseEffect> effect = AttachEffect(unit, ownEffect ? ownEffect : FindTemplate("UnitIntro"));
   if (!effect) return;
-  effect->AttachTo(unit, nullptr, true);
+  effect->AttachTo(unit, nullptr, /*endsOnDeath*/ true);
   Run(*effect);
 }
 
@@ -222,7 +223,7 @@ void EffectManager::ShowAbility(Visual& caster) {
   Ref<Object> ownEffect = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
   Ref<BaseEffect> effect = AttachEffect(caster, ownEffect ? ownEffect : FindTemplate("Ability"));
   if (!effect) return;
-  effect->AttachTo(caster, nullptr, false);
+  effect->AttachTo(caster, nullptr, /*endsOnDeath*/ false);
   Run(*effect);
 }
 
@@ -240,7 +241,7 @@ void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float va
                                                             {duration, valueTo, dontInterpolate ? step : slope, 0}};
   effect->Duration = valueTo == 1 ? duration : 0;
   effect->SetId(id);
-  effect->AttachTo(*body, nullptr, true);
+  effect->AttachTo(*body, nullptr, /*endsOnDeath*/ true);
   Run(*effect);
 }
 
@@ -257,7 +258,7 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
     return;
   }
   if (Ref<BaseEffect> effect = AttachEffect(*body, FindTemplate("Death"))) {
-    effect->AttachTo(*body, nullptr, false);
+    effect->AttachTo(*body, nullptr, /*endsOnDeath*/ false);
     Run(*effect);
   }
 }
@@ -286,14 +287,14 @@ void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> 
     if (!isLasting && !isForArrival) continue;
     Schedule(isLasting ? arrivalTime : nextTime, [this, body = ToVisual(unit), unitId = unit->Id, perk] {
       if (body && body->IsActive() && body->Id == unitId && !body->IsDead())
-        StartStatusEffect(body.Get(), perk, perk + std::to_string(unitId), true, nullptr);
+        StartStatusEffect(body.Get(), perk, perk + std::to_string(unitId), /*stopOnVisualDamage*/ true, nullptr);
     });
     if (isForArrival) nextTime += interval;
   }
 }
 
 Ref<BaseEffect> EffectManager::FindPerkEffect(const std::string& perk) {
-  Ref<Object> effectTemplate = FindTemplate(perk, false);
+  Ref<Object> effectTemplate = FindTemplate(perk, /*isRequired*/ false);
   return effectTemplate ? effectTemplate->Get<BaseEffect>() : nullptr;
 }
 
@@ -315,13 +316,13 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
                      (lastTime != lastUnitPerkTimes.end() && now - lastTime->second < minIntervalForSame);
     if (isTooSoon || GetEffect(id)) continue;
     lastPerkTime = lastUnitPerkTimes[unitPerk] = now;
-    StartStatusEffect(target, perk, id, false, target == unit ? other : unit);
+    StartStatusEffect(target, perk, id, /*stopOnVisualDamage*/ false, target == unit ? other : unit);
   }
 }
 
 void EffectManager::StartUnitCastEffect(std::string_view name, Body caster,
                                         std::span<Battle::IVisualUnit* const> targets, std::string_view id) {
-  for (Body target : targets) StartStatusEffect(target, name, id, false, caster);
+  for (Body target : targets) StartStatusEffect(target, name, id, /*stopOnVisualDamage*/ false, caster);
 }
 
 void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
@@ -331,7 +332,7 @@ void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
   effect->SetId(param.Id);
   if (param.Tint != Color()) effect->SetTint(param.Tint);
   else if (Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr) effect->SetTint(env->GroundTouchColor);
-  effect->AttachTo(*param.Body, nullptr, false);
+  effect->AttachTo(*param.Body, nullptr, /*endsOnDeath*/ false);
   Run(*effect);
 }
 
@@ -346,7 +347,7 @@ IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position,
   Ref<BattleEnv> env = randomYOnPath ? CurrentEnv() : nullptr;
   if (env) position.y = env->Offset01ToPosY(Engine::Random.Float(0, 1));
   effect->SetId(id);
-  effect->PlaceAt(position, true);
+  effect->PlaceAt(position, /*mirrored*/ true);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   return Run(*effect);
 }
@@ -361,7 +362,7 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
   effect->SetRange(stats.Range);
   effect->SetLevel(stats.VisualLevel);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
-  if (source) effect->AttachTo(*source, target, false);
+  if (source) effect->AttachTo(*source, target, /*endsOnDeath*/ false);
   Run(*effect);
 }
 
@@ -390,7 +391,7 @@ void EffectManager::ShowText(std::string_view name, const std::string& text, Ref
     Ref<Object> point = FindPoint(*effect, *body, effect->Point);
     position = point ? point->Position() : GetPointPosition(*body, Defs::Poi::TopCenter);
   }
-  effect->PlaceAt(position, false);
+  effect->PlaceAt(position, /*mirrored*/ false);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   Run(*effect);
 }
@@ -410,7 +411,7 @@ void EffectManager::StartScoreEffect(Body target, int points) {
 void EffectManager::StartCollectibleEffect(Vector3 position) {
   Ref<BaseEffect> effect = Take("CollectibleEffect");
   if (!effect) return;
-  effect->PlaceAt(position, false);
+  effect->PlaceAt(position, /*mirrored*/ false);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   Run(*effect);
 }

@@ -71,7 +71,7 @@ void ScreenEffects::Reset() {
 
 void ScreenEffects::ApplyView(const View& view) const {
   if (movedEnv) {  // Also moves the cameras of the scenery.
-    movedEnv->BattleCamera->SetPosition(view.Position, false);
+    movedEnv->BattleCamera->SetPosition(view.Position, /*useLimits*/ false);
     movedEnv->BattleCamera->SetOrthographicSize(view.Size);
     movedEnv->BattleCamera->SetRotation(view.Rotation);
   }

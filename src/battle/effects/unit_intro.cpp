@@ -67,7 +67,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   if (isStarting && !(ShouldIntroduce(effect) && CanPlayIntro(context, cutScenes))) return effect.Finish();
   if (slowsDown) {
     isSlowedDown = true;
-    if (SlowDownCoef == 0) session.Pause(true);
+    if (SlowDownCoef == 0) session.Pause(/*logicOnly*/ true);
     else session.SetBattleSpeed(SlowDownCoef);
   }
   if (startsCloseUp) {

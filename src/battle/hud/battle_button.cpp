@@ -30,7 +30,8 @@ void BattleButtonController::Init(const Param& param) {
     auto showPortrait = [view = View](Ref<const Engine::Sprite> portrait) {
       if (view) view->SetUnitIcon(portrait);
     };
-    Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, showPortrait, View->ImgUnitIcon, true));
+    Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, showPortrait, View->ImgUnitIcon,
+                                                  /*isSquare*/ true));
   }
   // The area of the hand ends where the lane begins, so that cards can also be dropped close to a unit's feet.
   constexpr float dragThreshold = 0.22f, tapThreshold = 3;
@@ -110,7 +111,8 @@ void BattleButtonController::SetCancelAction(std::function<void()> newAction) {
   bool hasCancelButtonChanged = bool(newAction) != bool(CancelAction);
   if (hasCancelButtonChanged && !isBesideCard(Engine::Input.Pointer())) {
     // Taps beside the card still count, because the field begins right above it.
-    Engine::Input.DebounceTaps(0.5f, 0.5f, isBesideCard);
+    constexpr float maxSeconds = 0.5f, pause = 0.5f;
+    Engine::Input.DebounceTaps(maxSeconds, pause, isBesideCard);
   }
   View->Cancel->Clicked.Clear();
   CancelAction = std::move(newAction);

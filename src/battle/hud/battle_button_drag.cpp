@@ -112,7 +112,7 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
   tapRegister = tapRegister || GetSquaredLength(movement) >= tapThreshold || !CanStillBeTap();
   if (tapRegister) {
-    float height = std::max(GetRelativeHeight(event), 0.001f);
+    float height = std::max(GetRelativeHeight(event), 0.001f);  // Never 0, because it is a divisor.
     float dragScale = std::clamp(dragThreshold * MaxDragScale / height, MinDragScale, MaxDragScale);
     Owner()->SetLocalScale(initialScale * dragScale);
     card->View->SetDragOffset({});

@@ -39,7 +39,7 @@ void BattleButtonView::Created() {
     Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");
   });
   Button->OnPointerUpAction.Add(this, [this] { isPressed = false; });
-  SetRemainingUses(-1);
+  SetRemainingUses(-1);  // Unlimited.
 }
 
 void BattleButtonView::SetCost(int cost) {

@@ -50,7 +50,7 @@ void BattleTimer::Init(Vis::IBattleSession& session, Ref<NewEnergyBar> bar) {
   energyBar = bar;
   battleDurationSec = float(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
   Lib::Ui::Evt::Event::Register<&BattleTimer::OnEventReceived>(this);
-  session.BattleScheduler().Schedule(IfAlive(this, [this] { UpdateTimer(); }), 1, true);
+  session.BattleScheduler().Schedule(IfAlive(this, [this] { UpdateTimer(); }), 1, /*isRepeated*/ true);
   UpdateTimer();
 }
 

@@ -26,7 +26,7 @@ void CrownReceiveAnimation::Show(Ref<CrownStatusSlots> slots, int crown, bool is
     if (slots) slots->ReceiveCrown(crown);
     Owner()->Destroy();
   });
-  particles->Emit(false, slots->GetCrownTransform(crown));
+  particles->Emit(/*destroyAfterEmit*/ false, slots->GetCrownTransform(crown));
 }
 
 void CrownController::Created() { SetActive(false); }

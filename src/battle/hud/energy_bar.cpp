@@ -13,7 +13,8 @@ namespace App::Ui {
 
 void NewEnergyBarSegment::Show(float charge) {
   if (charge == shownCharge) return;
-  if (charge >= 1 && shownCharge > 0) {
+  bool hasBecomeFull = charge >= 1 && shownCharge > 0;  // False if the segment is full from the start.
+  if (hasBecomeFull) {
     if (Ref<Engine::Animator> animator = Get<Engine::Animator>()) animator->Trigger("Bump");
   }
   shownCharge = charge;

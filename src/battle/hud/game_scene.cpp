@@ -133,6 +133,7 @@ void GameSceneController::ShowOpponent() {
   if (params->Opponent) {
     const Usr::Data::UserInfo& opponent = *params->Opponent;
     name = opponent.Name.empty() ? opponent.Id : opponent.Name;
+    // Outside the arena, the name can be the ID of an enemy summoner.
     bool isInArena = params->Arena == Db::Globals::FIRST_ARENA;
     const Db::EnemySummonerDefinition* summoner = isInArena ? nullptr : summoners.Find(name);
     if (summoner) name = Translate(summoner->Name);
@@ -281,7 +282,7 @@ void GameSceneController::OnPauseClick() {
   // If the menu can't be opened, for example because it is still closing, don't pause: nothing would end the pause.
   if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;
   if (battle->BattleMode() != BattleModes::Sync) {
-    battle->Pause(false);
+    battle->Pause(/*logicOnly*/ false);
     gameView->Pause(true);
   }
   PauseMenuController::PauseParams params{

@@ -31,7 +31,7 @@ void PauseMenuController::Init(const std::any& param) {
   Lib::Ui::ITutorial* tutorial = UiManager::Current()->Tutorial.Get();
   if (tutorial && !(tutorial->IsTutV3Finished() && tutorial->IsTutorialPartFinished("Lightning"))) {
     BtnHome->SetInteractable(false);
-    BtnHome->GreyUnless(false, true);
+    BtnHome->GreyUnless(false, /*darken*/ true);
   }
   if (pauseParams.Battle->BattleMode() == BattleModes::Hotseat) {  // Kiosk mode has no lobby to return to.
     for (Engine::Object* part : {BtnHome->Owner(), SfxCntr->Owner(), MusicCntr->Owner()}) part->SetActive(false);
@@ -66,7 +66,7 @@ void PauseMenuController::Continue() {
 
 void PauseMenuController::Quit() {
   Ref<Vis::IBattleSession> session = pauseParams.Battle;
-  Context->WindowManager->CloseWindow(Name(), true);
+  Context->WindowManager->CloseWindow(Name(), /*immediately*/ true);
   if (!session) return;
   std::shared_ptr<Vis::PreBattleModel> battle = session->BattleParams();
   if (!battle->EventId.empty()) {  // In live events, the score that was reached so far counts.
@@ -80,7 +80,7 @@ void PauseMenuController::Quit() {
   }
   bool isInArena = session->BattleMode() == BattleModes::Pvp && battle->Arena == Db::Globals::FIRST_ARENA;
   session->Quit();
-  SceneUtils::LoadSceneWithSplash(isInArena ? "QxArena" : "Battle", true);
+  SceneUtils::LoadSceneWithSplash(isInArena ? "QxArena" : "Battle", /*skipFade*/ true);
 }
 
 }  // namespace App::Ui

@@ -40,14 +40,14 @@ void SyncPvpController::OnCanceled(const std::string& msgId) {
 
 void SyncPvpController::Leave(const std::string& titleId, const std::string& textId) {
   if (std::exchange(isLeaving, true)) return;  // A cancelled match also loses its connection, which calls this again.
-  battleSession->Pause(false);
+  battleSession->Pause(/*logicOnly*/ false);
   Game().Session->PvpServerConnection.Disconnect();  // So that the opponent doesn't continue alone.
   // Close the pause menu, which may be open if the player was away. The match is over, so there is nothing to give up.
-  Game().WindowManager->CloseWindow(PauseMenu, true);
+  Game().WindowManager->CloseWindow(PauseMenu, /*immediately*/ true);
   auto quitBattle = [session = battleSession] {
     Game().Session->PvpServerConnection.ClearAllHandlers();
     session->Quit();
-    SceneUtils::LoadSceneWithSplash("QxArena", true);
+    SceneUtils::LoadSceneWithSplash("QxArena", /*skipFade*/ true);
   };
   MessageParams params{.Title = titleId.empty() ? "" : Lib::Ui::Translate(titleId),
                        .Message = Lib::Ui::Translate(textId),

@@ -57,13 +57,13 @@ void TauntController::ShowHideSpeakBubble() {
 
 void TauntController::OnTauntClick(const std::string& tauntId) {
   ShowHideSpeakBubble();
-  ShowSpeechBubble(false, tauntId);
+  ShowSpeechBubble(/*fromEnemy*/ false, tauntId);
   battleSession->BattleLogic()->PlayerTaunt(tauntId);
 }
 
 // Shows the opponent's taunts. The player's own taunts are already visible.
 void TauntController::OnTaunt(int summonerId, const std::string& tauntId) {
-  if (summonerId == battleSession->BattleLogic()->Other()) ShowSpeechBubble(true, tauntId);
+  if (summonerId == battleSession->BattleLogic()->Other()) ShowSpeechBubble(/*fromEnemy*/ true, tauntId);
 }
 
 void TauntController::ShowSpeechBubble(bool fromEnemy, const std::string& tauntId) {

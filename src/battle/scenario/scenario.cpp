@@ -129,8 +129,12 @@ BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) con
   auto left = MakePlayer(ScenarioSides::Left, world);
   auto right = MakePlayer(ScenarioSides::Right, world);
   if (Mode == BattleModes::Pve) config.InitScriptedBattle(left, &mission, &environment);
-  else if (asSecondPlayer) config.InitPvpBattle(Mode, "", right, left, true, &mission, &environment, true);
-  else config.InitPvpBattle(Mode, "", left, right, false, &mission, &environment, true);
+  else if (asSecondPlayer)
+    config.InitPvpBattle(Mode, "", right, left, /*asSecondPlayer*/ true, &mission, &environment,
+                         /*withEnemyPerks*/ true);
+  else
+    config.InitPvpBattle(Mode, "", left, right, /*asSecondPlayer*/ false, &mission, &environment,
+                         /*withEnemyPerks*/ true);
   SetHealth(*config.Player.Stats, Left.Health);
   SetHealth(*config.Enemy.Stats, Right.Health);
   return config;

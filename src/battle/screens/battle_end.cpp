@@ -45,7 +45,7 @@ bool IsInArena(const BattleResult& result) { return GetBattleParams(result).Aren
 void OpenWindowOrLobby(const std::string& window, std::any param, const BattleResult& result,
                        WindowOptions options = {.AddBg = false}) {
   if (UiManager::Current()->WindowManager.OpenWindow(window, std::move(param), options)) return;
-  SceneUtils::LoadSceneWithSplash(IsInArena(result) ? "QxArena" : "Battle", true);
+  SceneUtils::LoadSceneWithSplash(IsInArena(result) ? "QxArena" : "Battle", /*skipFade*/ true);
 }
 
 // Waits for the server's response, which contains the rewards, and then calls `onReply`.
@@ -116,13 +116,15 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
     return summoner ? Lib::Ui::Translate(summoner->Name) : "";
   };
   if (const auto& opponent = GetBattleParams(*result).Opponent) {
-    params.EnemyName = opponent->Name.empty() ? opponent->Id : opponent->Name;
+    std::string nameOrId = opponent->Name.empty() ? opponent->Id : opponent->Name;
+    // Outside the arena, the name can be the ID of an enemy summoner. If so, show the summoner's translated name.
+    std::string summonerName = IsInArena(*result) ? "" : getSummonerName(nameOrId);
+    params.EnemyName = summonerName.empty() ? nameOrId : summonerName;
     params.EnemyCustomization = opponent->Customization;
-    std::string summonerName = IsInArena(*result) ? "" : getSummonerName(params.EnemyName);
-    if (!summonerName.empty()) params.EnemyName = summonerName;
   } else if (const Db::Mission* mission = Get<IBattleSession>()->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
-    params.EnemyName = enemy.Name == enemy.SkinId ? getSummonerName(enemy.SkinId) : enemy.Name;
+    bool isNameAnId = enemy.Name == enemy.SkinId;
+    params.EnemyName = isNameAnId ? getSummonerName(enemy.SkinId) : enemy.Name;
     if (data.EnemySummoners.Find(enemy.SkinId)) params.EnemyCustomization.BodyId = enemy.SkinId;
   }
   OpenWindowOrLobby(Window::PostBattleWindow(), std::move(params), *result);
@@ -134,9 +136,9 @@ void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
   bool isEvent = GetBattleParams(*result).Arena == Db::Globals::EVENT;
   if (GetMode(*result) == BattleModes::Sync) {
     Game().Session->PvpServerConnection.Disconnect();
-    SceneUtils::LoadSceneWithSplash("QxArena", true);
+    SceneUtils::LoadSceneWithSplash("QxArena", /*skipFade*/ true);
   } else if (result->Status != ResultStatus::Won) {
-    if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", GetBattleParams(*result).EventId);
+    if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(/*useSplash*/ true, "", GetBattleParams(*result).EventId);
     else OpenWindowOrLobby(Window::LoseWindow, result, *result, {});
   } else if (isEvent) {
     ClassicEventContinue(result);
@@ -160,7 +162,7 @@ void FinishBattleFlowResolver::OpenChest(const Result& result) {
 
 void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
   std::string window = Window::PostBattleWindow();
-  auto openLobby = [=](const char* section) { SceneUtils::LoadSceneTransparent(section, window, true); };
+  auto openLobby = [=](const char* section) { SceneUtils::LoadSceneTransparent(section, window, /*skipFade*/ true); };
   if (GetMode(*result) == BattleModes::Sync) {
     Game().Session->PvpServerConnection.Disconnect();
     openLobby("QxArena");

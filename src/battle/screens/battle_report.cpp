@@ -62,6 +62,7 @@ static int64_t GetPvpMissionId() {
 }
 
 void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
+  // Remove the results of the previous battle.
   for (const char* key : {Key::ChestData, Key::FinishMissionResp}) Game().PersistentData->PopAny(key);
   const PreBattleModel& battleParams = *battle->InputBattleParams;
   const auto& [record, mode, isFlipped, battleId] = battle->BattleRecord;

@@ -102,7 +102,7 @@ Engine::Coroutine WinEndlessController::CountUp(Counter& counter, bool isLast) {
     ProfileAnimator->Trigger("Bump");
     Lib::Snd::SoundManager::Current()->PlayNote(arrivalSound, ++arrivedCount);
   });
-  counter.Pool->Emit(false);
+  counter.Pool->Emit(/*destroyAfterEmit*/ false);
   if (&counter == &Xp) XpBar->StartAnimation();
   double startTime = Time.Now;
   for (float progress = 0; progress < 1 && !isSkipped;) {
@@ -156,7 +156,7 @@ void WinEndlessController::Leave() {
   std::string section = "Battle";
   if (wasInArena && goToNextMission) section = "QxArena";
   else if (wasInArena && player.HasFeature(Experimentation::LandingScreen)) section = "Landing";
-  SceneUtils::LoadSceneTransparent(section, Name(), true);
+  SceneUtils::LoadSceneTransparent(section, Name(), /*skipFade*/ true);
 }
 
 }  // namespace App::Ui

@@ -18,11 +18,11 @@ bool IsArenaOpen() {
 
 LoseHint ChooseLoseHint(const Vis::BattleResult& result) {
   if (UiHelper::IsShopFreeItemReady()) return LoseHint::FreeStuff;
-  if (Player().HasHeroReadyToLevelUp(true)) return LoseHint::PartyLvlUp;
+  if (Player().HasHeroReadyToLevelUp(/*inTeam*/ true)) return LoseHint::PartyLvlUp;
   const Vis::PreBattleModel& battle = *result.PostBattleModel->InputBattleParams;
   bool wasInArena = battle.Mode == Battle::BattleModes::Pvp && battle.Arena == Db::Globals::FIRST_ARENA;
   std::vector<LoseHint> hints;
-  if (Player().HasHeroReadyToLevelUp(false)) hints.push_back(LoseHint::InventoryLvlUp);
+  if (Player().HasHeroReadyToLevelUp(/*inTeam*/ false)) hints.push_back(LoseHint::InventoryLvlUp);
   if (IsArenaOpen() && !wasInArena) hints.push_back(LoseHint::Arena);
   hints.push_back(LoseHint::Grind);
   return Engine::Random.Pick(hints);

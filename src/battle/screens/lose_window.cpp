@@ -23,9 +23,9 @@ void LoseController::Created() {
   WindowController::Created();
   DestroyOnSceneLoad = false;
   BtnRetry->Clicked.Add(this, [this] { VersusWindowLauncher::Rematch(*battleResult->PostBattleModel); });
-  BtnCards->Clicked.Add(this, [this] { Leave("Cards", false); });
-  BtnShop->Clicked.Add(this, [this] { Leave("Shop", false); });
-  BtnArena->Clicked.Add(this, [this] { Leave("QxArena", true); });
+  BtnCards->Clicked.Add(this, [this] { Leave("Cards", /*skipFade*/ false); });
+  BtnShop->Clicked.Add(this, [this] { Leave("Shop", /*skipFade*/ false); });
+  BtnArena->Clicked.Add(this, [this] { Leave("QxArena", /*skipFade*/ true); });
   BtnHint->Clicked.Add(this, [this] { Leave(hintSection, hintSection == "QxArena"); });
   BtnContinue->Clicked.Add<&LoseController::Continue>(this);
 }
@@ -51,7 +51,7 @@ void LoseController::Init(const std::any& param) {
   BtnRetry->Owner()->SetActive(canRetry);
   BtnContinue->Get<Engine::Image>()->SetStyle(canRetry ? "button blue" : "button go");
   BtnArena->Owner()->SetActive(!wasInArena && IsArenaOpen());
-  BtnCards->Owner()->SetActive(player.HasHeroReadyToLevelUp(false));
+  BtnCards->Owner()->SetActive(player.HasHeroReadyToLevelUp(/*inTeam*/ false));
   BtnShop->Owner()->SetActive(true);
   ShowCost(wasInArena ? player.Data.Utils.GetDirectCumulativeCost(player, "Retry") : Db::Cost{});
   ShowHint(ChooseLoseHint(*battleResult));

@@ -57,7 +57,7 @@ void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
   Connection().ClearHandler(Event::EventType::Disconnected);
   bool isPlayer2 = match.Player2 && match.Player2->Key == Player().Profile.Key;
   for (const std::string& window : {Name(), std::string("LeaderboardWindow")})
-    Context->WindowManager->CloseWindow(window, true);
+    Context->WindowManager->CloseWindow(window, /*immediately*/ true);
   VersusWindowLauncher::LaunchForSyncPvP(match, isPlayer2);
 }
 
@@ -77,7 +77,8 @@ void SyncPvpMatchmakerController::OnDisconnected() {
   }
   Connection().ClearAllHandlers();
   Close();
-  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate("STR_PVP_SYNC_DISCONNECTED"), {}, true);
+  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate("STR_PVP_SYNC_DISCONNECTED"), {},
+                            /*closeImmediately*/ true);
 }
 
 void SyncPvpMatchmakerController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -50,7 +50,8 @@ void Rematch(const Vis::PostBattleModel& lost) {
     return LaunchForPveBattle(lost.InputBattleParams->MissionId);
   std::string missionId = lost.BattleRecord.BattleId;
   auto openWindow = [missionId](const auto& reply) { LaunchForMapPvpBattle(missionId, reply); };
-  Player().Actions->Battles->GetPvpCandidate("Map", false, missionId, true, false, WithInputLock(openWindow));
+  Player().Actions->Battles->GetPvpCandidate("Map", /*refresh*/ false, missionId, /*map*/ true, /*adWatched*/ false,
+                                             WithInputLock(openWindow));
 }
 
 }  // namespace VersusWindowLauncher
@@ -59,7 +60,7 @@ void VersusSyncHelper::QuitBattle(Ref<Vis::IBattleSession> battleSession) {
   UiManager::Current()->WindowManager.CloseWindow(KvUiConfig::Window::VersusWindow());
   if (!battleSession) return;
   battleSession->Quit();
-  SceneUtils::LoadSceneWithSplash("QxArena", true);
+  SceneUtils::LoadSceneWithSplash("QxArena", /*skipFade*/ true);
 }
 
 }  // namespace App::Ui

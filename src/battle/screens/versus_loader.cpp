@@ -36,7 +36,7 @@ static bool IsVipVisible() { return Player().HasFeature(Experimentation::VipSubs
 void VersusWindowDataLoader::LoadPVE(const Db::Mission& mission) {
   LoadPlayer();
   const Db::EnemyDefinition& enemy = *mission.EnemyTeam;
-  LoadEnemy(GetEnemyName(enemy.Name), enemy.Level, Player().Data.Utils.CalculateTeamPower(enemy.Units), false,
+  LoadEnemy(GetEnemyName(enemy.Name), enemy.Level, Player().Data.Utils.CalculateTeamPower(enemy.Units), /*isVip*/ false,
             {.BodyId = enemy.SkinId}, enemy.Units);
   for (const Ref<SlotController>& slot : window.EnemySlots) {
     if (Ref<CardController> card = slot->Card()) card->View->ShowEnergyEgg(false);
@@ -162,7 +162,7 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
     window.VersusView().Open();
     window.Refresh(std::move(newModel));
   };
-  Player().Actions->Battles->GetPvpCandidate(model.Arena, true, missionId, model.IsFromSnake, adWatched,
+  Player().Actions->Battles->GetPvpCandidate(model.Arena, /*refresh*/ true, missionId, model.IsFromSnake, adWatched,
                                              WithInputLock(this, showOpponent));
 }
 

@@ -68,8 +68,10 @@ static void CompleteRealTimeMatch(PreBattleModel& battle, const VersusScreenMode
     if (const Db::Mission* mission = data.Missions.Find(id)) return *mission;
     throw Error("The game database has no mission \"" + std::string(id) + "\", which a real-time match needs");
   };
-  battle.MissionTemplate = &findMission(versus.MissionTemplate.empty() ? Db::Globals::FirstMissionId
-                                                                       : std::string_view(versus.MissionTemplate));
+  std::string_view missionId = versus.MissionTemplate;
+  if (missionId.empty()) missionId = Db::Globals::FirstMissionId;
+  battle.MissionTemplate = &findMission(missionId);
+  // The server sends the mission together with the environment. If it sent neither, both come from the first mission.
   if (!battle.Environment) battle.Environment = GetEnvSetup(findMission(Db::Globals::FirstMissionId));
 }
 

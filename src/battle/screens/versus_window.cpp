@@ -96,7 +96,9 @@ void VersusWindowController::Refresh(VersusScreenModel newModel) {
   view->BattleButton->SetEnabled(false);  // Enabled when the opponent is visible.
   view->TeamManagementBtn->SetEnabled(false);
   view->BattleText->SetText(Translate("STR_VERSUS_FIGHT_BUTTON"));
-  if (model.IsPvp) loader->LoadPVP(*model.Opponent, model.IsFromSnake || !model.EventId.empty(), model.MissionId);
+  // On the map and in live events, the opponent's name can be the ID of an enemy summoner.
+  bool translateEnemyName = model.IsFromSnake || !model.EventId.empty();
+  if (model.IsPvp) loader->LoadPVP(*model.Opponent, translateEnemyName, model.MissionId);
   else loader->LoadPVE(Player().Data.Missions[model.MissionId]);
   if (model.SyncPvp)
     disconnectedSubscription = Connection().SetHandler(
@@ -254,7 +256,8 @@ void VersusWindowController::OpenCards(VersusScreenModel model) {
   UiManager::Current()->WindowManager.CloseAllWindows();  // They would cover the cards.
   Ref<Lib::Ui::MainFrameController> mainFrame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   // After a battle, the lobby isn't loaded yet. Players come here to change their team before they try again.
-  if (!mainFrame || !mainFrame->Owner()->IsActive()) return SceneUtils::LoadSceneWithSplash("Cards", false);
+  if (!mainFrame || !mainFrame->Owner()->IsActive())
+    return SceneUtils::LoadSceneWithSplash("Cards", /*skipFade*/ false);
   std::function<void()> returnAction = MakeReturnAction(model);
   mainFrame->SetButtonActive("Cards");
   if (returnAction) mainFrame->ShowReturnBar(returnAction);
@@ -300,17 +303,18 @@ void VersusWindowController::OnStartBattleClick() {
 }
 
 void VersusWindowController::OnStartBattle() {
-  if (!versusScreenModel.SyncPvp && !RandomDeckSwitcher::MeetsCardRequirements(false, &PlayerSlots)) {
+  if (!versusScreenModel.SyncPvp && !RandomDeckSwitcher::MeetsCardRequirements(/*showMessage*/ false, &PlayerSlots)) {
     // Afterwards, let the player complete the team.
     return UiMessageBox::OpenMessage("", Translate("STR_TEAM_SIZE_RESTRICTION_8"),
                                      IfAlive(this, [this] { OnOpenTeamManagement(); }));
   }
-  if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) ||
+  if (!RandomDeckSwitcher::MeetsCardRequirements(/*showMessage*/ true, &PlayerSlots) ||
       !EventUtils::CanStartHunterBattle(versusScreenModel.EventId, IfAlive(this, [this] { OnOpenTeamManagement(); }))) {
     if (versusScreenModel.SyncPvp) LeaveMatch();  // Otherwise the opponent would keep waiting.
     return;
   }
-  if (AdHelper::CanShowInterstitial()) Context->PersistentData->PushData(Key::ShowInterstitial, true, false);
+  if (AdHelper::CanShowInterstitial())
+    Context->PersistentData->PushData(Key::ShowInterstitial, true, /*overwrite*/ false);
   for (const auto* slots : {&PlayerSlots, &EnemySlots}) {
     for (const Ref<SlotController>& slot : *slots) {
       Ref<CardController> card = slot->Card();
@@ -322,13 +326,13 @@ void VersusWindowController::OnStartBattle() {
   view->SwitchFightButtonToLoading();
   for (const std::string& window :
        {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)})
-    Context->WindowManager->CloseWindow(window, true);
+    Context->WindowManager->CloseWindow(window, /*immediately*/ true);
   SendStartMission();
   view->DifficultyMeter->SetHideMeterActive(false);
   view->SetTeamButtonsEnabled(false);
   view->BtnBack->SetEnabled(false);
   view->ChangeOpponentPanel->SetActive(false);
-  UiUtils::ReleaseHud(false);
+  UiUtils::ReleaseHud(/*toBaseLayer*/ false);
 }
 
 // Blocks all touch input until the battle's scene has been loaded. The button shows the progress.
@@ -419,7 +423,8 @@ void VersusWindowController::EndMatch(const char* messageKey) {
     Connection().Disconnect();
     if (self && !self->isBattleLoading) VersusSyncHelper::QuitBattle(self->battleSession);
   };
-  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate(messageKey), leave, true);
+  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate(messageKey), leave,
+                            /*closeImmediately*/ true);
 }
 
 }  // namespace App::Ui

@@ -72,13 +72,14 @@ constexpr DoubleDouble Ln2 = {0.693147180559945286226764, 2.31904681384629955841
 DoubleDouble Logarithm(double value) {
   int exponent = 0;
   double fraction = std::frexp(value, &exponent);
-  if (fraction < 0.7071) {
+  if (fraction < 0.7071) {  // The square root of 1/2. Keeps the fraction as close to 1 as possible.
     fraction *= 2;
     exponent--;
   }
   DoubleDouble ratio = Sum(fraction, -1) / Sum(fraction, 1);
   DoubleDouble square = ratio * ratio;
   DoubleDouble sum;
+  // Begins with the smallest term that still matters.
   for (int n = 41; n > 0; n -= 2) sum = sum * square + DoubleDouble{1, 0} / DoubleDouble{double(n), 0};
   return sum * ratio * DoubleDouble{2, 0} + Ln2 * DoubleDouble{double(exponent), 0};
 }
@@ -89,6 +90,7 @@ DoubleDouble Logarithm(double value) {
 double Power(double base, double exponent) {
   DoubleDouble logarithm = Logarithm(base) * DoubleDouble{exponent, 0};
   double doublings = std::floor(logarithm.high / Ln2.high + 0.5);
+  // Beyond the range of a double.
   if (doublings > 1023) return HUGE_VAL;
   if (doublings < -1022) return 0;
   DoubleDouble remainder = logarithm + Ln2 * DoubleDouble{-doublings, 0};

@@ -134,8 +134,8 @@ void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
   Lock(button);
   int entity = button.Entity;
   CombatSide side = lookup.Team[entity];
-  if (lookup.Match) lookup.Match->UseCard(lookup.Stats[entity]->Id, false, false, 0);
-  else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, 0, false);
+  if (lookup.Match) lookup.Match->UseCard(lookup.Stats[entity]->Id, /*isEffect*/ false, /*usePosition*/ false, 0);
+  else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, /*pos*/ 0, /*isEffect*/ false);
   lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterSummon);
 }
 
@@ -147,9 +147,10 @@ void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
   const EffectStats& effect = *lookup.EffectStats[entity];
   if (lookup.Match) {
     auto placedUnit = effect.PlacedUnit.lock();
-    lookup.Match->UseCard(placedUnit ? placedUnit->Id : effect.Id, !placedUnit, true, pos);
+    const std::string& cardId = placedUnit ? placedUnit->Id : effect.Id;
+    lookup.Match->UseCard(cardId, /*isEffect*/ !placedUnit, /*usePosition*/ true, pos);
   } else {
-    lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, pos, true);
+    lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, pos, /*isEffect*/ true);
   }
   lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterCast);
   lookup.Logic->Events.OnSpellCasted(button.ImageName);

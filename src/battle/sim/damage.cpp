@@ -70,12 +70,14 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
 int DamageApplicator::AdjustForStatuses(int attacker, int target, int damage, bool spellSource) const {
   const GlobalBattleParams& params = *lookup.GlobalParams;
   if (spellSource && lookup.IsUnit(target) && lookup.Stats[target]->Fragile) {
-    damage = std::max(damage + 1, lookup.Health[target]);  // Spells kill fragile units.
+    // Spells kill fragile units. The damage always increases, so that it counts as critical.
+    damage = std::max(damage + 1, lookup.Health[target]);
   }
   if (lookup.StatusManager->HasStatus(attacker, UnitStatuses::Enraged)) {
     damage = Scale(params.EnragedBonusDamageCoef, damage);
   }
-  if (lookup.StatusFrozen.Has(target) && lookup.StatusFrozen[target].Power > 2) {
+  bool isStronglyFrozen = lookup.StatusFrozen.Has(target) && lookup.StatusFrozen[target].Power > 2;
+  if (isStronglyFrozen) {
     damage = Scale(params.FrozenExtraDamageCoef, damage);
   }
   return damage;
@@ -88,7 +90,7 @@ int DamageApplicator::AdjustForUnitTypes(int attacker, int target, int damage) c
 }
 
 bool DamageApplicator::LetPerksSaveUnit(const RunContext& context, int unit, int& health) {
-  auto skillResult = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, unit, -1, context);
+  auto skillResult = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, unit, /*target*/ -1, context);
   health = skillResult.Value;
   lookup.Health[unit] = health;
   // No event follows that would update the visual of a saved unit, so do it here.
@@ -152,7 +154,7 @@ void DamageApplicator::Kill(const RunContext& context, int entity) {
 }
 
 void DamageApplicator::Stun(const RunContext& context, int entity) {
-  lookup.SkillLogic->Raise(SkillEvents::OnMinionStunned, entity, -1, context);
+  lookup.SkillLogic->Raise(SkillEvents::OnMinionStunned, entity, /*target*/ -1, context);
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);
   int duration = lookup.Stats[entity]->StunDuration;
@@ -179,7 +181,8 @@ void DamageApplicator::StatusCleanup(int entity) {
 
 void DamageApplicator::AddKnockback(int entity, const RunContext& context, float distance) {
   if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity) || lookup.Knockback.Has(entity)) return;
-  if (lookup.StatusUnstoppable.Has(entity) && lookup.StatusUnstoppable[entity].Power >= 0.5F) return;
+  bool resistsKnockback = lookup.StatusUnstoppable.Has(entity) && lookup.StatusUnstoppable[entity].Power >= 0.5F;
+  if (resistsKnockback) return;
   if (lookup.Stats[entity]->Featherweight) {
     distance *= lookup.GlobalParams->FeatherWeightCoef;
     lookup.SkillLogic->OnPerkActed("Featherweight", SkillEvents::None, entity, -1);

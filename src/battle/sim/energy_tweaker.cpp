@@ -8,7 +8,8 @@
 namespace App::Battle {
 
 void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) {
-  if (!Lookup.Health.Has(Lookup.Logic->PlayerId) || !Lookup.Health.Has(Lookup.Logic->EnemyId)) return;
+  bool areBothAlive = Lookup.Health.Has(Lookup.Logic->PlayerId) && Lookup.Health.Has(Lookup.Logic->EnemyId);
+  if (!areBothAlive) return;
   const Db::EnergyPreset& preset = *Lookup.GlobalParams->EnergyPreset;
   size_t index = 0;
   for (int summoner : selected) {

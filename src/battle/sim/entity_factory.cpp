@@ -38,6 +38,7 @@ int EntityFactory::CreateUnitButton(std::shared_ptr<UnitStats> stats, int owner)
   int entity = lookup.Manager.CreateEntity();
   lookup.Stats.AddComponent(entity, stats);
   lookup.Team.AddComponent(entity, lookup.Team[owner]);
+  // A card's charge is measured in milliseconds.
   lookup.Charging.AddComponent(entity, {.ChargeSpeedMs = 1,
                                         .CurrentCharge = float(stats->SummonCooldown),
                                         .MaxCharge = stats->SummonCooldown,
@@ -71,7 +72,7 @@ int EntityFactory::CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float
   CombatSide side = lookup.Team[owner];
   float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? TankSpawnDistance : SpawnDistance);
   int entity = CreateUnitWithoutVisual(side, stats, lookup.Position[owner] + distance * Forward(side));
-  if (!skipSkills) lookup.SkillLogic->Raise(SkillEvents::OnMinionCreating, entity, -1, clock);
+  if (!skipSkills) lookup.SkillLogic->Raise(SkillEvents::OnMinionCreating, entity, /*target*/ -1, clock);
   AddUnitVisual(entity, *stats, side, GetVisualPosition(owner), stats->Level);
   return entity;
 }
@@ -118,7 +119,7 @@ const std::shared_ptr<UnitStats>& EntityFactory::GetBuilderStats(const UnitStats
   stats->Name = stats->Id = "Builder";
   stats->Speed = 0.0045F;
   stats->Range = product.BuilderRange;
-  stats->AttackTiming = 100;
+  stats->AttackTiming = 100;  // Milliseconds from building until the builder flees.
   stats->AttackCooldown = 10000;
   stats->Stars = 1;
   stats->Perks = {"#Unmovable"};

@@ -37,7 +37,8 @@ void HitCalculator::ReduceHealthInArea(const RunContext& context, CombatSide sid
 
 void HitCalculator::TryHit(const RunContext& context, int attacker, int target, int amount) {
   if (lookup.SkillLogic->Raise(SkillEvents::OnHitting, attacker, target, context).Interrupting) return;
-  lookup.DamageApplicator->ReduceHealth(context, attacker, target, amount, false, false);
+  lookup.DamageApplicator->ReduceHealth(context, attacker, target, amount, /*skipSkills*/ false,
+                                        /*spellSource*/ false);
 }
 
 void HitCalculator::SplashHeal(CombatSide side, float center, float range, int amount, bool ignoreCharacters) {
@@ -51,7 +52,7 @@ void HitCalculator::SplashHeal(CombatSide side, float center, float range, int a
 }
 
 void HealApplicator::Heal(int entity, int amount) {
-  int maxHealth = 1000;
+  int maxHealth = 1000;  // For entities that are neither units nor summoners.
   if (lookup.IsUnit(entity)) maxHealth = lookup.Stats[entity]->Health;
   else if (lookup.IsCharacter(entity)) maxHealth = lookup.Character[entity]->Health;
   int& health = lookup.Health[entity];

@@ -25,7 +25,7 @@ void UnitManualSkillCharger::OnUnitAdded(int entity) {
   CombatSide side = lookup.Team[entity];
   int button = GetSkillButton(side, id);
   if (button == -1) return;
-  int count = ++unitCounts[size_t(side)][id];
+  int count = ++unitCounts[size_t(side)][id];  // The more units there are, the faster their skill charges.
   lookup.Charging[button].ChargeSpeedMs = float(count);
 }
 

@@ -69,7 +69,8 @@ void EventReporter::RecordDamage(int entity, int amount) {
 void EventReporter::UpdateCrowns(int summoner) {
   if (lookup.Logic->IsDecided()) return;
   float healthShare = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);
-  if (!(healthShare < 1)) return;
+  bool isDamaged = healthShare < 1;
+  if (!isDamaged) return;
   int opponent = summoner == lookup.Logic->PlayerId ? lookup.Logic->EnemyId : lookup.Logic->PlayerId;
   auto reachedThresholds = std::ranges::count_if(lookup.GlobalParams->TimeLimits.CrownHealthRatios,
                                                  [healthShare](float threshold) { return threshold >= healthShare; });

@@ -32,8 +32,8 @@ void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunCont
   context.Value = result.Value;
   context.RunContext = &runContext;
   context.Lookup = &lookup;
-  RunTriggers(source, context, true);
-  RunTriggers(context.Target, context, false);
+  RunTriggers(source, context, /*isSource*/ true);
+  RunTriggers(context.Target, context, /*isSource*/ false);
   OnEvaluated(context);
   result = {context.Target, context.Value, context.Interrupting};
 }
@@ -44,6 +44,7 @@ void SkillLogic::RunTriggers(int entity, SkillContext& context, bool isSource) {
   // Stays valid even if a perk kills the unit now, because a dead unit keeps its ID for three seconds.
   const UnitStats& stats = *lookup.Stats[entity];
   for (const SkillTable::SlotTrigger& listener : stats.Skills.At(context.SkillEvent)) {
+    // A perk reacts either to the events that its unit causes or to those that happen to it.
     if (listener.Trigger->Source != isSource) continue;
     context.Owner = entity;
     context.SpaceId = listener.SlotId;

@@ -136,7 +136,7 @@ void StatusManager::OnStatusAdded(int entity, UnitStatuses status) {
 
 void StatusManager::RemoveWithAura(int entity, UnitStatuses status) {
   RemoveStatus(entity, status);
-  ToggleAuraStatus(entity, status, false);
+  ToggleAuraStatus(entity, status, /*isInAura*/ false);
 }
 
 void StatusManager::RemoveStatus(int entity, UnitStatuses status) {

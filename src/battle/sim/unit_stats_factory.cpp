@@ -62,7 +62,7 @@ std::shared_ptr<EffectStats> CreatePlacement(const std::shared_ptr<UnitStats>& s
   effect->Name = effect->Id = effect->Type = EffectStats::SUMMON_UNIT;
   effect->Friendly = true;
   effect->Positional = true;
-  effect->Duration = 50;
+  effect->Duration = 50;  // Milliseconds until the unit appears.
   effect->Cost = stats->Cost;
   effect->Count = stats->Count;
   effect->Cooldown = stats->SummonCooldown;
@@ -306,7 +306,7 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::s
   effect->Autoaim = construct["AutoAim"].Bool();
   effect->Positional = !effect->Autoaim;
   effect->Range = FloatOr(construct["Radius"], 0);
-  effect->LogicOnly = skillId == "MeteorSwarm";
+  effect->LogicOnly = skillId == "MeteorSwarm";  // Only its meteors are visible.
   return effect;
 }
 

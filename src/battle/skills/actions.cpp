@@ -111,7 +111,8 @@ void SkillRemovePerkButton::Execute(SkillContext& context) const {
 void SkillActionDamage::Execute(SkillContext& context) const {
   int amount = Amount(context);
   ForEachTarget(context, [&](int entity) {
-    context.Lookup->DamageApplicator->ReduceHealth(*context.RunContext, -1, entity, amount, ignoreSkills, false);
+    context.Lookup->DamageApplicator->ReduceHealth(*context.RunContext, /*attacker*/ -1, entity, amount, ignoreSkills,
+                                                   /*spellSource*/ false);
   });
 }
 
@@ -249,8 +250,8 @@ void SkillSpawnUnit::Execute(SkillContext& context) const {
   const auto* stats = FindSummonable(context, UnitId);
   if (!stats) return;
   for (int i = 0; i < Count && context.Lookup->Manager.CanCreateUnit(); i++) {
-    float offset = PositionOffset - 0.5F * float(i);
-    int unit = context.Lookup->Factory->CreateUnit(SelectEntity(context), *stats, offset, true);
+    float offset = PositionOffset - 0.5F * float(i);  // Each unit is a little behind the previous one.
+    int unit = context.Lookup->Factory->CreateUnit(SelectEntity(context), *stats, offset, /*skipSkills*/ true);
     AddRandomCooldown(context, unit);
     AddAsTarget(context, unit, Count);
   }
@@ -261,7 +262,7 @@ void SkillCreateClones::Execute(SkillContext& context) const {
   std::shared_ptr<UnitStats> stats = context.Lookup->Stats[context.Source];
   for (int i = 1; i <= Clones && context.Lookup->Manager.CanCreateUnit(); i++) {
     float offset = PositionOffset * float(i);
-    int unit = context.Lookup->Factory->CreateUnit(SourcePlayer(context), stats, offset, true);
+    int unit = context.Lookup->Factory->CreateUnit(SourcePlayer(context), stats, offset, /*skipSkills*/ true);
     AddRandomCooldown(context, unit);
     AddAsTarget(context, unit, Clones);
   }
@@ -288,7 +289,7 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
 
     CombatSide side = flipSides ? FlipSide(lookup.Team[entity]) : lookup.Team[entity];
     float offset = 0;
-    if (flipSides) offset = side == CombatSide::Enemy ? 0.01F : -0.01F;
+    if (flipSides) offset = side == CombatSide::Enemy ? 0.01F : -0.01F;  // Towards the summoner of its new side.
     int newUnit = lookup.Factory->SpawnUnitAt(lookup.GetPlayer(side), *stats, lookup.Position[entity] + offset);
     AddRandomCooldown(context, newUnit);
     return newUnit;

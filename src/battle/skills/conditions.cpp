@@ -117,7 +117,8 @@ bool ConditionTargetInRange::Check(SkillContext& context) const {
   float range = lookup.Stats[context.Source]->Range + ExtraRange;
   if (!Any) return GetDistanceTo(context, context.Target) < range;
   float position = lookup.Position[context.Source];
-  float nearestPosition = lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true);
+  float nearestPosition =
+      lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, /*targetable*/ true);
   return std::abs(nearestPosition - position) < range;
 }
 

@@ -42,7 +42,7 @@ protected:
     lookup.EffectForwarder->OnEffectProgress(entity, target, Stats(entity), lookup.EffectProgress[entity]);
   }
   void DealDamage(const RunContext& context, int attacker, int target, int amount, bool isSpell = false) const {
-    lookup.DamageApplicator->ReduceHealth(context, attacker, target, amount, false, isSpell);
+    lookup.DamageApplicator->ReduceHealth(context, attacker, target, amount, /*skipSkills*/ false, isSpell);
   }
 
   BattleLogic& battle;
@@ -83,7 +83,7 @@ protected:
     for (int target : FindTargets(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
       bool isSpared = shouldSpareSummoners && lookup.IsCharacter(target);
       if (isSpared) DealDamage(context, entity, target, std::min(1, power / 2));
-      else DealDamage(context, entity, target, power, true);
+      else DealDamage(context, entity, target, power, /*isSpell*/ true);
     }
     Progress(entity) = 1;
   }
@@ -403,6 +403,7 @@ void StatusHex::Update(const RunContext& context, int entity) {
 }
 
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
+  // The numbers are delays: how many milliseconds after its start a spell acts.
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
   effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
   effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 500));  // The time that it needs to fall.
@@ -420,7 +421,7 @@ void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
   effects.Add("MeteorStorm", std::make_unique<MeteorStorm>(battle));
   effects.Add("MeteorStormStrike", std::make_unique<MeteorStormStrike>(battle));
   effects.Add("Barrel", std::make_unique<EffectBarrelDwarf>(battle));
-  effects.Add("GroundSpikes", std::make_unique<DamageSpell>(battle, 200, false));
+  effects.Add("GroundSpikes", std::make_unique<DamageSpell>(battle, 200, /*spareSummoners*/ false));
   effects.Add("MeteorSwarm", std::make_unique<MeteorSwarm>(battle));
 }
 

@@ -80,7 +80,7 @@ void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& pe
       if (!entry.value.IsObject()) {
         throw Error("Perk \"" + id + "\": expected objects in \"Composition\", found " + entry.value.Write() + ".");
       }
-      Construct(id, entry.value, false);
+      Construct(id, entry.value, /*isCounted*/ false);
     }
   }
 }

@@ -76,8 +76,8 @@ Trigger TransformUnit(const PerkEntry& perk) {
 }
 
 Trigger TransformUnitAoE(const PerkEntry& perk) {
-  return When(ConditionAlways{}, ReadTransformTargets(perk, false), SkillPlayCastEffect{perk.Text("EffectName")},
-              TransformAction(perk));
+  return When(ConditionAlways{}, ReadTransformTargets(perk, /*hasLimit*/ false),
+              SkillPlayCastEffect{perk.Text("EffectName")}, TransformAction(perk));
 }
 
 std::span<const PerkType> SpawnPerks() {
@@ -106,7 +106,7 @@ std::span<const PerkType> SpawnPerks() {
        }},
       {"TransformUnitAoE", TransformUnitAoE},
       {"TimedTransformUnitAoE", [](const PerkEntry& perk) {
-         return TimedExecution(ReadTransformTargets(perk, true),
+         return TimedExecution(ReadTransformTargets(perk, /*hasLimit*/ true),
                                SkillPlayCastEffect{perk.Text("EffectName")},
                                TransformAction(perk),
                                Recover());

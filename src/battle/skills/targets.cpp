@@ -73,7 +73,8 @@ void SkillTargetSpell::Execute(SkillContext& context) const {
 
 void SkillTargetNearest::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  context.EffectTarget = searcher.memory.NearestTargetFor(searcher.side, searcher.position, true, CustomFilter.get());
+  context.EffectTarget =
+      searcher.memory.NearestTargetFor(searcher.side, searcher.position, /*targetable*/ true, CustomFilter.get());
 }
 
 void SkillTargetAoE::Execute(SkillContext& context) const {
@@ -131,13 +132,13 @@ void TargetEnemyPlayer::Execute(SkillContext& context) const { context.Target = 
 
 void TargetNearest::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  context.Target =
-      searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(MinimumRange), true, CustomFilter.get());
+  context.Target = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(MinimumRange), /*targetable*/ true,
+                                                    CustomFilter.get());
 }
 
 void TargetNextInRange::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  int nextOpponent = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(0.01F), true);
+  int nextOpponent = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(0.01F), /*targetable*/ true);
   bool isInRange =
       nextOpponent != -1 && std::abs(searcher.position - context.Lookup->Position[nextOpponent]) <= searcher.range;
   context.Target = isInRange ? nextOpponent : -1;

@@ -83,7 +83,7 @@ Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
     co_await Engine::NextFrame();
     budget = {};
   }
-  session.LoadStepAction(60);
+  session.LoadStepAction(60);  // Percent.
   PoolSummoner(config.Player.Stats->Id);
   PoolSummoner(config.Enemy.Stats->Id);
   session.LoadStepAction(63);

@@ -41,7 +41,7 @@ void BattleEnvHandler::OnTouchDown(Vector2 position, int finger) {
 void BattleEnvHandler::OnTouchMove(Vector2 position, Vector2 movement, int finger) {
   if (finger != fingerId || !CanSwipe || IsOverUi(finger)) return;
   samples.push_back({position, Engine::Time.Now});
-  camera.Shift(-camera.ScreenToWorldDir({movement.x, 0}), true);
+  camera.Shift(-camera.ScreenToWorldDir({movement.x, 0}), /*useLimits*/ true);
 }
 
 void BattleEnvHandler::OnTouchUp(Vector2 position, int finger) {
@@ -62,7 +62,8 @@ void BattleEnvHandler::OnTouchUp(Vector2 position, int finger) {
 // finger.
 float BattleEnvHandler::GetSwipeSpeed(Vector2 releasePosition) const {
   constexpr size_t sampleCount = 5;
-  constexpr float maxSpeed = 2, damping = 20;
+  constexpr float maxSpeed = 2;
+  constexpr float damping = 20;  // Also converts units per second into units per frame.
   const Sample& firstSample = samples[samples.size() < sampleCount ? 0 : samples.size() - sampleCount];
   auto duration = float(Engine::Time.Now - firstSample.Time);
   if (duration <= 0) return 0;
@@ -75,7 +76,8 @@ void BattleEnvHandler::OnZoom(float pixels, Vector2) {
 }
 
 void BattleEnvHandler::Zoom(float pixels) {
-  if (CanZoom && CutScenes->Activities.empty() && fingersOnUi.empty()) camera.ZoomBy(pixels * 0.01f, true);
+  if (CanZoom && CutScenes->Activities.empty() && fingersOnUi.empty())
+    camera.ZoomBy(pixels * 0.01f, /*useLimits*/ true);
 }
 
 // Works even if the pointer is over the UI, because after playing a card it is still over the card.
@@ -84,12 +86,12 @@ void BattleEnvHandler::OnWheel(Vector2 steps) {
   if (IsBehindWindow()) return;
   bool isSideways = std::abs(steps.x) > std::abs(steps.y);  // Two fingers on a touchpad rarely move in a straight line.
   if (!isSideways) Zoom(-steps.y * pixelsPerStep);
-  else if (CanSwipe) camera.Shift({steps.x * camera.Size().x * viewPerStep, 0}, true);
+  else if (CanSwipe) camera.Shift({steps.x * camera.Size().x * viewPerStep, 0}, /*useLimits*/ true);
 }
 
 void BattleEnvHandler::Update() {
   if (speed <= 0) return;
-  camera.Shift({direction * speed, 0}, true);
+  camera.Shift({direction * speed, 0}, /*useLimits*/ true);
   constexpr float minSpeed = 0.001f, slowdown = 0.8f;
   speed = speed < minSpeed ? 0 : speed * slowdown;
 }

@@ -79,7 +79,7 @@ Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, i
   body->Prototype = prototype;
   body->PermanentBar = stats.HPBar;
   body->Type = VisType::Unit;
-  body->UseHealthBar = stats.Level > 0;
+  body->UseHealthBar = stats.Level > 0;  // Builders have no level and no bar.
   body->IsRooted = stats.Speed <= 0;
   body->Level = stats.Level;
   body->SetPositionY(GenerateUnitPosY(prototype->Id(), side));
@@ -140,7 +140,8 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   Ref<Prototype> prototype = BattleTemplates::Character(stats.Id);
   Ref<Visual> body = CreateBody(BattleTemplates::Body(*prototype, 1), stats.Id);
   if (Ref<CustomVisualDataContainer> clothes = body->Get<CustomVisualDataContainer>()) {
-    clothes->SetCustomisations(stats.SpriteOptions, prototype->Id(), stats.Name != Db::Globals::SummonerMale);
+    bool isEnemy = stats.Name != Db::Globals::SummonerMale;  // BattleConfig gives this name to the player's summoner.
+    clothes->SetCustomisations(stats.SpriteOptions, prototype->Id(), isEnemy);
   }
   body->CommonReset.UpdateOriginalColors();
   body->SetPositionY(context.Env->CharacterY());

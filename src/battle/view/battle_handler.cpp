@@ -128,7 +128,7 @@ void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
     std::string effect = effectList ? effectList->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
     IEffectManager& effects = *self->battle.Effects;
     if (effect.empty() || !effects.CanStartHitVisual(receiver.Get())) return;
-    effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), false);
+    effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), /*stopOnVisualDamage*/ false);
     effects.MarkHitVisual();
   };
   Engine::CallLater(&receiver, 0, showEffect);
@@ -148,7 +148,8 @@ void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
 
 void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
   if (!unit) return;
-  battle.Effects->StartStatusEffect(unit, "CriticalHit", "CriticalHit" + std::to_string(unit->Id), false);
+  battle.Effects->StartStatusEffect(unit, "CriticalHit", "CriticalHit" + std::to_string(unit->Id),
+                                    /*stopOnVisualDamage*/ false);
   battle.Effects->MarkHitVisual();
   OnUnitDamaged(unit, amount);
 }
@@ -157,7 +158,7 @@ void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
 void BattleHandler::OnUnitHealed(Unit unit) {
   if (!unit) return;
   std::string id = "Heal" + std::to_string(unit->Id) + std::to_string(Engine::Clock::RealSeconds());
-  battle.Effects->StartStatusEffect(unit, "Heal", id, true);
+  battle.Effects->StartStatusEffect(unit, "Heal", id, /*stopOnVisualDamage*/ true);
   Body(unit).OnHealed();
 }
 
@@ -211,7 +212,8 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   if (battle.UiGame->ExistsSpellCancel()) OnTargettingFinished();
   using enum Battle::MissionRecordEventTypes;
   const auto& events = record.Record.Events;
-  battle.SoundHandler->OnBattleDecided(!events.empty() && events.back().EventType == PlayerDeath);
+  bool byFatalHit = !events.empty() && events.back().EventType == PlayerDeath;
+  battle.SoundHandler->OnBattleDecided(byFatalHit);
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Evt::Event{Types::BattleFinished, std::string(NameOf(status))}.Send();

@@ -123,7 +123,7 @@ std::vector<std::string> BattleHandler::EffectNames() {
 }
 
 void BattleHandler::StartBodyEffect(Unit unit, const std::string& effect, const std::string& id) {
-  battle.Effects->StartStatusEffect(unit, effect, id + std::to_string(unit->Id), true);
+  battle.Effects->StartStatusEffect(unit, effect, id + std::to_string(unit->Id), /*stopOnVisualDamage*/ true);
 }
 void BattleHandler::EndBodyEffect(Unit unit, const std::string& id) {
   battle.Effects->Cancel(id + std::to_string(unit->Id));
@@ -181,7 +181,7 @@ void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) {
 // The meteor storm sends a warning before it begins.
 void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Components::EffectProgress& progress) {
   if (stats.Name != "MeteorStorm" || progress.Progress != Battle::Components::EffectProgress::Waiting) return;
-  battle.Effects->StartWorldPositionEffect({}, "HurryUp", true, "");
+  battle.Effects->StartWorldPositionEffect({}, "HurryUp", /*randomYOnPath*/ true, "");
   SoundHandler::PlayFanfare("Audio/Sfx/Battle/HurryUp");
 }
 
@@ -191,12 +191,14 @@ void BattleHandler::OnPositionalEffectStarted(int id, float logicPosition, Stats
   auto startEffect = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& name,
                                                                                           const std::string& id) {
     Ref<IEffect> effect =
-        battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, name, true, id) : nullptr;
+        battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, name, /*randomYOnPath*/ true, id)
+               : nullptr;
     if (effect) effect->SetRange(range);
   };
   if (stats.Name == "MeteorStormStrike") return startEffect("MeteorEffectChainer", "");
   if (stats.Type == "Hurricane") return startEffect("HurricaneEffect", PositionalEffectId(id));
-  if (std::ranges::find(spawningSpells, stats.Type) != spawningSpells.end()) return;
+  bool needsNoEffect = std::ranges::find(spawningSpells, stats.Type) != spawningSpells.end();
+  if (needsNoEffect) return;
   if (stats.Type != "DamageZone") return battle.Effects->StartAimedPositionalCastEffect(position, stats);
   // The zone is shown when the damage begins.
   auto startZone = [startEffect, name = stats.Name, id] { startEffect(name, PositionalEffectId(id)); };
@@ -214,7 +216,8 @@ void BattleHandler::OnPositionalEffectEnded(int id, Stats) {
 void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status, float range) {
   std::string name = AuraEffectName(aura, status);
   if (!unit || name.empty()) return;
-  Ref<IEffect> auraEffect = battle.Effects->StartStatusEffect(unit, name, name + std::to_string(unit->Id), true);
+  Ref<IEffect> auraEffect =
+      battle.Effects->StartStatusEffect(unit, name, name + std::to_string(unit->Id), /*stopOnVisualDamage*/ true);
   if (!auraEffect) return;
   auraEffect->SetLooped(true);
   auraEffect->SetRange(range);

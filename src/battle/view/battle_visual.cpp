@@ -58,7 +58,7 @@ Engine::Coroutine BattleVisual::Load(bool reinit) {
   Ref<Engine::Object> sounds = World::Current().Templates.Load("Prefabs/Snd/BattleSoundDefs");
   SoundHandler = std::make_unique<Vis::SoundHandler>(sounds ? sounds->Get<Lib::Snd::SoundDef>() : nullptr);
   Context.Sounds = {SoundHandler.get(), SoundHandler.get()};
-  session.LoadStepAction(25);
+  session.LoadStepAction(25);  // Percent.
   co_await Engine::NextFrame();
 
   session.LoadStepAction(30);
@@ -299,7 +299,7 @@ void BattleVisual::SetVisualSpeed(float speed) {
 // Shows the hit that has decided the battle: an explosion throws the summoner into the air.
 void BattleVisual::ThrowFallenSummoner(Visual& summoner) {
   constexpr float throwHeight = 4, landingDistance = 1.3f;
-  Effects->StartWorldPositionEffect(summoner.Owner()->Position(), "LastBlow", false, "");
+  Effects->StartWorldPositionEffect(summoner.Owner()->Position(), "LastBlow", /*randomYOnPath*/ false, "");
   BattleFactory::BringToFront(summoner);                                   // The player should see the loser's face.
   summoner.Throw(throwHeight, summoner.Position + summoner.LaneOffset());  // Straight up: the blast is right below.
   summoner.SetTargetOffset(landingDistance * Battle::Forward(summoner.Side));

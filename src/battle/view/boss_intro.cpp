@@ -48,7 +48,7 @@ void IntrodactibleUnits::Add(std::string_view id) {
 }
 
 void CutScenes::ResumeBattle(IBattleSession& session) {
-  session.Pause(true);  // Resume restores the mission's speed, but only after a pause.
+  session.Pause(/*logicOnly*/ true);  // Resume restores the mission's speed, but only after a pause.
   session.Resume();
 }
 
@@ -159,7 +159,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
     float endX =
         boss->Owner()->Position().x + boss->LaneOffset() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
     auto moveCamera = [=, &camera](float t) {
-      camera.SetPosition({Lerp(startX, endX, t), camera.Position().y}, false);
+      camera.SetPosition({Lerp(startX, endX, t), camera.Position().y}, /*useLimits*/ false);
       pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});
     };
     moveCamera(0);
@@ -192,14 +192,15 @@ Step ShowHudAndForeground(const CutSceneContext& context) {
   return show;
 }
 
-// Moves the camera back while the screen is dark. Returns the last step.
+// Moves the camera back while the screen is dark. The movements are so short that the camera jumps. `seconds` is the
+// duration of the fade-in that follows. Returns the last step.
 Step ReturnCamera(const CutSceneContext& context, const Step& fadeOut, float x, float zoom, float seconds) {
   CameraController& camera = context.CameraController;
   return fadeOut->SetNext(SetCameraRotation(camera, 0, 0.0001f))
       ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
       ->SetNext(MoveCameraHome(camera, x, 0.001f))
       ->SetNext(ShowHudAndForeground(context))
-      ->SetNext(DimEnv(1, 0, seconds, true))
+      ->SetNext(DimEnv(1, 0, seconds, /*destroyAfter*/ true))
       ->SetNext(EnableInput(context, true));
 }
 
@@ -224,11 +225,14 @@ float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
   float cameraX = camera.Position().x, maxDistance = std::numeric_limits<float>::max();
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
     if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // The foreground is hidden.
-    float zoom = layer->Camera ? layer->Camera->Size - zoomInBy * layer->ZoomFactor() : camera.Zoom() - zoomInBy;
+    // The zoom of a camera is half the height of its view.
+    float halfHeight = layer->Camera ? layer->Camera->Size - zoomInBy * layer->ZoomFactor() : camera.Zoom() - zoomInBy;
+    float halfWidth = halfHeight * (camera.Aspect() + tiltMargin);
     Rect mainImage = GetMainImageBounds(*layer);
-    float rightEdge = cameraX + zoom * (camera.Aspect() + tiltMargin);
-    if (mainImage.width > camera.Size().x)
-      maxDistance = std::min(maxDistance, std::max(0.f, mainImage.Max().x - rightEdge) / layer->Speed);
+    bool fillsView = mainImage.width > camera.Size().x;
+    if (!fillsView) continue;
+    float hiddenWidth = std::max(0.f, mainImage.Max().x - (cameraX + halfWidth));  // To the right of the view.
+    maxDistance = std::min(maxDistance, hiddenWidth / layer->Speed);
   }
   return cameraX + maxDistance;
 }
@@ -258,7 +262,7 @@ Engine::Curve CreateZoomCurve(const BattleCam& camera, Visual& boss) {
 // Defines what follows if the player skips the introduction. Resumes the battle before the HUD with the pause button
 // returns. Otherwise the end of this scene could end a pause by the player.
 void AddStepsAfterSkip(const CutSceneContext& context, const Step& skip, const Ref<Visual>& boss, float cameraX) {
-  Step fadeOut = DimEnv(0, 1, 0.2f, false);
+  Step fadeOut = DimEnv(0, 1, 0.2f, /*destroyAfter*/ false);
   fadeOut->CompleteAction.Add([session = context.BattleSession, boss] {
     ShowBar(boss, true);
     session->Resume();
@@ -287,17 +291,18 @@ void PlayBossIntro(const CutSceneContext& context, Lib::Act::ActivityManager& ma
   Vector3 panTarget(std::min(target.x, GetMaxCameraX(camera, 0)), target.y);
 
   Step skip = Skip();
-  Step pan = MoveCameraTo(cameraController, panTarget, 1, false);
+  Step pan = MoveCameraTo(cameraController, panTarget, 1, /*useLimits*/ false);
   Step approach = ZoomCamera(cameraController, zoomCurve);
   approach->UpdateAction.Add(
       [=, &camera = context.BattleCamera, initialZoom = camera.Zoom(), feet = boss->Owner()->Position().y] {
         float progress = (initialZoom - camera.Zoom()) / zoomInBy;
         float closeY = feet + CameraHeight * camera.Zoom();
-        camera.SetPosition({Lerp(panTarget.x, target.x, progress), Lerp(camera.HomeY(), closeY, progress)}, false);
+        camera.SetPosition({Lerp(panTarget.x, target.x, progress), Lerp(camera.HomeY(), closeY, progress)},
+                           /*useLimits*/ false);
       });
   pan->SetNext(EnableInput(context, false), RotateCameraBy(cameraController, 4, 0.3f), approach);
   pan->CompleteAction.Add([skip] { skip->Finished = true; });
-  Step fadeOut = DimEnv(0, 1, 0.2f, false);
+  Step fadeOut = DimEnv(0, 1, 0.2f, /*destroyAfter*/ false);
   fadeOut->CompleteAction.Add([boss] { ShowBar(boss, true); });
   approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, fadeOut))->SetNext(fadeOut);
   NotifyWhenFinished(ReturnCamera(context, fadeOut, initialPosition.x, finalZoom, 0.2f));
@@ -315,7 +320,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
   Step hideHud = DisplayUi(false);
   Step showInitialView = isCentered ? InitialCameraToCenter(context, 0.001f) : InitialCameraToPlayer(context, 0.001f);
   hideHud->RunAction.Add([&context] {
-    context.BattleSession->Pause(true);
+    context.BattleSession->Pause(/*logicOnly*/ true);
     context.BattleCamera.ShowForeground(false);
     context.BattleVisual->SoundHandler->OnBossEnters();
   });
@@ -345,7 +350,9 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   float closeZoom = std::min((unit->ExtraBig ? 2.4f : 1.7f) * aspectFactor, finalZoom);
   const CameraLimits& limits = context.BattleCamera.Limits;
   float panX = std::clamp(unit->Position, limits.XMin(), limits.XMax());
-  float extraRange = std::max(0.f, (finalZoom - closeZoom) * context.BattleCamera.Aspect() - 0.15f);
+  // The close view is narrower, so the camera can move further to the sides.
+  constexpr float margin = 0.15f;
+  float extraRange = std::max(0.f, (finalZoom - closeZoom) * context.BattleCamera.Aspect() - margin);
   Vector3 target(std::clamp(unit->Position, limits.XMin() - extraRange, limits.XMax() + extraRange),
                  unit->Owner()->Position().y + 0.75f * closeZoom);
   unit->SetSlowMotion(0.3f);
@@ -356,9 +363,9 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
     bubble->Owner()->Destroy();
 
   Step hideHud = DisplayUi(false);
-  Step pan = MoveCameraTo(cameraController, {panX, initialPosition.y}, 0.1f, false);
+  Step pan = MoveCameraTo(cameraController, {panX, initialPosition.y}, 0.1f, /*useLimits*/ false);
   Step approach = CutScenes::MoveCameraToUnit(context, target, closeZoom, 0.25f);
-  Step fadeOut = DimEnv(0, 1, 0.1f, false);
+  Step fadeOut = DimEnv(0, 1, 0.1f, /*destroyAfter*/ false);
   hideHud->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(cameraController, 4, 0.25f), approach);
   approach->SetNext(ShowBackdrop(context, unit, "BossIntroBG2", FindHighlightedBodies(context, *unit), fadeOut))

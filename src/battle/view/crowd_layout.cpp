@@ -58,7 +58,7 @@ void PushApart(Unit& unit, Unit& other) {
                                         minDepthDifference, maxDepthDifference);
   float missingDistance = requiredDifference - (unitBehind.Depth - unitInFront.Depth);
   if (missingDistance <= 0) return;
-  float weight = std::min(2 * (1 - distance / width), 1.f);
+  float weight = std::min(2 * (1 - distance / width), 1.f);  // 1 if the units overlap by half their width or more.
   auto pushUnit = [&](Unit& unitToPush, const Unit& neighbour, float direction) {
     // Visible units don't make room for units that haven't appeared yet, and standing units don't for walking ones.
     if ((neighbour.IsHidden && !unitToPush.IsHidden) || (neighbour.IsWalking && !unitToPush.IsWalking)) return;

@@ -88,21 +88,22 @@ Step CutSceneUtils::MoveCameraTo(CameraController& camera, Vector3 position, flo
 }
 Step CutSceneUtils::MoveCameraHome(CameraController& camera, float x, float seconds) {
   return MakeCameraStep("MoveCameraHome", [=, &camera](auto onDone) {
-    return camera.Move({x, camera.Camera.HomeY()}, seconds, true, onDone);
+    return camera.Move({x, camera.Camera.HomeY()}, seconds, /*useLimits*/ true, onDone);
   });
 }
 Step CutSceneUtils::MoveCameraBy(CameraController& camera, Vector3 movement, float seconds) {
   return MakeCameraStep("MoveCameraBy", [=, &camera](auto onDone) {
-    return camera.Move(camera.Camera.Position() + movement, seconds, false, onDone);
+    return camera.Move(camera.Camera.Position() + movement, seconds, /*useLimits*/ false, onDone);
   });
 }
 Step CutSceneUtils::SetCameraZoom(CameraController& camera, float zoom, float seconds) {
-  return MakeCameraStep("SetCameraZoom",
-                        [=, &camera](auto onDone) { return camera.Zoom(zoom, seconds, false, {}, onDone); });
+  return MakeCameraStep("SetCameraZoom", [=, &camera](auto onDone) {
+    return camera.Zoom(zoom, seconds, /*useLimits*/ false, {}, onDone);
+  });
 }
 Step CutSceneUtils::ZoomCameraBy(CameraController& camera, float zoomChange, float seconds) {
   return MakeCameraStep("ZoomCameraBy", [=, &camera](auto onDone) {
-    return camera.Zoom(camera.Camera.Zoom() + zoomChange, seconds, false, {}, onDone);
+    return camera.Zoom(camera.Camera.Zoom() + zoomChange, seconds, /*useLimits*/ false, {}, onDone);
   });
 }
 Step CutSceneUtils::ZoomCamera(CameraController& camera, const Engine::Curve& curve) {
@@ -146,11 +147,12 @@ Step MakeInitialCameraStep(std::string name, const CutSceneContext& context, flo
   return MakeStep(std::move(name), [=, &controller = context.CameraController](const Step& self) {
     constexpr float extraZoom = 0.5f;
     BattleCam& camera = controller.Camera;
-    controller.Zoom(zoom, 0, true);
+    controller.Zoom(zoom, 0, /*useLimits*/ true);
+    // The widest view usually shows the whole field. In that case, both limits are in its middle.
     float x = isCentered ? camera.Limits.XMax() : camera.Limits.XMin();
-    controller.Move({x, camera.HomeY()}, 0, true);
-    controller.Zoom(camera.Zoom() + extraZoom, 0, false);
-    controller.Zoom(camera.Zoom() - extraZoom, seconds, false, {}, FinishCallback(self));
+    controller.Move({x, camera.HomeY()}, 0, /*useLimits*/ true);
+    controller.Zoom(camera.Zoom() + extraZoom, 0, /*useLimits*/ false);
+    controller.Zoom(camera.Zoom() - extraZoom, seconds, /*useLimits*/ false, {}, FinishCallback(self));
   });
 }
 
@@ -167,8 +169,8 @@ Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seco
 
 Step CutScenes::MoveCameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds) {
   return MakeStep("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) {
-    camera.Move(position, seconds, false);
-    camera.Zoom(zoom, seconds, false, {}, FinishCallback(self));
+    camera.Move(position, seconds, /*useLimits*/ false);
+    camera.Zoom(zoom, seconds, /*useLimits*/ false, {}, FinishCallback(self));
   });
 }
 
@@ -176,7 +178,9 @@ Step CutScenes::ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& 
   Step step = Activity::New("SummonerDestroyCutScene");
   Vector3 position = summoner.Center()->Position();
   float viewportX = context.BattleCamera.ViewportCoord(position).x;
-  float offset = 0;  // Moves the centre of the zoom towards the nearer end of the field.
+  // Moves the centre of the zoom towards the nearer end of the field. Stays 0, and nothing is shown, unless the
+  // summoner is in the outer third of the view.
+  float offset = 0;
   if (viewportX > 0 && viewportX < 0.33f && summoner.Side == Battle::CombatSide::Player) offset = -10;
   if (viewportX > 0.66f && viewportX < 1 && summoner.Side == Battle::CombatSide::Enemy) offset = 10;
   if (offset == 0) {
@@ -185,9 +189,11 @@ Step CutScenes::ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& 
   }
   BattleCam& camera = context.BattleCamera;
   camera.ShowForeground(false);  // It could hide the summoner.
-  context.CameraController.Zoom(camera.Zoom() - 0.8f, 3.5f, false, position + Vector3(offset, 0), FinishCallback(step));
+  constexpr float zoomInBy = 0.8f, seconds = 3.5f;
+  context.CameraController.Zoom(camera.Zoom() - zoomInBy, seconds, /*useLimits*/ false, position + Vector3(offset, 0),
+                                FinishCallback(step));
   // Keeps the camera within its limits while it zooms.
-  step->UpdateAction.Add([&camera] { camera.SetPosition(camera.Position(), true); });
+  step->UpdateAction.Add([&camera] { camera.SetPosition(camera.Position(), /*useLimits*/ true); });
   return step;
 }
 
@@ -195,7 +201,7 @@ Step CutScenes::BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyT
                              std::function<void()> onFinished) {
   return MakeStep("BenchmarkFly", [=, &camera, path = Ref(&flyThrough)](const Step&) {
     camera.ZoomWithNormalizedCurve(path->ZoomCurve->Curve, false, true, seconds);
-    camera.Move(*path->FlySpline, seconds, false, onFinished);
+    camera.Move(*path->FlySpline, seconds, /*useLimits*/ false, onFinished);
   });
 }
 

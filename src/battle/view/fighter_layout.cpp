@@ -332,6 +332,7 @@ void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
 
   bool hasBothSides = !lines[0].empty() && !lines[1].empty();
   float border = hasBothSides ? FindBorder(lines[0].front(), lines[1].front()) : noBorder;
+  // The positions of the right side are mirrored.
   for (Fighter& fighter : lines[0]) fighter.Border = border;
   for (Fighter& fighter : lines[1]) fighter.Border = border < noBorder ? -border : noBorder;
   for (auto line : lines) ArrangeLine(line);

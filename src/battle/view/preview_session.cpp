@@ -61,7 +61,7 @@ Battle::IVisualUnit& BattlePreviewSession::AddUnit(const Prototype& prototype, i
   Battle::UnitStats stats;
   stats.Id = prototype.Id();
   stats.Stars = stars;
-  Battle::IVisualUnit& unit = battleVisual->Factory->CreateUnit(stats, 1, side);
+  Battle::IVisualUnit& unit = battleVisual->Factory->CreateUnit(stats, /*id*/ 1, side);
   float length = battleVisual->Context.Env->LevelLength;
   bool isPlayer = side == Battle::CombatSide::Player;
   unit.Position = isPlayer ? Engine::Random.Float(-0.5f * length, -0.1f * length)
@@ -75,7 +75,7 @@ Battle::IVisualUnit& BattlePreviewSession::AddUnit(const Prototype& prototype, i
 Battle::IVisualUnit& BattlePreviewSession::AddCharacter(const Prototype& prototype) {
   Battle::CharacterStats stats;
   stats.Id = prototype.Id();
-  Battle::IVisualUnit& summoner = battleVisual->Factory->CreateCharacter(stats, 1);
+  Battle::IVisualUnit& summoner = battleVisual->Factory->CreateCharacter(stats, /*id*/ 1);
   summoner.Position = Engine::Random.Float(-5, 5);
   battleVisual->BattleHandler->OnViewCreated(&summoner);
   return summoner;

@@ -60,10 +60,10 @@ Usr::Data::UserInfo ToUserInfo(const Usr::User& player) {
 void BattleSession::LeaveToLobby() {
   // If the battle was in the arena, the server would count it as a defeat, because its end was never reported. It only
   // forgets such a battle when the player signs in, so send that request again.
-  if (Net::Session* server = Game().Session) server->Queue->AcceptRequest(server->Client, {}, false);
+  if (Net::Session* server = Game().Session) server->Queue->AcceptRequest(server->Client, {}, /*isDelayed*/ false);
   // The versus window stays open when the scene changes. It would wait for a battle that never starts.
   UiManager::Current()->WindowManager.CloseAllWindows();
-  Ui::SceneUtils::LoadSceneWithSplash("Battle", true);
+  Ui::SceneUtils::LoadSceneWithSplash("Battle", /*skipFade*/ true);
 }
 
 BattleSession::BattleSession() = default;
@@ -85,7 +85,7 @@ Engine::Coroutine BattleSession::Load() {
     double loadStartTime = Engine::Clock::RealSeconds();
     // Shared, because this coroutine can end before the music has faded out.
     auto isSilent = std::make_shared<bool>(false);
-    Game().SoundManager->StopMusic(true, [isSilent] { *isSilent = true; });
+    Game().SoundManager->StopMusic(/*useFade*/ true, [isSilent] { *isSilent = true; });
     co_await Engine::NextFrame();
 
     LoadStepAction(2);
@@ -160,7 +160,8 @@ void BattleSession::OnFailed(const std::string& reason) {
   auto leaveBattle = [self = Ref<BattleSession>(this)] {
     if (self) self->LeaveToLobby();
   };
-  Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), reason, leaveBattle, true);
+  Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), reason, leaveBattle,
+                                /*closeImmediately*/ true);
 }
 
 // Throws an Error if the scene has no HUD. Otherwise Load would wait for it forever.
@@ -194,6 +195,7 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
     try {
       battle.Config->InitScriptedBattle(ToUserInfo(user), battle.Mission, environment);
     } catch (const Battle::BattleConfigException& error) {
+      // Adds the mode, whether this is another attempt (always reported as "False") and the mission.
       throw Battle::BattleConfigException(
           fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
     }
@@ -289,7 +291,8 @@ void BattleSession::EndAfterTimeLimit() {
   pvpBattleTimeElapsed = true;
   Pause(false);
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
-  if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow()) windows.CloseWindow(window->Name(), true);
+  if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow())
+    windows.CloseWindow(window->Name(), /*immediately*/ true);
   auto leaveBattle = [self = Ref<BattleSession>(this)] {
     if (!self) return;
     if (!self->setup.Params->EventId.empty()) {  // In live events, the score that was reached so far counts.
@@ -299,7 +302,8 @@ void BattleSession::EndAfterTimeLimit() {
     self->Quit();
     self->LeaveToLobby();
   };
-  Ui::UiMessageBox::OpenMessage("", Game().TextManager->GetText("STR_PVP_TIMEOUT_BATTLE"), leaveBattle, true);
+  Ui::UiMessageBox::OpenMessage("", Game().TextManager->GetText("STR_PVP_TIMEOUT_BATTLE"), leaveBattle,
+                                /*closeImmediately*/ true);
 }
 
 void BattleSession::Pause(bool logicOnly) {

@@ -33,9 +33,10 @@ void SoundHandler::PlayFanfare(const std::string& path) {
   constexpr double maxWait = 3;  // Seconds. If the wait would be longer, the sound is played immediately.
   Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
   if (!clip) return Engine::World::Current().ReportProblem("Can't load the sound " + path);
+  constexpr double pause = 0.05;  // Seconds between two fanfares.
   double wait = nextFreeTime - Engine::Time.Now;
   if (wait < 0 || wait > maxWait) wait = 0;
-  nextFreeTime = Engine::Time.Now + wait + clip->Length() + 0.05;
+  nextFreeTime = Engine::Time.Now + wait + clip->Length() + pause;
   SoundManager::Current()->PlayDelayedSfx(clip, float(wait));
 }
 
@@ -122,7 +123,7 @@ void SoundHandler::OnIntroduced(Visual& body) {
     PlayNamed("boss_shows_himself");
     return OnSpeech(body);
   }
-  SoundManager::Current()->StopMusic(true);
+  SoundManager::Current()->StopMusic(/*useFade*/ true);
   musicStartTime.reset();
   PlayNamed("card_shows_itself");
 }
@@ -166,21 +167,21 @@ void SoundHandler::OnBattleContinued(int battleTime) {
   musicStartTime = startTime;
   music.Starts = {float(musicPosition)};
   StopJingles();
-  if (isPlaying) SoundManager::Current()->StopMusic(true);
+  if (isPlaying) SoundManager::Current()->StopMusic(/*useFade*/ true);
   SoundManager::Current()->PlayMusic(music);
 }
 
 void SoundHandler::OnBattleDecided(bool byFatalHit) {
   constexpr float shortFade = 0.5f, longFade = 1.5f;  // Seconds.
   music = {};
-  SoundManager::Current()->StopMusic(true, {}, byFatalHit ? shortFade : longFade);
+  SoundManager::Current()->StopMusic(/*useFade*/ true, {}, byFatalHit ? shortFade : longFade);
 }
 
 void SoundHandler::OnBattleWon() { PlayOutcomeMusic("victory"); }
 void SoundHandler::OnBattleLost() { PlayOutcomeMusic("defeat"); }
 
 void SoundHandler::PlayOutcomeMusic(std::string_view jingle) {
-  SoundManager::Current()->StopMusic(true);
+  SoundManager::Current()->StopMusic(/*useFade*/ true);
   PlayJingle(jingle);
   const ISoundDef::SoundInfo* sound = Sounds().GetSfxClipInfo(jingle);
   bool isHeard = sound && sound->Clip && !SoundManager::Current()->IsSfxMute();

@@ -50,6 +50,7 @@ void BattleSpeechBubble::SetSide(bool forPlayer) {
   Ref<Engine::Object> parent = Owner()->Parent();
   float facingSign = parent && parent->Scale().x < 0 ? -1 : 1;  // Bodies that look to the left are mirrored.
   Owner()->SetLocalScale({sideSign * facingSign, 1, 1});
+  // Mirror the content a second time, so that it stays readable.
   for (Engine::Object* content : {text->Owner(), emoticon.Get()}) {
     Vector3 scale = content->LocalScale();
     content->SetLocalScale({sideSign * std::abs(scale.x), scale.y, scale.z});

@@ -45,7 +45,8 @@ AIStateMachine::AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAI
 }
 
 void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
-  if (!Lookup.Health.Has(Lookup.Logic->EnemyId) || !Lookup.Health.Has(Lookup.Logic->PlayerId)) return;
+  bool areBothAlive = Lookup.Health.Has(Lookup.Logic->EnemyId) && Lookup.Health.Has(Lookup.Logic->PlayerId);
+  if (!areBothAlive) return;
   timeElapsed = context.TotalTime;
   if (timeAtReset == 0) timeAtReset = timeElapsed;
   for (size_t i = 0; i < conditions.size(); i++) {
@@ -76,7 +77,7 @@ void AIStateMachine::SetNewState(int id, int transitionIndex) {
     currentState->childIndex = 0;
   }
   const AIState& state = currentState->Current();
-  timeAtReset = 0;
+  timeAtReset = 0;  // The next Update sets it.
   conditions.clear();
   for (const ScriptedAITransition& transition : state.Transitions) conditions.push_back(CreateCondition(transition));
   if (pattern.DirectSpawnRate) pressureAI.SetDirectSpawns(timeElapsed, state);
@@ -130,7 +131,8 @@ bool AIStateMachine::IsDamaged(int summoner, float ratio) {
 bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
   if (!Lookup.TargetMemory->IsTargetAvailableFor(side)) return false;
   int length = Lookup.Logic->Config.Level.Distance;
-  float frontPosition = Lookup.TargetMemory->NearestTargetPosFor(side, Lookup.Position[Lookup.GetPlayer(side)], true);
+  float frontPosition =
+      Lookup.TargetMemory->NearestTargetPosFor(side, Lookup.Position[Lookup.GetPlayer(side)], /*targetable*/ true);
   float distanceCovered = (frontPosition + float(length / 2)) / float(length);
   if (side == CombatSide::Player) distanceCovered = 1 - distanceCovered;
   if (maxDistanceReached > ratio) return false;
@@ -141,6 +143,7 @@ bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
 void AIStateMachine::OnStatsAdded(int entity) {
   if (firstPlayerUnitSpawned || Lookup.Team[entity] == CombatSide::Enemy) return;
   for (size_t i = 0; i < conditions.size(); i++) {
+    // In the events, "AI" is the scripted summoner and "enemy" the player.
     if (conditions[i].transition->Event != ScriptedAIEvent::FirstEnemyUnitSpawned) continue;
     firstPlayerUnitSpawned = true;
     TriggerEvent(int(i));

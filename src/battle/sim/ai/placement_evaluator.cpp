@@ -72,7 +72,8 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
   size_t bestStart = 0;
   for (size_t start = 1; start + width <= segments.size(); start++) {
     score = score - segments[start - 1] + segments[start + width - 1];
-    if (!(score > 0 && score >= Weight)) continue;
+    bool isBest = score > 0 && score >= Weight;
+    if (!isBest) continue;
     Weight = score;
     bestStart = start;
   }
@@ -89,6 +90,8 @@ void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   int foremost = -1;
   for (int unit : units) {
     if (lookup.Team[unit] != opponents) continue;
+    // The units of each side are sorted from left to right. So the foremost unit of the left side is the last one, and
+    // that of the right side the first.
     if (foremost == -1 || opponents == CombatSide::Player) foremost = unit;
   }
   Weight = foremost == -1 ? 0 : 1;

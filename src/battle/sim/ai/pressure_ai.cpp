@@ -14,6 +14,7 @@ namespace {
 
 constexpr int MinFrequency = 30;      // Milliseconds. Cards with intervals up to this length aren't repeated.
 constexpr float DefenceDistance = 5;  // From the summoner.
+constexpr float ReferenceTeamSize = 5;
 
 template <class T>
 T ValueOrDefault(const std::vector<T>& list, size_t index) {
@@ -35,10 +36,11 @@ void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     slot.nextSpawn.reset();
-    // If five cards have the same ratio, the share of each is 1.
-    float share = float(ValueOrDefault(state.Ratios, i)) / ratioSum * 5.0F;
-    if (!(state.Pressure > 0 && share > 0)) continue;
-    slot.interval = Truncate(float(slot.stats->AICooldown) / state.Pressure / share);
+    // 1 for each of five cards with the same ratio, and 5 if only this card is played.
+    float relativeShare = float(ValueOrDefault(state.Ratios, i)) / ratioSum * ReferenceTeamSize;
+    bool isPlayed = state.Pressure > 0 && relativeShare > 0;
+    if (!isPlayed) continue;
+    slot.interval = Truncate(float(slot.stats->AICooldown) / state.Pressure / relativeShare);
     Schedule(slot, currentTime, ValueOrDefault(state.ImmediateSpawns, i));
   }
 }
@@ -89,7 +91,8 @@ void PressureAI::Spawn(const Slot& slot) {
   }
   // Cast the spell on the foremost unit of the side that it affects.
   CombatSide side = slot.stats->EffectStats->Friendly ? CombatSide::Player : CombatSide::Enemy;
-  int target = lookup.TargetMemory->NearestTargetFor(side, lookup.Position[lookup.GetPlayer(side)], true);
+  int target =
+      lookup.TargetMemory->NearestTargetFor(side, lookup.Position[lookup.GetPlayer(side)], /*targetable*/ true);
   lookup.Factory->CreateEffect(summoner, target, slot.stats->EffectStats);
   lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterCast);
 }

@@ -52,9 +52,9 @@ float WeightedAIGen1::ScoreUnitValue(AIUnit& unit) {
   if (unit.Stats->UnitType == UnitTypes::Tank && unit.LivingCount == 0) scarcity *= 2;
   float value = charge.CurrentCharge / float(charge.MaxCharge) * (scarcity * unit.WeightModifier);
   constexpr float wholeLane = 30;
-  if (unit.Stats->EffectOnly) value *= AdjustSpellWeight(unit, value, 0, wholeLane);
+  if (unit.Stats->EffectOnly) value *= AdjustSpellWeight(unit, value, /*center*/ 0, wholeLane);
   if (unit.Stats->Placeable) value *= AdjustPlacementWeight(unit, value);
-  return (unit.Stats->ProgressionRatio + 0.2F) * value;
+  return (unit.Stats->ProgressionRatio + 0.2F) * value;  // Prefers cards with a high level or rarity.
 }
 
 }  // namespace App::Battle::AISM

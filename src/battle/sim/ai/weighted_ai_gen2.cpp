@@ -89,7 +89,7 @@ void WeightedAIGen2::Update(const Lib::ECS::RunContext& context) {
   ExecutePreparedAction(time);
   switch (currentStrategy) {
     case Strategies::Opening:
-      if (patternMatcher.DetectPattern(true)) {
+      if (patternMatcher.DetectPattern(/*openingOnly*/ true)) {
         patternMatcher.Next(time);
         currentStrategy = Strategies::FollowingPattern;
       } else {
@@ -128,7 +128,7 @@ void WeightedAIGen2::ExecutePreparedAction(int time) {
 }
 
 void WeightedAIGen2::FreshDecision(int time) {
-  if (!patternMatcher.DetectPattern(false)) {
+  if (!patternMatcher.DetectPattern(/*openingOnly*/ false)) {
     currentStrategy = Strategies::Pressuring;
   } else if (patternMatcher.Current()->WaitForFull && !IsAtMaxEnergy()) {
     currentStrategy = Strategies::WaitingForFullEnergy;
@@ -152,6 +152,7 @@ float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
   constexpr float wholeLane = 50;
   if (stats.EffectOnly) value *= AdjustSpellWeight(unit, value, Lookup.Position[summoner], wholeLane) * 3;
   if (stats.Placeable) value *= AdjustPlacementWeight(unit, value);
+  // Prefers cards with a high level or rarity, and units with a long range.
   return (stats.ProgressionRatio + 0.2F) * (value * std::max(1.0F, stats.Range - 3) / 3);
 }
 

@@ -39,9 +39,11 @@ void AuraProcessor::ApplyAura(const RunContext& context, int carrier, const Comp
     case AuraTypes::FireAura:
       Lookup.HitCalculator->HitInArea(context, carrier, center - aura.Range, center + aura.Range, getPower());
       break;
-    case AuraTypes::HealingAura: Lookup.HitCalculator->SplashHeal(side, center, aura.Range, getPower(), true); break;
+    case AuraTypes::HealingAura:
+      Lookup.HitCalculator->SplashHeal(side, center, aura.Range, getPower(), /*ignoreCharacters*/ true);
+      break;
     case AuraTypes::CustomPulsingAura:
-      Lookup.SkillLogic->Raise(Skills::SkillEvents::OnAuraPulse, carrier, -1, context);
+      Lookup.SkillLogic->Raise(Skills::SkillEvents::OnAuraPulse, carrier, /*target*/ -1, context);
       break;
     default:
       if (StatusManager::IsStatusHostile(aura.Status)) side = FlipSide(side);
@@ -55,7 +57,7 @@ void AuraProcessor::ApplyStatuses(Zones& zones, std::span<const UnitPosition> un
   for (const UnitPosition& unit : units) {
     zones.MoveTo(unit.Position);
     if (!Lookup.IsUnit(unit.Id)) continue;
-    for (int i = 1; i < UnitStatusCount; i++) {
+    for (int i = 1; i < UnitStatusCount; i++) {  // Skips None.
       auto status = static_cast<UnitStatuses>(i);
       bool isInAura = zones.IsCovered(status) && Lookup.Health.Has(unit.Id);
       Lookup.StatusManager->ToggleAuraStatus(unit.Id, status, isInAura);

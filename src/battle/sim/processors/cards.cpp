@@ -52,7 +52,8 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
 
 float ChargingProcessor::GetFrontlineBonus(int summoner) const {
   float position = Lookup.Position[summoner];
-  float opponentPosition = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[summoner], position, true);
+  float opponentPosition =
+      Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[summoner], position, /*targetable*/ true);
   float relativeDistance = std::min(1.0F, std::abs((position - opponentPosition) / position));
   return (1.0F - relativeDistance) * Lookup.GlobalParams->AntiSnowball->FrontlineEnergyBonus;
 }

@@ -28,7 +28,8 @@ void DecisionProcessor::Run(const RunContext& context, const EntitySet& selected
 
 void DecisionProcessor::Decide(const RunContext& context, int entity) {
   if (IsBusy(entity)) return;
-  if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionThinking, entity, -1, context).Interrupting) return Stop(entity);
+  if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionThinking, entity, /*target*/ -1, context).Interrupting)
+    return Stop(entity);
 
   int target = Lookup.TargetMemory->GetTarget(entity, context);
   bool isInRange =
@@ -71,7 +72,7 @@ void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int 
 
 void DecisionProcessor::Advance(const RunContext& context, int entity) {
   if (Lookup.Moving.Has(entity) || Lookup.Stats[entity]->Speed <= 0) return;
-  if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionPushing, entity, -1, context).Interrupting) {
+  if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionPushing, entity, /*target*/ -1, context).Interrupting) {
     Lookup.Moving.RemoveComponent(entity);
     return;
   }

@@ -35,7 +35,8 @@ void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
     lookup.StatusManager->Disable(entity, duration);
     lookup.Team[entity] = FlipSide(lookup.Team[entity]);
   };
-  lookup.StatusMindControl.OnAdded.Add([=](int entity) { switchSide(entity, 50); });
+  constexpr int pause = 50;  // Milliseconds. The unit can't act for a moment when it changes sides.
+  lookup.StatusMindControl.OnAdded.Add([=](int entity) { switchSide(entity, pause); });
   lookup.StatusMindControl.OnRemoved.Add([=](int entity) { switchSide(entity, 0); });
 }
 
@@ -63,7 +64,8 @@ void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& sele
     // The damage to another unit may have killed this one, for example by an explosion.
     if (!Lookup.Health.Has(entity) || !statuses.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
     float share = healthPercent * float(Lookup.Stats[entity]->Health);
-    Lookup.DamageApplicator->ReduceHealth(context, -1, entity, Truncate(std::max(1.0F, share)), false, false);
+    Lookup.DamageApplicator->ReduceHealth(context, /*attacker*/ -1, entity, Truncate(std::max(1.0F, share)),
+                                          /*skipSkills*/ false, /*spellSource*/ false);
   }
 }
 
@@ -83,8 +85,8 @@ void StunnedProcessor::SlideBack(int entity, int elapsed) {
     return;
   }
   float remaining = 1.0F - float(elapsed) / float(duration);
-  auto speed = float(Power(double(remaining), 10));
-  if (speed > 0.9F) speed = 0;  // The unit stands still for a moment after the hit.
+  auto speed = float(Power(double(remaining), 10));  // Falls quickly at first, and then more and more slowly.
+  if (speed > 0.9F) speed = 0;                       // The unit stands still for a moment after the hit.
   Lookup.Moving[entity].Speed = speed * -SlideSpeed * Forward(Lookup.Team[entity]);
 }
 

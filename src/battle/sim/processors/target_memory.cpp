@@ -181,6 +181,7 @@ int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, 
 
 int TargetMemoryProcessor::FirstUnit(CombatSide side) const {
   if (side == CombatSide::Player) {
+    // The units are sorted from left to right, so the foremost one of the left side is the last.
     for (const UnitPosition& unit : std::views::reverse(PlayerSortedPositions())) {
       if (unit.Targetable) return unit.Id;
     }
