@@ -76,7 +76,8 @@ int AddArenaChest(RequestContext& context, std::string& chestType) {
   const auto* chestOrder = context.Data.ChestChain.Find("Default");
   if (slots.size() >= RequestContext::ChestSlots || !chestOrder || chestOrder->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
-  // The booster for better chests lets the player get the best of the next few chests.
+  // The booster for better chests lets the player get the best of the next few chests: the one that takes longest to
+  // unlock.
   auto choiceCount = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
   for (int i = 0; i < choiceCount; i++) {
     const std::string& candidateType = (*chestOrder)[size_t(context.Account.ChestsWon + i) % chestOrder->size()];
