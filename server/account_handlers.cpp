@@ -115,7 +115,8 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
 void FinishFirstLessons(RequestContext& context) {
   for (const Db::TutorialStep& step : context.Data.TutorialFlow) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
-    if (!endsWithVictory || !context.User.IsMissionFinished(step.Condition1)) continue;
+    const std::string& missionOfLesson = step.Condition1;
+    if (!endsWithVictory || !context.User.IsMissionFinished(missionOfLesson)) continue;
     for (auto& [lesson, isDone] : context.Profile.Tutorial) isDone |= Extensions::EqualsIgnoreCase(step.Id, lesson);
   }
 }
@@ -154,7 +155,7 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& reques
 
 void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& request) {
   for (const auto& [lesson, isDone] : request.Tutorial) {
-    // The game sends the ids of the steps with a lower-case first letter.
+    // The game sends the ids of the steps with a lower-case first letter. All other letters have to match exactly.
     auto isLesson = [&](const Db::TutorialStep& step) {
       return !lesson.empty() && Extensions::EqualsIgnoreCase(step.Id, lesson) && lesson.ends_with(step.Id.substr(1));
     };

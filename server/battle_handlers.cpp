@@ -105,7 +105,8 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
   if (mission && !context.HasTools && !IsOpen(context, *mission))
     throw InvalidRequest("Invalid/The mission \"" + request.LevelId + "\" isn't unlocked");
   bool isPvp = mission && mission->MissionType == Db::MissionTypes::MapPvp;
-  context.BeginBattle(request.LevelId, isPvp ? context.Data.Globals.MapArena : "");
+  std::string venue = isPvp ? context.Data.Globals.MapArena : "";
+  context.BeginBattle(request.LevelId, venue);
   response.MissionTemplate = request.LevelId;
   response.EnvSetup = EnvironmentOf(context.Data, request.LevelId);
 }
@@ -119,8 +120,8 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   auto& analytics = context.Profile.AnalyticsData;
   if (isPvp) analytics.PvpMatchesPlayed++;
   else analytics.PveMatchesPlayed++;
-  Db::CustomSettings rules =
-      context.Data.Utils.SelectBattleSettings("", isPvp ? context.Data.Globals.MapArena : "", "Pve", request.LevelId);
+  std::string arena = isPvp ? context.Data.Globals.MapArena : "";
+  Db::CustomSettings rules = context.Data.Utils.SelectBattleSettings("", arena, "Pve", request.LevelId);
   if (!isPlausible || !IsWon(request.Record, rules)) {
     context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
     return;

@@ -451,7 +451,7 @@ std::string GameServer::FindMatch(RequestContext& context, const std::string& ar
     throw OutdatedRequest(reasonTextId);
   std::string battlefield = PickBattlefield(context);
   Usr::Data::UserInfo info = PublicInfo(context, context.Account);
-  info.Key = "p/" + info.Id;
+  info.Key = "p/" + info.Id;  // The public key, because the opponent receives this.
   Lib::DbDictionary<std::string, int> costs;
   for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
     if (card) costs.Set(card->Id, card->Cost());
@@ -517,7 +517,7 @@ void GameServer::ApplyMatchResults() {
         UpdateOtherAccount(store, key, [&](Account& account) {
           RequestContext context(account, *world.Data, store, Now());
           ConfigureContext(context);
-          context.Refresh();
+          context.Refresh();  // Applies what is due first, such as the start of a new season.
           Net::Api::FinishPvpMissionResponse ignored;
           FinishMatch(context, result.Arena, key == result.Winner, ignored);
           context.Refresh();

@@ -345,6 +345,7 @@ UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int t
   const Bots::Name& name = PickName(random);
   info.Name = name.Text;
   info.Customization = GenerateBotAvatar(data, number, name.Look, pickBelow(2) != 0);
+  // The level of a player is about twice as high as that of their cards.
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pickBelow(3)), 1, MaxLevel(data));
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
   info.LeagueIndexes.Set(arena, FindLeagueIndex(data, arena, trophies));
