@@ -62,6 +62,7 @@ void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::st
     auto gear = std::ranges::find(context.Data.SummonerGear, piece, &Db::SummonerGearDefinition::ID);
     bool exists = gear != context.Data.SummonerGear.end();
     bool isFree = exists && gear->InShop && gear->SC == 0 && gear->HC == 0;
+    // Skin colours aren't listed in the game database, so their names can't be checked.
     bool isSkinColor = part.ends_with("skin_color") && !exists && piece.size() <= MaxLength::LookPart;
     const std::string* wornPiece = context.Profile.Customization.SpriteOptions.Find(part);
     bool isWorn = wornPiece && *wornPiece == piece;
@@ -114,7 +115,8 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
 void FinishFirstLessons(RequestContext& context) {
   for (const Db::TutorialStep& step : context.Data.TutorialFlow) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
-    if (!endsWithVictory || !context.User.IsMissionFinished(step.Condition1)) continue;
+    const std::string& missionOfLesson = step.Condition1;
+    if (!endsWithVictory || !context.User.IsMissionFinished(missionOfLesson)) continue;
     for (auto& [lesson, isDone] : context.Profile.Tutorial) isDone |= Extensions::EqualsIgnoreCase(step.Id, lesson);
   }
 }
@@ -139,6 +141,7 @@ void UserInfo(RequestContext& context, const UserInfoRequest&) {
 
 void GetExperiments(RequestContext& context, const GetExperimentsRequest& request, GetExperimentsResponse& response) {
   std::string overrides = "," + std::string(context.Features) + ",";
+  // The list contains "NAME" for features that are on, and "-NAME" for default features that are off.
   auto isListed = [&](const std::string& feature) { return overrides.find("," + feature + ",") != overrides.npos; };
   for (const std::string& feature : request.Experiments) {
     if (std::ranges::count(Experimentation::All, feature) == 0) continue;
@@ -152,7 +155,7 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& reques
 
 void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& request) {
   for (const auto& [lesson, isDone] : request.Tutorial) {
-    // The game sends the ids of the steps with a lower-case first letter.
+    // The game sends the ids of the steps with a lower-case first letter. All other letters have to match exactly.
     auto isLesson = [&](const Db::TutorialStep& step) {
       return !lesson.empty() && Extensions::EqualsIgnoreCase(step.Id, lesson) && lesson.ends_with(step.Id.substr(1));
     };
@@ -228,7 +231,7 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
   }
   context.GiveReward({.Soft = 100'000, .Hard = 10'000});
   context.OpenAllEvents();
-  // Fill the chest slots as if the player had won these chests in the arena.
+  // Fill the chest slots as if the player had won these chests in the arena. One slot stays free.
   for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {
     const Db::SlotChestDefinition* chest = context.Data.SlotChests.Find(id);
     int slot = int(context.Profile.ChestSlots.size());
@@ -301,6 +304,7 @@ void RecoverAccount(RequestContext& context, const RecoverAccountRequest& reques
   }
   response.UseKey = recoveredAccount->Key;
   response.UseSessionKey = recoveredAccount->SessionKey;
+  // The number of the next batch for this account. This device may have used other numbers before.
   response.LastResponseKey = recoveredAccount->NextRequestId;
 }
 
@@ -322,7 +326,8 @@ void AcceptInvite(RequestContext& context, const AcceptInviteRequest& request) {
   UpdateOtherAccount(context.Store, *inviterKey, [&](Server::Account& inviter) {
     inviter.InvitedFriends++;
     for (const auto& [id, task] : context.Data.InviteTasks) {
-      if (std::max(1, std::atoi(task.taskParam.c_str())) != inviter.InvitedFriends) continue;
+      int requiredFriends = std::max(1, std::atoi(task.taskParam.c_str()));
+      if (inviter.InvitedFriends != requiredFriends) continue;
       Db::Reward reward{.Soft = task.RewardSC, .Hard = task.RewardHC};
       if (!task.RewardCard.empty()) reward.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
       if (!task.RewardChest.empty()) reward += context.RollRewardFor(inviter, task.RewardChest);

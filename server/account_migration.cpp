@@ -48,10 +48,11 @@ int MaxLevel(const Db::Data& data, std::string_view rarity) {
 
 Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward reward) {
   if (AreCardsKnown(data, reward)) return reward;
+  constexpr int levelOfNewCards = 1;
   Lib::DbDictionary<std::string, int> knownCards;
   for (const auto& [id, copies] : reward.Units) {
     if (HasCard(data, id)) knownCards.Set(id, copies);
-    else StashCard(account, id, copies, 1);
+    else StashCard(account, id, copies, levelOfNewCards);
   }
   reward.Units = std::move(knownCards);
   std::erase_if(reward.LeveledCards, [&](const Db::Reward::Card& card) {
@@ -83,7 +84,7 @@ int RequestContext::FindFreeSlot(int preferred) const {
 // again.
 void RequestContext::MigrateAccount() {
   Account.World = Data.Version;
-  Account.Candidates.Clear();
+  Account.Candidates.Clear();  // These opponents may have cards that no longer exist.
   MigrateCards();
   MigrateChests();
   MigrateRewards();
@@ -104,7 +105,7 @@ void RequestContext::MigrateCards() {
       returnedCards.push_back(id);
       continue;
     }
-    // The player still has the card. Only copies or a level were set aside.
+    // The player still has the card. Only copies or a level were set aside, and Count doesn't include the first copy.
     Usr::Data::CardInfo& owned = *allCards.Find(id);
     owned.Count += card.Count + 1;
     owned.Level = std::max(owned.Level, card.Level);
@@ -156,9 +157,9 @@ void RequestContext::MigrateLeagues() {
   // Players whose league no longer exists continue in the last one, until there are enough leagues again.
   for (auto& [arena, league] : Profile.LeagueIndexes) {
     const auto* leagues = Data.Leagues.Find(arena);
-    int last = leagues ? int(leagues->size()) - 1 : 0;
-    league = std::clamp(std::max(league, FindLeagueIndex(Data, arena, Profile.Trophies.GetOrAdd(arena))), 0,
-                        std::max(last, 0));
+    int last = leagues ? std::max(int(leagues->size()) - 1, 0) : 0;
+    int reached = FindLeagueIndex(Data, arena, Profile.Trophies.GetOrAdd(arena));
+    league = std::clamp(std::max(league, reached), 0, last);
   }
 
   // Makes sure that the player's region exists. Players who have finished all leagues of the map continue as soon as

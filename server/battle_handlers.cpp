@@ -76,7 +76,8 @@ int AddArenaChest(RequestContext& context, std::string& chestType) {
   const auto* chestOrder = context.Data.ChestChain.Find("Default");
   if (slots.size() >= RequestContext::ChestSlots || !chestOrder || chestOrder->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
-  // The booster for better chests lets the player get the best of the next few chests.
+  // The booster for better chests lets the player get the best of the next few chests: the one that takes longest to
+  // unlock.
   auto choiceCount = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
   for (int i = 0; i < choiceCount; i++) {
     const std::string& candidateType = (*chestOrder)[size_t(context.Account.ChestsWon + i) % chestOrder->size()];
@@ -104,7 +105,8 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
   if (mission && !context.HasTools && !IsOpen(context, *mission))
     throw InvalidRequest("Invalid/The mission \"" + request.LevelId + "\" isn't unlocked");
   bool isPvp = mission && mission->MissionType == Db::MissionTypes::MapPvp;
-  context.BeginBattle(request.LevelId, isPvp ? context.Data.Globals.MapArena : "");
+  std::string venue = isPvp ? context.Data.Globals.MapArena : "";
+  context.BeginBattle(request.LevelId, venue);
   response.MissionTemplate = request.LevelId;
   response.EnvSetup = EnvironmentOf(context.Data, request.LevelId);
 }
@@ -118,8 +120,8 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   auto& analytics = context.Profile.AnalyticsData;
   if (isPvp) analytics.PvpMatchesPlayed++;
   else analytics.PveMatchesPlayed++;
-  Db::CustomSettings rules =
-      context.Data.Utils.SelectBattleSettings("", isPvp ? context.Data.Globals.MapArena : "", "Pve", request.LevelId);
+  std::string arena = isPvp ? context.Data.Globals.MapArena : "";
+  Db::CustomSettings rules = context.Data.Utils.SelectBattleSettings("", arena, "Pve", request.LevelId);
   if (!isPlausible || !IsWon(request.Record, rules)) {
     context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
     return;

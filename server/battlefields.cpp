@@ -28,8 +28,9 @@ std::string PickBattlefield(RequestContext& context) {
     const Db::Mission* mission = context.Data.Missions.Find(id);
     // Battlefields with a boss aren't used, because they play the boss's music.
     bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;
+    bool isOnMap = mission && mission->League >= 1;
     bool showsBothSummoners = environment.CameraStartPosition == Db::CameraStartPosition::Center;
-    if (!mission || mission->League < 1 || hasBoss || !showsBothSummoners) continue;
+    if (!isOnMap || hasBoss || !showsBothSummoners) continue;
     suitable.push_back(id);
     if (std::ranges::count(recentEnvironments, environment.Environment) == 0) candidates.push_back(id);
   }
@@ -72,7 +73,7 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
   if (lastEvent.EventType != TimeOut || !rules.BattleEggs || !rules.BattleEggs->Enabled || !rules.TimePhases)
     return false;
 
-  // The time was up.
+  // The time was up, so the side with more crowns wins.
   const auto& thresholds = rules.TimePhases->Crowns;
   return CountCrowns(record, thresholds, Battle::CombatSide::Enemy) >
          CountCrowns(record, thresholds, Battle::CombatSide::Player);

@@ -38,7 +38,9 @@ void UpdateTeam(RequestContext& context, const UpdateTeamRequest& request) {
   } else {
     teams = context.Profile.Cards.Teams;
   }
-  if (teams.size() > 10 || request.TeamIndex < 0 || size_t(request.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
+  constexpr size_t maxTeams = 10;
+  if (teams.size() > maxTeams || request.TeamIndex < 0 ||
+      size_t(request.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
     throw InvalidRequest("Invalid/There is no team " + std::to_string(request.TeamIndex));
   }
   teams.resize(std::max<size_t>(teams.size(), Usr::Data::CardTeams::MaxTeams));
@@ -115,6 +117,7 @@ void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, D
     throw OutdatedRequest("STR_MISSED_DOUBLE");
   Db::Reward bonus = *std::exchange(context.Profile.DoublableReward, std::nullopt);
   if (request.DoublingType != "shop") bonus = {.Soft = bonus.Soft};
+  // The player already has the coins once.
   if (request.DoublingType == "pve_chest") bonus.Soft *= context.Data.Globals.DoubleRewardMultiplicator_PveChest - 1;
   context.Profile.ConsumedAds++;
   context.CountForQuests(Tasks::watchAds);

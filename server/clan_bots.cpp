@@ -67,6 +67,7 @@ void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::
   if (std::ranges::any_of(clan.Chat, isRecent)) return;
   std::vector<const Usr::Data::CardInfo*> allowedCards, spareCards;
   for (const auto& [id, card] : context.Profile.Cards.OwnedCards) {
+    // Epic cards can be requested only shortly before a clan chest ends.
     if (!context.Data.ClanDonations.Contains(card.Definition().Rarity) || card.Definition().Rarity == "Epic") continue;
     allowedCards.push_back(&card);
     if (card.Count > 0 && card.Level < card.MaxLevel()) spareCards.push_back(&card);
@@ -109,6 +110,7 @@ void AddBotMembers(RequestContext& context, ClanState& clan) {
   constexpr size_t maxMembers = 12;
   if (clan.NextBotJoin == 0 && FindBots(clan).empty()) clan.NextBotJoin = context.Now + 20 * Second;
   while (clan.NextBotJoin > 0 && clan.NextBotJoin <= context.Now) {
+    // The larger the clan, the longer until the next bot joins.
     clan.NextBotJoin += int64_t(clan.Members.size()) * context.Roll(10, 30) * Minute;
     if (!clan.Password.empty() || clan.Members.size() >= maxMembers) continue;
     const int* trophies = context.Profile.Trophies.Find(context.User.MainArena());
@@ -116,7 +118,8 @@ void AddBotMembers(RequestContext& context, ClanState& clan) {
     for (const std::string& other : clan.Members) names.insert(DisplayName(context, other));
     unsigned number = FindUniqueBot(unsigned(context.Roll(1, 1'000'000)), names);
     int botTrophies = (trophies ? *trophies : 0) * context.Roll(60, 110) / 100;
-    std::string member = BotKey(number, context.Profile.Level / 2 + 1, botTrophies);
+    int botCardLevel = context.Profile.Level / 2 + 1;
+    std::string member = BotKey(number, botCardLevel, botTrophies);
     clan.Members.push_back(member);
     AddSystemMessage(context, clan, DisplayName(context, member), "STR_CLAN_CHAT_JOINED");
   }
@@ -126,7 +129,7 @@ void AddBotMembers(RequestContext& context, ClanState& clan) {
 
 // Creates clans of bots, so that new players find clans to join.
 void CreateBotClans(RequestContext& context) {
-  int flag = 0;
+  int flag = 0;  // Each clan gets another flag.
   for (const Bots::BotClan& definition : Bots::Clans) {
     ClanState clan{.Key = "c" + NewKey(),
                    .Name = definition.Name,
@@ -139,6 +142,7 @@ void CreateBotClans(RequestContext& context) {
       clan.Members.push_back(BotKey(number, context.Roll(definition.Level, definition.Level + 2),
                                     context.Roll(definition.Level * 40, definition.Level * 100)));
     }
+    // The first player who looks at the chat finds a few remarks.
     for (int i = 0; i < 4; i++) ScheduleRemark(context, clan, Bots::Chatter, 0, 0);
     clan.Leader = clan.Members.front();
     RefreshChest(context, clan);
@@ -244,6 +248,7 @@ int64_t ChatVersion(const ClanState& clan, int64_t now) {
   bool hasNewDonation = std::ranges::any_of(
       clan.Chat, [&](const auto& message) { return ReceivedCards(message) < CountDueDonations(clan, message, now); });
   bool hasNews = isNewWeek || isBotJoining || hasNewRemark || hasNewDonation;
+  // Any other number makes the game load the chat. That also refreshes the clan and makes the news part of it.
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }
 

@@ -27,7 +27,7 @@ int VictoriesOf(const RequestContext& context, const ClanState& clan, const std:
 
 const Db::ClanChestTier* FindReachedTier(RequestContext& context, const ClanState& clan) {
   int victories = 0;
-  for (const auto& [member, none] : clan.Victories) victories += VictoriesOf(context, clan, member);
+  for (const auto& [member, unusedValue] : clan.Victories) victories += VictoriesOf(context, clan, member);
   const Db::ClanChestTier* reached = nullptr;
   for (const Db::ClanChestTier& tier : context.Data.ClanChestTiers) {
     if (victories >= tier.Victories) reached = &tier;
@@ -96,7 +96,7 @@ ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan) {
       .EndTime = clan.ChestStart + ChestDuration,
       .EndGraceTime = clan.ChestStart + ChestDuration + ClaimDuration,
       .IsChestClaimed = std::ranges::find(clan.ChestClaimedBy, context.Account.Key) != clan.ChestClaimedBy.end()};
-  for (const auto& [member, none] : clan.Victories) {
+  for (const auto& [member, unusedValue] : clan.Victories) {
     if (std::string key = FindVisibleKey(context, member); !key.empty())
       chest.Contributors.Set(key, VictoriesOf(context, clan, member));
   }

@@ -223,7 +223,8 @@ void SendClanChatMessage(RequestContext& context, const SendClanChatMessageReque
   ClanState clan = RefreshOwnClan(context);
   AddChatMessage(context, clan, "plain_text", Json::Object({{"text", request.Text}}), context.Account.Key,
                  OwnName(context));
-  if (context.Roll(1, 3) > 1) ScheduleRemark(context, clan, Bots::Answers, 5 * Second, 40 * Second);
+  bool shouldAnswer = context.Roll(1, 3) > 1;  // Bots answer two of three messages.
+  if (shouldAnswer) ScheduleRemark(context, clan, Bots::Answers, 5 * Second, 40 * Second);
   WriteClan(context.Store, clan);
 }
 
@@ -290,7 +291,7 @@ void DonateCards(RequestContext& context, const DonateCardsRequest& request) {
   const std::string& rarity = context.Data.Units[cardId].Rarity;
   const Db::ClanDonationDefinition& rules = context.Data.ClanDonations[rarity];
 
-  int64_t resetPeriod = context.Data.Globals.DailyDonationResetTimer * int64_t(1000);
+  int64_t resetPeriod = context.Data.Globals.DailyDonationResetTimer * int64_t(1000);  // The setting is in seconds.
   if (context.Now >= context.Profile.DailyDonationTimestamp + resetPeriod) {
     context.Profile.DailyDonationTimestamp = context.Now;
     context.Profile.DailyDonations.Clear();

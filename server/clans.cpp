@@ -58,6 +58,7 @@ constexpr auto ClanRecord = "clan", OverviewRecord = "clan overview";  // Kinds 
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
   auto clan = store.ReadAs<ClanState>(ClanRecord, key);
+  // If the clan is damaged, players mustn't find it any more.
   if (!clan && store.Read(OverviewRecord, key)) store.Delete(OverviewRecord, key);
   // Older servers accepted passwords that contain only spaces. Such clans count as having no password.
   if (clan) clan->Password = Usr::PlayerText::Trim(clan->Password);

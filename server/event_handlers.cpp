@@ -103,6 +103,7 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     throw OutdatedRequest("STR_MISSED_TREASURE");
   int treasure = std::discrete_distribution<int>(chances.begin(), chances.end())(context.Random);
   event.Progress++;
+  // Marks this treasure as found, with a bit of its own.
   if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (treasure % 32);
   return treasure;
 }
@@ -265,6 +266,7 @@ void RequestContext::RefreshEvents() {
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     int64_t weekdayOffset = weekday++ * Day;
+    // Each event starts on its own weekday. This is its latest start, or the next one if that is already announced.
     int64_t start = (Now + AnnouncementTime - weekdayOffset) / EventPeriod * EventPeriod + weekdayOffset;
     auto existing = std::ranges::find(Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
     ActiveLiveOpsEvent* event = existing != Profile.LiveOpsEvents.end() ? &*existing : AddEvent(*this, id, start);
@@ -278,6 +280,7 @@ void RequestContext::RefreshEvents() {
     if (definition.StaminaReplenish <= 0 || Now >= event->EndTime) continue;
     int64_t timePerPoint = definition.StaminaReplenish;
     event->Stamina = std::max(event->Stamina, event->StaminaAt(Now, definition));
+    // Only count whole points as regained. The rest of the time counts for the next one.
     event->LastStaminaTick = event->LastStaminaTick + (Now - event->LastStaminaTick) / timePerPoint * timePerPoint;
   }
 }

@@ -49,7 +49,8 @@ std::vector<FaultInjector::Fault> FaultInjector::TakeFaults(JsonView actions) {
   std::vector<Fault> matchingFaults;
   for (Fault& fault : faults) {
     bool matches = fault.Action.empty();
-    for (auto [none, action] : actions) matches |= action["type"].IsText() && action["type"].RawText() == fault.Action;
+    for (auto [unusedKey, action] : actions)
+      matches |= action["type"].IsText() && action["type"].RawText() == fault.Action;
     if (!matches) continue;
     fault.Times--;
     matchingFaults.push_back(fault);

@@ -110,17 +110,18 @@ void SimulateNetworkFaults(WebResponse& response, const std::vector<FaultInjecto
 
 Json ParseBatch(const std::string& data) {
   Json batch = Json::Parse(data, "data");
+  // The highest number isn't allowed, because the next batch needs a higher one.
   if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
     throw JsonError("The requestId " + std::to_string(id) + " is out of range");
   if (batch["actions"].Size() > MaxActions)
     throw JsonError("The batch contains more than " + std::to_string(MaxActions) + " actions");
-  for (auto [none, action] : batch["actions"]) action["id"].Int();
+  for (auto [unusedKey, action] : batch["actions"]) action["id"].Int();  // Throws a JsonError if it isn't a number.
   return batch;
 }
 
 // Returns whether the batch comes from a device that has signed in, or signs in itself.
 bool IsSessionValid(JsonView batch, const Account& account) {
-  for (auto [none, action] : batch["actions"]) {
+  for (auto [unusedKey, action] : batch["actions"]) {
     if (action["type"].IsText() && action["type"].RawText() == "user_info") return true;
   }
   return batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account.SessionKey;
@@ -252,7 +253,7 @@ void GameServer::ArchiveTokensAndPackages() {
   for (const auto& [platform, packages] : data.StorePackages) {
     for (const Db::StorePackage& package : packages) store.Write("package", package.ID, WriteRecord(package).Write());
   }
-  for (auto [none, pack] : JsonView(packs)) {
+  for (auto [unusedKey, pack] : JsonView(packs)) {
     for (auto [platform, id] : pack["storeIds"]) {
       store.Write("pack", id.Text(), pack["reward"].Write());
       store.Write("pack chest", id.Text(), pack["chest"].IsText() ? pack["chest"].Text() : "");
@@ -268,7 +269,7 @@ void GameServer::SetUpMatches() {
   Db::CustomSettings rules = world.Data->Utils.SelectBattleSettings("", Db::Globals::FIRST_ARENA, "Sync", "");
   float boost = rules.TimePhases ? std::max(rules.TimePhases->BoostCoef, 1.0f) : 1;
   matches.InitialEnergy = globals.EnergyMax;
-  // Twice the usual energy per second.
+  // Twice the usual energy. The setting is per millisecond.
   matches.EnergyPerSecond = 2000 * globals.EnergyRechargeSpeedMs * boost;
   matches.PingInterval = globals.SyncPvpPingTimeout;
   if (settings.Tools != "on") matches.MinBattleTime = RequestContext::MinVictoryTime;
@@ -298,8 +299,9 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
     auto clan = ReadClan(store, field("key"));
     return {.Body = std::to_string(clan ? ChatVersion(*clan, Now()) : 0)};
   }
-  if (request.Path.starts_with("/pictures/")) {
-    auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
+  constexpr std::string_view imagePrefix = "/pictures/";
+  if (request.Path.starts_with(imagePrefix)) {
+    auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(imagePrefix.size()));
     if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no image " + request.Path);
     return {.Body = std::move(*image), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
@@ -449,7 +451,7 @@ std::string GameServer::FindMatch(RequestContext& context, const std::string& ar
     throw OutdatedRequest(reasonTextId);
   std::string battlefield = PickBattlefield(context);
   Usr::Data::UserInfo info = PublicInfo(context, context.Account);
-  info.Key = "p/" + info.Id;
+  info.Key = "p/" + info.Id;  // The public key, because the opponent receives this.
   Lib::DbDictionary<std::string, int> costs;
   for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
     if (card) costs.Set(card->Id, card->Cost());
@@ -473,7 +475,7 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
   context.Refresh();
   Json reactions = Json::List();
   context.ShouldSendAll = std::exchange(account.IsChangedByOthers, false);
-  for (auto [none, action] : batch["actions"]) {
+  for (auto [unusedKey, action] : batch["actions"]) {
     std::string type = action["type"].IsText() ? action["type"].Text() : "";
     context.ShouldSendAll |= type == "user_info" || type == "refresh";
     auto refusal = FindFault(faults, "refuse");
@@ -515,7 +517,7 @@ void GameServer::ApplyMatchResults() {
         UpdateOtherAccount(store, key, [&](Account& account) {
           RequestContext context(account, *world.Data, store, Now());
           ConfigureContext(context);
-          context.Refresh();
+          context.Refresh();  // Applies what is due first, such as the start of a new season.
           Net::Api::FinishPvpMissionResponse ignored;
           FinishMatch(context, result.Arena, key == result.Winner, ignored);
           context.Refresh();

@@ -38,6 +38,7 @@ Leaderboard Leaderboard::OfArena(const RequestContext& context, const std::strin
   leaderboard.name = leaderboard.arena = arena;
   const auto* leagues = context.Data.Leagues.Find(arena);
   int lastLeagueStart = leagues && !leagues->empty() ? leagues->back().Start : 0;
+  // Far above the last league, so that the best bots keep up with people who play for a whole year.
   leaderboard.maxScore = 5 * (500 + lastLeagueStart);
   leaderboard.daysSinceEpoch = double(StartOfHour(context)) / Day;
   leaderboard.season = context.Now / Season;
@@ -64,6 +65,7 @@ Leaderboard Leaderboard::OfEvent(const RequestContext& context, const std::strin
   leaderboard.name = eventId + "/" + std::to_string(event->StartTime / 1000);
   leaderboard.minScore = 1;
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
+  // If players collect points, they can continue after the last prize.
   leaderboard.maxScore = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
   if (definition.EventType == "BeatThemUp") leaderboard.topFactor = 8;
   if (definition.EventType == "Hunter") leaderboard.topFactor = 4;
@@ -193,7 +195,7 @@ void Leaderboard::FillResponse(RequestContext& context, Net::Api::GetLeaderboard
   RankScores(context.Store, context.Data, context.Now);
   std::vector<Entry> bots = GenerateBotEntries(context), entries = ReadPlayerEntries(context);
   response.PlayersPosition = RankOf(context, bots);
-  response.CohortId = std::to_string(minScore);
+  response.CohortId = std::to_string(minScore);  // The game shows this as the number of the group.
   std::ranges::move(bots, std::back_inserter(entries));
   std::ranges::stable_sort(entries, std::greater(), &Entry::Score);
   entries.resize(std::min(entries.size(), MaxEntriesRead));

@@ -158,7 +158,7 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& connect
     waitingMatch->Battle.Seed = int(random() % 1'000'000) + 1;
     waitingMatch->Battle.EnvSetup = invitation.mapped().Battlefield;
   }
-  std::shared_ptr<Match> match = waitingMatch;
+  std::shared_ptr<Match> match = waitingMatch;  // A copy, because `waitingMatch` is deleted below.
   size_t seat = isSecondPlayer ? 1 : 0;
   connections[player.Key] = &connection;
   match->Seats[seat] = {std::move(player), &connection};

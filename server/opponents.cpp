@@ -85,6 +85,7 @@ void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, do
   auto cards = int(opponent.Units.size());
   for (int i = 0; i < cards; i++) {
     Usr::Data::PublicUnit& card = opponent.Units[size_t(i)];
+    // Spreads the levels evenly. The first cards are raised first, and the last ones are lowered first.
     int levels = int(std::floor(double(addedLevels - i + cards - 1) / std::max(1, cards)));
     card.Level = std::clamp(card.Level + levels, 1, MaxLevel(context.Data, context.Data.Units[card.Id].Rarity));
   }

@@ -51,6 +51,7 @@ void GiveStartingGear(RequestContext& context) {
 
 // Returns the look of a bot: random clothes, or the body of another summoner.
 CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bots::Gender gender, bool isWoman) {
+  // Separate random numbers, so that the look doesn't affect the bot's cards.
   std::mt19937 random(number * 2246822519u + 7);
   auto oneIn = [&](unsigned times) { return random() % times == 0; };
   auto pickFrom = [&](const auto& list) { return list[random() % std::size(list)]; };
@@ -139,7 +140,7 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   account.Key = NewKey();
   account.SessionKey = NewKey();
   account.Profile.Id = CreatePublicId(store);
-  account.Battle.clear();
+  account.Battle.clear();  // The default, "any", is only for accounts from older servers.
   account.CreatedAt = now;
   // Devices remember the number of the last message that was read. So players who start over must get higher numbers
   // than before.
@@ -167,6 +168,7 @@ void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_
   UserProfile& player = account.Profile;
   const Db::Mission& nextMission = data.Missions[mission];
   const std::string* previousId = &nextMission.PreviousMissionId;
+  // Stops at a mission that was already completed, because so were all before it.
   while (!previousId->empty() && player.Progress.CompletedMissions.insert(*previousId).second)
     previousId = &data.Missions[*previousId].PreviousMissionId;
 
@@ -343,6 +345,7 @@ UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int t
   const Bots::Name& name = PickName(random);
   info.Name = name.Text;
   info.Customization = GenerateBotAvatar(data, number, name.Look, pickBelow(2) != 0);
+  // The level of a player is about twice as high as that of their cards.
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pickBelow(3)), 1, MaxLevel(data));
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
   info.LeagueIndexes.Set(arena, FindLeagueIndex(data, arena, trophies));

@@ -15,6 +15,7 @@ namespace {
 std::vector<unsigned char> FromBase64(const std::string& text) {
   std::vector<unsigned char> bytes(text.size());
   int size = EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
+  // The size includes the padding, and is negative if the text isn't Base64.
   int padding = 0;
   if (text.ends_with("==")) padding = 2;
   else if (text.ends_with("=")) padding = 1;
@@ -52,7 +53,8 @@ Receipt Receipt::Read(const std::string& purchaseData, const std::string& signat
     throw Error("The signature of the purchase doesn't match --storeKey");
   Receipt receipt = ReadRecord<Receipt>(data);
   bool isTooLong = receipt.OrderId.size() > MaxLength::OrderId || receipt.PurchaseToken.size() > MaxLength::StoreToken;
-  if (receipt.ProductId.empty() || receipt.OrderId.empty() || isTooLong || receipt.PurchaseState != 0)
+  bool isPaid = receipt.PurchaseState == 0;
+  if (receipt.ProductId.empty() || receipt.OrderId.empty() || isTooLong || !isPaid)
     throw Error("The purchase is incomplete or hasn't been paid");
   return receipt;
 }

@@ -35,7 +35,7 @@ void RequestContext::GiveCard(const std::string& id, int copies) {
   } else {
     Usr::Data::CardInfo newCard;
     newCard.Id = id;
-    newCard.Count = copies - 1;
+    newCard.Count = copies - 1;  // The first copy is the card itself and doesn't count.
     newCard.SetUnitDefinition(Data);
     Profile.Cards.OwnedCards.Add(newCard);
     FillTeams(id);
@@ -102,6 +102,7 @@ void RequestContext::GiveReward(const Db::Reward& reward) {
   int level = Profile.Level;
   User.AddXp(reward.Experience);
   for (; level < Profile.Level; level++) {
+    // Levels count from 1, so this is the entry for the level after `level`.
     const Db::UserLevelDefinition& levelDefinition = Data.UserLevels[size_t(level)];
     increase(Profile.SoftCurrency, levelDefinition.SC);
     increase(Profile.HardCurrency, levelDefinition.HC);
@@ -416,7 +417,7 @@ void RequestContext::PostPack() {
   auto& messages = Profile.Inbox.Messages;
   std::erase_if(messages, [&](const auto& entry) {
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
-    return offer && offer->LastsUntil >= 0 && offer->LastsUntil < Now;
+    return offer && offer->LastsUntil >= 0 && offer->LastsUntil < Now;  // Negative for offers that never end.
   });
   bool hasOffer = std::ranges::any_of(
       messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });

@@ -25,7 +25,7 @@ std::optional<uint64_t> ReadVarint(std::string_view data, size_t& offset) {
   uint64_t number = 0;
   for (int i = 0; i < 9 && offset < data.size(); i++) {
     auto byte = uint8_t(data[offset++]);
-    if (i == 8) return number << 8 | byte;
+    if (i == 8) return number << 8 | byte;  // All bits of the ninth byte belong to the number.
     number = number << 7 | (byte & 127);
     if (byte < 128) return number;
   }
@@ -92,6 +92,7 @@ bool Salvage::ReadWholeRecord(std::string_view page, size_t offset, std::string&
 
 void Salvage::ReadAll(const RecordHandler& onRecord) const {
   constexpr char leaf = 10, interior = 2;
+  // The first page contains only the definitions of the tables.
   for (uint64_t number = 2; !FindPage(number).empty(); number++) {
     std::string_view page = FindPage(number);
     if (page[0] != leaf && page[0] != interior) continue;

@@ -95,7 +95,7 @@ Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package
       const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
       bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
       if (!definition || !definition->TakesTickets() || isOver) continue;
-      event.Stamina += package.GemAmount;
+      event.Stamina += package.GemAmount;  // Here, this is the number of tickets.
       reward.Hard = 0;
     }
   }
@@ -160,8 +160,9 @@ void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& request)
     context.LockFreeItem("FreeCardOffer", Day, offers.NextCardOfferRefreshTimestamp);
     context.CountForQuests(Tasks::collectFreeItems);
   }
-  context.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, purchaseCount, 1, offer.BaseSCDiscount),
-               .Hard = Usr::Data::Offers::GetPrice(offer.BaseHCCost, purchaseCount, 1, offer.BaseHCDiscount)});
+  context.Pay(
+      {.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, purchaseCount, /*count*/ 1, offer.BaseSCDiscount),
+       .Hard = Usr::Data::Offers::GetPrice(offer.BaseHCCost, purchaseCount, /*count*/ 1, offer.BaseHCDiscount)});
   offers.CardOfferPurchases[slot]++;
   Db::Reward cards;
   cards.Units.Set(offer.PrototypeId, isFree && context.Profile.Vip ? offer.Amount * 2 : offer.Amount);

@@ -21,7 +21,8 @@ constexpr auto ListDefinitions = "SELECT name, sql FROM sqlite_schema WHERE sql 
 
 void Store::ThrowError(const std::string& action) {
   std::string message = std::string("Database error: ") + sqlite3_errmsg(database) + " (" + action + ")";
-  switch (sqlite3_errcode(database) & 0xFF) {
+  int primaryCode = sqlite3_errcode(database) & 0xFF;  // The higher bits only contain details.
+  switch (primaryCode) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB: throw Damage(message);
     case SQLITE_ERROR:

@@ -91,7 +91,7 @@ struct Arena {
 
 // Returns the perks that cards have but never use, in many battles between random decks.
 std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena) {
-  constexpr int battles = 10'000, deckSize = 8;
+  constexpr int battles = 10'000, deckSize = 8, highLevel = 15;
   std::set<std::pair<std::string, std::string>> unused;
   std::vector<Usr::Data::PublicUnit> cards;
   for (const auto& [id, unit] : arena.data.Units) {
@@ -101,13 +101,14 @@ std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena
       if (arena.data.PerkConstructs.Contains(perk)) unused.emplace(id, perk);
     }
   }
-  for (const char* spell : {"Freeze1", "Slow1"}) cards.push_back({spell, 15});
+  for (const char* spell : {"Freeze1", "Slow1"}) cards.push_back({spell, highLevel});
   std::mt19937 random(1);
   for (int i = 1; i <= battles && !unused.empty(); i++) {
     std::ranges::shuffle(cards, random);
-    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = 15, .Units = {cards.begin(), cards.begin() + deckSize}};
+    Usr::Data::UserInfo left{
+        .Key = "left", .LastKnownLevel = highLevel, .Units = {cards.begin(), cards.begin() + deckSize}};
     Usr::Data::UserInfo right{
-        .Key = "right", .LastKnownLevel = 15, .Units = {cards.begin() + deckSize, cards.begin() + 2 * deckSize}};
+        .Key = "right", .LastKnownLevel = highLevel, .Units = {cards.begin() + deckSize, cards.begin() + 2 * deckSize}};
     arena.Play(left, right, i, [&](BattleLogic& battle) {
       battle.Lookup.SkillLogic->OnPerkActed.Add([&](const std::string& perk, Skills::SkillEvents, int unit, int) {
         if (battle.Lookup.Stats.Has(unit)) unused.erase({battle.Lookup.Stats[unit]->OriginalId, perk});

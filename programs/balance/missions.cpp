@@ -196,7 +196,7 @@ void PrintHeader(int battles, size_t thinkingBattles) {
 void CompareMissions(const Db::Data& data, int battles, const std::string& filter) {
   if (battles < 1) throw Error("The number of battles has to be positive");
   const FirstAttempts attempts = PrepareBattles(data, size_t(battles), filter);
-  const size_t thinkingBattles = size_t(battles * 3 + 9) / 10;
+  const size_t thinkingBattles = size_t(battles * 3 + 9) / 10;  // Only 30 %, rounded up, because they take longest.
   struct Battle {
     const BattleSetup* Setup;
     size_t Number, Style;

@@ -236,7 +236,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   std::vector<std::array<int, 2>> firstEveningVictories;
   firstEveningVictories.resize(size_t(players));
   ParallelFor(simulatedPlayers.size(), [&](size_t i) {
-    int seed = (first + int(i / groupCount)) * 10'000 + 1;
+    int seed = (first + int(i / groupCount)) * 10'000 + 1;  // Each battle of the player uses the next seed.
     const Persona& persona = groups[i % groupCount].Who;
     simulatedPlayers[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
     simulatedPlayers[i]->Play(days, battlesADay);

@@ -45,6 +45,7 @@ void SimulatedPlayer::Play(int days, int battlesADay) {
       now += BattlePauseMs;
       PrepareForBattle();
       const Db::Mission* mission = NextMission();
+      // Usually, one of four battles is in an event, and another one in the arena.
       bool wantsEvent = battle % 4 == 1 || persona.LovesEvents;
       if (wantsEvent && IsUnlocked(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
       // Players also try to win chests in the arena, most of all after defeats. Those who have finished the map stay
@@ -146,6 +147,7 @@ void SimulatedPlayer::VisitClan() {
   for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) {
     const CardInfo& card = account.Profile.Cards.OwnedCards[id];
     const auto* donationRules = data.ClanDonations.Find(data.Units[id].Rarity);
+    // Epic cards can be requested only shortly before a clan chest ends.
     if (!donationRules || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
     double days = std::max(0, card.CopiesRequired() - card.Count) / double(donationRules->RequestAmount);
     if (days <= 0 || days >= fewestDays) continue;
@@ -168,6 +170,7 @@ void SimulatedPlayer::PrepareForBattle() {
     if (lastRound) lastRound->Rank = eventResult->LeaderboardPosition;
   }
   SendRequest(deleteRequest);
+  // The server refuses everything that isn't possible at the moment.
   for (int slot = 0; slot < 4; slot++) {
     SendRequest(OpenChestRequest{.SlotId = slot});
     SendRequest(StartUnlockingChestRequest{.SlotId = slot});
@@ -234,8 +237,7 @@ void SimulatedPlayer::UpdateTeam(const std::vector<std::string>& cards) {
   SendRequest(request);
 }
 
-void SimulatedPlayer::HideCards() {
-  if (!persona.HidesCards) return;
+void SimulatedPlayer::SelectWeakestTeam() {
   auto cards = account.Profile.Cards.OwnedCards.Items();
   std::ranges::stable_sort(cards, std::less(), &CardInfo::Level);
   cards.resize(std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam));
@@ -245,9 +247,8 @@ void SimulatedPlayer::HideCards() {
   for (const CardInfo& card : cards) teams[1].push_back({.Id = card.Id, .Slot = int(teams[1].size())});
   SendRequest(request);
 }
-void SimulatedPlayer::ShowCards() {
-  if (persona.HidesCards) SendRequest(UpdateTeamRequest{.TeamIndex = 0});
-}
+
+void SimulatedPlayer::SelectMainTeam() { SendRequest(UpdateTeamRequest{.TeamIndex = 0}); }
 
 // Levels up the team's cards, as far as the player can pay for it and the persona allows it. Players who level up
 // evenly start with the lowest cards, because these cost least.
@@ -332,6 +333,21 @@ int SimulatedPlayer::Trophies() const {
   return trophies ? *trophies : 0;
 }
 
+// Returns false if the server refuses the battle.
+bool SimulatedPlayer::PlayEventMission(const std::string& eventId, const Db::LiveOpsEvent& definition) {
+  if (persona.HidesCards) SelectWeakestTeam();
+  SendRequest(GetEventCandidateRequest{.EventId = eventId});
+  if (persona.HidesCards) SelectMainTeam();
+  auto start = RequestBattle(StartEventMissionRequest{.EventId = eventId});
+  if (!start) return false;
+  auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
+  Outcome outcome = Fight(PrepareBattle(*start, std::string(Db::Globals::EVENT), eventId, opponent));
+  SendRequest(FinishEventMissionRequest{
+      .EventId = eventId, .Record = outcome.Record, .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
+  if (!definition.IsScored()) EventFights.emplace_back(start->MissionTemplate, outcome.Win() == 1);
+  return true;
+}
+
 // Fights in the first event that lets the player in, and claims all rewards. Events with treasures need no fight.
 bool SimulatedPlayer::FightInEvent() {
   RefreshInfo();  // Updates the events of the day.
@@ -341,24 +357,12 @@ bool SimulatedPlayer::FightInEvent() {
     if (event.Status != Statuses::READY && event.Status != Statuses::ONGOING) continue;
     const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.Id];
     SendRequest(EnterLiveOpsEventRequest{.EventId = event.Id});
-    if (definition.EventType != "DungeonLoot" && !hasFought && AddHunters(definition, event)) {
-      HideCards();
-      SendRequest(GetEventCandidateRequest{.EventId = event.Id});
-      ShowCards();
-      auto start = RequestBattle(StartEventMissionRequest{.EventId = event.Id});
-      hasFought = start.has_value();
-      if (hasFought) {
-        auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
-        Outcome outcome = Fight(PrepareBattle(*start, std::string(Db::Globals::EVENT), event.Id, opponent));
-        SendRequest(FinishEventMissionRequest{.EventId = event.Id,
-                                              .Record = outcome.Record,
-                                              .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
-        if (!definition.IsScored()) EventFights.emplace_back(start->MissionTemplate, outcome.Win() == 1);
-      }
-    }
+    bool hasTreasures = definition.EventType == "DungeonLoot";
+    if (!hasTreasures && !hasFought && AddHunters(definition, event))
+      hasFought = PlayEventMission(event.Id, definition);
     while (SendRequest(ClaimLiveOpsRewardRequest{.EventId = event.Id})) continue;
     auto updatedEvent = std::ranges::find(account.Profile.LiveOpsEvents, event.Id, &Usr::Data::ActiveLiveOpsEvent::Id);
-    if (definition.EventType == "DungeonLoot" || updatedEvent == account.Profile.LiveOpsEvents.end()) continue;
+    if (hasTreasures || updatedEvent == account.Profile.LiveOpsEvents.end()) continue;
     EventRound& round = EventRounds[{event.Id, event.StartTime}];
     round.PrizeCount = updatedEvent->RewardTierClaimed + 1;
     round.Score = updatedEvent->Progress;
@@ -404,11 +408,12 @@ Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
     bots.IsLeftThinking = true;
   } else if (persona.IsChild) {
     bots.MakeLeftBot = [&](BattleLogic& logic, int botSeed) {
-      return MakeChild(logic, std::min(50, 10 * day), botSeed);
+      int patience = std::min(50, 10 * day);  // In percent. Children learn to wait for expensive cards.
+      return MakeChild(logic, patience, botSeed);
     };
   } else {
-    double practice = persona.Learns ? std::pow(0.85, day) : 1;
-    int reactionMs = int(persona.ReactionMs * practice);
+    double slowness = persona.Learns ? std::pow(0.85, day) : 1;  // Reactions become 15 % faster each day.
+    int reactionMs = int(persona.ReactionMs * slowness);
     auto makeBeginner = [=](BattleLogic& logic, int botSeed) { return MakeBeginner(logic, reactionMs, botSeed); };
     if (reactionMs > 0) bots.MakeLeftBot = makeBeginner;
   }
@@ -428,7 +433,7 @@ Usr::Data::UserInfo SimulatedPlayer::DrawOpponent(const Db::Mission& mission, in
 // they have enough coins.
 Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
   bool isMap = !missionId.empty();
-  HideCards();
+  if (persona.HidesCards) SelectWeakestTeam();
   auto requestOpponent = [&](bool wantsAnother) {
     Json response;
     SendRequest(GetPvpCandidateRequest{.Arena = arena, .Refresh = wantsAnother, .MissionId = missionId, .Map = isMap},
@@ -436,7 +441,7 @@ Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, cons
     return ReadRecord<Usr::Data::UserInfo>(response["candidate"]);
   };
   auto opponent = requestOpponent(isMap && lostInARow > 0 && lostInARow % 3 == 0);
-  if (opponent.Units.empty()) opponent = requestOpponent(false);
-  ShowCards();
+  if (opponent.Units.empty()) opponent = requestOpponent(false);  // The player can't pay for another one.
+  if (persona.HidesCards) SelectMainTeam();
   return opponent;
 }

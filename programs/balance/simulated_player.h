@@ -96,14 +96,16 @@ private:
   void PrepareForBattle();
   void ChooseTeam();
   void UpdateTeam(const std::vector<std::string>& cards);
-  void HideCards();
-  void ShowCards();
+  // Players who hide their cards look for opponents with their weakest team, and then fight with their main one.
+  void SelectWeakestTeam();
+  void SelectMainTeam();
   void LevelUpTeam();
   bool AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& activeEvent);
 
   void PlayMission(const Db::Mission& mission);
   void FightInArena();
   bool FightInEvent();
+  bool PlayEventMission(const std::string& eventId, const Db::LiveOpsEvent& definition);
   BattleSetup PrepareBattle(const Net::Api::MissionStart& start, const std::string& arena, const std::string& event,
                             const Usr::Data::UserInfo* opponent);
   Outcome Fight(const BattleSetup& battle);

@@ -65,7 +65,7 @@ Cost Measure(Host& host, int frames) {
   }
   Cost cost{.Allocations = double(allocations - allocationsBefore) / frames};
   std::ranges::sort(times);
-  cost.Best = times[times.size() / 20];
+  cost.Best = times[times.size() / 20];  // Ignores outliers: the fastest 5 %.
   cost.Median = times[times.size() / 2];
   cost.Worst = times.back();
   SceneRenderer::Current()->ShouldPaintScreen = false;
@@ -112,7 +112,8 @@ int main(int count, char** arguments) {
   };
   Cost withoutUnits = Measure(host, 20);
   print(withoutUnits);
-  host.RunFrames(30 * 25);
+  constexpr int framesPerSecond = 30;
+  host.RunFrames(25 * framesPerSecond);  // Until there are many units.
   const Graphics& graphics = *SceneRenderer::Current()->Graphics;
   int callsBefore = graphics.DrawCalls, uploadsBefore = graphics.ImagesUploaded;
   double pixelsBefore = graphics.PixelsDrawn;

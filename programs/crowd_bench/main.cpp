@@ -140,6 +140,7 @@ void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, Effe
   std::sort(times.begin(), times.end());
   std::printf("%s: %d effects, %d particles, %d drawn, %.3f ms per frame (best %.3f, worst %.3f), %.2f allocations\n",
               name, effects.RunningCount(), CountParticles(host.World), SceneRenderer::Current()->DrawnCount,
+              // The median, and the extremes without a few outliers.
               times[frames / 2], times[frames / 20], times[frames - 4], double(allocationCount) / frames);
 }
 

@@ -59,7 +59,7 @@ void CreateScene(World& world) {
     object->Add<SpriteRenderer>()->Sprite = tree;
   }
   Instantiate(world.Templates.Load("Scenes/Gallery/Widgets")->Find("Canvas"));
-  while (CountObjects(world.Roots()) < 2000) Object::New("Marker");
+  while (CountObjects(world.Roots()) < 2000) Object::New("Marker");  // These draw nothing.
 }
 
 }  // namespace

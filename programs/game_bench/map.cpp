@@ -48,7 +48,29 @@ static void AddTestMissions(Assets& assets) {
   assets.AddText(std::string(path) + ".json", meadow.insert(meadow.find(insertAfter) + insertAfter.size(), slots));
 }
 
-static void ShowMap(bool hasGraphics) {
+static void MeasureRegions(Host& host, App::Map::WorldMap& map) {
+  for (const App::Map::LeagueTierPair& regionId : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
+    double buildTime = MeasureCpuMs([&] { map.Show(regionId); }), frameTime = MeasureCpuMs([&] { host.RunFrames(1); });
+    std::printf("region %d with %zu pins: created in %.1f ms, first frame %.1f ms\n", regionId.TierIndex,
+                map.Region()->GetMissions().size(), buildTime, frameTime);
+    host.RunFrames(200);
+  }
+}
+
+static void MeasureDragging(Host& host, bool hasGraphics) {
+  std::vector<double> times;
+  for (int i = 0; i < 120; i++) {
+    Vector2 touchPosition{400 + 6.F * float(i % 60), 400};
+    if (i == 0) Input.Press(0, touchPosition);
+    else Input.Move(0, touchPosition);
+    times.push_back(MeasureCpuMs([&] { host.RunFrames(1); }));
+  }
+  std::sort(times.begin(), times.end());
+  std::printf("dragging the map%s: %.3f ms per frame (95 %% below %.3f ms)\n", hasGraphics ? ", with graphics" : "",
+              times[times.size() / 2], times[times.size() * 19 / 20]);
+}
+
+static void MeasureMapInLobby(bool hasGraphics) {
   HostOptions options;
   options.IsHeadless = true;
   options.HasGraphics = hasGraphics;
@@ -57,6 +79,7 @@ static void ShowMap(bool hasGraphics) {
   App::RegisterGame(host.World);
   RegisterGallery(host.World);
   AddTestMissions(host.World.Assets);
+  // Loading the map's scene would replace the gallery's lobby. As a prefab, the map can be added to the lobby.
   host.World.Assets.AddText("Prefabs/Map.json", host.World.Assets.Read("Scenes/MapScene", ".json"));
   SceneRenderer::Current()->ShouldPaintScreen = true;
   host.World.LoadScene("Gallery/Lobby");
@@ -67,25 +90,10 @@ static void ShowMap(bool hasGraphics) {
   ui.GetController<Lib::Ui::MainFrameController>()->OpenContent("PveContent");
   Ref<App::Map::WorldMap> map =
       Instantiate(host.World.Templates.Load("Prefabs/Map"))->FindInChildren<App::Map::WorldMap>();
-
-  for (const App::Map::LeagueTierPair& regionId : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
-    double buildTime = MeasureCpuMs([&] { map->Show(regionId); }), frameTime = MeasureCpuMs([&] { host.RunFrames(1); });
-    std::printf("region %d with %zu pins: created in %.1f ms, first frame %.1f ms\n", regionId.TierIndex,
-                map->Region()->GetMissions().size(), buildTime, frameTime);
-    host.RunFrames(200);
-  }
-
-  std::vector<double> times;
-  for (int i = 0; i < 120; i++) {
-    Vector2 touchPosition{400 + 6.F * float(i % 60), 400};
-    i == 0 ? Input.Press(0, touchPosition) : Input.Move(0, touchPosition);
-    times.push_back(MeasureCpuMs([&] { host.RunFrames(1); }));
-  }
-  std::sort(times.begin(), times.end());
-  std::printf("dragging the map%s: %.3f ms per frame (95 %% below %.3f ms)\n", hasGraphics ? ", with graphics" : "",
-              times[times.size() / 2], times[times.size() * 19 / 20]);
+  MeasureRegions(host, *map);
+  MeasureDragging(host, hasGraphics);
 }
 
 void MeasureMap() {
-  for (bool hasGraphics : {false, true}) ShowMap(hasGraphics);
+  for (bool hasGraphics : {false, true}) MeasureMapInLobby(hasGraphics);
 }

@@ -19,7 +19,7 @@ Json JoinParts(const std::vector<Part>& parts, const std::string& path) {
   if (areLists) {
     Json joined = Json::List();
     for (const Part& part : parts) {
-      for (auto [none, item] : part.value) joined.Add(Json(item));
+      for (auto [unusedKey, item] : part.value) joined.Add(Json(item));
     }
     return joined;
   }

@@ -176,7 +176,7 @@ int BuildTexts(const std::string& folder, const std::string& file, const std::st
 // Checks that each mission has the music of its battlefield, or the boss music if its enemy is a boss.
 void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& problems) {
   std::map<std::string_view, std::string> musicOfMission;
-  for (auto [none, music] : sounds["SoundDef"]["Music"]) {
+  for (auto [unusedKey, music] : sounds["SoundDef"]["Music"]) {
     musicOfMission[music["Name"].RawText()] = std::filesystem::path(music["ClipName"].RawText()).filename();
   }
   for (auto [mission, setup] : world["Env"]["MissionEnvironments"]) {

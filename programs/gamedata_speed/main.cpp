@@ -22,6 +22,7 @@ std::string RepeatEntries(const std::string& text, int times) {
   Json original = Json::Parse(text);
   Json enlarged(original);
   for (auto [table, entries] : original) {
+    // The keys of these tables are numbers or fixed names, so there can't be more of them.
     if (!entries.IsObject() || table == "Globals" || table == "UnitStatsProgression" || table == "LeagueUnlocks" ||
         table == "AIEnergyCoefs") {
       continue;

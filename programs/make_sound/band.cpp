@@ -40,7 +40,7 @@ std::vector<std::string> SplitWords(const std::string& text) {
 
 // Returns how many semitones above C a note such as "F#" is, and removes it from the beginning of `name`.
 int ParsePitch(std::string& name) {
-  constexpr int tones[] = {9, 11, 0, 2, 4, 5, 7};
+  constexpr int tones[] = {9, 11, 0, 2, 4, 5, 7};  // For the notes A to G.
   if (name.empty() || name[0] < 'A' || name[0] > 'G') throw Error("unknown note \"" + name + "\"");
   int tone = tones[name[0] - 'A'];
   name.erase(0, 1);
@@ -65,7 +65,7 @@ std::vector<int> ParseKeys(const std::string& word, const std::vector<int>& chor
   const std::map<std::string, int> drums = {{"k", 36}, {"i", 37}, {"s", 38}, {"p", 39}, {"l", 41},
                                             {"h", 42}, {"m", 45}, {"o", 46}, {"u", 48}, {"c", 49},
                                             {"r", 51}, {"t", 54}, {"b", 64}, {"v", 70}, {"w", 76}};
-  int base = 12 * (octave + 1);
+  int base = 12 * (octave + 1);  // The MIDI key of the octave's C. An octave has 12 keys.
   std::vector<int> keys;
   for (std::string name : Split(word, '+')) {
     if (auto drum = drums.find(name); drum != drums.end()) {
@@ -186,6 +186,7 @@ private:
 
 // Returns the second repetition as a loop without a seam: its last moment is crossfaded into the one before its first.
 Stereo CutLoop(const Stereo& played, size_t length) {
+  // `length` counts frames, and each frame has two values: one for each ear.
   Stereo loop{{played.Data.begin() + long(length * 2), played.Data.begin() + long(length * 4)}};
   constexpr size_t seam = 1024;
   for (size_t i = 0; i < seam; i++) {
@@ -227,7 +228,8 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
     // The second repetition contains them.
     Stereo played = Instrument(soundFont, part).Play(partNotes, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
     if (sound.IsMusic()) played = CutLoop(played, length);
-    played.SetLoudness(part.Level - 20, sound.IsMusic());
+    constexpr float usualLoudness = -20;  // In LUFS. Part::Level is relative to it.
+    played.SetLoudness(usualLoudness + part.Level, sound.IsMusic());
     mix.Add(played);
   }
   return mix;

@@ -22,9 +22,10 @@ double Stereo::Loudness(bool isMusic) const {
     ebur128_loudness_momentary(meter, &momentary);
     loudest = std::max(loudest, momentary);
   }
-  if (isMusic) ebur128_loudness_global(meter, &loudest);
+  double loudness = loudest;
+  if (isMusic) ebur128_loudness_global(meter, &loudness);
   ebur128_destroy(&meter);
-  return loudest;
+  return loudness;
 }
 
 void Stereo::SetLoudness(double target, bool isMusic) {

@@ -173,7 +173,8 @@ void Trim(Drawing& drawing) {
     for (int x = 0; x < width; x++) {
       uint32_t pixel;
       std::memcpy(&pixel, pixels + (y * stride) + (x * 4), 4);
-      if (pixel >> 24 < 3) continue;
+      uint32_t alpha = pixel >> 24;
+      if (alpha < 3) continue;  // Practically invisible.
       left = std::min(left, x);
       right = std::max(right, x + 1);
       top = std::min(top, y);

@@ -113,6 +113,7 @@ void CreatePlayers(Server::Store& store, const Db::Data& data, int players) {
       clan.Members.push_back(Server::BotKey(unsigned(i * ClanSize + member), 5, TrophiesOf(i + member) / 2));
     Server::WriteClan(store, clan);
   }
+  // Marks all clans as up to date.
   store.Write("clans", "founded", "counted in week " + std::to_string(now / Week));
   for (int i = 0; i < players; i++) {
     store.Write("score/arena", PlayerId(i), std::to_string(TrophiesOf(i)) + " " + std::to_string(now / Server::Season));
@@ -371,7 +372,7 @@ int main(int count, char** arguments) {
   bench.Run([&] {
     measureLists(", first after a start", 1);
     measureLists("", 5);
-    for (auto [none, action] : Json::Parse(Actions)) bench.MeasureAction(action["type"].Text(), action, 5);
+    for (auto [unusedKey, action] : Json::Parse(Actions)) bench.MeasureAction(action["type"].Text(), action, 5);
     for (const auto& [name, type] : Net::ActionType::All()) {
       if (!bench.HasMeasured(std::string(name)))
         bench.MeasureAction(std::string(name), Json::Object({{"type", name}}), 5);

@@ -49,7 +49,7 @@ std::string ControlBattle(const std::vector<std::string>& arguments) {
   const Battle::BattleLogic* loadedBattle = session ? session->BattleLogic() : nullptr;
   if (!loadedBattle || !loadedBattle->GetBattleModel(loadedBattle->LocalPlayerId())) return "no battle\n";
   std::string command = arguments.empty() ? "" : arguments[0];
-  if (command == "pause") session->Pause(false);
+  if (command == "pause") session->Pause(/*logicOnly*/ false);
   else if (command == "resume") session->Resume();
   else if (command == "speed" && arguments.size() > 1)
     session->SetDebugSpeed(std::strtof(arguments[1].c_str(), nullptr));
@@ -67,15 +67,16 @@ std::string OpenVersus(const std::vector<std::string>& arguments) {
   if (arguments.empty()) throw Error("\"versus\" needs a mission or \"arena\"");
   Net::NetActions& actions = *Player().Actions;
   if (arguments[0] == "arena") {
-    actions.Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
+    actions.Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), /*refresh*/ false, /*missionId*/ "",
+                                     /*isMap*/ false, /*adWatched*/ false,
                                      [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
     return "";
   }
   const std::string& mission = arguments[0];
   if (Player().Data.Missions[mission].MissionType == Db::MissionTypes::MapPvp) {
-    actions.Battles->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
-      Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply);
-    });
+    actions.Battles->GetPvpCandidate(
+        "Map", /*refresh*/ false, mission, /*isMap*/ true, /*adWatched*/ false,
+        [mission](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply); });
   } else {
     Ui::VersusWindowLauncher::LaunchForPveBattle(mission);
   }

@@ -145,7 +145,7 @@ public:
   }
 
   void CheckPacks() {
-    for (auto [none, pack] : Json::Parse(world.Assets.Read("Data/packs", ".json"), "Data/packs")) {
+    for (auto [unusedKey, pack] : Json::Parse(world.Assets.Read("Data/packs", ".json"), "Data/packs")) {
       std::string owner = "the pack " + pack["key"].Text();
       if (std::string shelf = Paths::ShopOffers + pack["asset"].Text(); !world.Templates.Load(shelf))
         Problems.push_back(owner + " has no " + shelf);
@@ -153,7 +153,7 @@ public:
         if (!data->Units.Contains(id))
           Problems.push_back(fmt::format("{} contains the card {}, which doesn't exist", owner, id));
       }
-      for (auto [none, gear] : pack["reward"]["SummonerGear"]) {
+      for (auto [unusedKey, gear] : pack["reward"]["SummonerGear"]) {
         if (std::ranges::find(data->SummonerGear, gear.Text(), &Db::SummonerGearDefinition::ID) ==
             data->SummonerGear.end())
           Problems.push_back(fmt::format("{} contains the clothes {}, which don't exist", owner, gear.Text()));
@@ -175,7 +175,7 @@ public:
   // Checks the images that the local server offers for download.
   void CheckDownloads() {
     for (auto [folder, list] : {std::pair("Events/", "Data/news"), std::pair("Offers/", "Data/packs")}) {
-      for (auto [none, entry] : Json::Parse(world.Assets.Read(list, ".json"), list))
+      for (auto [unusedKey, entry] : Json::Parse(world.Assets.Read(list, ".json"), list))
         RequireDownload(folder, entry["image"].RawText(), entry["key"].Text());
     }
     for (const auto& [id, event] : data->LiveOpsEvents) {

@@ -248,7 +248,7 @@ const LeagueDefinition& DBUtils::GetLeague(std::string_view arena, int leagueInd
 int DBUtils::GetMissionNumber(std::string_view missionId) const {
   const Mission* mission = data.Missions.Find(missionId);
   if (!mission) return -1;
-  if (mission->League == 0) return 0;
+  if (mission->League == 0) return 0;  // It isn't on the map.
   int earlierRegions = mission->Tier - 1;
   for (int league = 1; league < mission->League && size_t(league) <= data.MapProgress.size(); league++) {
     earlierRegions += int(data.MapProgress[size_t(league) - 1].size());
@@ -323,6 +323,7 @@ std::map<std::string, ChestHint> DBUtils::GetChestHints(std::string_view chestId
     if (item.IsGuaranteed()) hint->second.Guaranteed += item.MinAmount;
     else hint->second.Chance = true;
   }
+  // A chance is only mentioned for rarities of which the chest guarantees no cards.
   for (auto& [rarity, hint] : hints) hint.Chance = hint.Chance && hint.Guaranteed <= 0;
   return hints;
 }

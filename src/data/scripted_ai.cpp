@@ -13,9 +13,10 @@ void AIState::CopySettingsFrom(const AIState& source) {
 }
 
 void AIState::ResetTransitionsToState(int id) {
+  constexpr int deletedState = -1;
   for (ScriptedAITransition& transition : Transitions) {
-    if (!transition.NextRandomState.empty()) std::ranges::replace(transition.NextRandomState, id, -1);
-    else if (transition.NextState == id) transition.NextState = -1;
+    if (!transition.NextRandomState.empty()) std::ranges::replace(transition.NextRandomState, id, deletedState);
+    else if (transition.NextState == id) transition.NextState = deletedState;
   }
   for (AIState& child : ChildStates) child.ResetTransitionsToState(id);
 }

@@ -87,7 +87,7 @@ MapProgress User::GetMapProgress(int league, int region) const {
     if (IsMissionFinished(id)) state = Map::MissionState::Finished;
     else if (mission.PreviousMissionId.empty() || IsMissionFinished(mission.PreviousMissionId))
       state = Map::MissionState::Unlocked;
-    progress.Missions.Set(id, {id, state, mission.MissionType, Map::MissionPath::Special});
+    progress.Missions.Set(id, {id, state, mission.MissionType, Map::MissionPath::Special});  // Nothing reads the path.
   }
   return progress;
 }

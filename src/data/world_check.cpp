@@ -192,7 +192,7 @@ void VisitIds(JsonView node, std::string_view path, const std::string& location,
   for (auto [name, value] : node) {
     std::string key = node.IsList() ? std::to_string(index++) : std::string(name);
     if (step == "#") visit(location, key);
-    else VisitIds(value, step == "**" ? path : rest, locationOf(key), visit);
+    else VisitIds(value, step == "**" ? path : rest, locationOf(key), visit);  // "**" also matches deeper levels.
   }
 }
 

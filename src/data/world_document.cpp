@@ -81,6 +81,7 @@ void WorldDocument::ConvertUserLevels() {
                 " entries, one more than there are levels in UserProgression, found " +
                 std::to_string(UserHealth.size()));
   }
+  // The first entry of UserHealth isn't used.
   for (size_t i = 0; i < UserLevels.size(); i++) UserLevels[i].Health = UserHealth[i + 1];
 }
 

@@ -38,6 +38,7 @@ void AppendPosition(std::string& text, float position) {
                            std::chars_format::scientific, 6)
                  .ptr;
   int exponent = 0;
+  // The exponent's sign is at index 9. Skip a plus, because std::from_chars doesn't accept it.
   std::from_chars(scientificText + 9 + (scientificText[9] == '+'), end, exponent);
   int64_t mantissa = scientificText[0] - '0';
   for (int i = 2; i < 8; i++) mantissa = mantissa * 10 + (scientificText[i] - '0');

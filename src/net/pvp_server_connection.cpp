@@ -62,7 +62,9 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
   });
   SetHandler(EventType::Error, [this](const PvpServerEvent& event) {
     JsonView message = event.Payload["message"];
-    session.Services.Shell.OpenMessage("PVP SERVER ERROR", message.IsText() ? message.Text() : "", -1, {}, "STR_OK");
+    constexpr int noErrorCode = -1;
+    session.Services.Shell.OpenMessage("PVP SERVER ERROR", message.IsText() ? message.Text() : "", noErrorCode, {},
+                                       "STR_OK");
   });
 
   eventQueue = std::make_shared<EventQueue>();

@@ -91,7 +91,7 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
     auto keepAlive = std::move(currentCall);
     if (!call.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + call.Error);
     if (call.HasFailed) {
-      OnError(services.Shell.GetText("STR_NO_CONNECTION"), NO_NETWORK, false);
+      OnError(services.Shell.GetText("STR_NO_CONNECTION"), NO_NETWORK, /*shouldRestart*/ false);
     } else if (call.Status >= 400) {
       HandleHttpError(call.Status);
     } else {
@@ -105,7 +105,8 @@ void ServerConnection::HandleHttpError(int status) {
   if (status == INTERNAL_ERR) textKey = "STR_SERVER_INTERNAL_ERROR";
   if (status == AUTH_ERR) textKey = "STR_USER_DATA_NOT_FOUND";
   if (status == SIGNATURE_ERR || status == VERSION_ERR) textKey = "STR_OLD_CLIENT";
-  OnError(services.Shell.GetText(textKey), status, status == INTERNAL_ERR);
+  bool shouldRestart = status == INTERNAL_ERR;
+  OnError(services.Shell.GetText(textKey), status, shouldRestart);
 }
 
 void ServerConnection::HandleServerResponse(const Engine::HttpCall& call) {
@@ -114,7 +115,7 @@ void ServerConnection::HandleServerResponse(const Engine::HttpCall& call) {
     OnBatchResponseReceived(RequestBatchResponse::Parse(text));
   } catch (const std::exception& error) {
     Dbg::Logging::Get("net").Error(std::string("Can't process a reply: ") + error.what());
-    OnError(error.what(), FAILED_TO_PARSE, false);
+    OnError(error.what(), FAILED_TO_PARSE, /*shouldRestart*/ false);
   }
 }
 

@@ -69,6 +69,7 @@ void ServerQueue::ResumeEarlierRun() {
   hasLookedForStoredBatch = true;
   std::ranges::move(session.Store.ReadWaitingActions(), std::back_inserter(unsentActions));
   auto storedBatch = session.Store.ReadLastRequest();
+  // A batch with another number was already answered.
   if (storedBatch && storedBatch->RequestId == lastResponseId)
     SendBatch({.Data = storedBatch->Data, .IsFromEarlierRun = true});
 }
@@ -197,7 +198,7 @@ bool ServerQueue::CreateResponses(const RequestBatchResponse& reply) {
   bool isWorldChangeDelayed = false;
   auto reportFailure = [this](const ActionType& type, const ActionResponse& response, int code) {
     Dbg::Logging::Get("net").Error("The request " + std::string(type.Name) + " failed: " + response.Message);
-    if (!type.IsSilent) OnError(response.Message, code, true);
+    if (!type.IsSilent) OnError(response.Message, code, /*shouldRestart*/ true);
   };
   for (const auto& [id, detail] : reply.Reactions) {
     auto order = std::ranges::find(currentBatch->Orders, id, &ActionOrder::Id);
@@ -226,7 +227,8 @@ void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
 }
 
 void ServerQueue::CallResponseHandlers() {
-  // If several actions in a row were too late for the same reason, the player sees only one message.
+  // If several actions in a row were too late for the same reason, the player sees only one message. Errors aren't
+  // handled here, because CreateResponses has already reported them.
   std::string lastMessage;
   while (!responses.empty()) {
     PendingResponse pending = std::move(responses.front());

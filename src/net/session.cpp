@@ -55,8 +55,9 @@ void Session::FireWorldUpdate(const std::string& version) {
   OnNewWorldVersion(version, handling);
   if (handling.CancelRestart) return;
   Shell& shell = Services.Shell;
+  constexpr int noErrorCode = -1;
   shell.OpenMessage(
-      "", shell.GetText("STR_WARNING_VERSION_CHANGED"), -1, [&shell] { shell.Restart(); }, "STR_RESTART");
+      "", shell.GetText("STR_WARNING_VERSION_CHANGED"), noErrorCode, [&shell] { shell.Restart(); }, "STR_RESTART");
 }
 
 void Session::ChangeUser(const std::string& newUserKey, const std::string& newSessionKey, int lastResponseKey) {

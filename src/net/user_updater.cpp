@@ -56,7 +56,7 @@ void UserUpdater::UpdateFrom(JsonView userProfile, JsonView matchProfile) {
     }
   };
   for (const Step& step : steps) updateSection(step.Section, userProfile[step.Section], step.Update);
-  profile.BazzarOffers = {};
+  profile.BazzarOffers = {};  // The server doesn't send these.
   updateSection("matchProfile", matchProfile, &UserUpdater::UpdateFromMatchProfile);
 }
 
@@ -94,6 +94,7 @@ void UserUpdater::UpdateUnits(JsonView section) {
     const CardInfo* oldCard = profile.Cards.OwnedCards.Find(id);
     if (!oldCard || card.Count > oldCard->Count) addedIds.push_back(id);
     if (oldCard && card.Level > oldCard->Level) leveledUpId = id;
+    // Without a level-up, only a donation uses copies.
     else if (oldCard && card.Count < oldCard->Count) donatedId = id;
   }
   profile.Cards = std::move(cards);

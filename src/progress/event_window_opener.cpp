@@ -33,10 +33,10 @@ void ReturnFromBattle(bool useSplash, const std::string& closeWindowId, std::str
   const Usr::User& player = Player();
   std::string section = player.HasFeature(Experimentation::LandingScreen) ? "Landing" : "Battle";
   EventModelPtr model = EventModelFactory::CreateEventModel(eventId, {CLOSING, ONGOING});
-  if (!model) return SceneUtils::LoadSceneTransparent(section, closeWindowId, true);
+  if (!model) return SceneUtils::LoadSceneTransparent(section, closeWindowId, /*skipFade*/ true);
   Lib::Ui::LoadSceneParam::WindowToOpen window{.Name = GetWindowName(model->Data()), .Param = model};
   auto loadScene = useSplash ? SceneUtils::LoadSceneSplashWithWindow : SceneUtils::LoadSceneTransparentWithWindow;
-  loadScene(section, closeWindowId, true, window);
+  loadScene(section, closeWindowId, /*skipFade*/ true, window);
 }
 
 }  // namespace App::Ui::EventWindowOpener

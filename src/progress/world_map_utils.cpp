@@ -202,6 +202,7 @@ bool IsMissionActive(std::string_view missionId) {
   Usr::MapProgress progress = Player().GetMapProgress();
   const MissionParam* missionState = progress.Missions.Find(missionId);
   if (!missionState || missionState->State != MissionState::Unlocked) return false;
+  // Includes this mission, because the order counts from 0.
   int missionsLeft = GetMainMissionInTierCount(mission.League, mission.Tier) - GetMainMissionInTierOrder(missionId);
   return missionsLeft == 1 || missionsLeft == 2;
 }

@@ -25,7 +25,7 @@ void AdController::Init(const std::string& playerId) {
     ads.OnInterstitialClosedSignal.Add<&AdController::OnInterstitialClosed>(this);
     ads.OnRewardedVideoResultSignal.Add<&AdController::OnRewardedVideoResult>(this);
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
-    if (!networks.empty()) networks.front()->Initialize(playerId, true);
+    if (!networks.empty()) networks.front()->Initialize(playerId, /*hasConsent*/ true);
   }));
   Ads::RewardedVideoStatus = [self = Ref<AdController>(this)] {
     return self ? self->GetStatus(Ads::Format::REWARDED_VIDEO) : Status::NotAvailable;
@@ -88,6 +88,7 @@ bool AdHelper::CanShowInterstitial() {
   if (!AreAdsAllowed() || !Player().HasFeature(Experimentation::InterstitialAds)) return false;
   int interval = Player().Data.Globals.ShowInterstitialEachXMission;
   const Engine::Settings& settings = *Game().DataSaver;
+  // The default isn't 0, because 0 is a multiple of every interval, although no battle has been counted yet.
   int battlesPlayed = settings.HasKey(DataKey::BattlesPlayedCount) ? settings.GetInt(DataKey::BattlesPlayedCount) : -1;
   return interval > 0 && battlesPlayed % interval == 0;
 }

@@ -145,7 +145,7 @@ static void AddSideStats(Json& levelData, const Battle::BattleConfig& config, bo
   auto joinForTeam = [](const Battle::PlayerConfig& side, auto describeUnit) {
     std::vector<std::string> texts;
     for (const auto& unit : side.Team) texts.push_back(describeUnit(*unit));
-    return Json(JoinTexts(std::move(texts), true));
+    return Json(JoinTexts(std::move(texts), /*shouldSort*/ true));
   };
   addForBothSides(
       "units", [&](const auto& side) { return joinForTeam(side, [](const auto& unit) { return unit.OriginalId; }); });
@@ -219,7 +219,7 @@ void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Bat
   for (const Usr::Data::CardInfo* card : player.CurrentTeam()) {
     if (card) deck.push_back(card->Id);
   }
-  levelData->Set("units", JoinTexts(std::move(deck), false));
+  levelData->Set("units", JoinTexts(std::move(deck), /*shouldSort*/ false));
   AddStamina(*levelData, preBattle.EventId);
   Track(level_start, *levelData);
 

@@ -29,7 +29,8 @@ void CheatEngine::Frame() {
     }
     if (currentPresses.size() > maxPresses) currentPresses.erase(currentPresses.begin());
   }
-  if (Engine::Input.WasKeyPressed(static_cast<Engine::Key>('x'))) KillAllTeamUnits(1);
+  constexpr int rightSide = 1;
+  if (Engine::Input.WasKeyPressed(static_cast<Engine::Key>('x'))) KillAllTeamUnits(rightSide);
 }
 
 void CheatEngine::Run(const CheatCode& code) {

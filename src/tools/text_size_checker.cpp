@@ -26,7 +26,9 @@ void TextSizeChecker::Check(FillTextType fillType) {
   float width = rectangle->Size().x;
   Vector2 originalSize = rectangle->SizeDelta();
   rectangle->SetWidth(100'000);  // Otherwise some styles would break the line.
-  std::string filler = fillType == FillTextType::XXXX ? LongXXX() : LoremIpsum(5, 20, 1, 1, 1);
+  std::string filler = fillType == FillTextType::XXXX ? LongXXX()
+                                                      : LoremIpsum(/*minWords*/ 5, /*maxWords*/ 20, /*minSentences*/ 1,
+                                                                   /*maxSentences*/ 1, /*numLines*/ 1);
   constexpr size_t maxTextLength = 199;
   size_t fittingLength = 0, maxLength = std::min(filler.size(), maxTextLength);
   while (fittingLength < maxLength) {
