@@ -85,7 +85,7 @@ void CustomisationController::OnSummonerLoaded() {
 }
 
 void CustomisationController::ShowTabs() {
-  if (CanCustomise()) tabsBodyId = Summoner->BodyId();
+  if (CanCustomise()) tabsBodyId = Summoner->BodyId();  // Otherwise keep the last tabs, greyed out.
   for (const Tab& tab : Tabs) {
     if (tab.BodyId.empty()) continue;
     tab.TabButton->Owner()->SetActive(tab.BodyId == tabsBodyId);
