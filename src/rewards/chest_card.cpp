@@ -63,12 +63,13 @@ void UnitChestCardController::Init(const std::string& id, int count, bool isNewC
   CardCntr->View->CardButton->SetEnabled(false);
   CardCntr->View->SetParent(PnlCardParent);
   CardCntr->Owner()->SetSiblingIndex(0);
+  if (isNewCard) onRevealed = nullptr;  // New cards don't report that they have been revealed.
   SetClipHandlers(
       *CardCntr->View->CardGlowGo(),
       [this](int index) {
         if (index == 0) TurnOverCard();
       },
-      isNewCard ? nullptr : std::move(onRevealed));
+      std::move(onRevealed));
 }
 
 void UnitChestCardController::Hide() {
