@@ -37,8 +37,9 @@ void CardRequestController::Open(ClansContentController& clans, ChatController& 
     bool canBeRequested = rarity != "Legendary" && rarity != "Ultimate" && (rarity != Epic || canRequestEpic);
     if (canBeRequested && info.Level < info.MaxLevel()) requestableCards.push_back(&info);
   }
-  CardSorter::Sort(requestableCards, CardSorter::RarityComparer2(CardSorter::NameComparer(), true));
-  for (const CardInfo* card : requestableCards) CreateCard(*card, false);
+  constexpr bool isRarestFirst = true, addAsFirst = false;
+  CardSorter::Sort(requestableCards, CardSorter::RarityComparer2(CardSorter::NameComparer(), isRarestFirst));
+  for (const CardInfo* card : requestableCards) CreateCard(*card, addAsFirst);
   OnTimeTick();
 }
 
