@@ -58,7 +58,8 @@ void CustomisationController::Init(const std::any& param) {
   player.Events.OnCurrencyChanged.Add<&CustomisationController::RefreshUserCurrency>(this);
   RefreshUserCurrency();
   CalculateCustomsPrice();
-  Summoner->Show(player.Profile.Customization.BodyId, 0.5f);
+  constexpr float loadingDelay = 0.5f;  // In seconds.
+  Summoner->Show(player.Profile.Customization.BodyId, loadingDelay);
   ShowTabs();
   for (const Tab& tab : Tabs) {
     if (tab.Category == BodyCategory) OpenTab(tab);
