@@ -129,7 +129,8 @@ void Store::ReplaceWithRecoveredFile() {
 void Store::CheckpointLog(const std::string& file) {
   sqlite3* database = nullptr;
   sqlite3_open(file.c_str(), &database);
-  // SQLite finds the changes only when it reads something. This may fail, because the file is damaged.
+  // SQLite only notices the separate file when it reads something. An error doesn't matter here, because this function
+  // is only called for damaged databases.
   sqlite3_exec(database, "SELECT * FROM sqlite_schema", nullptr, nullptr, nullptr);
   int result = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
   std::string message = "Can't move the latest changes into " + file + ": " + sqlite3_errmsg(database);

@@ -22,6 +22,7 @@ struct Scanner {
     int number = 0;
     auto [end, error] =
         std::from_chars(remaining.data(), remaining.data() + std::min(digitCount, remaining.size()), number);
+    // from_chars also accepts a minus sign.
     isValid &= error == std::errc() && end == remaining.data() + digitCount && remaining[0] != '-';
     if (isValid) remaining.remove_prefix(digitCount);
     return number;

@@ -29,7 +29,7 @@ std::string HmacSHA1::CreateToken(std::string_view message, std::string_view sec
   unsigned char digest[20];
   HMAC(EVP_sha1(), key.data(), int(key.size()), reinterpret_cast<const unsigned char*>(message.data()), message.size(),
        digest, nullptr);
-  std::string base64(28, ' ');
+  std::string base64(28, ' ');  // 20 bytes are 28 characters in Base64.
   EVP_EncodeBlock(reinterpret_cast<unsigned char*>(base64.data()), digest, sizeof digest);
   return base64;
 }

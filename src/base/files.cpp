@@ -96,6 +96,7 @@ bool CopyAllFiles(const std::string& from, const std::string& to, bool createTar
 
 std::string LoadText(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
+  // A folder can be opened like a file, but not read.
   if (!file || ExistsFolder(path)) throw Error("can't read " + path);
   return {std::istreambuf_iterator<char>(file), {}};
 }

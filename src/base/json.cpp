@@ -256,6 +256,7 @@ Json::Json(double newValue) : Json() { MutableValue() = newValue; }
 Json::Json(std::string_view newValue) : Json() { MutableValue() = boost::json::string(newValue); }
 
 Json::Json(float newValue) : Json() {
+  // Store 0.1, for example, instead of 0.10000000149, the exact value of the float.
   double shortest = newValue;
   if (std::isfinite(newValue)) ParseNumber(FormatNumber(newValue), shortest);
   MutableValue() = shortest;

@@ -38,6 +38,7 @@ Tracked::Tracked() {
     slot = slots.usedCount++;
   }
   std::atomic_ref currentGeneration(LifetimeToken::generations[slot]);
+  // 0 is the generation of empty tokens.
   if (currentGeneration.load(std::memory_order_relaxed) == 0) currentGeneration.store(1, std::memory_order_relaxed);
   generation = currentGeneration.load(std::memory_order_relaxed);
 }

@@ -18,6 +18,7 @@ class VectorType : public ValueTypeBase<T> {
     if constexpr (std::is_same_v<T, Color>) {
       if (json.IsText() && Color::Parse(json.RawText(), this->As(value))) return;
     }
+    // The z coordinate and the alpha can be omitted.
     bool isLastOmitted = (std::is_same_v<T, Vector3> || std::is_same_v<T, Color>)&&json.Size() == componentCount - 1;
     if (!json.IsList() || (json.Size() != componentCount && !isLastOmitted)) {
       throw JsonError("expected a list of " + std::to_string(componentCount) + " numbers" +

@@ -62,6 +62,7 @@ void BodyMotion::FindLimbs(Object& body) {
     limbs.push_back(found->second);
     limbs.back().Part = &part;
   });
+  // Without such limbs, the whole body leans and is squashed instead, see ReactToHit.
   if (!hasArms && !hasFourLegs) limbs.clear();
   for (Limb& limb : limbs) {
     if (hasFourLegs && limb.Part->Name == "Unit-Torso") {  // The torso of a four-legged creature rests on its legs.
@@ -73,8 +74,9 @@ void BodyMotion::FindLimbs(Object& body) {
 
 void BodyMotion::StartHitStop() {
   // Allow only one hit stop until Reset is called. Otherwise, a unit that is hit by many archers would stand still
-  // much of the time. This works because `hitStopTime` stops increasing at the end of a hit stop, below this limit.
-  if (hitStopTime < 4 * holdTime) return;
+  // much of the time.
+  if (hasHadHitStop) return;
+  hasHadHitStop = true;
   hitStopTime = 0;
   isNewHitStop = true;
 }
@@ -137,6 +139,7 @@ void BodyMotion::Reset() {
   recoil = recoilVelocity = delayedRecoil = sickness = 0;
   isSick = isFlung = isBreathing = false;
   flungAmount = 0;
+  hasHadHitStop = false;
   hitStopTime = 1;
   arrival = Arrival::None;
   squash = squashVelocity = lean = 0;
@@ -178,10 +181,10 @@ void BodyMotion::BendLimbs(float step) {
   float sway = isBreathing ? 0.15f * std::sin(breathFrequency * breathTime) : 0;
   for (Limb& limb : limbs) {
     if (!limb.Part) continue;
-    limb.Animated = limb.Part->LocalRotation();
+    limb.AnimatedRotation = limb.Part->LocalRotation();
     float angle = ((limb.IsDelayed ? delayedRecoil : recoil) + sway) * limb.RecoilAngle + sickness * limb.SickAngle +
                   flungAmount * limb.FlungAngle;
-    limb.Part->SetLocalRotation(limb.Animated + angle);
+    limb.Part->SetLocalRotation(limb.AnimatedRotation + angle);
   }
 }
 
@@ -189,7 +192,7 @@ void BodyMotion::BendLimbs(float step) {
 void BodyMotion::RestorePose() {
   if (isBent) {
     for (const Limb& limb : limbs) {
-      if (limb.Part) limb.Part->SetLocalRotation(limb.Animated);
+      if (limb.Part) limb.Part->SetLocalRotation(limb.AnimatedRotation);
     }
   }
   if (isPoseHeld) {
@@ -213,7 +216,7 @@ BodyMotion::EntrancePose BodyMotion::UpdateEntrance(float step) {
   // until then.
   if (entranceTime <= step) pose.Growth = 0;
   if (progress < 1) {
-    squash = arrival == Arrival::Drop ? -0.1f : 0;
+    squash = arrival == Arrival::Drop ? -0.1f : 0;  // A falling body is stretched.
   } else {
     arrival = Arrival::None;
     squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);

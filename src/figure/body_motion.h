@@ -55,7 +55,7 @@ private:
     // The rotation in degrees when the body is hit, sick or thrown.
     float RecoilAngle = 0, SickAngle = 0, FlungAngle = 0;
     bool IsDelayed = false;
-    float Animated = 0;
+    float AnimatedRotation = 0;  // In degrees, as the animation has set it.
   };
   struct EntrancePose {
     float Lift = 0;    // Height above the ground.
@@ -80,7 +80,8 @@ private:
 
   float hitStopTime = 1;  // Seconds since the last hit stop began. Stops counting when it is over.
   bool isNewHitStop = false;
-  bool isPoseHeld = false;  // True if RestorePose has to restore `upperJoints`.
+  bool hasHadHitStop = false;  // Since the last call of Reset.
+  bool isPoseHeld = false;     // True if RestorePose has to restore `upperJoints`.
   Arrival arrival = Arrival::None;
   float entranceTime = 0;                // Seconds since the entrance began. Negative during its delay.
   float squash = 0, squashVelocity = 0;  // A damped spring.

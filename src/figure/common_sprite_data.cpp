@@ -8,6 +8,7 @@ void CommonSpriteData::Add(const Ref<Object>& object) {
   for (const Ref<Renderer>& renderer : object->FindAllInChildren<Renderer>(Include::Inactive))
     originalOrders.push_back({renderer, renderer->Order});
   for (const Ref<SpriteRenderer>& sprite : object->FindAllInChildren<SpriteRenderer>(Include::Inactive)) {
+    // Sprites on the ground, such as the shadow, keep their colour and material when the body is recoloured.
     (sprite->Order > GroundOrder ? Sprites : groundSprites).push_back({sprite, sprite->Color, sprite->Material});
   }
   for (const Ref<ParticleSystem>& particles : object->FindAllInChildren<ParticleSystem>(Include::Inactive)) {

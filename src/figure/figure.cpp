@@ -63,7 +63,8 @@ void Figure::DrawTinted(Painter& painter, ::Color color) const {
     if (part.Own) sprites.push_back({part.Own->Sprite.Get(), area, transform, offsetFromLight, part.Own->Color});
     else sprites.push_back({part.Sprite.Get(), area, transform, offsetFromLight, color});
   }
-  painter.Draw(sprites, Material, color.a < 1);
+  bool isFlattened = color.a < 1;  // Otherwise, a translucent part would show the parts behind it.
+  painter.Draw(sprites, Material, isFlattened);
 }
 
 }  // namespace App::Vis

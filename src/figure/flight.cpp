@@ -38,7 +38,7 @@ void Flight::LateFrame(float step) {
   if (!IsFlying()) return;
   elapsed += step;
   float airTime = AirTime(), progress = std::min(elapsed / airTime, 1.f);
-  float lift = 4 * peakHeight * progress * (1 - progress);
+  float lift = 4 * peakHeight * progress * (1 - progress);  // A parabola that reaches peakHeight in the middle.
   float standingHeight = bodyHeight / 2, lyingHeight = 0.2f * bodyHeight;  // Heights of the body's centre.
   if (peakHeight < maxHopHeight) {
     if (progress == 1) return Stop();

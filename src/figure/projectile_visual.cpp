@@ -33,6 +33,7 @@ void ProjectileVisual::Created() {
 
 float ProjectileVisual::ComputeHeightParamForBallisticTrajectory(Vector3 direction) {
   float angle = std::atan2(direction.y, std::abs(direction.x)) * 180 / pi;
+  // 0 for 45 degrees downwards or steeper, and as high as the distance for a horizontal shot.
   return angle < -45 ? 0 : (angle + 45) / 90 * 2 * direction.Length();
 }
 
@@ -49,6 +50,7 @@ void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos,
   if (Trajectory != TrajectoryType::Balistic) end.y = start.y;
   if (Trajectory == TrajectoryType::Straight && target) {
     Rect box = target->Box();
+    // Straight projectiles stay at their height if they hit the middle half of the body there.
     end.y = std::clamp(start.y, box.Center().y - box.height / 4, box.Center().y + box.height / 4);
   }
   height = newStart.y;

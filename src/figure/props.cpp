@@ -30,7 +30,7 @@ void DropItem::Fade(Visual& visual) {
 }
 
 void DropItem::LateFrame() {
-  if (elapsed < 0) return;
+  if (elapsed < 0) return;  // Fade hasn't been called yet.
   Owner()->SetPosition({startPos.x, startPos.y + Rise.At(elapsed), startPos.z});
   Kelvar::SetAlpha(Owner(), Alpha.At(elapsed));
   if (elapsed >= Rise.Length()) Owner()->Destroy();

@@ -189,7 +189,7 @@ void Visual::Reset() {
   motion.Reset();
   faces.Reset();
   flight.Stop();
-  timeSinceHurt = timeSinceThrow = 100;
+  timeSinceHurt = timeSinceThrow = 100;  // Both were long ago.
   CommonReset.Reset();
   SetTeam(CombatSide::Player);
   flipCounter = sideChangeCount = fearCount = 0;
@@ -317,6 +317,7 @@ void Visual::SetTeam(CombatSide side) {
 }
 
 void Visual::SetVisualTeam(CombatSide side) {
+  // Several effects can turn a body around. It turns back when the last of them has ended.
   flipCounter = std::min(flipCounter + (side == Side ? 1 : -1), 0);
   VisualSide = flipCounter < 0 ? Battle::FlipSide(Side) : Side;
 }

@@ -52,8 +52,9 @@ void Visual::OnDeath() {
 
 void Visual::OnStartEffectEvent(const ClipEvent& event) {
   if (!AnimStartEffect.HasListeners()) return;
+  bool isInWorldSpace = event.Number == 1;
   StartEffectOnVisual(EffectId(event.Clip, event.Asset, *Owner()), World::Current().Templates.Load(event.Asset),
-                      event.Text, event.Number == 1, ScaleOf(event));
+                      event.Text, isInWorldSpace, ScaleOf(event));
 }
 
 void Visual::OnEndEffectEvent(const ClipEvent& event) {
@@ -63,7 +64,7 @@ void Visual::OnEndEffectEvent(const ClipEvent& event) {
 void Visual::OnTrailEffectStart(const ClipEvent& event) {
   if (!AnimStartEffect.HasListeners()) return;
   StartEffectOnVisual(EffectId("TrailEffect", event.Asset, *Owner(), event.Text),
-                      World::Current().Templates.Load(event.Asset), event.Text, false, ScaleOf(event));
+                      World::Current().Templates.Load(event.Asset), event.Text, /*worldSpace*/ false, ScaleOf(event));
 }
 
 void Visual::OnTrailEffectEnd(const ClipEvent& event) {
@@ -188,7 +189,7 @@ void Visual::NotifyReactors() {
 int Visual::HealthInPercentage() const {
   if (MaxHealth == 0 || Health == 0) return 0;
   float percent = float(Health) / float(MaxHealth) * 100;
-  return percent > 0 && percent < 1 ? 1 : int(percent);
+  return percent > 0 && percent < 1 ? 1 : int(percent);  // Not 0 while the unit is alive.
 }
 
 void Visual::OnBecameVisible() {

@@ -21,6 +21,7 @@ void CanvasScalerCustom::Refresh() {
   float usableHeight = height - settings.ShiftYBottom - settings.ShiftYTop;
   float aspect = width / usableHeight;
   Scale = {width / settings.ReferenceWidth, usableHeight / settings.ReferenceHeight};
+  // If the screen is too wide or too high, leave borders.
   if (aspect > settings.MaximumAspectRatio) Scale.x = settings.MaximumAspectRatio / aspect * Scale.x;
   else if (aspect < settings.MinimumAspectRatio)
     Scale.y = (settings.ReferenceWidth / settings.ReferenceHeight) * (1 / settings.MinimumAspectRatio) * Scale.x;

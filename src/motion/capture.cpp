@@ -46,7 +46,7 @@ Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camer
     Rect view = settings.ViewPort->WorldBounds();
     cameraObject->SetPosition({view.Center().x, view.Center().y, object.Position().z - 1000});
     camera->Size = view.height / 2;
-    camera->FieldOfView = 0;
+    camera->FieldOfView = 0;  // Without perspective.
     camera->AspectRatio = view.width / view.height;
     width = settings.TexWidth;
     height = settings.KeepAspect ? int(float(width) * view.height / view.width) : settings.TexHeight;

@@ -56,6 +56,7 @@ bool DynamicShaderCore::Redraw(const Settings& settings) {
 void DynamicShaderCore::UpdateOwnMaterial(const Settings& settings) {
   Material& material = OwnMaterial();
   const ColorOperations& operations = settings.Operations;
+  // An operation of 0 changes nothing. The material has other ranges: its factors change nothing at 1.
   material.SetFloat("_Saturation", operations.Saturation < 0 ? -operations.Saturation : operations.Saturation * -3);
   material.SetFloat("_Contrast", operations.Contrast > 0 ? operations.Contrast * 10 + 1 : operations.Contrast + 1);
   material.SetFloat("_Hue", operations.Hue * 3.14159f);
@@ -124,12 +125,13 @@ void DynamicMaterial::SetColor(::Color color) {
 void DynamicMaterial::CheckColorDiff() {
   timeUntilCheck -= GetDeltaTime();
   watchTimeLeft -= GetDeltaTime();
+  // Checks in every frame for a second after each change, otherwise once a second.
   if (watchTimeLeft <= 0 && timeUntilCheck > 0) return;
   timeUntilCheck = 1;
   ::Color graphicColor = wrapper->GetColor();
   if (graphicColor == lastColor && Color == lastColor) return;
   watchTimeLeft = 1;
-  SetColor(graphicColor == lastColor ? Color : graphicColor);
+  SetColor(graphicColor == lastColor ? Color : graphicColor);  // Use the one that has changed.
   lastColor = Color;
 }
 

@@ -64,6 +64,7 @@ Ref<const Engine::Texture> ShinyAnimator::GetTexture(ShinyType type) {
     return Engine::Texture::Make("Shiny", pixels);
   };
   static const std::array textures = {
+      // In the order of ShinyType.
       makeTexture([](float x, float y) { return x * 0.8f + y * 0.2f - 0.5f; }),
       makeTexture([](float x, float) { return x - 0.5f; }),
       makeTexture([](float, float y) { return y - 0.5f; }),
@@ -133,7 +134,7 @@ void ParticleSea::OnUpdate() {
     Engine::ParticleSystem::Particle& particle = particles->Live[i];
     particle.StartColor = ColorGradient.At(height);
     particle.Position = {Spacing * column, height * HeightScale + Spacing * row * 0.3f};
-    particle.Age = 0;
+    particle.Age = 0;  // Never let a particle die.
   }
   phase += 0.01f;
 }

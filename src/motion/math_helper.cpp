@@ -16,7 +16,7 @@ MathHelper::Spliting MathHelper::GetDistribution(int split, float percentDelay) 
 }
 
 Vector2 MathHelper::GetRectPosition(float width, float height, float t) {
-  if (width == 0) width = 0.0001f;
+  if (width == 0) width = 0.0001f;  // Avoids divisions by 0.
   if (height == 0) height = 0.0001f;
   float progress = Modulo(t, 1);
   float perimeter = 2 * (width + height);

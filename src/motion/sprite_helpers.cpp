@@ -25,7 +25,7 @@ void SpriteButton::PointerDown() {
   if (isReleasing || Utils::IsPointerOverUIObject()) return;
   touchDownPos = Engine::Input.Pointer();
   touchDownTriggered = true;
-  pressAnimation = Engine::Run(this, AnimatePress(true));
+  pressAnimation = Engine::Run(this, AnimatePress(/*isPressing*/ true));
 }
 
 void SpriteButton::PointerUp(bool) {
@@ -34,7 +34,7 @@ void SpriteButton::PointerUp(bool) {
   Vector2 movement = Engine::Input.Pointer() - touchDownPos;
   if (!IgnoreClickIfScrolling || Dot(movement, movement) < GetScrollTresholdSqr()) Click();
   pressAnimation.Stop();
-  pressAnimation = Engine::Run(this, AnimatePress(false));
+  pressAnimation = Engine::Run(this, AnimatePress(/*isPressing*/ false));
 }
 
 void SpriteButton::Click() {

@@ -53,6 +53,7 @@ void Skinable::Created() {
 void Skinable::SetPartsActive(const std::vector<Part>& parts, bool active) {
   for (const auto& [name, part] : parts) {
     if (!part) continue;
+    // Animation clips find the active part by this name.
     part->Name = active ? name : name + "_disabled";
     part->SetActive(active);
   }

@@ -30,7 +30,7 @@ void BasicT::EndLoop() {
   isEndNotified = true;
   isStartNotified = false;
   Notify(ActionTypes::ProcessEnd);
-  if (loopsLeft != 1) return;
+  if (loopsLeft != 1) return;  // This wasn't the last loop.
   isCompleted = true;
   Notify(ActionTypes::ProgressCompleted);
 }
@@ -47,6 +47,7 @@ float BasicT::Update(float increment, float deltaTime) {
     isCompleted = true;
     return GetT();
   }
+  // The delay has its full length, so it begins now.
   if (firstDelayLeft != 0 && firstDelayLeft == firstTimeDelay) Notify(ActionTypes::FirstTimeDelayStart);
   firstDelayLeft -= deltaTime;
   if (firstDelayLeft > 0) return GetT();
@@ -54,7 +55,7 @@ float BasicT::Update(float increment, float deltaTime) {
   if (t > 1) {
     delayLeft -= deltaTime;
     if (!isEndNotified) EndLoop();
-    bool hasMoreLoops = loopsLeft != 0 && loopsLeft != 1;
+    bool hasMoreLoops = loopsLeft != 0 && loopsLeft != 1;  // Negative means forever.
     if (delayLeft <= 0 && hasMoreLoops) StartNextLoop();
   }
   if (!isStartNotified && t == startT) {
@@ -100,7 +101,8 @@ void TimeControler::Play() {
   bool isOnce = Mode == PlayMode::FromBeginOnce || Mode == PlayMode::RandomInTimeOnce;
   if (isOnce && startTimeSet) return;  // Continue where the animation was.
   bool isRandom = Mode == PlayMode::RandomInTime || Mode == PlayMode::RandomInTimeOnce;
-  Reset(isRandom && FirstDelay != 0, isRandom && FirstDelay == 0);
+  // At random: shorten the first delay, or start in the middle if there is none.
+  Reset(/*randomFirstDelay*/ isRandom && FirstDelay != 0, /*randomDelay*/ isRandom && FirstDelay == 0);
   startTimeSet = true;
   if (RESET_FROM_ENABLE) RESET_FROM_ENABLE();
 }
@@ -172,19 +174,19 @@ float TimeControler::GetTByFunction(float t, EaseFunctions easeFunction) {
 
 void TimeAnimatorEngine::Enabled() {
   GlobalTimeSettings.Play();
-  UpdateProgress(0, false);
+  UpdateProgress(0, /*turnOff*/ false);
   UpdateInEditorCore::Enabled();
 }
 
 void TimeAnimatorEngine::Disabled() {
-  UpdateProgress(0, true);
+  UpdateProgress(0, /*turnOff*/ true);
   UpdateInEditorCore::Disabled();
 }
 
 void TimeAnimatorEngine::OnUpdate() {
   progressValue = GlobalTimeSettings.Update(GetDeltaTime());
   bool isAtRest = GlobalTimeSettings.IsCompleted() || !GlobalTimeSettings.IsLoopingProgressing();
-  UpdateProgress(progressValue, Optimalization && isAtRest);
+  UpdateProgress(progressValue, /*turnOff*/ Optimalization && isAtRest);
 }
 
 void TimeAnimatorEngine::ResetTimers() {

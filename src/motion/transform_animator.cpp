@@ -50,7 +50,7 @@ void TransformAnimatorUltimate::Enabled() {
                                &RotationSettings.TimeSettings})
     clock->Play();
   PerformActions(Events::Enable);
-  if (GlobalTimeSettings.Mode == PlayMode::OnPlay) Stop();
+  if (GlobalTimeSettings.Mode == PlayMode::OnPlay) Stop();  // Until Play is called.
   else OnUpdate();
 }
 

@@ -102,6 +102,7 @@ void Utils::SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, 
   auto lowerOrders = SortingOrderOffsetLimits(aboveWhat, filter);
   auto targetOrders = SortingOrderOffsetLimits(target, filter);
   if (IsEmptyRange(lowerOrders) || IsEmptyRange(targetOrders)) return;
+  // High enough even if the lowest order of the target is negative.
   SetSortingOrderOffset(lowerOrders.second + std::abs(targetOrders.first) + 1, target, filter);
 }
 

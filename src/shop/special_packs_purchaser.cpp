@@ -23,7 +23,7 @@ static void OpenChest(const Db::Reward& reward, const std::string& type, int sta
   UiMessageBox::OpenNewChestWindow(reward, type, stars, ChestParams{.UserStatusData = previousStatus});
 }
 
-// Dresses the player's summoner in the first new body and shows the result.
+// If the reward contains a new figure for the summoner, selects it and opens the player's profile to show it.
 static void WearBody(const std::vector<std::string>& gear) {
   auto isBody = [&](const std::string& id) {
     auto definition = std::ranges::find(Player().Data.SummonerGear, id, &Db::SummonerGearDefinition::ID);

@@ -183,6 +183,7 @@ void Spotlight::AddGlow() {
 }
 
 // Removes the spotlight when its object disappears, so that the player isn't left with a dark screen.
+// Until then, makes the object hop from time to time if IsHopping is set.
 Engine::Coroutine Spotlight::WatchTarget() {
   constexpr float checkInterval = 0.5F;
   constexpr int checksPerHop = 6;

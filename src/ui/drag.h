@@ -33,8 +33,8 @@ public:
   DragEvent EndDragAction;
 
   Ref<Engine::Object> DraggedObject() const { return draggedObject; }
-  // For drop targets: releases the dragged object so that it can stay. Otherwise, when the drag ends, the component's
-  // own object would return to its original place, and any other object would be destroyed.
+  // Lets a drop target keep the dragged object. If no target takes it, the end of the drag puts the component's own
+  // object back, and destroys any other.
   Ref<Engine::Object> TakeDraggedObject();
   Vector3 OriginalPos() const { return originalPos; }
 

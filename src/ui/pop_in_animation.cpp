@@ -10,7 +10,8 @@ void PopInAnimation::Enabled() {
   if (Stagger > 0) objects = Owner()->Children();
   float delay = Delay;
   for (const Ref<Engine::Object>& object : objects) {
-    constexpr float startScale = 0.01f, duration = 0.28f;
+    constexpr float startScale = 0.0001f;  // Too small to be seen during the delay.
+    constexpr float duration = 0.28f;
     object->SetLocalScale(startScale);
     Engine::Animate(this, duration,
                     [object](float progress) {

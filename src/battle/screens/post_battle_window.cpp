@@ -187,7 +187,7 @@ Engine::Coroutine PostBattleController::Cheer() {
       if (body) body->Play("Summon");
       SetFaceExpression(body, Vis::Face::Happy);
     }
-    // With fewer units, waits longer, so that the winner always jumps at the same intervals.
+    // Each round takes equally long, no matter how many units cheer. So the winning summoner keeps the same rhythm.
     co_await Engine::Seconds(pauseDuration + jumpInterval * float(maxUnits - cheeringUnits.size()));
   }
 }

@@ -253,7 +253,7 @@ std::function<void()> VersusWindowController::ReturnAction() {
 void VersusWindowController::OpenCards(VersusScreenModel model) {
   UiManager::Current()->WindowManager.CloseAllWindows();  // They would cover the cards.
   Ref<Lib::Ui::MainFrameController> mainFrame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  // There is no lobby after a battle, when the player wants other cards for another attempt.
+  // After a battle, the lobby isn't loaded yet. Players come here to change their team before they try again.
   if (!mainFrame || !mainFrame->Owner()->IsActive()) return SceneUtils::LoadSceneWithSplash("Cards", false);
   std::function<void()> returnAction = MakeReturnAction(model);
   mainFrame->SetButtonActive("Cards");
@@ -270,7 +270,7 @@ void VersusWindowController::OnUiEvent(const Event& event) {
   if (event.Type == Types::WindowCloseFinisihed && event.Param == Windows::CardInfoWindow) {
     view->BtnBack->BackKeyClick = true;
     bool isOpen = Owner()->IsActive();  // While the window is closed, it still receives this event.
-    // The card's window has released the HUD, so acquire it again.
+    // The card's window may have released the HUD, so acquire it again.
     if (isOpen && !versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();
   }
   if (event.Type == Types::UnitLeveledUp) OnCardLevelUp(event.Param);

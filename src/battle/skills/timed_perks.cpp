@@ -48,8 +48,8 @@ std::span<const PerkType> TimedPerks() {
                                SkillActionDamage{SourceAttack},
                                SkillClearSchedule{});
        }},
-      // For OnApplyingDamage: replaces a hit. All opponents around the unit take its damage, multiplied by DamageRatio.
-      // Other events have no damage to distribute.
+      // Replaces a hit on one target: all opponents around the attacker take the hit's damage, multiplied by
+      // DamageRatio. Only works with OnApplyingDamage, because other events don't pass on any damage.
       {"TimedWhack", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetAoE{.Range = perk.Float("Range")},
                                SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration")},

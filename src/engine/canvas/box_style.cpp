@@ -81,6 +81,7 @@ public:
 
     bool isTooNarrow = width * scale < float(2 * sidePixels);
     bool isTooLow = height * scale < float(topPixels + bottomPixels);
+    // Between its borders, the image has two more pixels, which are stretched.
     int imageWidth = isTooNarrow ? std::max(1, int(std::lround(width * scale))) : 2 * sidePixels + 2;
     int imageHeight = isTooLow ? std::max(1, int(std::lround(height * scale))) : topPixels + bottomPixels + 2;
 

@@ -136,6 +136,7 @@ void Canvas::CollectSteps(Object& object, Inherited inherited) {
   for (Component* component : object.Components()) {
     if (component->IsDying()) continue;
     if (Canvas* canvas = Cast<Canvas>(component)) {
+      // A canvas with its own order is drawn separately.
       if (canvas != this && (!canvas->IsEnabled() || canvas->OverridesOrder)) return;
     } else if (Raycaster* raycaster = Cast<Raycaster>(component)) {
       inherited.Priority = raycaster->Priority;
@@ -150,6 +151,7 @@ void Canvas::CollectSteps(Object& object, Inherited inherited) {
   }
 
   if (mask) steps.push_back({Step::BeginClip, object.GetOrAdd<Rectangle>(), nullptr, mask});
+  // The image of an alpha mask only defines the shape of the mask.
   if (hasGraphics && !(mask && mask->IsAlphaMask)) {
     Ref<Rectangle> area = object.GetOrAdd<Rectangle>();
     for (Component* component : object.Components()) {
@@ -201,6 +203,7 @@ void Canvas::BeginMask(Painter& painter, const Step& step, float pixelsPerUnit) 
   if (step.Mask->IsAlphaMask) {
     painter.BeginMask();
     if (Ref<Graphic> image = step.Mask->Get<Graphic>()) painter.Draw(image->CurrentMesh(pixelsPerUnit), transform);
+    // What is drawn from here until EndMask is visible only inside the mask.
     painter.BeginMasked();
   } else {
     painter.BeginClip(step.Area->Area(), transform);

@@ -49,6 +49,7 @@ bool DebugGui::Covers(Vector2 pixel) {
 void DebugGui::DrawFrame() {
   lastCoveredAreas.clear();
   if (!Draw.HasListeners()) {
+    // Erase the panels of the last frame.
     if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && std::exchange(wasDrawn, false))
       sceneRenderer->IsStale = true;
     return;

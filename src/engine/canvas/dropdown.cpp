@@ -45,6 +45,7 @@ void Dropdown::OnPointerClick(const PointerEvent&) {
 
 void Dropdown::Open() {
   if (openList || !IsEnabledInScene() || !IsInteractable || Options.empty()) return;
+  // An invisible image that covers the whole screen. A tap on it closes the list.
   backdrop = Object::New("Dropdown Closer", Owner());
   backdrop->GetOrAdd<Rectangle>()->SetSize({10000, 10000});
   backdrop->Add<Image>()->Color.a = 0;
@@ -55,7 +56,7 @@ void Dropdown::Open() {
     object->GetOrAdd<Raycaster>()->SetPriority(order);
   };
   bringToFront(backdrop, backdropOrder);
-  Input.DebounceTaps();
+  Input.DebounceTaps();  // Otherwise, a double tap would choose an item.
   backdrop->Add<Button>()->Clicked.Add(this, [this] { Close(); });
 
   openList = Instantiate(List, Owner());

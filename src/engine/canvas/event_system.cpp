@@ -101,7 +101,7 @@ void EventSystem::Enabled() {
 void EventSystem::Disabled() {
   World::Current().PointerEvents.Remove(subscription);
   std::erase(enabledSystems, Ref<EventSystem>(this));
-  for (Press& press : std::exchange(presses, {})) EndPress(press, true);
+  for (Press& press : std::exchange(presses, {})) EndPress(press, /*isCancelled*/ true);
 }
 
 Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return FindListener<PressTarget>(Canvas::Pick(pixel).Object); }
@@ -155,19 +155,21 @@ void EventSystem::CancelIdlePresses(bool isOutsideUi) {
     resting.push_back(press);
     press.Pressed = press.Draggable = nullptr;
   }
-  for (const Press& press : resting) Notify(press.Pressed, &PressTarget::OnPointerUp, press.Event, true);
+  for (const Press& press : resting)
+    Notify(press.Pressed, &PressTarget::OnPointerUp, press.Event, /*includesDisabled*/ true);
 }
 
 void EventSystem::BeginPress(const Touch& touch) {
   if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = PickForFinger(touch.Position);
-  if (!IsMultiTouch) CancelIdlePresses(!hit.Object);
+  if (!IsMultiTouch) CancelIdlePresses(/*isOutsideUi*/ !hit.Object);
   Press press;
   press.Event = {.Finger = touch.Finger,
                  .Position = touch.Position,
                  .PressPosition = touch.Position,
                  .PressCamera = hit.ViewCamera,
                  .Over = hit.Object};
+  // Drags and stopped lists use the exact position. Only presses also find a button beside it.
   Ref<Object> touchedObject = Canvas::Pick(touch.Position).Object;
   press.StoppedList = StopLists(touchedObject);
   press.Pressed = press.StoppedList ? nullptr : FindListener<PressTarget>(hit.Object);
@@ -190,7 +192,7 @@ void EventSystem::MovePress(Press& press, const Touch& touch) {
     if (!press.Draggable || distance.Length() < threshold) return;
     press.IsDragging = true;
     // What is dragged is no longer pressed. For example, a button in a list comes up again when the list is scrolled.
-    Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
+    Notify(press.Pressed, &PressTarget::OnPointerUp, event, /*includesDisabled*/ true);
     press.Pressed = nullptr;
     event.Dragged = press.Draggable;
     // The drag begins where the finger reached the threshold. The finger may have moved much further since the last
@@ -207,10 +209,10 @@ void EventSystem::MovePress(Press& press, const Touch& touch) {
 void EventSystem::EndPress(Press& press, bool isCancelled) {
   PointerEvent& event = press.Event;
   event.Delta = {};
-  Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
+  Notify(press.Pressed, &PressTarget::OnPointerUp, event, /*includesDisabled*/ true);
   if (press.IsDragging) {
     if (!isCancelled) Notify(FindListener<DropTarget>(event.Over), &DropTarget::OnDrop, event);
-    Notify(press.Draggable, &DragTarget::OnEndDrag, event, true);
+    Notify(press.Draggable, &DragTarget::OnEndDrag, event, /*includesDisabled*/ true);
   } else if (press.StoppedList) {
     // This touch has only stopped a moving list. Ignore further taps for a moment, because the second tap of a double
     // tap isn't aimed at an item, either.

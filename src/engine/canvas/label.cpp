@@ -78,6 +78,7 @@ static AlignY ToAlignY(float anchor) {
 
 TextStyle Label::MakeTextStyle(float width) const {
   const LabelStyle& labelStyle = Styles::Instance().FindLabelStyle(style);
+  // The colour is opaque, because Tint applies the alpha later. So a fading text isn't laid out again.
   return {.Font = font ? font : labelStyle.Font,
           .Size = (size > 0 ? size : labelStyle.Size) * labelStyle.Scale,
           .Color = {Color.r, Color.g, Color.b, 1},
@@ -150,7 +151,7 @@ void Label::BalanceLines(TextStyle textStyle) {
   int lineCount = textLayout.LineCount();
   if (lineCount < 2) return;
   float widest = textStyle.WrapWidth, narrowest = widest / 2;
-  for (int i = 0; i < 5; i++) {
+  for (int i = 0; i < 5; i++) {  // A binary search, which finds the width to within 2 %.
     textStyle.WrapWidth = (narrowest + widest) / 2;
     textLayout.Set(text, textStyle);
     bool isTooNarrow = textLayout.LineCount() > lineCount;

@@ -100,6 +100,7 @@ void Line::UpdateLayout(Rectangle& container) {
   // The distance of the next child from the left side of a row or the top of a column.
   float offset = totalWeight > 0 ? 0 : freeLength * (isRow ? Align.Min.x : 1 - Align.Min.y);
   for (Item& item : items) {
+    // Children with a weight share the free space.
     if (totalWeight > 0) mainAxis(item.Size) += std::max(0.0f, freeLength) * item.Weight / totalWeight;
     if (Stretch) crossAxis(item.Size) = crossAxis(innerSize);
     Vector2 position = {Padding.Left, Padding.Bottom};
@@ -114,6 +115,7 @@ void Grid::UpdateLayout(Rectangle& container) {
   std::vector<Item> items = Items();
   Vector2 innerSize = InnerSize(), cellStep = Cell + Gap;
   int columnCount = Columns;
+  // As many as fit. 0.01 tolerates rounding errors.
   if (columnCount <= 0) columnCount = std::max(1, int((innerSize.x + Gap.x + 0.01f) / std::max(1.0f, cellStep.x)));
   int itemCount = int(items.size());
   int rowCount = (itemCount + columnCount - 1) / columnCount;

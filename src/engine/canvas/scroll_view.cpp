@@ -57,6 +57,7 @@ Vector2 ScrollView::NormalizedPosition() {
   Layout::UpdateDirty();
   Rect viewport = ViewportRectangle().Area(), content = ContentArea();
   Vector2 hiddenSize = content.Size() - viewport.Size();
+  // Content that needs no scrolling is at its start: on the left (0) and at the top (1).
   return {hiddenSize.x > 0 ? (viewport.x - content.x) / hiddenSize.x : 0,
           hiddenSize.y > 0 ? (viewport.y - content.y) / hiddenSize.y : 1};
 }
@@ -106,6 +107,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   if (!isDragged || !point) return;
   Vector2 distance = contentStart + *point - pressPoint - Content->AnchoredPosition();
   MoveBy({Horizontal ? distance.x : 0, Vertical ? distance.y : 0});
+  // Beyond its ends, the content follows the finger only in part, so move it back by the rest.
   Vector2 overshoot = Overshoot(), viewport = ViewportRectangle().Size();
   MoveBy({overshoot.x - RubberBand(overshoot.x, viewport.x), overshoot.y - RubberBand(overshoot.y, viewport.y)});
 }

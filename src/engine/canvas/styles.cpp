@@ -40,6 +40,7 @@ Styles& Styles::Instance() {
 const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
   if (auto cached = cachedLabelStyles.find(name); cached != cachedLabelStyles.end()) return cached->second;
   size_t space = name.find(' ');
+  // The name can end with a colour, such as "line ink".
   const LabelStyle* baseStyle = labelStyles.Find(name.substr(0, space));
   if (!baseStyle)
     throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, JoinNames(labelStyles)));
@@ -53,6 +54,7 @@ const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
 const BoxStyle* Styles::FindOrCreate(std::string_view name) {
   if (auto cached = cachedBoxStyles.find(name); cached != cachedBoxStyles.end()) return &cached->second;
   size_t space = name.find(' ');
+  // The name is a shape, or a shape and a paint, such as "button blue".
   const Json* shape = shapes.Find(name.substr(0, space));
   const Json* paint = space == name.npos ? nullptr : paints.Find(name.substr(space + 1));
   if (!shape || (space != name.npos && !paint)) return nullptr;

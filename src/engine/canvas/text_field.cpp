@@ -176,7 +176,8 @@ void TextField::UpdateCaret() {
     caretLine->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     line->Add<Image>()->CatchesTouches = false;
   }
-  caretLine->Owner()->SetActive(isEditing && std::fmod(Time.UnscaledNow - blinkStart, 1.0) < 0.6);
+  bool isBlinkedOn = std::fmod(Time.UnscaledNow - blinkStart, 1.0) < 0.6;  // For 0.6 seconds of each second.
+  caretLine->Owner()->SetActive(isEditing && isBlinkedOn);
   Ref<Rectangle> textRect = Text->Get<Rectangle>();
   caretLine->Get<Image>()->Color = Text->Color;
   caretLine->SetSize({4, Text->LineHeight()});

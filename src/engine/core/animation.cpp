@@ -38,7 +38,7 @@ std::vector<Animation::Channel> ReadChannels(std::string_view channelName) {
 ClipEvent ReadEvent(JsonView text, float length) {
   ClipEvent event;
   JsonView time = text.IsList() ? text[0] : text["Time"];
-  if (text.IsList()) {
+  if (text.IsList()) {  // Short form: [time, operation, text or number].
     event.Call = text[1].Text();
     JsonView value = text[2];
     if (value.IsText()) event.Text = value.Text();
@@ -70,6 +70,7 @@ Animation::Track ReadTrack(JsonView keys) {
   Animation::Track track;
   if (!keys.IsList() || keys.Size() == 0)
     throw JsonError("expected a list of keys, found " + keys.Write().substr(0, 60));
+  // Only numbers can be interpolated. Other values, such as sprites, change in steps.
   bool hasNumbers = keys[size_t(0)][size_t(1)].IsNumber();
   if (hasNumbers) {
     TypeOf<Curve>().Read(&track.Values, keys, {});

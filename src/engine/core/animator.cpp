@@ -158,7 +158,7 @@ void Animator::EnterState(const Engine::Animation::State& next, float startTime)
   if (entryNumber != enterCount) return;  // A handler of the event has already started another state.
   state = &next;
   time = startTime;
-  lastEventTime = startTime > 0 ? startTime : -1;
+  lastEventTime = startTime > 0 ? startTime : -1;  // -1 also sends the events at time 0.
   pose.Release(next.Clip, isBlending);
   NotifyRelay(next, &StateRelay::Entered);
 }
@@ -171,7 +171,7 @@ void Animator::Play(std::string_view name, float normalizedTime) {
   }
   pose.Bind(*Owner(), *Animation);
   EnterState(*next, next->Clip ? normalizedTime * next->Clip->Length : 0);
-  pose.BlendProgress = 1;
+  pose.BlendProgress = 1;  // Without a transition.
   isNew = true;
   WritePose();
 }
@@ -212,6 +212,7 @@ void Animator::ApplyFirstPose() {
 void Animator::Advance(float seconds) {
   if (!Animation || !state) return;
   ProcessTriggers();
+  // A new state is shown from its beginning, so its time advances only from the next frame on.
   bool wasNew = std::exchange(isNew, false);
   if (!wasNew && state) {
     time += seconds * CurrentSpeed();
@@ -259,7 +260,7 @@ void ClipPlayer::Play(std::string_view name, float normalizedTime) {
   playCount++;
   playingClip = clip;
   time = normalizedTime * clip->Length;
-  lastEventTime = time > 0 ? time : -1;
+  lastEventTime = time > 0 ? time : -1;  // -1 also sends the events at time 0.
   isNew = true;
   pose.Bind(*Owner(), *Animation);
 }

@@ -46,6 +46,7 @@ CoroutineHandle CoroutineHandle::Run(Ref<Component> owner, Coroutine routine) {
     Log(Severity::Error, "can't start a coroutine on an inactive object", owner->Describe());
     return handle;
   }
+  // From now on, the list of tasks owns the coroutine.
   CoroutinePromise& promise = std::exchange(routine.frame, nullptr).promise();
   handle.running = &promise;
   TaskList& tasks = World::Current().Tasks;
@@ -100,7 +101,7 @@ bool CoroutinePromise::Step() {
         World::Current().ReportProblem((Owner() ? Owner()->Describe() : "a destroyed component") +
                                        " is still waiting for " + wait.name);
       return false;
-    case Wait::Kind::EndOfFrame: return false;
+    case Wait::Kind::EndOfFrame: return false;  // See StepAtEndOfFrame.
   }
   return false;
 }

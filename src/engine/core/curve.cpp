@@ -41,9 +41,10 @@ void ComputeSlopes(std::vector<Curve::Key>& keys, const std::vector<Interpolatio
     if (interpolations[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);
   }
   for (size_t i = 1; i < keys.size(); i++) {
-    if (interpolations[i] == Interpolation::Linear)
-      keys[i - 1].OutSlope = keys[i].InSlope = Slope(keys[i - 1], keys[i]);
-    if (interpolations[i] == Interpolation::Stepped) keys[i - 1].OutSlope = Curve::Step;
+    // An interpolation belongs to the segment that ends at its key.
+    Curve::Key &start = keys[i - 1], &end = keys[i];
+    if (interpolations[i] == Interpolation::Linear) start.OutSlope = end.InSlope = Slope(start, end);
+    if (interpolations[i] == Interpolation::Stepped) start.OutSlope = Curve::Step;
   }
 }
 

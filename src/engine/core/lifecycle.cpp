@@ -31,6 +31,7 @@ void SetListed(HookList& list, Component& component, bool isListed) {
 
 void HookList::Add(Component& component) {
   component.*slot = int(components.size());
+  // The list stays sorted if the component belongs to its end.
   isCompact = isCompact && (components.empty() || (components.back() && components.back()->order < component.order));
   components.push_back(&component);
 }
@@ -83,7 +84,7 @@ Lifecycle::Lifecycle() {
 }
 
 Lifecycle::~Lifecycle() {
-  DestroyRoots(true);
+  DestroyRoots(/*includeKept*/ true);
   FreeDestroyed();
   current = nullptr;
 }
@@ -180,6 +181,7 @@ void Lifecycle::Reorder(Object& object, int index) {
   siblings.erase(found);
   size_t newIndex = 0;
   while (newIndex < siblings.size()) {
+    // Objects that will be destroyed at the end of the frame don't count.
     bool isCounted = !siblings[newIndex]->isMarkedForDestruction;
     if (isCounted && index <= 0) break;
     if (isCounted) index--;
@@ -201,7 +203,8 @@ void Lifecycle::UpdateActivity(Object& tree) {
   if (isActive) isRanked = false;
   changedComponents.ForEach([&](Component& component) {
     UpdateActivity(component);
-    if (component.taskCount > 0 && !component.owner->isActive) World::Current().Tasks.EndTasksOf(component, true);
+    if (component.taskCount > 0 && !component.owner->isActive)
+      World::Current().Tasks.EndTasksOf(component, /*onlyIfEndsWhenInactive*/ true);
   });
   NotifyChildrenChanged(tree.parent);
 }
@@ -311,7 +314,7 @@ void Lifecycle::MarkDestroyed(Object& object) {
     Frames.Remove(*component);
     LateFrames.Remove(*component);
     component->isStartPending = false;
-    if (component->taskCount > 0) World::Current().Tasks.EndTasksOf(*component, false);
+    if (component->taskCount > 0) World::Current().Tasks.EndTasksOf(*component, /*onlyIfEndsWhenInactive*/ false);
     component->InvalidateRefs();
     destroyedComponents.push_back(component);
   }
@@ -354,8 +357,9 @@ void Lifecycle::DestroyNow(Component& component) {
   if (component.isEnabledInScene) SetEnabledInScene(component, false);
   if (component.wasCreated && component.type->Has(Hook::Destroyed))
     CallHook(component, "Destroyed", &Component::Destroyed);
-  if (component.taskCount > 0) World::Current().Tasks.EndTasksOf(component, false);
+  if (component.taskCount > 0) World::Current().Tasks.EndTasksOf(component, /*onlyIfEndsWhenInactive*/ false);
   std::erase(owner.components, &component);
+  // Only the hooks of the remaining components.
   owner.hooks = 0;
   for (Component* other : owner.components) owner.hooks |= other->type->Hooks;
   component.InvalidateRefs();

@@ -13,6 +13,7 @@ float Noise(float x, float y) {
   // Gradient noise: each corner of the grid has a slope in a random direction, and the values in between are
   // interpolated.
   auto cornerValue = [&](float cornerX, float cornerY) {
+    // Turns the corner's coordinates into a number that looks random, but is always the same.
     auto hash = uint32_t(int32_t(left + cornerX)) * 374761393u + uint32_t(int32_t(bottom + cornerY)) * 668265263u;
     hash = (hash ^ hash >> 13) * 1274126177u;
     constexpr float fullTurn = 9.58738e-5f;  // 2 pi / 65536.
@@ -23,7 +24,7 @@ float Noise(float x, float y) {
   float xWeight = smooth(x - left), yWeight = smooth(y - bottom);
   float height = Lerp(Lerp(cornerValue(0, 0), cornerValue(1, 0), xWeight),
                       Lerp(cornerValue(0, 1), cornerValue(1, 1), xWeight), yWeight);
-  return std::clamp(0.5f + height * 0.7071f, 0.f, 1.f);
+  return std::clamp(0.5f + height * 0.7071f, 0.f, 1.f);  // `height` is from -0.7071 to 0.7071.
 }
 
 }  // namespace Engine

@@ -189,6 +189,7 @@ void Pose::Release(const Animation::Clip* keptClip, bool isGradual) {
       continue;
     }
     const Animation::Channel& channel = animation->Channels[i];
+    // Positions, rotations and scales, whose types come before Active, return gradually.
     if (isGradual && channel.Property < PropertyType::Active) {
       isReturning = slot.isReturning = true;
       continue;

@@ -107,7 +107,9 @@ std::string TemplateExpander::ResolveComponentName(Json& object, std::string_vie
   for (auto [name, fields] : object) {
     std::string inheritedName(name);
     if (!IsComponent(name)) continue;
+    // The inherited component is of a derived class, so it is the one that is meant.
     if (isKindOf(name, component)) return inheritedName;
+    // The requested class is derived from that of the inherited component. Replace it, but keep its fields.
     if (!isKindOf(component, name)) continue;
     Json inheritedFields(fields);
     object.Remove(inheritedName);

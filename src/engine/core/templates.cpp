@@ -40,12 +40,13 @@ private:
   };
 
   Object* BuildTree(JsonView text, Object* parent) {
-    auto* object = new Object(text["name"].Text(), true);
+    auto* object = new Object(text["name"].Text(), /*isTemplate*/ true);
     object->parent = parent;
     if (parent) parent->children.push_back(object);
     // Create the components first, because shorthands such as "size" set their fields.
     for (bool isComponent : {true, false}) {
       for (auto [name, member] : text) {
+        // The names of components begin with a capital letter.
         if ((name[0] >= 'A' && name[0] <= 'Z') != isComponent) continue;
         try {
           if (isComponent) {

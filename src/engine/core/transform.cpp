@@ -70,6 +70,7 @@ const Matrix& Transform::World() const {
 
 float Transform::Rotation() const {
   if (!parent) return rotation;
+  // The area is negative if the parent is mirrored, which also reverses the direction of the rotation.
   return parent->Rotation() + (parent->World().Area() < 0 ? -rotation : rotation);
 }
 

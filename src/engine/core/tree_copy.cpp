@@ -19,7 +19,7 @@ TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
 }
 
 Object* TreeCopy::Copy(Object& original, Object* parent) {
-  auto* newObject = new Object(original.Name, false);
+  auto* newObject = new Object(original.Name, /*isTemplate*/ false);
   original.copy = newObject;
   newObject->origin = original.isTemplate ? &original : original.origin;
   newObject->Tag = original.Tag;

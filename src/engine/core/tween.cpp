@@ -29,7 +29,7 @@ Tween::Tween(const Tracked* target, float seconds, ProgressCallback onProgress)
 void Tween::Stop() { World::Current().Tasks.End(*this); }
 
 bool Tween::Step() {
-  if (target.IsSet() && target.IsOver()) return true;
+  if (target.IsSet() && target.IsOver()) return true;  // The target has been destroyed.
   elapsed += isUnscaled ? Time.UnscaledStep : Time.Step;
   if (elapsed < delay) return false;
   float t = seconds > 0 ? std::min(1.f, (elapsed - delay) / seconds) : 1;

@@ -26,7 +26,7 @@ World::World() : lifecycle(std::make_unique<Lifecycle>()) {
 
 World::~World() {
   HasQuit = true;
-  lifecycle->DestroyRoots(true);
+  lifecycle->DestroyRoots(/*includeKept*/ true);
   lifecycle->DestroyMarked();
   lifecycle->FreeDestroyed();
   current = nullptr;
@@ -87,7 +87,7 @@ void World::SetAppRoot(Ref<Component> root) {
 void World::LoadScene(std::string name) { requestedScene = std::move(name); }
 
 void World::ChangeScene(const std::string& name) {
-  lifecycle->DestroyRoots(false);
+  lifecycle->DestroyRoots(/*includeKept*/ false);
   lifecycle->DestroyMarked();
   SceneName = name;
   RunGuarded("scene " + name, [&] { Templates.CreateScene("Scenes/" + name); });

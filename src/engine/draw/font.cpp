@@ -32,6 +32,8 @@ FT_Library FreeTypeLibrary() {
 // be visible between them.
 constexpr int cutoutInset = 90;
 
+constexpr int unitsPerQuarter = 16;  // GlyphKey measures in quarters of a pixel, FreeType in 64ths.
+
 }  // namespace
 
 // How much of each pixel a shape covers, from 0 to 255.
@@ -60,6 +62,7 @@ struct Coverage {
     Width += 2 * radius;
     Height += 2 * radius;
     Data.assign(size_t(Width) * size_t(Height), 0);
+    // For each pixel around a point, how far it is inside a circle with this radius. Negative outside.
     std::vector<float> margins;
     for (int y = -radius; y <= radius; ++y) {
       for (int x = -radius; x <= radius; ++x) margins.push_back(distance - std::sqrt(float(x * x + y * y)));
@@ -71,6 +74,7 @@ struct Coverage {
         uint8_t* target = &Data[size_t(y) * size_t(Width) + size_t(x)];
         bool isEdge = (original.At(x - 1, y) & original.At(x + 1, y) & original.At(x, y - 1) & original.At(x, y + 1) &
                        coverage) != 255;
+        // The pixels at the edge extend the shape, so the others only have to be copied.
         if (!isEdge) {
           target[radius * Width + radius] = 255;
           continue;
@@ -90,6 +94,7 @@ struct Coverage {
   void ExtendDown(int distance) {
     Height += distance;
     Data.resize(size_t(Width) * size_t(Height));
+    // From the end, because the rows above must still have their original values.
     for (size_t i = Data.size(); i-- > 0;) {
       for (size_t row = 1; row <= size_t(distance) && row * size_t(Width) <= i; ++row) {
         Data[i] = std::max(Data[i], Data[i - row * size_t(Width)]);
@@ -137,9 +142,10 @@ Font::Face::~Face() {
 // Returns nothing for blanks.
 std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& key, int thinning) const {
   if (FT_Load_Glyph(face, key.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
-  FT_Pos strength = (key.IsBold ? key.Size * 16 / 24 : 0) - thinning;
+  FT_Pos strength = (key.IsBold ? key.Size * unitsPerQuarter / 24 : 0) - thinning;
   if (strength != 0) FT_Outline_Embolden(&face->glyph->outline, strength);
-  FT_Outline_Translate(&face->glyph->outline, key.Shift * 16 - strength / 2, -strength / 2);
+  // FT_Outline_Embolden keeps the lower left corner in place, so move the outline back to its old centre.
+  FT_Outline_Translate(&face->glyph->outline, key.Shift * unitsPerQuarter - strength / 2, -strength / 2);
   FT_Glyph glyph = nullptr;
   if (FT_Get_Glyph(face->glyph, &glyph)) return {};
   std::optional<Coverage> shape;
@@ -156,18 +162,18 @@ const Font::Face::Image& Font::Face::Draw(const GlyphKey& key) {
   Image& image = entry->second;
   if (!isNew) return image;
 
-  FT_Set_Char_Size(face, 0, key.Size * 16, 72, 72);  // FreeType expects 64ths of a pixel.
+  FT_Set_Char_Size(face, 0, key.Size * unitsPerQuarter, 72, 72);  // At 72 dots per inch, a point is a pixel.
   std::optional<Coverage> coverage = Rasterize(key, 0);
   if (!coverage) return image;
   Coverage& shape = *coverage;
-  if (key.Outline > 0) shape.Grow(float(key.Outline) / 4);
-  shape.ExtendDown((key.Shadow + 2) / 4);
+  if (key.Outline > 0) shape.Grow(float(key.Outline) / 4);  // From quarters to pixels.
+  shape.ExtendDown((key.Shadow + 2) / 4);                   // To whole pixels, rounded.
   // Cut the glyph itself out. Otherwise the outline would be visible through the letters of a fading text.
   if (key.Outline > 0) {
     if (std::optional<Coverage> glyph = Rasterize(key, cutoutInset)) shape.CutOut(*glyph);
   }
 
-  constexpr int gap = 2;
+  constexpr int gap = 2;  // Transparent pixels around the shape.
   int width = shape.Width + 2 * gap, height = shape.Height + 2 * gap;
   image.Texture = Texture::Make("", width, height, [shape = std::move(*coverage), width, height] {
     Pixels pixels(width, height);

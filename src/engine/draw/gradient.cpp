@@ -21,7 +21,7 @@ public:
     auto& keys = As(value).Keys;
     keys.clear();
     Color color;
-    if (!json.IsList() || json[size_t(0)].IsNumber()) {
+    if (!json.IsList() || json[size_t(0)].IsNumber()) {  // A single colour instead of a list of keys.
       TypeOf<Color>().Read(&color, json, options);
       keys.emplace_back(0.f, color);
       return;

@@ -237,11 +237,12 @@ void Graphics::FindVisiblePages(const Painter& painter) {
   constexpr uint8_t invisible = 255;
   std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
   baseMips.assign(pages.size(), invisible);
+  // Positions on the render target are from -1 to 1, so its area is 4.
   float targetPixels = float(width) * float(height) / 4;
   for (const Painter::Batch& batch : painter.Batches) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
       const auto& a = painter.Vertices[painter.Indices[i]];
-      bool isKnown = a.Page == Painter::NoPage || baseMips[a.Page] == 0;
+      bool isKnown = a.Page == Painter::NoPage || baseMips[a.Page] == 0;  // Already needed at its full size.
       if (isKnown && a.Effect == 0) continue;
       const auto &b = painter.Vertices[painter.Indices[i + 1]], &c = painter.Vertices[painter.Indices[i + 2]];
       auto [left, right] = std::minmax({a.X, b.X, c.X});
@@ -252,12 +253,13 @@ void Graphics::FindVisiblePages(const Painter& painter) {
         float imageArea = std::abs((b.U - a.U) * (c.V - a.V) - (c.U - a.U) * (b.V - a.V)) *
                           float(TextureAtlas::LayerSize) * float(TextureAtlas::LayerSize);
         uint8_t mip = 0;
+        // Each smaller mipmap level has a quarter of the pixels.
         while (mip < TextureAtlas::MaxBaseMip && drawnArea * float(4 << (2 * mip)) <= imageArea) ++mip;
         baseMips[a.Page] = std::min(baseMips[a.Page], mip);
       }
       if (a.Effect == 0) continue;
       const Material::Effect& effect = painter.ImageEffects[batch.FirstEffect + a.Effect - 1].Effect;
-      // The second texture is always stored at its full size.
+      // Move[3] is the page of the second texture, which is always stored at its full size.
       if (effect.HasSecondTexture() && effect.Move[3] >= 0) baseMips[size_t(effect.Move[3])] = 0;
     }
   }
@@ -279,6 +281,7 @@ void Graphics::CountPixels(const Painter& painter) {
     if (right <= -1 || left >= 1 || top <= -1 || bottom >= 1 || left == right || bottom == top) continue;
     float area = std::abs((b->X - a->X) * (c->Y - a->Y) - (c->X - a->X) * (b->Y - a->Y)) / 2;
     if (!(area > 0)) continue;
+    // Estimates the visible part of the triangle by that of its bounds.
     float visibleBoundsArea =
         (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(top, 1.f) - std::max(bottom, -1.f));
     PixelsDrawn += double(area * visibleBoundsArea / ((right - left) * (top - bottom))) * width * height / 4;
@@ -399,7 +402,7 @@ void Graphics::Draw(const Painter& complete, const Painter& culled) {
   glDisable(GL_DEPTH_TEST);
 
   for (const Painter::Batch& batch : culled.Batches) {
-    if (batch.Operation == Step::NoHoles) {
+    if (batch.Operation == Step::NoHoles) {  // Not drawn, but a command to remove all holes.
       glStencilMask(holeBit);
       glClear(GL_STENCIL_BUFFER_BIT);
       continue;
@@ -494,6 +497,7 @@ void Graphics::SetBlend(Blend blend) {
   glBlendEquationSeparate(GL_FUNC_ADD, GL_FUNC_ADD);
   switch (blend) {
     case Blend::Alpha:
+    // The painter draws additive images with an alpha of 0, so they need no blend function of their own.
     case Blend::Add: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
     case Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE); break;
     case Blend::Opaque: glBlendFunc(GL_ONE, GL_ZERO); break;

@@ -13,6 +13,7 @@ namespace Engine {
 // bytes after the marker.
 static bool IsComplete(const std::string& image) {
   size_t searchStart = image.size() - std::min<size_t>(image.size(), 100);
+  // The end markers of PNG and JPEG files.
   return image.find("IEND", searchStart) != image.npos || image.find("\xff\xd9", searchStart) != image.npos;
 }
 
@@ -35,6 +36,7 @@ std::unique_ptr<Sprite> ImageFile::MakeSprite(std::string name, std::shared_ptr<
         const std::string& bytes = file->Bytes;
         Pixels pixels = IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halvings + mip) : DecodeImage(bytes, file->Name);
         MultiplyAlpha(pixels);
+        // DecodeJpeg may have halved the image less often, and DecodeImage never does.
         while (std::max(pixels.Width, pixels.Height) > ((maxSide - 1) >> mip) + 1) pixels = Downsample(pixels);
         return pixels;
       };

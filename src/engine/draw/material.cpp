@@ -88,11 +88,13 @@ struct ColorMatrix {
     Multiply({{red, 0, 0}, {0, green, 0}, {0, 0, blue}}, offset);
   }
   void Desaturate(float amount) {
+    // The weights are how bright the eye perceives red, green and blue.
     float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, remaining = 1 - amount;
     Multiply({{r + remaining, g, b}, {r, g + remaining, b}, {r, g, b + remaining}}, 0);
   }
   void RotateHue(float angle) {
-    float c = std::cos(angle), s = std::sin(angle) * 0.57735f, all = (1 - c) / 3;
+    constexpr float inverseRootOf3 = 0.57735f;
+    float c = std::cos(angle), s = std::sin(angle) * inverseRootOf3, all = (1 - c) / 3;
     Multiply({{c + all, all - s, all + s}, {all + s, c + all, all - s}, {all - s, all + s, c + all}}, 0);
   }
 };
@@ -105,7 +107,7 @@ ColorMatrix MakeColorMatrix(const float* values) {
   matrix.Scale(values[BrightnessFactor], values[BrightnessFactor], values[BrightnessFactor], values[BrightnessOffset]);
   matrix.Desaturate(values[Desaturation]);
   float contrast = values[Contrast];
-  matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);
+  matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);  // Keeps medium grey.
   if (values[Hue] != 0) matrix.RotateHue(values[Hue]);
   matrix.Desaturate(values[Grey]);
   return matrix;
@@ -122,7 +124,7 @@ LayerBlend FindLayerMode(const std::set<std::string, std::less<>>& keywords) {
   for (const std::string& keyword : keywords) {
     if (!keyword.starts_with(prefix)) continue;
     std::string_view modeName = std::string_view(keyword).substr(prefix.size());
-    for (size_t i = 1; i < names.size(); ++i) {
+    for (size_t i = 1; i < names.size(); ++i) {  // Without None.
       if (std::ranges::equal(modeName, names[i], isSameLetter)) layerMode = LayerBlend(i);
     }
   }
@@ -178,6 +180,7 @@ void Material::UpdateEffect() {
 
   effect = {};
   for (size_t i = 0; i < 3; ++i) {
+    // The colours are premultiplied with the alpha.
     for (size_t j = 0; j < 3; ++j) effect.Colors[i][j] = matrix.factors[i][j] * tint[3];
     effect.Colors[i][3] = matrix.offsets[i] * tint[3];
   }
@@ -189,6 +192,7 @@ void Material::UpdateEffect() {
   else if (secondTexture && HasKeyword("SHINY")) effect.SecondTextureMode = Effect::AddsLight;
   for (size_t i = 0; i < 3; ++i) effect.Light[i] = values[LightColor + i] * values[Intensity];
   effect.Light[3] = values[OnlyLight];
+  // The shader uses Move[0] for either value, depending on the mode.
   effect.Move[0] = effect.SecondTextureMode == Effect::AddsLight ? values[Distortion] : values[ShiftX];
   effect.Move[1] = values[ShiftY];
   effect.Move[2] = values[Rotation];

@@ -31,6 +31,7 @@ struct OcclusionCuller::Quad {
 
   // Returns whether these six indices form such an image. If so, sets `Corners` to its vertices.
   bool TryLoad(const uint32_t* indices, const std::vector<GpuVertex>& vertices) {
+    // The triangles have to be 0 1 2 and 0 2 3.
     if (indices[3] != indices[0] || indices[4] != indices[2]) return false;
     Corners = {&vertices[indices[0]], &vertices[indices[1]], &vertices[indices[2]], &vertices[indices[5]]};
     const auto& [a, b, c, d] = Corners;
@@ -63,6 +64,7 @@ struct OcclusionCuller::Quad {
     float texelsPerPixel = std::max(
         std::abs(UpperRight().U - LowerLeft().U) * layerSize / (std::abs(UpperRight().X - LowerLeft().X) * HalfWidth),
         std::abs(UpperRight().V - LowerLeft().V) * layerSize / (std::abs(UpperRight().Y - LowerLeft().Y) * HalfHeight));
+    // An image that is drawn smaller can be read from its mipmaps, whose pixels mix many of its own.
     return texelsPerPixel < 1.01f ? 1 : std::ceil(3 * texelsPerPixel);
   }
 
@@ -116,7 +118,7 @@ void OcclusionCuller::Band::Hide(Span columns, uint32_t rows, uint32_t allRows) 
 void OcclusionCuller::BeginFrame(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;
-  bandHeight = std::clamp(height / 90, 8, 31);
+  bandHeight = std::clamp(height / 90, 8, 31);  // At most 31, because the rows are bits of a uint32_t.
   bands.resize(size_t((height + bandHeight - 1) / bandHeight));
   for (Band& band : bands) {
     band.Hidden.clear();
@@ -161,6 +163,7 @@ void OcclusionCuller::CullHidden(const Painter& source, Painter& culled) {
   for (Painter::Batch& batch : culled.Batches) {
     size_t copyStart = batch.FirstIndex, indexEnd = copyStart + batch.IndexCount;
     batch.FirstIndex = uint32_t(culled.Indices.size());
+    // FindCuts goes through the triangles backwards, so the next cut is the last one.
     for (; !cuts.empty() && cuts.back().Index < indexEnd; cuts.pop_back()) {
       const Cut& cut = cuts.back();
       copyIndices(copyStart, cut.Index);

@@ -7,7 +7,7 @@ namespace Engine {
 
 int OpacityRow::CellSize(int width, int height) {
   int size = 8;
-  while (std::max(width, height) > 64 * size) size *= 2;
+  while (std::max(width, height) > 64 * size) size *= 2;  // A row has one bit for each of its 64 cells.
   return size;
 }
 

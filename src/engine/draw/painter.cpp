@@ -56,8 +56,8 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   nextBatch.Kind = material ? material->EffectKind() : Material::Kind::Plain;
   nextBatch.LayerMode = uint8_t(material ? material->LayerMode() : LayerBlend::None);
   nextBatch.Surface = part.Surface;
-  bool isInAtlas = part.Page >= 0;  // Otherwise, it is a render target.
-  if (!isInAtlas) nextBatch.Kind = Material::Kind::Spatial;
+  bool isInAtlas = part.Page >= 0;                           // Otherwise, it is a render target.
+  if (!isInAtlas) nextBatch.Kind = Material::Kind::Spatial;  // Only this shader can read from render targets.
 
   if (ExtendLastBatch(isInAtlas)) return Batches.back();
   Batches.push_back(nextBatch);
@@ -67,7 +67,7 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
 }
 
 uint8_t Painter::EffectIndex(Batch& batch, const Mesh::Part& part) {
-  if (!part.Material || part.Material->EffectKind() == Material::Kind::Plain) return 0;
+  if (!part.Material || part.Material->EffectKind() == Material::Kind::Plain) return 0;  // No effect.
   ImageEffect effect{part.Material->CurrentEffect()};
   if (part.Material->EffectKind() == Material::Kind::Spatial) {
     float area[] = {part.Area.x, part.Area.y, part.Area.width, part.Area.height};
@@ -300,6 +300,7 @@ void Painter::BeginMasked() {
   nextBatch.Operation = Step::Colors;
   nextBatch.CutOff = 0;
   ++nextBatch.MaskDepth;
+  // Find the bounds of the mask. EndMask needs them.
   Vector2 min = {1, 1}, max = {-1, -1};
   for (size_t i = maskStart; i < Vertices.size(); ++i) {
     min = {std::min(min.x, Vertices[i].X), std::min(min.y, Vertices[i].Y)};
@@ -316,7 +317,7 @@ void Painter::EndMask() {
   unmask.IndexCount = 6;
   Batches.push_back(unmask);
   const Texture& white = Texture::White();
-  Vector2 uv = white.ToUv({4, 4});
+  Vector2 uv = white.ToUv({4, 4});  // The middle.
   auto firstVertex = uint32_t(Vertices.size());
   Vector2 min = maskBounds.back().Min(), max = maskBounds.back().Max();
   maskBounds.pop_back();
@@ -328,7 +329,7 @@ void Painter::EndMask() {
 }
 
 void Painter::BeginHoles() {
-  Batches.push_back({.Operation = Step::NoHoles});
+  Batches.push_back({.Operation = Step::NoHoles});  // Remove the previous holes.
   ++HolesVersion;
   nextBatch.Operation = Step::Holes;
 }

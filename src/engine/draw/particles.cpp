@@ -71,6 +71,7 @@ void ParticleSystem::AddParticles(int count) {
     particle.StartColor = StartColor;
     particle.Color = StartColor * Colors.At(0);
     particle.SpriteIndex = Sprites.empty() ? 0 : Random.Int(int(Sprites.size()));
+    // These particles don't follow the object, so apply its transform only now.
     if (InWorld) {
       particle.Position = world.Apply(particle.Position).xy();
       particle.Velocity = world.Rotate(particle.Velocity);
@@ -96,7 +97,7 @@ void ParticleSystem::LateFrame() {
   if (Duration > 0 && elapsed >= Duration) isPlaying = false;
   pendingCount = IsEmitting ? pendingCount + Rate * step : 0;
   AddParticles(int(pendingCount));
-  pendingCount -= std::floor(pendingCount);
+  pendingCount -= std::floor(pendingCount);  // Keep the fraction for the next frame.
 }
 
 Rect ParticleSystem::WorldBounds() const {
@@ -106,6 +107,7 @@ Rect ParticleSystem::WorldBounds() const {
   Vector2 min(1e9f, 1e9f), max(-1e9f, -1e9f);
   for (const Particle& particle : Live) {
     Vector2 position = InWorld ? particle.Position : world.Apply(particle.Position).xy();
+    // Generous, because a sprite can be wider than high, and `Size` is its height.
     float radius = particle.Size * scale * std::max(std::abs(SizeFactor.x), std::abs(SizeFactor.y)) * 2;
     min = {std::min(min.x, position.x - radius), std::min(min.y, position.y - radius)};
     max = {std::max(max.x, position.x + radius), std::max(max.y, position.y + radius)};
@@ -126,7 +128,7 @@ void ParticleSystem::Draw(Painter& painter, const Camera&) {
     if (IsVelocityAligned) degrees = std::atan2(particle.Velocity.y, particle.Velocity.x) / radiansPerDegree;
     float angle = degrees * radiansPerDegree;
     float cosine = std::cos(angle), sine = std::sin(angle);
-    for (size_t i = mesh.Vertices.size() - 4; i < mesh.Vertices.size(); ++i) {
+    for (size_t i = mesh.Vertices.size() - 4; i < mesh.Vertices.size(); ++i) {  // Rotate the image that was just added.
       Vector2& position = mesh.Vertices[i].Position;
       position =
           particle.Position + Vector2(position.x * cosine - position.y * sine, position.x * sine + position.y * cosine);

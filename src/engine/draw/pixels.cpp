@@ -87,9 +87,10 @@ Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, st
     *size = dimensions;
     return {};
   }
-  jpeg.scale_denom = 1u << std::min(halvings, 3);
+  jpeg.scale_denom = 1u << std::min(halvings, 3);  // The library can halve an image up to three times.
   jpeg_calc_output_dimensions(&jpeg);
   Pixels pixels(int(jpeg.output_width), int(jpeg.output_height));
+  // Errors have to return to this point from now on, so that `pixels` is destroyed.
   if (setjmp(errors.returnPoint))
     throw Error(fmt::format("Can't decode the JPEG image \"{}\": {}.", name, errors.message));
   jpeg_start_decompress(&jpeg);

@@ -36,6 +36,7 @@ std::vector<std::string> SplitWords(const std::string& path) {
 }
 
 void DrawWord(Pixels& image, const std::string& word, FT_Face face, int centerX, int baseline, Color color) {
+  // FreeType returns 0 if it succeeds, and measures in 64ths of a pixel.
   FT_Pos width = 0;
   for (char character : word) {
     if (!FT_Load_Char(face, uint8_t(character), FT_LOAD_NO_HINTING)) width += face->glyph->advance.x / 64;
@@ -79,6 +80,7 @@ std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font>
     int sizeForWidth = int(220 / maxWordLength), sizeForHeight = std::min(34, 120 / int(words.size()));
     int size = std::clamp(sizeForWidth, 12, std::max(12, sizeForHeight));
     FT_Set_Pixel_Sizes(face->face, 0, unsigned(size));
+    // Centres the lines. The letters are about 4/5 of a line high.
     int baseline = cardSize / 2 - size * int(words.size()) / 2 + size * 4 / 5;
     for (const std::string& word : words) {
       DrawWord(pixels, word, face->face, cardSize / 2, baseline, textColor);

@@ -29,6 +29,8 @@ public:
       auto file = std::make_shared<const std::string>(assets.File(index, ".bin").string());
       Json pictures = Json::Parse(assets.Read(index, ".json"), index);
       for (auto [name, entry] : pictures["Pictures"]) {
+        // An entry is [offset, size, width, height, pivot x, pivot y, pixels per unit, border]. The last four are
+        // optional.
         Drawing drawing{{file, size_t(entry[0].Int()), size_t(entry[1].Int())}, entry[2].Int(), entry[3].Int()};
         if (!entry[4].IsAbsent()) {
           drawing.Pivot = {entry[4].Float(), entry[5].Float()};

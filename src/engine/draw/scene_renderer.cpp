@@ -61,7 +61,7 @@ void SceneRenderer::DrawAll() {
   RecordViews();
   HasPainted = IsStale || ShouldAlwaysRepaint || viewCount != paintedCount ||
                !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), paintedViews.begin());
-  if (!HasPainted) return;
+  if (!HasPainted) return;  // Nothing has changed, so the screen still shows the right image.
   std::swap(views, paintedViews);
   paintedCount = viewCount;
   Repaint();
@@ -104,6 +104,7 @@ bool SceneRenderer::View::operator==(const View& other) const {
 
 void SceneRenderer::Repaint() {
   culler.BeginFrame(Screen.Width, Screen.Height);
+  // Views that are drawn later can hide parts of earlier ones, so start with the last.
   for (size_t i = paintedCount; i-- > 0;) {
     if (!paintedViews[i].Target) culler.CullHidden(paintedViews[i].Complete, paintedViews[i].Culled);
   }
@@ -136,7 +137,7 @@ void SceneRenderer::CollectVisibleRenderers(const Camera& camera) {
   drawList.clear();
   uint32_t layerMask = camera.Mask();
   float cameraZ = camera.Owner()->Position().z;
-  Rect flatView = camera.View();
+  Rect flatView = camera.View();  // Without perspective, the camera sees the same area at any depth.
   for (Renderer* renderer : Renderers()) {
     const Object& object = *renderer->Owner();
     if (renderer->IsDrawnByParent || object.IsDying() || !(layerMask >> renderer->RenderLayer() & 1)) continue;
@@ -271,7 +272,7 @@ float Camera::Aspect() const { return AspectRatio > 0 ? AspectRatio : float(Pixe
 float Camera::HalfHeight(float z) const {
   if (FieldOfView <= 0) return Size;
   float distance = std::max(z - Owner()->Position().z, 0.01f);
-  return distance * std::tan(FieldOfView / 360 * std::numbers::pi_v<float>);
+  return distance * std::tan(FieldOfView / 360 * std::numbers::pi_v<float>);  // Half the angle, in radians.
 }
 
 Rect Camera::View(float z) const {

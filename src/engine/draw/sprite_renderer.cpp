@@ -83,6 +83,7 @@ bool SpriteMask::AppliesTo(const Renderer& renderer) const {
 
 void SpriteMask::Draw(Painter& painter) const {
   auto spriteRenderer = Get<SpriteRenderer>();
+  // The renderer can stretch and bend the sprite. The mask then needs the same shape.
   if (spriteRenderer && spriteRenderer->Sprite == Sprite) spriteRenderer->DrawTinted(painter, {});
   else if (Sprite) painter.Draw(*Sprite, Sprite->Bounds(), Owner()->World());
 }

@@ -24,7 +24,7 @@ char32_t DecodeUtf8(std::string_view text, size_t& position) {
   auto byteAt = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
   unsigned firstByte = byteAt(position++);
   if (firstByte < 0x80) return firstByte;
-  if (firstByte < 0xC2 || firstByte >= 0xF5) return 0xFFFD;
+  if (firstByte < 0xC2 || firstByte >= 0xF5) return 0xFFFD;  // Not the first byte of a character.
   int moreBytes = 1;
   if (firstByte >= 0xE0) moreBytes = 2;
   if (firstByte >= 0xF0) moreBytes = 3;
@@ -56,9 +56,10 @@ std::optional<Tag> ReadTag(std::string_view text) {
     return tag;
   }
   if (tag.Name == "sprite") {
+    // Such as <sprite name="coin">.
     size_t nameStart = Extensions::ToLower(text).find("name=");
     if (nameStart == std::string::npos) return {};
-    tag.Value = text.substr(nameStart + 5);
+    tag.Value = text.substr(nameStart + std::string_view("name=").size());
   } else if (nameEnd != std::string_view::npos) {
     if (text[nameEnd] != '=') return {};
     tag.Value = text.substr(nameEnd + 1);
@@ -367,8 +368,10 @@ Vector2 Text::LineOrigin(const Line& line, Rect area) const {
   float lastLineY = lines.back().Y, firstLineY = 0;
   switch (style.VerticalAlign) {
     case AlignY::Top:
+      // `size.y - lastLineY` is the height of the first line.
       firstLineY = area.height - (size.y - lastLineY) * font.Ascent / (font.Ascent + font.Descent);
       break;
+    // Centres the capital letters.
     case AlignY::Middle: firstLineY = (area.height + lastLineY - style.Size * font.CapHeight) / 2; break;
     case AlignY::Bottom: firstLineY = lastLineY + style.Size * font.Descent; break;
   }
@@ -444,6 +447,7 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
   if (isOutline) color = glyphStyle.OutlineColor;
   color = color * tint;
   if (isOutline) color.a *= style.Color.a;
+  // Sizes in a GlyphKey are in quarters of a pixel.
   auto toQuarters = [&](float length) { return uint16_t(std::clamp(length * pixelsPerUnit * 4 + 0.5f, 0.f, 4000.f)); };
   Font::Face::GlyphKey key{.Glyph = glyph.Glyph, .Size = toQuarters(charStyle.Size), .IsBold = charStyle.IsBold};
   if (isOutline) {

@@ -39,7 +39,7 @@ const Texture& Texture::White() {
     Pixels pixels(32, 32);
     std::fill(pixels.Data.begin(), pixels.Data.end(), uint8_t(255));
     Texture* texture = Make("White", std::move(pixels)).release();
-    texture->inset = 12;
+    texture->inset = 12;  // The middle 8 pixels of 32.
     texture->Width = texture->Height = 8;
     return *texture;
   }();

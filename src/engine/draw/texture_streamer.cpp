@@ -83,7 +83,7 @@ void TextureStreamer::ReadNextStrip(std::unique_lock<std::mutex>& lock) {
 static uint32_t AverageChannels(uint64_t upper, uint64_t lower) {
   constexpr uint64_t channelBits = 0x00ff00ff00ff00ff;
   uint64_t sum = (upper & channelBits) + (lower & channelBits);
-  return uint32_t(((sum + (sum >> 32) + 0x00020002) >> 2) & 0x00ff00ff);
+  return uint32_t(((sum + (sum >> 32) + 0x00020002) >> 2) & 0x00ff00ff);  // Adds 2 to round.
 }
 
 // Reuses the memory without clearing it.

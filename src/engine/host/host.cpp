@@ -63,6 +63,7 @@ struct Host::Window {
   }
 
   void Open(const HostOptions& options) {
+    // Report touches only as touches, and the mouse only as a mouse.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // The click that activates the window also reaches the game.

@@ -206,7 +206,7 @@ void Script::WaitFor(Arguments& words) {
     if (!FindObject(name)) throw Error(fmt::format("it doesn't exist after {} seconds", maxWaitSeconds));
     return;
   }
-  std::string expectedText = TakeWord(words, "a text").substr(1);
+  std::string expectedText = TakeWord(words, "a text").substr(1);  // Without the opening quote.
   while (RunTool(tool->second).find(expectedText) == std::string::npos) {
     if (Time.UnscaledNow >= endTime)
       throw Error(fmt::format("\"{}\" isn't in its output after {} seconds: {}", expectedText, maxWaitSeconds,
@@ -226,7 +226,7 @@ void Script::Expect(Arguments& words) {
   Ref<Object> found = FindObject(name);
   if (bool(found) != shouldExist) throw Error(shouldExist ? "it doesn't exist" : "it exists");
   if (words.empty()) return;
-  std::string text = TakeWord(words, "a text").substr(1);
+  std::string text = TakeWord(words, "a text").substr(1);  // Without the opening quote.
   Ref<Label> label = found->FindInChildren<Label>();
   if (!label || label->Text() != text) throw Error(fmt::format("its text is \"{}\"", label ? label->Text() : ""));
 }
@@ -363,6 +363,7 @@ Ref<Object> Script::FindObject(const std::string& name) const {
 Vector2 Script::ParsePosition(Arguments& words) {
   std::string first = TakeWord(words, "a position");
   if (std::optional<float> x = ParseNumber(first))
+    // Scripts count from the top, the engine from the bottom.
     return {*x, float(Screen.Height) - ReadNumber(words, "pixels from the top")};
   Ref<Object> object = FindObject(first);
   if (!object) throw Error("there is no active object " + first);

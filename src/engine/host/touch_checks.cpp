@@ -39,6 +39,7 @@ public:
     AddVisibleParts(button);
 
     std::vector<std::string> problems;
+    // If another window covers all points, players aren't supposed to touch the button now.
     bool isBehindWindow = !touchPoints.empty();
     for (const TouchPoint& point : touchPoints) {
       Ref<Object> hit = Canvas::Pick(point.Pixel).Object, pressed = EventSystem::PressedAt(point.Pixel);
@@ -61,6 +62,7 @@ private:
     touchPoints.clear();
     AddTouchPoint("just below", buttonArea, {0.5f, 0});
     if (touchPoints.empty()) return;
+    // Players who aim at the button can easily miss it by this distance.
     Vector2 pixelBelow = touchPoints[0].Pixel - Vector2(0, EventSystem::TapTolerance() * 0.8f);
     Ref<Object> pressed = EventSystem::PressedAt(pixelBelow);
     Ref<Rectangle> area = pressed ? pressed->Get<Rectangle>() : nullptr;

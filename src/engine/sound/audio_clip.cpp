@@ -24,7 +24,7 @@ std::unique_ptr<AudioClip> AudioClip::Make(std::string name, const std::vector<f
 // Opens the file at the first call. If it is broken, the clip is silent.
 const AudioClip& AudioClip::EnsureOpened() const {
   if (length > 0) return *this;
-  length = 1.0f / Rate;
+  length = 1.0f / Rate;  // Above 0, so that a broken file isn't opened again.
   RunGuarded("Loading a sound", [this] {
     SoundFile soundFile(file);
     length = float(soundFile.Info.frames) / Rate;

@@ -39,7 +39,7 @@ void AudioSource::Play(float delay, float startTime) {
 void AudioSource::PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor) {
   if (!sound) return;
   std::erase_if(oneShots, [](const auto& voice) { return voice.expired(); });
-  oneShots.push_back(StartVoice(*sound, volumeFactor, 0, 0, false));
+  oneShots.push_back(StartVoice(*sound, volumeFactor, /*delay*/ 0, /*startTime*/ 0, /*loops*/ false));
 }
 
 std::shared_ptr<Mixer::Voice> AudioSource::StartVoice(const AudioClip& sound, float volumeFactor, float delay,

@@ -21,6 +21,7 @@ struct Filter {
     return output;
   }
 };
+// Both filters, and the constant in Lufs, are defined by the standard ITU-R BS.1770.
 constexpr Filter highShelf{1.530841, -2.650979, 1.169079, 1.663655, -0.712595};
 constexpr Filter highPass{1, -2, 1, 1.989170, -0.989199};
 

@@ -35,7 +35,7 @@ bool Mixer::Open() {
     static_cast<Mixer*>(mixer)->Mix({reinterpret_cast<float*>(buffer), size_t(bytes) / sizeof(float)});
   };
   if (!SDL_InitSubSystem(SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
-  if (device) SDL_PauseAudioDevice(device, 0);
+  if (device) SDL_PauseAudioDevice(device, 0);  // Starts the playback.
   return IsOpen();
 }
 
@@ -62,6 +62,7 @@ void Mixer::Play(std::shared_ptr<Voice> voice) {
   std::lock_guard guard(lock);
   auto isPlaying = [](const auto& other) { return !other->IsStopped; };
   if (size_t(std::ranges::count_if(voices, isPlaying)) >= MaxVoices) {
+    // Stop the least important voice: preferably one that doesn't loop, then the one with the highest Priority.
     auto stopPriority = [&](const auto& other) {
       return std::tuple(isPlaying(other), !other->Loops, other->Controls->Priority.load());
     };
@@ -77,6 +78,7 @@ static bool MixVoice(Mixer::Voice& voice, std::span<float> stereo) {
   voice.Delay -= firstFrame;
   float targetGain = voice.IsStopped ? 0 : voice.Controls->Gain * voice.Volume;
   float gain = voice.Gain < 0 ? targetGain : voice.Gain;
+  // Change the volume gradually, because a sudden change would click.
   float gainStep = (targetGain - gain) / float(std::max<size_t>(frames - firstFrame, 1));
   for (size_t i = firstFrame; i < frames; i++) {
     if (voice.Position == sound.Frames && voice.Loops) voice.Position = 0;
@@ -85,6 +87,7 @@ static bool MixVoice(Mixer::Voice& voice, std::span<float> stereo) {
     if (!sample) break;  // Not loaded yet.
     gain += gainStep;
     stereo[i * 2] += float(sample[0]) / 32768 * gain;
+    // The right channel, or the only one.
     stereo[i * 2 + 1] += float(sample[sound.Channels - 1]) / 32768 * gain;
     voice.Position++;
   }

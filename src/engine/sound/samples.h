@@ -50,7 +50,7 @@ private:
   std::jthread reader;
 };
 
-// A long sound, which would need too much memory. Each voice reads the file while it plays.
+// A sound that is too long to be kept in memory. Each voice reads the file while it plays.
 class StreamedSound final : public Samples {
 public:
   explicit StreamedSound(SoundFile file);

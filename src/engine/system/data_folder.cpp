@@ -44,8 +44,9 @@ void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode
   fs::path temporary = path;
   temporary += ".new";
   try {
+    bool isPrivate = mode == 0600;
     // Only wait for the disk if the file is private. The others can be downloaded again.
-    WriteFile(temporary, content, O_TRUNC, mode, mode == 0600);
+    WriteFile(temporary, content, O_TRUNC, mode, isPrivate);
     if (rename(temporary.c_str(), path.c_str()) != 0) Fail("write", path);
   } catch (const Error&) {
     // Delete the incomplete file. On a full disk, it would take the space that other files need.

@@ -101,7 +101,7 @@ std::string DeviceState::System() const {
   if (!SystemOverride.empty()) return SystemOverride;
   std::ifstream release("/etc/os-release");
   for (std::string line; std::getline(release, line);) {
-    if (line.starts_with("PRETTY_NAME=\"")) return line.substr(13, line.size() - 14);
+    if (line.starts_with("PRETTY_NAME=\"")) return line.substr(13, line.size() - 14);  // Without the quotes.
   }
   return "Linux";
 }

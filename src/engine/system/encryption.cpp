@@ -44,8 +44,8 @@ std::string MakeEncryptionKey() { return RandomBytes(EncryptionKeySize); }
 std::string Encrypt(std::string_view text, std::string_view key) {
   std::string nonce = RandomBytes(NonceSize);
   std::string tag(TagSize, '\0');
-  std::string message = nonce + *RunCipher(true, text, key, nonce, tag) + tag;
-  std::string base64((message.size() + 2) / 3 * 4 + 1, '\0');
+  std::string message = nonce + *RunCipher(/*isEncrypting*/ true, text, key, nonce, tag) + tag;
+  std::string base64((message.size() + 2) / 3 * 4 + 1, '\0');  // EVP_EncodeBlock also writes a null character.
   base64.resize(size_t(EVP_EncodeBlock(Bytes(base64), Bytes(message), int(message.size()))));
   return base64;
 }
@@ -61,7 +61,7 @@ std::optional<std::string> Decrypt(std::string_view encrypted, std::string_view 
   if (message.size() < NonceSize + TagSize) return std::nullopt;
   std::string tag = message.substr(message.size() - TagSize);
   std::string_view text = std::string_view(message).substr(NonceSize, message.size() - NonceSize - TagSize);
-  return RunCipher(false, text, key, std::string_view(message).substr(0, NonceSize), tag);
+  return RunCipher(/*isEncrypting*/ false, text, key, std::string_view(message).substr(0, NonceSize), tag);
 }
 
 }  // namespace Engine

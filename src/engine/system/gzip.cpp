@@ -9,7 +9,7 @@ namespace Engine {
 namespace {
 
 constexpr size_t MaxDecompressedSize = 256 << 20;
-constexpr int GzipWindowBits = 15 + 16;
+constexpr int GzipWindowBits = 15 + 16;  // The largest window, plus 16 for the gzip format.
 
 // Compresses or decompresses: calls `step` until the library reports the end of the stream.
 template <class Step>

@@ -71,7 +71,7 @@ struct HttpClient::Transfer {
 
   static size_t Receive(char* data, size_t, size_t size, void* self) {
     auto& transfer = *static_cast<Transfer*>(self);
-    if (transfer.body.size() + size > MaxBodySize) return 0;
+    if (transfer.body.size() + size > MaxBodySize) return 0;  // Cancels the transfer.
     transfer.body.append(data, size);
     return size;
   }
@@ -95,8 +95,10 @@ struct HttpClient::Transfer {
     setOption(CURLOPT_QUICK_EXIT, 1L);  // Cancelling a call must not wait for a name server.
     setOption(CURLOPT_NOPROXY, NoProxyHosts().c_str());
     setOption(CURLOPT_CONNECTTIMEOUT, long(http.TimeoutSeconds));
+    // Fail if nothing has arrived for TimeoutSeconds.
     setOption(CURLOPT_LOW_SPEED_LIMIT, 1L);
     setOption(CURLOPT_LOW_SPEED_TIME, long(http.TimeoutSeconds));
+    // If an old connection turns out to be closed, the library sends the request again. See IsIdempotent.
     setOption(CURLOPT_FRESH_CONNECT, long(!request.IsIdempotent));
     setOption(CURLOPT_FORBID_REUSE, long(!request.IsIdempotent));
     setOption(CURLOPT_MAXAGE_CONN, KeepOpenSeconds);

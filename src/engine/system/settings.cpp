@@ -34,7 +34,10 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
     }
   }
   // If the file was damaged but still contains a secret, assume that none is lost.
-  for (auto [key, value] : values) hasLostSecrets &= !value.IsText() || !value.Text().starts_with(EncryptedPrefix);
+  for (auto [key, value] : values) {
+    bool isEncrypted = value.IsText() && value.Text().starts_with(EncryptedPrefix);
+    if (isEncrypted) hasLostSecrets = false;
+  }
 }
 
 void Settings::ReadValues(const std::string& text) {
@@ -50,7 +53,7 @@ void Settings::HandleDamage(const std::string& fileContent, const JsonError& err
   // Keeps a copy, so that the player's login can still be recovered.
   TryWrite([&] { folder.WritePrivate("settings.broken.json", fileContent); });
   Log(Severity::Error, std::string("Can't read some settings, so they are reset: ") + error.what());
-  journalSize = MaxJournalSize;
+  journalSize = MaxJournalSize;  // The next change replaces the file.
   isDamaged = true;
   hasLostSecrets = folder.Read(KeyFileName).has_value();  // If there is a key, something was encrypted with it.
 }
@@ -61,7 +64,7 @@ void Settings::Save(std::string_view key, Json value) {
 }
 
 void Settings::Set(std::string_view key, Json value) {
-  if (value.IsBool()) value = value.Bool() ? 1 : 0;
+  if (value.IsBool()) value = value.Bool() ? 1 : 0;  // GetInt can read it, too.
   if (HasKey(key) && values[key] == value) return;
   changes.Set(key, value);
   values.Set(key, std::move(value));
