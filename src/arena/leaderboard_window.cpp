@@ -241,7 +241,8 @@ Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueControll
   co_await Engine::NextFrame();
   if (!league) co_return;
   float startPosition = ScrollRect->NormalizedPosition().y;
-  float endPosition = GetScrollPosition(*league, -1);
+  constexpr int header = -1;  // Instead of a row.
+  float endPosition = GetScrollPosition(*league, header);
   float progress = 0;
   while (progress < 1) {
     progress = std::min(1.0f, progress + Engine::Time.Step / duration);

@@ -56,7 +56,8 @@ void LeagueListItem::Show(int leagueIndex) {
   InfoButton->Owner()->SetActive(!units.empty());
   if (units.empty()) return ShowChests();
   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::FractionComparer(CardSorter::NameComparer())));
-  ShowCards(units, ArenaUtils::GetHighestLeagueIndex(Db::Globals::FIRST_ARENA) < index);
+  bool isLocked = ArenaUtils::GetHighestLeagueIndex(Db::Globals::FIRST_ARENA) < index;
+  ShowCards(units, isLocked);
 }
 
 Ref<Engine::Object> LeagueListItem::GetRow(size_t itemIndex, int itemsPerRow) const {
@@ -71,7 +72,8 @@ void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
     card->ShowCardCounter(false);
     card->View->ShowEnergyEgg(false);
     card->SetDraggable(false);
-    if (!locked) card->SelectAction = [](CardController& tapped) { tapped.ShowDetail(true); };
+    constexpr bool showAsEnemy = true;  // Without the button that upgrades it.
+    if (!locked) card->SelectAction = [](CardController& tapped) { tapped.ShowDetail(showAsEnemy); };
     card->Owner()->SetParent(GetRow(cards.size(), MaxCardsInRow), Engine::KeepTransform::Local);
     card->Owner()->SetLocalScale(CardScale);
     cards.push_back(card);

@@ -75,7 +75,8 @@ static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) 
   auto onLoaded = [image, name](Ref<const Sprite> sprite) {
     if (image->Owner()->Name == name) image->SetSprite(sprite);
   };
-  Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, onLoaded, image, true));
+  constexpr bool isSquare = true;
+  Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, onLoaded, image, isSquare));
 }
 
 void FillCard(const CardInfo& unitInfo, CardController& card) {
@@ -90,7 +91,8 @@ void FillCard(const CardInfo& unitInfo, CardController& card) {
   int stars = unitInfo.Stars();
   view.EnergyTxt->SetText(std::to_string(unitInfo.Cost()));
   view.SetName(TextUtils::GetUnitName(unit.Name, stars));
-  view.ShowLock(false, true);
+  constexpr bool isLocked = false, updateEnergyCost = true;
+  view.ShowLock(isLocked, updateEnergyCost);
   view.ShowLevel(true);
   view.SetLevelText(fmt::format("{} {}", Lib::Ui::Translate("STR_LEVEL"), unitInfo.Level));
   view.ShowNewRibon(false);
@@ -114,7 +116,8 @@ void FillCard(const UnitDefinition& unitDef, CardController& card, bool isLocked
   view.SetName(TextUtils::GetUnitName(unitDef.Name));
   view.EnergyTxt->SetText(std::to_string(unitDef.EnergyCost));
   ShowPortrait(view, unitDef, 1);
-  if (isLocked) view.ShowLock(true, true);
+  constexpr bool hideEnergyCost = true;
+  if (isLocked) view.ShowLock(true, hideEnergyCost);
 }
 
 // Resources and gear
@@ -183,7 +186,8 @@ Cards GetInitializedEnemyCards(Ref<Object> cardPrefab, std::span<const Db::Enemy
 
 Cards GetInitializedPlayerTeamCards(Ref<Object> cardPrefab, int teamIndex) {
   Cards cards;
-  for (const CardInfo* info : teamIndex == -1 ? Player().CurrentTeam() : Player().GetTeam(teamIndex)) {
+  bool isCurrentTeam = teamIndex == -1;
+  for (const CardInfo* info : isCurrentTeam ? Player().CurrentTeam() : Player().GetTeam(teamIndex)) {
     Ref<CardController>& card = cards.emplace_back();
     if (!info) continue;
     card = CreateCard(cardPrefab, info->Id);

@@ -79,7 +79,7 @@ float CardCounterBar::GetAnimationProgress(double startTime) const {
 Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float duration, int fromActual, int valueAdded) {
   std::string revealedCard = Revealed;
   co_await Engine::Seconds(delay);
-  if (Revealed != revealedCard) co_return;
+  if (Revealed != revealedCard) co_return;  // The chest has revealed another card in the meantime.
   if (animator) animator->Trigger("bump");
   consumeBarTime = duration;
   double startTime = Engine::Time.Now;

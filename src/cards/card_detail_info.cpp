@@ -21,7 +21,7 @@ void CardDetailInfo::SetRarity(std::string_view rarity, const Db::UnitDefinition
   for (const Ref<Engine::Object>& row : PnlStats->Children()) {
     Ref<Engine::Image> background = row->Get<Engine::Image>();
     if (!row->IsActiveSelf() || !background) continue;
-    background->SetEnabled(visibleRows++ % 2 == 1);
+    background->SetEnabled(visibleRows++ % 2 == 1);  // Every other row has a background.
     if (colors) background->Color = colors->Frame;
     background->Color.a = 0.5f;
   }

@@ -235,7 +235,8 @@ void CardsContentController::OnCardSelect(CardController& card) {
     card.ShowDetail(false, "", source);
   } else {
     if (card.Definition()->ComingSoon) return;
-    card.ShowDetail(true, CardUtils::GetHeroMissionUnlockTxt(card), source);
+    constexpr bool showAsEnemy = true;  // Without the button that upgrades it.
+    card.ShowDetail(showAsEnemy, CardUtils::GetHeroMissionUnlockTxt(card), source);
   }
   SetAsSeen(card);
 }

@@ -51,7 +51,8 @@ void UnitXpBarController::Frame() {
 }
 
 void UnitXpBarController::AddXpOfOneFrame() {
-  float step = levelUpXP / 100 * BarStepSpeed;
+  float onePercent = levelUpXP / 100;
+  float step = onePercent * BarStepSpeed;
   xpCounter += step;
   actualXP += step;
   if (actualXP < levelUpXP) return;

@@ -74,8 +74,9 @@ void ActiveClanController::Leave() {
     clanChat.DisconnectFromClan();
     ClansContentController->Handler.OnLeaveClan();
   };
+  constexpr bool isDestructive = true;
   UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfAlive(this, onConfirmed),
-                                 {}, true);
+                                 {}, isDestructive);
 }
 
 void ActiveClanController::OpenEditWindow() {

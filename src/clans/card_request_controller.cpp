@@ -37,8 +37,9 @@ void CardRequestController::Open(ClansContentController& clans, ChatController& 
     bool canBeRequested = rarity != "Legendary" && rarity != "Ultimate" && (rarity != Epic || canRequestEpic);
     if (canBeRequested && info.Level < info.MaxLevel()) requestableCards.push_back(&info);
   }
-  CardSorter::Sort(requestableCards, CardSorter::RarityComparer2(CardSorter::NameComparer(), true));
-  for (const CardInfo* card : requestableCards) CreateCard(*card, false);
+  constexpr bool isRarestFirst = true, addAsFirst = false;
+  CardSorter::Sort(requestableCards, CardSorter::RarityComparer2(CardSorter::NameComparer(), isRarestFirst));
+  for (const CardInfo* card : requestableCards) CreateCard(*card, addAsFirst);
   OnTimeTick();
 }
 
@@ -77,8 +78,10 @@ void CardRequestController::OnTimeTick() {
 void CardRequestController::UpdateEpicCards() {
   ShowEpicTimer(!canRequestEpic);
   if (canRequestEpic) {
+    constexpr bool addAsFirst = true;
+    // Unlike Open, this includes cards at their maximum level.
     for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
-      if (info.Definition().Rarity == Epic) CreateCard(info, true);  // Unlike in Open, also at its maximum level.
+      if (info.Definition().Rarity == Epic) CreateCard(info, addAsFirst);
     }
     // The new cards push the other cards aside, so the next tap might hit the wrong card.
     Engine::Input.DebounceCostlyTaps();

@@ -55,7 +55,8 @@ void ClanController::ShowMemberDetail(const Usr::Data::UserInfo& member) {
   const Lib::Ui::UiContext& context = Game();
   UserDetailsWindowController::Params params{.Info = member,
                                              .AmIClanLeader = clan->Leader == context.Session->UserKey()};
-  context.WindowManager->CloseWindow(KvUiConfig::Window::UserDetailsWindow, true);
+  constexpr bool immediately = true;
+  context.WindowManager->CloseWindow(KvUiConfig::Window::UserDetailsWindow, immediately);
   context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params);
 }
 

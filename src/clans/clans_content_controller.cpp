@@ -108,7 +108,8 @@ void ClansContentController::FillClanDetail(int position, const Net::Api::ClanOv
   row.InfoBtn->SetName(fmt::format("ClanInfo_{}", position));
   row.InfoBtn->Clicked.Clear();
   row.InfoBtn->Clicked.Add(this, [this, key = clan.Key] {
-    Context->WindowManager->CloseWindow(KvUiConfig::Window::ClanInfoWindow, true);
+    constexpr bool immediately = true;
+    Context->WindowManager->CloseWindow(KvUiConfig::Window::ClanInfoWindow, immediately);
     Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanInfoWindow,
                                        ClanInfoData{.ClanKey = key, .ClansCntr = this});
   });

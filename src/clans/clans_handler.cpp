@@ -30,16 +30,18 @@ using Lib::Ui::UiManager;
 static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
 void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
-  auto onJoined = [this](const JoinClanResponse& response) {
+  // Also called if the clan doesn't accept the player, for example because the password is wrong.
+  auto onResponse = [this](const JoinClanResponse& response) {
     if (!response.Success() || !EqualsIgnoreCase(response.JoinResult, "ok"))
       return ClansUtils::JoinClanError(response.JoinResult);
     PlaySfx("ClanJoined");
     clans.Refresh();
     clans.OpenChatPage();
   };
-  // Called if the player can't join, for example because the clan no longer exists. Refresh the list to remove it.
+  // Called instead if the request was impossible, for example because the clan no longer exists. Refresh the list to
+  // remove it.
   auto onOutdated = IfAlive(&clans, [this] { clans.Refresh(); });
-  Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onJoined), onOutdated});
+  Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onResponse), onOutdated});
 }
 
 // Calls `onFinished`, which closes the window, before Refresh, which may replace the page behind the window.

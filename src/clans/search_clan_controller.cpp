@@ -34,11 +34,13 @@ void SearchClanController::Open(ClansContentController& clans) {
 }
 
 void SearchClanController::Search() {
-  constexpr int maxTrophies = 99'999'999, defaultMaxMembers = 30;
+  constexpr int minTrophies = 0, maxTrophies = 99'999'999, minMembers = 1, defaultMaxMembers = 30;
+  constexpr auto anyCountry = "";
   const std::string& name = SearchClanNameInputField->Value();
   ClansHandler& handler = clansController->Handler;
-  if (!ShowAdvancedOptions->On()) return handler.OnClanSearch(name, "", 0, maxTrophies, 1, defaultMaxMembers);
-  handler.OnClanSearch(name, "", ReadNumber(*TrophiesInputField), maxTrophies, int(MembersSlider->Value()),
+  if (!ShowAdvancedOptions->On())
+    return handler.OnClanSearch(name, anyCountry, minTrophies, maxTrophies, minMembers, defaultMaxMembers);
+  handler.OnClanSearch(name, anyCountry, ReadNumber(*TrophiesInputField), maxTrophies, int(MembersSlider->Value()),
                        Player().Data.Globals.ClanMemberLimit);
 }
 

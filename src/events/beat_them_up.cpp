@@ -29,8 +29,9 @@ void BeatThemUpController::DoCustomInit() {
                         TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   ShowLadderRewards();
   if (!eventModel->IsOngoing() || !positionThrottle.TryAcquire()) return;
+  constexpr bool positionOnly = true;
   Player().Actions->Leaderboards->GetEventLeaderboard(
-      eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
+      eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, positionOnly,
       IfAlive(this, [this](const auto& reply) { SetPlayerPosition(reply.PlayersPosition); }));
 }
 
@@ -61,7 +62,8 @@ void BeatEmUpRewardController::Created() {
   WindowController::Created();
   if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(false);
   BtnOk->Clicked.Add(this, [this] {
-    EventWindowOpener::ReturnFromBattle(false, Name(), battleResult->PostBattleModel->InputBattleParams->EventId);
+    constexpr bool useSplash = false;
+    EventWindowOpener::ReturnFromBattle(useSplash, Name(), battleResult->PostBattleModel->InputBattleParams->EventId);
   });
   BtnWatchAd->Button->Clicked.Add<&BeatEmUpRewardController::OnWatchAdClick>(this);
 }
@@ -74,7 +76,8 @@ void BeatEmUpRewardController::Init(const std::any& param) {
   Context->PersistentData->PopAny(KvUiConfig::DataKey::ChestData);
   SetCoins(chestData.SC);
   LblScore->SetText(TextUtils::GetNumberWithSpacing(battleResult->PostBattleModel->DamageDone));
-  if (chestData.SC > 0 && AdHelper::CanShowRewardedVideo()) BtnWatchAd->Initialize(true);
+  constexpr bool useGrayscale = true;
+  if (chestData.SC > 0 && AdHelper::CanShowRewardedVideo()) BtnWatchAd->Initialize(useGrayscale);
   else BtnWatchAd->Owner()->SetActive(false);
 }
 

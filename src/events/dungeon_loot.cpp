@@ -38,7 +38,8 @@ void DungeonLootAnimSequence::StartSelecting(std::vector<Ref<DungeonReward>> ite
 
 Engine::Coroutine DungeonLootAnimSequence::PlaySelection(std::function<void()> onStopped) {
   bool hasSingleCandidate = candidates.size() == 1;
-  double minEndTime = Engine::Time.Now + (hasSingleCandidate ? 1 : MinSelectingDuration);
+  constexpr float singleCandidateDuration = 1;  // In seconds. There is nothing to choose.
+  double minEndTime = Engine::Time.Now + (hasSingleCandidate ? singleCandidateDuration : MinSelectingDuration);
   bool isDecided = false;
   while (!isDecided) {
     co_await Engine::Seconds(SelectingDelay);
@@ -111,8 +112,10 @@ void DungeonLootController::Init(const std::any& param) {
 
 void DungeonLootController::CreateLootItems() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
+  constexpr bool isLootItem = true;
   for (size_t i = 0; i < tiers.size(); i++) {
-    Ref<DungeonReward> item = lootRewards.emplace_back(Get<DungeonRewardFactory>()->CreateLootReward(tiers[i], true));
+    Ref<DungeonReward> item =
+        lootRewards.emplace_back(Get<DungeonRewardFactory>()->CreateLootReward(tiers[i], isLootItem));
     if (eventModel->IsRewardClaimed(int(i))) item->SetClaimed();
     item->Owner()->SetParent(PnlRewardItems, Engine::KeepTransform::Local);
     item->Owner()->SetLocalScale(1);
@@ -208,7 +211,8 @@ Engine::Coroutine DungeonLootController::RevealReward() {
   PlaySfx("ChestItemReveal");
   co_await Engine::Seconds(turnDuration);
   if (currentReward) currentReward->Owner()->Destroy();
-  currentReward = Get<DungeonRewardFactory>()->CreateLootReward(tier, false);
+  constexpr bool isLootItem = false;  // It is shown alone.
+  currentReward = Get<DungeonRewardFactory>()->CreateLootReward(tier, isLootItem);
   currentReward->Owner()->SetParent(PnlWinReward, Engine::KeepTransform::Local);
   Get<EventTheme>()->ApplyColors(*currentReward->Owner());
   CardBack->Owner()->SetActive(false);
@@ -239,12 +243,16 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   if (isInChest) return EventUtils::OpenEventChest(*claimResponse, {});
   int particleOrder = Context->WindowManager->GetLastWindowCanvasOrder() + orderAboveWindow;
   Vector3 position = currentReward->Owner()->Position();
+  constexpr int coinStep = 1, gemStep = 0;  // The higher the step, the more coins or gems fly.
+  // The balance already includes the reward, so let the counters start without it.
   if (givesCoins) {
-    HudHelper::EnableManualScUpdate(reward.Soft, 1, reward.Soft, Player().Profile.SoftCurrency - reward.Soft);
-    HudHelper::PlayCoinsParticles(1, position, Engine::SortingLayer::UI, particleOrder);
+    int previousCoins = Player().Profile.SoftCurrency - reward.Soft;
+    HudHelper::EnableManualScUpdate(reward.Soft, coinStep, reward.Soft, previousCoins);
+    HudHelper::PlayCoinsParticles(coinStep, position, Engine::SortingLayer::UI, particleOrder);
   } else if (givesGems) {
-    HudHelper::EnableManualHcUpdate(reward.Hard, 0, reward.Hard, Player().Profile.HardCurrency - reward.Hard);
-    HudHelper::PlayGemsParticles(0, position, Engine::SortingLayer::UI, particleOrder);
+    int previousGems = Player().Profile.HardCurrency - reward.Hard;
+    HudHelper::EnableManualHcUpdate(reward.Hard, gemStep, reward.Hard, previousGems);
+    HudHelper::PlayGemsParticles(gemStep, position, Engine::SortingLayer::UI, particleOrder);
   }
 }
 

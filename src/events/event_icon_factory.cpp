@@ -46,7 +46,10 @@ Ref<MapNotifItemController> EventIconFactory::CreateForNews() {
   if (!news.IsEventRunning()) return nullptr;
   Ref<MapNotifItemController> item = CreateItem("MapEventNotifItem");
   item->Owner()->Name = "EventNotifItem";
-  item->Init("event", [] { UiManager::Current()->WindowManager.OpenWindow(Window::EventInfoWindow, false); });
+  item->Init("event", [] {
+    bool isAutomatic = false;  // The player has tapped the button.
+    UiManager::Current()->WindowManager.OpenWindow(Window::EventInfoWindow, isAutomatic);
+  });
   item->SetAlert(news.NewEventsCount());
   ObjectTimeDeactivator::CreateDeactivator(news.GetEventsEndTime(), *item->Owner());
   return item;

@@ -81,6 +81,7 @@ void EventLeaderRewardController::CollectPrize(const Prize& prize, const Ref<Eng
   if (!chest) Get<EventRewardFactory>()->CreateClaimEffect(prize.SC, prize.HC, item);
   tmpSC += chest ? prize.ChestReward.Soft : prize.SC;
   tmpHC += chest ? prize.ChestReward.Hard : prize.HC;
+  // The HUD shows these values, so each reward is added when it is claimed.
   user.Profile.SoftCurrency = tmpSC;
   user.Profile.HardCurrency = tmpHC;
   if (!chest) return;

@@ -12,8 +12,10 @@ using Lib::Ui::UiManager;
 static Ref<GameEventsController> GetNews() { return Game().GameEventsController; }
 
 void GameEventsLandingBtn::Started() {
-  Bell->Clicked.Add(this,
-                    [] { UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::EventInfoWindow, false); });
+  Bell->Clicked.Add(this, [] {
+    bool isAutomatic = false;  // The player has tapped the bell.
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::EventInfoWindow, isAutomatic);
+  });
   UiManager::Current()->OnTimerTick.Add<&GameEventsLandingBtn::Refresh>(this);
   if (GetNews() && Game().User) GetNews()->Init();
   Refresh();

@@ -31,7 +31,8 @@ void SetAnchor(Rectangle& rectangle, AnchorPresets preset, int offsetX, int offs
                                         {{0, 0}, {1, 1}}};
   rectangle.SetAnchoredPosition({float(offsetX), float(offsetY)});
   auto [min, max] = presets[size_t(preset)];
-  if (preset != AnchorPresets::BottomStretch) rectangle.SetAnchors(min, max);
+  bool changesAnchors = preset != AnchorPresets::BottomStretch;  // Its entry in `presets` is empty.
+  if (changesAnchors) rectangle.SetAnchors(min, max);
 }
 
 void SetPivot(Rectangle& rectangle, PivotPresets preset) {

@@ -137,7 +137,7 @@ void InboxController::Visit(const VipRenewedMessage& message) {
     OpenWindow(Window::ShopGemsThxWindow,
                ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),
                                .Title = context->TextManager->GetText("STR_SUBSCRIPTION"),
-                               .Index = 2,
+                               .Index = 2,  // As many flying gems as for the purchase of the subscription.
                                .Bonnus = message->Reward->Hard,
                                .Collect = true,
                                .OnBoughtSuccess = GetDoneCallback(message->Id)});

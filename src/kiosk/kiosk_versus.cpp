@@ -70,7 +70,7 @@ void VyxOMatVersusController::Init(const std::any&) {
       side->Teams[i]->Owner()->SetLocalScale(i == 0 ? LARGER_SCALE : SMALLER_SCALE);
   }
   if (EnemyIconCntr) EnemyIconCntr->Init(std::string(Db::Globals::SummonerFemale));
-  SetButtonLights({true, true, false, false, false, true});
+  SetButtonLights({true, true, false, false, false, true});  // The buttons that OnButtonPressed reacts to.
 }
 
 void VyxOMatVersusController::LoadCards(Side& side) {

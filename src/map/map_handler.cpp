@@ -95,7 +95,8 @@ void MapHandler::ContinueToNextLeague() {
   bool hasLanding = Player().HasFeature(Experimentation::LandingScreen);
   // If there is no next league, AnimateToNextRegion only hides the portal.
   bool isMapFinished = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());
-  if (isMapFinished || !hasLanding) GetMap().AnimateToNextRegion(false);
+  constexpr bool instant = false;
+  if (isMapFinished || !hasLanding) GetMap().AnimateToNextRegion(instant);
   if (!hasLanding) return;
   if (auto frame = GetUiManager().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
 }

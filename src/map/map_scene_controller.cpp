@@ -33,9 +33,10 @@ void MapSceneController::Init(const std::any& data) {
     Ref<Ui::IWorldMap> map = Engine::World::Current().Get<Ui::IWorldMap>();
     if (map && cancelledAction != Params.end()) map->CancelAutomaticActions(cancelledAction->second);
     Ref<Lib::Ui::ITutorial> tutorial = Context->UiManager->Tutorial;
+    constexpr bool isAutomatic = true;  // Not opened by the player.
     auto windowToOpen = Params.find("WindowToOpen");
     if (windowToOpen != Params.end() && tutorial && !tutorial->IsLessonActive())
-      Context->WindowManager->OpenWindow(windowToOpen->second, true);
+      Context->WindowManager->OpenWindow(windowToOpen->second, isAutomatic);
   }
   OnInitialize(*this);
   CheckGdprAgreement();

@@ -98,7 +98,7 @@ void MapIcon::PointerDown() {
   panel->SetLocalPosition({Owner()->Position().x < 0 ? distanceFromCenter : -distanceFromCenter, 0});
   panel->SetActive(true);
   if (!chestId.empty()) return popup->Show(chestId);
-  popup->SetGuaranteedReward(coins, gems, 0, 0, 0, 0, 0);
+  popup->SetGuaranteedReward(coins, gems, 0, 0, 0, 0, 0);  // No cards of any rarity.
   popup->SetPossibleReward(false, false, false, false);
 }
 

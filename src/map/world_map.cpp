@@ -260,6 +260,7 @@ Engine::Coroutine WorldMap::SlideRegionIn(Ref<Engine::Object> regionObject) {
   float progress = 0;
   while (progress < 1 && regionObject) {
     progress = Entrance.Duration > 0 ? std::min(1.0F, progress + Engine::Time.Step / Entrance.Duration) : 1;
+    // Begins and ends slowly.
     float easedProgress = progress * progress / (2 * (progress * progress - progress) + 1);
     regionObject->SetLocalX(startX * (1 - easedProgress));
     co_await Engine::NextFrame();
@@ -280,18 +281,19 @@ void WorldMap::ShowFlag(const std::string& missionId) {
 // there. If the old mission is in another region, the flag doesn't wait for the path.
 Engine::Coroutine WorldMap::UnlockNewMission(std::string wonMission, std::string nextMission) {
   Ui::InputLock inputLock("UnlockNewMissionAnim");
+  constexpr bool instant = false;
   Ref<MapRegionController> currentRegion = region;
   Ref<BaseMission> wonPin = currentRegion->GetMission(wonMission);
   bool isInSameRegion = bool(wonPin);
   if (isInSameRegion) co_await Engine::Seconds(0.3F);
-  if (wonPin) wonPin->CloseFlag(false);
+  if (wonPin) wonPin->CloseFlag(instant);
   Engine::CoroutineHandle pathAnimation;
   if (currentRegion) pathAnimation = Engine::Run(currentRegion, currentRegion->DrawPathTo(nextMission, 0.5F));
   if (isInSameRegion) co_await pathAnimation;
   if (Ref<BaseMission> nextPin = currentRegion ? currentRegion->GetMission(nextMission) : nullptr) {
     nextPin->SetState(MissionState::Unlocked);
     nextPin->PlayUnlockAnim();
-    nextPin->OpenFlag(false);
+    nextPin->OpenFlag(instant);
   }
   WorldMapUtils::SaveLastSelectedMission(nextMission);
   co_await Engine::Seconds(0.5F);
@@ -303,6 +305,7 @@ void WorldMap::SelectNewMission(const std::string& missionId, std::function<void
 
 Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()> onFinished) {
   {
+    constexpr bool instant = false;
     Ui::InputLock inputLock("SelectNewMissionAnim");
     WorldMapUtils::SaveLastSelectedMission(missionId);
     Ref<BaseMission> newPin = region->GetMission(missionId);
@@ -310,11 +313,11 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
       bool hasClosedFlag = false;
       for (const Ref<BaseMission>& pin : region->GetMissions()) {
         if (!pin->IsFlagShown) continue;
-        pin->CloseFlag(false);
+        pin->CloseFlag(instant);
         hasClosedFlag = true;
       }
       if (hasClosedFlag) co_await Engine::Seconds(0.3F);
-      if (newPin) newPin->OpenFlag(false);
+      if (newPin) newPin->OpenFlag(instant);
       PlaySfx("FlagPlant");
       co_await Engine::Seconds(0.3F);
     }

@@ -21,7 +21,8 @@ static const char* GetErrorText(Results result) {
 }
 
 void PromoCodeWindowController::SendRequestClick() {
-  ShowResult(false, "", true);
+  constexpr bool hasText = false, isSuccess = true;
+  ShowResult(hasText, "", isSuccess);  // Hides the result of the previous code.
   Data::UserSnapshot::Save();
   auto onResponse = [self = Ref(this)](const Net::Api::ConsumePromoCodeResponse& reply) {
     PromoRewardData rewardData{.Reward = reply.Reward.value_or(Db::Reward())};

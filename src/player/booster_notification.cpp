@@ -32,8 +32,8 @@ void BoosterEventNotification::Refresh() {
   const Usr::Data::LiveOpsBooster* booster = GetActiveBooster();
   RootGo->SetActive(booster != nullptr);
   Ref<Engine::LayoutElement> layoutElement = Get<Engine::LayoutElement>();
-  // Without a booster, the next notification moves up.
-  if (layoutElement && layoutElement->Ignore == (booster != nullptr)) layoutElement->SetIgnore(!booster);
+  bool shouldIgnore = !booster;  // Without a booster, the next notification moves up.
+  if (layoutElement && layoutElement->Ignore != shouldIgnore) layoutElement->SetIgnore(shouldIgnore);
   if (!booster) return;
   auto secondsLeft = float(booster->EndTime - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
   if (Countdown) Countdown->SetText(TimeUtils::FormatTime(secondsLeft, TimeUtils::TimeMode::DD_HH_MM_SS));

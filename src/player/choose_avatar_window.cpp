@@ -61,7 +61,8 @@ Engine::Coroutine ChooseAvatarController::ShowAvatars() {
 
 void ChooseAvatarController::OnChooseClick(const Side& chosenSide) {
   for (const Side* side : {&Male, &Female}) {
-    side->BtnChoose->GreyUnless(false);
+    constexpr bool isAvailable = false;
+    side->BtnChoose->GreyUnless(isAvailable);
     side->BtnChoose->SetInteractable(false);
   }
   chosenSide.Summoner->PlayCast();
@@ -88,7 +89,8 @@ Engine::Coroutine ChooseAvatarController::CloseAfterChoice(double clickTime) {
   for (float elapsed = 0; elapsed < maxWait && !windows.IsOpen(KvUiConfig::Window::LoadingWindow);
        elapsed += Engine::Time.Step)
     co_await Engine::NextFrame();
-  windows.CloseWindow(Name(), true);
+  constexpr bool immediately = true;
+  windows.CloseWindow(Name(), immediately);
 }
 
 }  // namespace App::Ui

@@ -58,7 +58,8 @@ void CustomisationController::Init(const std::any& param) {
   player.Events.OnCurrencyChanged.Add<&CustomisationController::RefreshUserCurrency>(this);
   RefreshUserCurrency();
   CalculateCustomsPrice();
-  Summoner->Show(player.Profile.Customization.BodyId, 0.5f);
+  constexpr float loadingDelay = 0.5f;  // In seconds.
+  Summoner->Show(player.Profile.Customization.BodyId, loadingDelay);
   ShowTabs();
   for (const Tab& tab : Tabs) {
     if (tab.Category == BodyCategory) OpenTab(tab);
@@ -85,7 +86,7 @@ void CustomisationController::OnSummonerLoaded() {
 }
 
 void CustomisationController::ShowTabs() {
-  if (CanCustomise()) tabsBodyId = Summoner->BodyId();
+  if (CanCustomise()) tabsBodyId = Summoner->BodyId();  // Otherwise keep the last tabs, greyed out.
   for (const Tab& tab : Tabs) {
     if (tab.BodyId.empty()) continue;
     tab.TabButton->Owner()->SetActive(tab.BodyId == tabsBodyId);

@@ -33,7 +33,8 @@ void ProfileController::Created() {
   openOnClick(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
   BtnCustomize->Clicked.Add(this, [this] {
     // A wardrobe may still be open, but hidden, because the player had to get coins first.
-    Context->WindowManager->CloseWindow(KvUiConfig::Window::CustomisationWindow, true);
+    constexpr bool immediately = true;
+    Context->WindowManager->CloseWindow(KvUiConfig::Window::CustomisationWindow, immediately);
     Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()));
   });
   BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
@@ -52,7 +53,8 @@ void ProfileController::Init(const std::any&) {
   BtnRewardLog->Owner()->SetActive(Context->DataSaver->HasKey(RewardLogUrl));
   BtnUseFcbPhoto->Owner()->SetActive(!player.Profile.Customization.ProfilePhotoUrl.empty());
   BtnUseFcbPhoto->Init(SwitchController::ST_FCB_PHOTO, Context->DataSaver->GetBool(Options::UseFacebookPhoto));
-  Summoner->ShowPlayer(0.5f);
+  constexpr float loadingDelay = 0.5f;  // In seconds.
+  Summoner->ShowPlayer(loadingDelay);
 }
 
 void ProfileController::ShowName() {
@@ -64,6 +66,7 @@ void ProfileController::ShowName() {
 void ProfileController::ShowStats() {
   const Usr::User& user = Player();
   const Usr::Data::UserProfile& player = user.Profile;
+  // Units whose ID begins with "MB_" aren't cards for players.
   auto cardCount = std::ranges::count_if(
       user.Data.Units, [](const auto& unit) { return !unit.first.starts_with("MB_") && unit.second.InTheGame; });
   auto formatNumber = TextUtils::GetNumberWithSpacing;

@@ -118,7 +118,8 @@ void SummonerLevelUpController::Close() {
   Context->WindowManager->CloseWindow(Windows::ChestRewardWindow);
   Context->WindowManager->CloseWindow(Windows::WinEndlessWindow);
   if (params.OpenAfter == After::OTHER) return Context->WindowManager->CloseWindow(Name());
-  Lib::Ui::LoadSceneParam sceneParam{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, true}},
+  constexpr bool skipFade = true;
+  Lib::Ui::LoadSceneParam sceneParam{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, skipFade}},
                                      .MainFrameSection = "Battle"};
   if (params.OpenAfter == After::PVP) sceneParam.MainFrameSection = "QxArena";
   else if (!params.GoToNextMission)

@@ -82,7 +82,8 @@ void SummonerStage::InsertFigure(Ref<Object> figure) {
   if (auto clothes = figure->Get<Vis::CustomVisualDataContainer>()) clothes->ClearVisuals();
   Ref<Engine::Canvas> canvas = Owner()->FindInParents<Engine::Canvas>();
   Ref<Engine::Canvas> sortingCanvas = canvas ? canvas->SortingCanvas() : nullptr;
-  FigureSlot->InsertSprite(figure, true, (sortingCanvas ? sortingCanvas->Order : 0) + WindowOrderOffset, "UI",
+  constexpr bool destroyOld = true;
+  FigureSlot->InsertSprite(figure, destroyOld, (sortingCanvas ? sortingCanvas->Order : 0) + WindowOrderOffset, "UI",
                            sortingCanvas ? NameOf(sortingCanvas->Layer) : "UI");
   FitWidth(*FigureSlot->Owner(), *figure);
   FigureSlot->OnSpriteClick.Add(this, [this](Lib::Ui::UiSprite&) { PlayCast(); });

@@ -64,9 +64,11 @@ void QuestWindowController::ShowProgress() {
   bool isInProgress = !Item->IsCompleted && FindNextTask() != tasks.end();
   BtnGo->Owner()->SetActive(isInProgress && QuestsUtils::HasTaskLink(*FindNextTask()));
   BtnSkip->Owner()->SetActive(isInProgress && FindNextTask()->SkipPrice > 0);
+  constexpr int iconPercent = 150;  // Of the size of the text.
   if (isInProgress)
     LblSkipPrice->SetText(fmt::format("{} {}{}", Translate("STR_SKIP"),
-                                      TextUtils::GetTagForInlineSprite("ico_gems", 150), FindNextTask()->SkipPrice));
+                                      TextUtils::GetTagForInlineSprite("ico_gems", iconPercent),
+                                      FindNextTask()->SkipPrice));
   FitPanel();
 }
 

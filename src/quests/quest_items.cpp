@@ -79,12 +79,14 @@ bool QuestBaseItem::SetCardIcon(const std::string& cardId, Engine::Image& icon) 
   icon.Owner()->SetActive(true);
   icon.Owner()->Name = cardId;  // Compared when the portrait has loaded, because the row may then show another quest.
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
+  constexpr int stars = 1;
+  constexpr bool isSquare = true;
   Engine::Run(factory, factory->GetCardPortrait(
-                           cardId, 1,
+                           cardId, stars,
                            [image = Ref(&icon), cardId](const Ref<const Engine::Sprite>& portrait) {
                              if (image && image->Owner()->Name == cardId) image->SetSprite(portrait);
                            },
-                           &icon, true));
+                           &icon, isSquare));
   return true;
 }
 

@@ -55,7 +55,8 @@ Ref<Object> MicroPool::GetObject(std::string_view hint) {
     freeCopy->SetFreeInPool(false);
     return freeCopy->Owner();
   }
-  if (MaxCount != -1 && int(instances.size()) >= MaxCount) return nullptr;
+  bool hasLimit = MaxCount != -1;
+  if (hasLimit && int(instances.size()) >= MaxCount) return nullptr;
   return AddInstance(Engine::Instantiate(original))->Owner();
 }
 

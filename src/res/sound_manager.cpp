@@ -70,13 +70,14 @@ void SoundManager::PlayNote(std::string_view family, int number) {
   int noteCount = soundDefs ? soundDefs->GetSfxCount(family) : 0;
   if (number > noteCount) number = noteCount - (number - noteCount) % repeatedNotes;
   std::string name(family);
-  PlaySfx(noteCount > 1 ? name + std::to_string(std::clamp(number, 1, noteCount)) : name);
+  if (noteCount > 1) name += std::to_string(std::clamp(number, 1, noteCount));  // A single note has no number.
+  PlaySfx(name);
 }
 
 bool SoundManager::HasPlayedThisFrame() const { return lastNamedFrame == Engine::Time.Frame; }
 
 void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
-  if (delay == 0) lastNamedFrame = Engine::Time.Frame;
+  if (delay == 0) lastNamedFrame = Engine::Time.Frame;  // For HasPlayedThisFrame.
   if (muteSfx) return;
   AudioSource* source = &NextSource();
   // Look for a free source, so that no sound is cut off.

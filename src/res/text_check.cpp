@@ -47,16 +47,16 @@ void ForEachTextKey(JsonView json, const std::function<void(std::string_view key
 std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
   std::vector<std::string> problems;
   Languages languages = ReadLanguages(assets);
-  std::map<std::string, std::string> allKeys;
-  for (const auto& [language, keys] : languages) allKeys.insert(keys.begin(), keys.end());
+  std::map<std::string, std::string> keyPaths;  // The keys of all languages, each with a file that contains it.
+  for (const auto& [language, keys] : languages) keyPaths.insert(keys.begin(), keys.end());
 
   for (const auto& [language, keys] : languages) {
     // Players see this name when they choose a language.
-    if (std::string name = "STR_LANGUAGE_" + language; !allKeys.contains(name))
+    if (std::string name = "STR_LANGUAGE_" + language; !keyPaths.contains(name))
       problems.push_back(fmt::format("{}{}: there is no text {}", TextsFolder, language, name));
     // Ignore translations that have only begun. Their missing texts are shown in English.
-    if (keys.size() < allKeys.size() / 2) continue;
-    for (const auto& [key, path] : allKeys) {
+    if (keys.size() < keyPaths.size() / 2) continue;
+    for (const auto& [key, path] : keyPaths) {
       if (!keys.contains(key)) problems.push_back(fmt::format("{}: {} has no text in {}", path, key, language));
     }
   }
@@ -66,7 +66,7 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
   }
   for (const std::string& path : filesWithTexts) {
     ForEachTextKey(Json::Parse(assets.Read(path, ".json"), path), [&](std::string_view key) {
-      if (!allKeys.contains(std::string(key))) problems.push_back(fmt::format("{}: there is no text {}", path, key));
+      if (!keyPaths.contains(std::string(key))) problems.push_back(fmt::format("{}: there is no text {}", path, key));
     });
   }
   return problems;

@@ -63,12 +63,13 @@ void UnitChestCardController::Init(const std::string& id, int count, bool isNewC
   CardCntr->View->CardButton->SetEnabled(false);
   CardCntr->View->SetParent(PnlCardParent);
   CardCntr->Owner()->SetSiblingIndex(0);
+  if (isNewCard) onRevealed = nullptr;  // New cards don't report that they have been revealed.
   SetClipHandlers(
       *CardCntr->View->CardGlowGo(),
       [this](int index) {
         if (index == 0) TurnOverCard();
       },
-      isNewCard ? nullptr : std::move(onRevealed));
+      std::move(onRevealed));
 }
 
 void UnitChestCardController::Hide() {
@@ -125,30 +126,38 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
 }
 
 void ItemChestCardController::ShowGear() {
-  const Db::Data& data = Player().Data;
-  auto gear = std::ranges::find(data.SummonerGear, Id, &Db::SummonerGearDefinition::ID);
-  // Shown for gear that this version of the game lacks.
+  const std::vector<Db::SummonerGearDefinition>& allGear = Player().Data.SummonerGear;
+  auto gear = std::ranges::find(allGear, Id, &Db::SummonerGearDefinition::ID);
+  bool isUnknown = gear == allGear.end();  // This version of the game lacks it.
+  if (isUnknown) ImgIcon->SetSprite(Context->AsyncFactory->GetPlaceholderIcon());
+  else if (gear->Type == "bodyId") ShowBody();
+  else ShowClothing(gear->Type, gear->Icon);
+}
+
+void ItemChestCardController::ShowBody() {
+  LblCount->SetText(TextUtils::GetSummonerName(Player().Data, Id));
   Ref<const Sprite> placeholder = Context->AsyncFactory->GetPlaceholderIcon();
-  if (gear == data.SummonerGear.end()) return ImgIcon->SetSprite(placeholder);
-  if (gear->Type == "bodyId") {
-    LblCount->SetText(TextUtils::GetSummonerName(data, Id));
-    auto showSprite = [image = ImgIcon, placeholder](Ref<const Sprite> sprite) {
-      image->SetSprite(sprite ? sprite : placeholder);
-    };
-    return Context->AsyncFactory->GetProfileIcon(Id, showSprite, ImgIcon);
-  }
-  auto onGroupLoaded = IfAlive(this, [this, placeholder, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
+  auto showSprite = [image = ImgIcon, placeholder](Ref<const Sprite> sprite) {
+    image->SetSprite(sprite ? sprite : placeholder);
+  };
+  Context->AsyncFactory->GetProfileIcon(Id, showSprite, ImgIcon);
+}
+
+// Shows the item's own icon. If it has none, shows the first sprite that the summoner wears.
+void ItemChestCardController::ShowClothing(const std::string& category, const std::string& iconName) {
+  Ref<const Sprite> placeholder = Context->AsyncFactory->GetPlaceholderIcon();
+  auto onGroupLoaded = IfAlive(this, [this, placeholder, id = Id, iconName](const Ref<Engine::Object>& group) {
     if (Id != id) return;  // The card has been reused for another item.
     const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
     if (!option) return ImgIcon->SetSprite(placeholder);
     Ref<const Sprite> sprite;
-    if (!icon.empty())
-      sprite = Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
+    if (!iconName.empty())
+      sprite = Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + iconName);
     if (!sprite && !option->Sprites.empty()) sprite = option->Sprites.front();
     ImgIcon->SetSprite(sprite);
     ImgIcon->Color = option->Color;
   });
-  Engine::Run(Context->AsyncFactory, Context->AsyncFactory->LoadSummonerCustoms(gear->Type, onGroupLoaded));
+  Engine::Run(Context->AsyncFactory, Context->AsyncFactory->LoadSummonerCustoms(category, onGroupLoaded));
 }
 
 void ItemChestCardController::TurnOverCard() {

@@ -74,6 +74,8 @@ public:
 
 private:
   void ShowGear();
+  void ShowBody();
+  void ShowClothing(const std::string& category, const std::string& iconName);
   void TurnOverCard();
 };
 

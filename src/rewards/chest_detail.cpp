@@ -80,12 +80,14 @@ void ChestDetail::ShowRewards(const QxChestData& chest) {
 void ChestDetail::ShowWatchAd() {
   WatchAdButton->Owner()->Parent()->SetActive(param.AdAvailable);
   if (!param.AdAvailable) return;
-  WatchAdButton->Initialize(true);
+  constexpr bool useGrayscale = true;
+  WatchAdButton->Initialize(useGrayscale);
   WatchAdButton->Button->Clicked.Add(this, [this] {
     param.SpeedUpAction();
     Close();
   });
-  WatchAdText->SetText("-" + TimeUtils::FormatTime(float(param.Slot.ChestData.AdSpeedUpTime) * 60));
+  int savedSeconds = param.Slot.ChestData.AdSpeedUpTime * 60;
+  WatchAdText->SetText("-" + TimeUtils::FormatTime(float(savedSeconds)));
 }
 
 void ChestDetail::Close() {

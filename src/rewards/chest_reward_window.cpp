@@ -71,7 +71,7 @@ void ChestRewardController::Init(const std::any& param) {
 
   CreateChest(chestData->ChestVisual);
   chest->SetStars(chestData->ChestStars);
-  chest->SetCardsLeft(int(rewards.size()) - 1);
+  chest->SetCardsLeft(int(rewards.size()) - 1);  // Doesn't count the card that the first tap releases.
   chest->SetRarityEffect(GetLightName(NextReward()));
   chest->CardReleaseAction = [this] { ReleaseCard(); };
   ShowLight("");
@@ -224,7 +224,8 @@ void ChestRewardController::ShowGrid() {
   gridStartTime = Engine::Time.Now;
   Engine::Run(this, CardGrid->ShowCards());
   if (!canWatchAd) return;
-  WatchAdButton->Initialize(true);
+  constexpr bool useGrayscale = true;
+  WatchAdButton->Initialize(useGrayscale);
   WatchAdButton->SetMultiplier(Player().Data.Globals.DoubleRewardMultiplicator_PveChest);
   WatchAdButton->Owner()->Parent()->SetActive(true);
   ChestButton->SetInteractable(false);  // Players who go on tapping the chest would otherwise skip the offer.

@@ -88,9 +88,10 @@ void ChestSlotController::ShowPrice() {
   OpenNowCostText->SetStyle(PriceStyle());
   OpenNowCostText->SetText(TextUtils::GetNumberWithSpacing(price));
   VideoAdIcon->SetActive(data.State == Unlocking && CanWatchAd());
+  constexpr int iconPercent = 120;  // Of the size of the text.
   if (paidDetail)
     paidDetail->SetButtonText(
-        fmt::format("{} {} {}", Translate("STR_OPEN_NOW"), TextUtils::GetTagForInlineSprite("ico_gems", 120),
+        fmt::format("{} {} {}", Translate("STR_OPEN_NOW"), TextUtils::GetTagForInlineSprite("ico_gems", iconPercent),
                     TextUtils::GetNumberWithSpacing(price)),
         PriceStyle());
 }

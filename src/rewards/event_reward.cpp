@@ -263,14 +263,15 @@ Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId
 
 void EventRewardFactory::CreateClaimEffect(int sc, int hc, Ref<Object> item) {
   constexpr int orderOffset = 50;
+  constexpr int coinStep = 1, gemStep = 0;  // The higher the step, the more coins or gems fly.
   int order = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder() + orderOffset;
   if (sc >= 1) {
-    HudHelper::EnableManualScUpdate(sc, 1);
-    return HudHelper::PlayCoinsParticles(1, item->Position(), Engine::SortingLayer::UI, order);
+    HudHelper::EnableManualScUpdate(sc, coinStep);
+    return HudHelper::PlayCoinsParticles(coinStep, item->Position(), Engine::SortingLayer::UI, order);
   }
   if (hc >= 1) {
-    HudHelper::EnableManualHcUpdate(hc, 0);
-    return HudHelper::PlayGemsParticles(0, item->Position(), Engine::SortingLayer::UI, order);
+    HudHelper::EnableManualHcUpdate(hc, gemStep);
+    return HudHelper::PlayGemsParticles(gemStep, item->Position(), Engine::SortingLayer::UI, order);
   }
   Ref<CardController> card = item->FindInChildren<CardController>();
   if (!card) return;

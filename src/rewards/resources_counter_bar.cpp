@@ -25,7 +25,7 @@ void ResourcesCounterBar::SetValues(int newCount, std::vector<int> newLevels, co
   type = resourceType;
   count = newCount;
   levels = std::move(newLevels);
-  Disabled();
+  Disabled();  // Removes the previous reward if it is still flying.
   ShowAmount(count);
   for (const Ref<Engine::Object>& image : ResImages) image->SetActive(image->Name == type);
 }
@@ -51,7 +51,7 @@ void ResourcesCounterBar::Collect(int amount, Vector3 startPosition) {
   auto arrivedCount = std::make_shared<int>(0);
   auto onArrived = [this, arrivedCount, amount, particleCount = particles->ParticleCount, expectedType = type,
                     expectedCount = count] {
-    if (type != expectedType || count != expectedCount) return;
+    if (type != expectedType || count != expectedCount) return;  // The bar already shows another reward.
     ++*arrivedCount;
     ShowAmount(count + int(int64_t(amount) * *arrivedCount / particleCount));
     Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();

@@ -53,7 +53,9 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   int particleStep = 0;
   if (package->Type == "vip") particleStep = 2;
   else if (!isSubscription) particleStep = int(package - store.StorePackages().data());
-  HudHelper::EnableManualHcUpdate(gems, particleStep, gems, Player().Profile.HardCurrency - gems);
+  // The balance already includes the gems, so let the counter start without them.
+  int previousBalance = Player().Profile.HardCurrency - gems;
+  HudHelper::EnableManualHcUpdate(gems, particleStep, gems, previousBalance);
   OpenThanksWindow(
       {.Card = isSubscription
                    ? nullptr

@@ -265,8 +265,9 @@ void IapController::ShowReward(const Purchase& purchase, const Db::Reward& rewar
     Ui::Data::NewUnitsHelper::CheckForNewUnits(units, snapshot.OwnedUnits);
     ShopOfferMessage replacementOffer;  // Used if the offer has left the inbox since the player paid.
     replacementOffer.Chest = "golden";
+    constexpr bool showConfirmation = true;
     Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : replacementOffer, reward, snapshot,
-                                             true);
+                                             showConfirmation);
     onSeen();
   };
   QueuePopup(purchase, IfAlive(this, presentReward));

@@ -69,7 +69,8 @@ void ShopBuyConfirmController::Buy() {
   Data::UserSnapshot::Save();
   auto onBought = [windows = Context->WindowManager, name = Name(),
                    icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
-    windows->CloseWindow(name, true);
+    constexpr bool immediately = true;
+    windows->CloseWindow(name, immediately);
     ShopHelper::OpenChest(response.Rewards, icon);
   };
   Player().Actions->Shop->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,

@@ -26,7 +26,8 @@ void ShopCardOfferView::ShowImage(const ShopItemData& data) {
   card->SetOwned(owned);
   BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(data.ID), *card);
   card->View->ShowLevel(false);
-  LblName->SetText("x" + std::to_string(Offer.Amount * (data.IsFreeItem && data.Vip ? 2 : 1)));
+  bool isDoubled = data.IsFreeItem && data.Vip;
+  LblName->SetText("x" + std::to_string(isDoubled ? 2 * Offer.Amount : Offer.Amount));
   card->View->ShowNewRibon(!owned);
   card->View->SetToGrayscale(data.IsFreeItem && !data.IsFree);
 }

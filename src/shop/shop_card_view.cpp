@@ -176,7 +176,8 @@ void ShopCardView::ShowWatchAd(bool show) {
     Plate->SetStyle(isReady ? FreePlateStyle : WaitingPlateStyle);
   };
   button->OnNotAvailable = [button = button.Get()] { button->OnStateChange(false); };
-  button->Initialize(false);
+  constexpr bool useGrayscale = false;  // OnStateChange makes only the card's icon grey.
+  button->Initialize(useGrayscale);
 }
 
 void ShopCardView::ShowVipBadge(bool show) {

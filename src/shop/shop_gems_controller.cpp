@@ -101,7 +101,8 @@ void ShopGemsController::Destroyed() {
 void ShopGemsController::Buy(const std::string& productId) {
   Context->IapController->Buy(productId, [shop = Shop](const std::string& bought) {
     if (!shop) return;
-    shop->ContentLoader.RefreshSpecialPacks(true);
+    constexpr bool refreshProducts = true;
+    shop->ContentLoader.RefreshSpecialPacks(refreshProducts);
     const Db::StorePackage* package = shop->Context->IapController->GetStorePackage(bought);
     bool isSubscription = package && (package->Type == "monthly" || package->Type == "vip");
     if (isSubscription) shop->OnSubscriptionPurchase();

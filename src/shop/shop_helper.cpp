@@ -17,7 +17,8 @@ using Engine::Object;
 using Lib::Res::ResourceManager;
 
 Ref<ShopCardController> CreateCard(const Ref<Object>& cardTemplate, const std::string& name) {
-  Ref<Object> object = ResourceManager::Current()->Instantiate(cardTemplate, true, name);
+  constexpr bool useObjectPool = true;
+  Ref<Object> object = ResourceManager::Current()->Instantiate(cardTemplate, useObjectPool, name);
   object->Name = name;
   Ref<ShopCardController> card = object->Get<ShopCardController>();
   card->InjectUiContext(&Game());

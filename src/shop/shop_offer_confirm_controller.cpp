@@ -123,7 +123,8 @@ int ShopOfferConfirmController::CalculateCosts(int extraCopies) {
   if (offer == offers.CardOffers.end()) return extraCopies;
   size_t index = offer - offers.CardOffers.begin();
   int bought = extraCopies + (index < offers.CardOfferPurchases.size() ? offers.CardOfferPurchases[index] : 0);
-  auto getPrice = [bought](int base, int discount) { return Offers::GetPrice(base, bought, 1, discount); };
+  constexpr int copies = 1;
+  auto getPrice = [bought](int base, int discount) { return Offers::GetPrice(base, bought, copies, discount); };
   int coins = getPrice(offer->BaseSCCost, 0), gems = getPrice(offer->BaseHCCost, 0);
   int discountCoins = offer->BaseSCDiscount >= 1 ? getPrice(offer->BaseSCCost, offer->BaseSCDiscount) : 0;
   int discountGems = offer->BaseHCDiscount >= 1 ? getPrice(offer->BaseHCCost, offer->BaseHCDiscount) : 0;

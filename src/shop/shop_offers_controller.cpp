@@ -81,20 +81,23 @@ ShopItemData ShopOffersController::CreateItemData(int slot) const {
   const Offers& offers = player.Profile.Offers;
   const Offers::CardOfferData& offer = offers.CardOffers[slot];
   int bought = GetPurchaseCount(offers, slot);
+  constexpr int copies = 1, discount = 0;
+  auto getNextPrice = [bought](int baseCost) { return Offers::GetPrice(baseCost, bought, copies, discount); };
   const Usr::Data::CardInfo* owned = player.FindCard(offer.PrototypeId);
-  int amount = offer.Amount * (Offers::IsFree(offer) && player.Profile.Vip ? 2 : 1);
+  bool isDoubled = Offers::IsFree(offer) && player.Profile.Vip;
+  int amount = isDoubled ? 2 * offer.Amount : offer.Amount;
   ShopItemData data{.ID = offer.PrototypeId,
                     .ShopID = "CardOffer",
                     .Type = ItemType::HERO,
                     .SpriteIcon = offer.PrototypeId,
                     .Order = slot,
-                    .HC = Offers::GetPrice(offer.BaseHCCost, bought, 1, 0),
-                    .SC = Offers::GetPrice(offer.BaseSCCost, bought, 1, 0),
+                    .HC = getNextPrice(offer.BaseHCCost),
+                    .SC = getNextPrice(offer.BaseSCCost),
                     .Vip = player.Profile.Vip};
   data.Name = std::to_string(amount) + "x " +
               TextUtils::GetUnitName(player.Data.Units[offer.PrototypeId].Name, owned ? owned->Stars() : 1);
   if (const auto* list = player.Data.StoreItems.Find("CardOffer")) {
-    auto item = std::ranges::find(*list, slot + 1, &Db::StoreItem::Order);
+    auto item = std::ranges::find(*list, slot + 1, &Db::StoreItem::Order);  // Orders begin with 1.
     if (item != list->end()) {
       data.HCDiscountTimestamp = item->HCDiscountTimestamp;
       data.SCDiscountTimestamp = item->SCDiscountTimestamp;

@@ -73,8 +73,9 @@ void ShopPackController::InitPackViewData() {
   auto onLoaded = [this] {
     if (NetLoadingGo) NetLoadingGo->SetActive(false);
   };
+  constexpr bool showPrice = true;
   view->Init(
-      *pack, localizedPrice, onLoaded, [this] { Owner()->Destroy(); }, true);
+      *pack, localizedPrice, onLoaded, [this] { Owner()->Destroy(); }, showPrice);
 }
 
 void ShopPackController::OnIAPLoaded() {
@@ -100,7 +101,8 @@ void ShopPackController::OnPackClick() {
       .OfferMessage = pack, .OnRefuse = markAsSeen, .Location = SpecialDealParams::DisplayLocations::Shop};
   params.OnBought = [markAsSeen, shop = Shop] {
     markAsSeen();
-    if (shop) shop->ContentLoader.RefreshSpecialPacks(true);
+    constexpr bool refreshProducts = true;
+    if (shop) shop->ContentLoader.RefreshSpecialPacks(refreshProducts);
   };
   if (const auto* product = pack->IsIAP() ? Context->IapController->GetProduct(*pack) : nullptr)
     params.IapProduct = *product;

@@ -20,8 +20,8 @@ void OfferRibbon::OnTimeTick() {
   int64_t secondsLeft = timeStamp - TimeUtils::UnixTimeNow();
   LblTime->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
   if (secondsLeft > 0) return;
-  canRefresh = false;  // Set this first, because `onEnd` may show the same offer again.
-  if (auto onEnd = onDiscountEnd) onEnd();
+  canRefresh = false;                       // Set this first, because `onEnd` may show the same offer again.
+  if (auto onEnd = onDiscountEnd) onEnd();  // A copy, because the call may replace `onDiscountEnd`.
 }
 
 void RibbonBonusController::Init(const std::string& bonus, int64_t until, std::function<void()> onEnd) {

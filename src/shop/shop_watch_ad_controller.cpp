@@ -33,11 +33,13 @@ void ShopWatchAdController::Init(const std::any& param) {
   CloseWhenExpired(
       *this, [this] { return isDoubled || IsOfferAvailable() || ShowTodaysCard(); }, "STR_MISSED_OFFER");
   if (IsCoins()) ShowCoinsInTitle();
-  ShowExtraCards(!IsCoins() && Player().Profile.Vip ? 1 : 0);
+  bool getsSecondCard = !IsCoins() && Player().Profile.Vip;
+  ShowExtraCards(getsSecondCard ? 1 : 0);
   CreateCards();
   bool canWatch = AdHelper::CanShowRewardedVideo();
   adView->BtnWatchAd->Owner()->SetActive(canWatch);
-  if (canWatch) adView->BtnWatchAd->Get<WatchAdButton>()->Initialize(true);
+  constexpr bool useGrayscale = true;
+  if (canWatch) adView->BtnWatchAd->Get<WatchAdButton>()->Initialize(useGrayscale);
   // Players who have watched an ad to get here can't leave without the reward.
   adView->BtnBack->Owner()->SetActive(!Player().HasFeature(Experimentation::FreeShopStuffAds));
 }
@@ -156,7 +158,8 @@ void ShopWatchAdController::RevealCards() {
   if (isDoubled) {
     adView->BtnBack->Owner()->SetActive(false);
     adView->BtnWatchAd->Owner()->SetActive(false);
-    ShowExtraCards(!IsCoins() && Player().Profile.Vip ? adView->PnlDoubledCards.size() : 1);
+    bool getsSecondCard = !IsCoins() && Player().Profile.Vip;  // Doubled, these are as many as the window can show.
+    ShowExtraCards(getsSecondCard ? adView->PnlDoubledCards.size() : 1);
     adView->LblDescription->SetText(Translate("STR_SHOP_CLAIM_DOUBLED"));
   } else {
     adView->BtnClaim->SetInteractable(false);

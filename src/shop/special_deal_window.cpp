@@ -116,7 +116,8 @@ void ShopSpecialDealController::CreateOffer() {
     auto onFailed = [self] {
       if (self) self->Close();
     };
-    if (auto view = object->Get<ShopPackViewData>()) view->Init(*offer, "", onLoaded, onFailed, false);
+    constexpr bool showPrice = false;  // The window's own button shows it.
+    if (auto view = object->Get<ShopPackViewData>()) view->Init(*offer, "", onLoaded, onFailed, showPrice);
   };
   Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, showOffer);
 }
@@ -162,7 +163,8 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
     std::vector<std::string> units;
     for (const auto& [id, count] : response.Reward.Units) units.push_back(id);
     Data::NewUnitsHelper::CheckForNewUnits(units, snapshot.OwnedUnits);
-    SpecialPacksPurchaser::ProcessReward(*offer, response.Reward, snapshot, true);
+    constexpr bool showConfirmation = true;
+    SpecialPacksPurchaser::ProcessReward(*offer, response.Reward, snapshot, showConfirmation);
     if (self) self->OnBought();
   };
   Player().Actions->Shop->BuyOffer(params.OfferMessage->Key, {WithInputLock(onBought), MakeCloseCallback(*this)});

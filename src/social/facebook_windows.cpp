@@ -40,7 +40,8 @@ void FacebookLoginController::Cancel() {
 // Closes the window before the player is sent to Facebook.
 void FacebookLoginController::Login() {
   FacebookLoginParams params = std::exchange(loginParams, {});
-  Context->WindowManager->CloseWindow(Name(), true);
+  constexpr bool immediately = true;
+  Context->WindowManager->CloseWindow(Name(), immediately);
   FacebookLoginFlow::Start([params](LoginFlow::Result result) {
     if (result != LoginFlow::Result::OK) return;
     if (params.AutoFindFriend) {

@@ -68,10 +68,12 @@ bool EmailInviteController::VerifyAllAddresses() {
     const std::string& address = field->InputEmail->Value();
     bool isInvalid = !address.empty() && !VerifyEmailAddress(address);
     field->LblWrongEmail->SetActive(isInvalid);
-    if (isInvalid || (address.empty() && mailInputs.size() == 1)) areAllValid = false;
+    bool isOnlyFieldEmpty = address.empty() && mailInputs.size() == 1;  // Then there is nobody to invite.
+    if (isInvalid || isOnlyFieldEmpty) areAllValid = false;
   }
   BtnSendInvite->SetInteractable(areAllValid);
-  BtnSendInvite->GreyUnless(areAllValid, true);
+  constexpr bool darken = true;
+  BtnSendInvite->GreyUnless(areAllValid, darken);
   return areAllValid;
 }
 

@@ -69,8 +69,9 @@ void UserDetailsWindowController::ShowPlayer() {
       teamUnits.push_back({.UnitId = unit.Id, .Level = unit.Level, .ExtraPerks = unit.EquippedPerks});
   }
   ReleaseCards();
+  constexpr bool skipEmptySlots = true;
   AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), teamUnits),
-                Slots, true);
+                Slots, skipEmptySlots);
   constexpr size_t maxLargeCards = 6;
   constexpr float smallScale = 0.8f;
   Ref<Engine::Grid> grid = Slots.front()->Owner()->Parent()->Get<Engine::Grid>();
@@ -122,7 +123,8 @@ void UserDetailsWindowController::InitClanPanel() {
     button->Owner()->SetActive(isVisible);
     button->Clicked.Clear();
     button->Clicked.Add(this, [=, this] {
-      Context->WindowManager->CloseWindow(window, true);
+      constexpr bool immediately = true;
+      Context->WindowManager->CloseWindow(window, immediately);
       Context->WindowManager->OpenWindow(window, param);
     });
   };

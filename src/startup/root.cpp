@@ -71,6 +71,7 @@ namespace KvUiConfig = Ui::KvUiConfig;
 // Priorities in the PopupQueue.
 constexpr int BeforeAll = std::numeric_limits<int>::max(), AfterAll = std::numeric_limits<int>::min();
 
+constexpr int NoErrorCode = -1;            // For messages that don't show an error code.
 constexpr int64_t NetworkWakeSeconds = 5;  // How long a device may need to connect after it has woken up.
 
 // The game's services. Each is declared after those that it needs.
@@ -243,7 +244,7 @@ void Root::Boot() {
     const Engine::Settings& settings = services->DataSaver;
     bool isPlayerLost = settings.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayerKey;
     if (settings.HasLostSecrets() || isPlayerLost)
-      OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn, "STR_CONTINUE");
+      OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), NoErrorCode, signIn, "STR_CONTINUE");
     else signIn();
   };
   if (!WarnIfCantSave(warnIfDataLost)) warnIfDataLost();
@@ -272,7 +273,7 @@ bool Root::WarnIfCantSave(std::function<void()> onConfirm) {
     settings.Flush();
     if (onConfirm) onConfirm();
   };
-  OpenMessage("", GetText(isDiskFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, saveAgain, "STR_CONTINUE");
+  OpenMessage("", GetText(isDiskFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), NoErrorCode, saveAgain, "STR_CONTINUE");
   return true;
 }
 
@@ -397,13 +398,13 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
 void Root::OnOutdatedRequest(const std::string& text) {
   if (Ref<Ui::MainHudController> hud = Ui::HudHelper::GetHud()) hud->Load();
   // If the game's version has changed, the session shows a message of its own.
-  if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), -1, nullptr, "STR_OK");
+  if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), NoErrorCode, nullptr, "STR_OK");
 }
 
 void Root::OnUserDesync() {
   if (!BootFinished) return Restart();
   bool isBattleLost = services->Session.Queue->IsBattleInFlight();
-  OpenMessage("", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), -1,
+  OpenMessage("", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), NoErrorCode,
               IfAlive(this, [this] { Restart(); }), "STR_RESTART");
 }
 
@@ -413,7 +414,7 @@ Engine::Coroutine Root::FinishStart() {
   co_await startCoroutine;
   if (!SocialLoginFinished)
     OpenMessage(
-        "", GetText("STR_START_FAILED"), -1, [this] { Restart(); }, "STR_RESTART");
+        "", GetText("STR_START_FAILED"), NoErrorCode, [this] { Restart(); }, "STR_RESTART");
 }
 
 Engine::Coroutine Root::OnBootFinished() {
@@ -488,8 +489,9 @@ void Root::StartThirdPartyServices() {
     if (!isAllowed) return network->LogOut();
     network->ActivateApp();
     if (!network->IsLoggedIn()) return;
+    constexpr bool overwrite = false;
     network->RefreshAccessToken([self](const std::string& userId, const std::string& token) {
-      if (self && !token.empty()) self->services->Session.Actions.Accounts->FacebookLogin(userId, token, false, {});
+      if (self && !token.empty()) self->services->Session.Actions.Accounts->FacebookLogin(userId, token, overwrite, {});
     });
   });
 }

@@ -18,12 +18,14 @@ static Ref<Object> CanvasObject() { return Ref<Object>(Lib::Ui::UiManager::Curre
 Part::Action BattleCamPosAction(float x, float duration, std::function<void()> onComplete) {
   return [=] {
     Ref<Vis::BattleEnv> environment = Engine::World::Current().Get<Vis::BattleEnv>();
+    constexpr bool useLimits = true;
     float startX = environment->BattleCamera->Position().x;
-    Engine::Animate(environment.Get(), duration,
-                    [=](float progress) {
-                      Vector3 position = environment->BattleCamera->Position();
-                      environment->BattleCamera->SetPosition({Lerp(startX, x, progress), position.y, position.z}, true);
-                    })
+    Engine::Animate(
+        environment.Get(), duration,
+        [=](float progress) {
+          Vector3 position = environment->BattleCamera->Position();
+          environment->BattleCamera->SetPosition({Lerp(startX, x, progress), position.y, position.z}, useLimits);
+        })
         ->With(Engine::Ease::OutCubic)
         .Then(onComplete);
   };
@@ -37,8 +39,9 @@ Part::Action BattleCamRangeAction(float range, float duration) {
     limits.CustomMinZoomValue = range;
     float startZoom = environment->BattleCamera->Zoom();
     float endZoom = limits.ZoomMin();
+    constexpr bool useLimits = true;
     Engine::Animate(environment.Get(), duration, [=](float progress) {
-      environment->BattleCamera->SetZoom(Lerp(startZoom, endZoom, progress), true);
+      environment->BattleCamera->SetZoom(Lerp(startZoom, endZoom, progress), useLimits);
     })->With(Engine::Ease::OutCubic);
   };
 }

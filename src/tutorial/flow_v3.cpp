@@ -63,7 +63,8 @@ void FlowV3::StartMission(Origin origin, std::function<void()> onFinish) {
     if (origin == Origin::Battle) LoadNextBattle();
     else LoadBattle(onFinish);
   };
-  context.Session->Actions.Battles->StartMission(missionId, isPve, 0, Ui::WithQuietInputLock(this, onResponse));
+  constexpr int teamIndex = 0;
+  context.Session->Actions.Battles->StartMission(missionId, isPve, teamIndex, Ui::WithQuietInputLock(this, onResponse));
 }
 
 void FlowV3::LoadBattle(const std::function<void()>& onFinish) {

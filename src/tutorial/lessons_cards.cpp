@@ -134,9 +134,10 @@ Engine::Coroutine ExplainTeamChange() {
     bool isPageFree = !window || window->Name() == Ui::KvUiConfig::Window::TutorialNarratorDown;
     std::vector<std::string> cards = Ui::CardUtils::GetUnitsId(page->GetUnitsFromSlots());
     if (hand) {
-      bool isSameTeam = isPageFree && initialTeam == page->CurrentTeam, hasChanged = cards != initialCards;
-      if (isSameTeam && hasChanged && page->CanClose()) break;  // The player has swapped two cards.
-      if (!isSameTeam || hasChanged) {
+      bool isHintVisible = isPageFree && initialTeam == page->CurrentTeam;  // Each team needs its own hint.
+      bool hasChanged = cards != initialCards;
+      if (isHintVisible && hasChanged && page->CanClose()) break;  // The player has swapped two cards.
+      if (!isHintVisible || hasChanged) {
         hand->Destroy();
         closeNarrator();
       }

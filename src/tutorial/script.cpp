@@ -156,9 +156,10 @@ Engine::Coroutine LessonScript::WaitUntilIdle(Step next) {
   auto isBusy = [&] {
     return ui.SceneCanvas->NetActionLoading->IsActive() || ui.WindowManager.IsOpen(Ui::KvUiConfig::Window::GDPRWindow);
   };
+  constexpr float minIdleTime = 0.3F;
   MapReadyListener mapListener;
   Event::Register<&MapReadyListener::OnUiEvent>(&mapListener);
-  for (float idleTime = 0; isBusy() || (idleTime < 0.3F && !mapListener.IsReady);) {
+  for (float idleTime = 0; isBusy() || (idleTime < minIdleTime && !mapListener.IsReady);) {
     co_await Engine::EndOfFrame();  // Continue before the next touch is handled.
     idleTime = isBusy() ? 0 : idleTime + Engine::Time.UnscaledStep;
   }
@@ -181,7 +182,7 @@ void LessonScript::Narrate(const NarratorLine& line, Step next) {
 }
 
 void LessonScript::ShowCaption(const char* text) {
-  NaratorType position = NaratorType::UP_LEFT;
+  NaratorType position = NaratorType::UP_LEFT;  // Changed below if the text would be near the target.
   if (Ref<Engine::Object> target = Target()) {
     Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
     Ref<Engine::Rectangle> rectangle = target->Get<Engine::Rectangle>();
@@ -218,7 +219,9 @@ void LessonScript::LockButtons() {
   buttonLock = std::make_shared<Ui::EnableAllButtons>(false);
   buttonLock->Perform();
   lesson.AddCleanup([this] { UnlockButtons(); });
-  Engine::CallLater(UiManager::Current(), 10, IfAlive(this, [this, currentLock = std::weak_ptr(buttonLock)] {
+  constexpr float maxLockSeconds = 10;
+  Engine::CallLater(UiManager::Current(), maxLockSeconds,
+                    IfAlive(this, [this, currentLock = std::weak_ptr(buttonLock)] {
                       // The expected event hasn't come. Don't lock the player out.
                       if (buttonLock && buttonLock == currentLock.lock()) UnlockButtons();
                     }));

@@ -58,8 +58,9 @@ bool Tutorial::IsAlreadyKnown(std::string_view id) const {
       {"NewQuestsCompleted", "l01_t02_pvp01"},
   };
   const Usr::User& user = Player();
-  if (id == "Customisation") return user.Profile.Progress.PvpBattlesWon > 4;
-  if (id == "ChangeUnit" && user.Profile.Cards.OwnedCards.Size() <= 6) return false;
+  constexpr int minPvpVictories = 5, minCardsToChange = 7;
+  if (id == "Customisation") return user.Profile.Progress.PvpBattlesWon >= minPvpVictories;
+  if (id == "ChangeUnit" && user.Profile.Cards.OwnedCards.Size() < minCardsToChange) return false;
   const auto* entry = std::ranges::find(requiredMissions, id, &std::pair<std::string_view, const char*>::first);
   return entry != std::end(requiredMissions) && user.IsMissionFinished(entry->second);
 }

@@ -55,7 +55,7 @@ void EventSounds::OnEventReceived(const Evt::Event& event) {
   const std::string* sound = sounds.Find(event.Describe());
   bool isClosingByItself = event.Type == Evt::Types::WindowClose && !isUserInput;
   if (!sound && !isClosingByItself) sound = sounds.Find(NameOf(event.Type));
-  // If several events happen in one frame, play the sound that comes last in `Sounds`.
+  // If several events happen in one frame, play the sound that comes last in `Sounds`, so compare the addresses.
   if (sound && (!nextSound || sound > nextSound)) nextSound = sound;
 }
 

@@ -32,7 +32,7 @@ Ref<Engine::Object> DragComponent::CreateGameObjectCopy() { return Engine::Insta
 void DragComponent::OnBeginDrag(const PointerEvent& event) {
   canDrag = CanDragStart(event);
   dragBegun = true;
-  if (!canDrag) {
+  if (!canDrag) {  // The gesture scrolls the list that contains the object.
     if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) scrollView->OnBeginDrag(event);
     return;
   }

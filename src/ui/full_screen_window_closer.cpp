@@ -13,7 +13,8 @@ void FullScreenWindowCloser::Created() {
       Res::ResourceManager::Current()->Instantiate("Prefabs/Lib/Ui/Components/FullscreenCloser");
   closer->SetParent(Owner());
   closer->SetSiblingIndex(panel->SiblingIndex());
-  closer->GetOrAdd<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
+  constexpr float margin = -1500;  // Negative, so that the closer covers the whole screen, even if the window is small.
+  closer->GetOrAdd<Engine::Rectangle>()->Fill({margin, margin, margin, margin});
   button = closer->Get<Comp::CButton>();
   button->Clicked.Add<&FullScreenWindowCloser::OnTap>(this);
 }

@@ -216,6 +216,7 @@ void MainFrameController::LeaveSection(const Ref<MainFrameMiddleController>& sec
   Event{Types::MainFrameSectionClosed, section->Name()}.Send();
   MoveMiddleControllerToCache(*section);
   // The second tap of a double tap on a back button is meant for the old section, not for the new one.
+  // Don't shorten a longer time that has already been set.
   constexpr float debounceSeconds = 0.5f;
   if (Engine::Input.DebounceTimeLeft() < debounceSeconds) Engine::Input.DebounceTaps(debounceSeconds, debounceSeconds);
 }

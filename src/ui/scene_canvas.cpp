@@ -59,7 +59,8 @@ void NetActionLoading::Frame() {
   bool isSpinnerDue = spinnerDelay > 0 && now - showStartTime > spinnerDelay;
   if (!isSpinnerDue) return;
   spinnerDelay = -1;
-  SetMode(false);
+  constexpr bool isInvisibleNow = false;
+  SetMode(isInvisibleNow);
 }
 
 void NetActionLoading::SetMode(bool invisible) {
@@ -173,12 +174,12 @@ Engine::Coroutine TransitionBackground::Hide(bool skipFade) {
 
 Engine::Coroutine TransitionBackground::FadeCoroutine(bool toDark, float fromValue) {
   double startTime = Engine::Time.Now;
-  float startAlpha = std::max(fromValue, 0.f);
+  float lowestAlpha = std::max(fromValue, 0.f);  // The alpha value at the brighter end of the fade.
   float progress = 0;
   while (Cover && progress < 1) {
     progress = std::min(float(Engine::Time.Now - startTime) / FadeDuration, 1.f);
     float darkness = toDark ? progress : 1 - progress;
-    Cover->Color.a = startAlpha + (1 - startAlpha) * darkness;
+    Cover->Color.a = lowestAlpha + (1 - lowestAlpha) * darkness;
     if (progress < 1) co_await Engine::NextFrame();
   }
 }
@@ -221,7 +222,7 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   Engine::Pixels pixels = Engine::SceneRenderer::Current()->Read(target.get());
   Camera->Target = nullptr;
   background.SetActive(wasActive);
-  // Make the screenshot opaque.
+  // Make the screenshot opaque. The last of the four bytes of each pixel is its alpha value.
   for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
   return Engine::Sprite::Make("screen", pixels);
 }

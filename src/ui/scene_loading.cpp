@@ -23,7 +23,8 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
   if (isLoading) return;
   LevelSceneCalledAction(scene, param.Data, param.UsedTransition.has_value());
   isLoading = true;
-  if (param.Data.has_value()) Context.PersistentData->PushData(scene, param.Data, false);
+  constexpr bool overwrite = false;  // Data that was already stored for the scene takes precedence.
+  if (param.Data.has_value()) Context.PersistentData->PushData(scene, param.Data, overwrite);
   Engine::Run(this, SwitchScene(scene, std::move(param)));
 }
 
@@ -158,7 +159,8 @@ void UiManager::RestorePreviousScene(std::function<void()> fallback, std::functi
   if (!previous) return fallback();
   auto reopenWindows = [this, windows = previous->Windows, onFinished = std::move(onFinished)] {
     for (const auto& [name, param, options] : windows)
-      WindowManager.OpenWindow(name, param, {options.AddBg, options.ToFrontLayer, true});
+      WindowManager.OpenWindow(name, param,
+                               {.AddBg = options.AddBg, .ToFrontLayer = options.ToFrontLayer, .SkipAnim = true});
     if (onFinished) onFinished();
   };
   using Transition = LoadSceneParam::Transition;

@@ -14,7 +14,7 @@ void ShrinkToFit::LateFrame() {
   float scale = std::min(parentSize.x / size.x, parentSize.y / size.y);
   // The items of a row can be wider than the row itself, for example a long price on a button.
   if (auto row = Get<Engine::Row>(); row && !row->Fit) {
-    float rowWidth = -row->Gap;
+    float rowWidth = -row->Gap;  // There is one gap less than there are items.
     for (Engine::Object* child : Owner()->RawChildren()) {
       if (auto childRectangle = child->Get<Engine::Rectangle>(); childRectangle && child->IsActiveSelf())
         rowWidth += childRectangle->Size().x + row->Gap;

@@ -30,8 +30,8 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
     Text->SetStyle(isWide ? "body" : "line");
     Text->SetText(text);
     Ref<Rectangle> bubble = Get<Rectangle>();
-    Vector2 margins = Text->Get<Rectangle>()->SizeDelta() * -1;
-    if (isWide) bubble->SetWidth(MaxTextWidth + margins.x);  // Determines where the text is wrapped.
+    Vector2 margins = Text->Get<Rectangle>()->SizeDelta() * -1;  // The text fills the bubble, except for its margins.
+    if (isWide) bubble->SetWidth(MaxTextWidth + margins.x);      // Determines where the text is wrapped.
     Vector2 textSize = Text->PreferredSize();
     bubble->SetSize({(isWide ? MaxTextWidth : textSize.x) + margins.x, textSize.y + margins.y});
   }

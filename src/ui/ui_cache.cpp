@@ -53,7 +53,8 @@ Engine::Coroutine KvUiCache::Cache(std::function<void()> loadTick) {
     stepsInFrame++;
     bool isBudgetUsed = Engine::Clock::RealSeconds() - frameStart >= FrameBudget;
     // A manual clock doesn't advance during a frame, so count the steps instead.
-    if (Engine::Clock::IsManual() && stepsInFrame >= 5) isBudgetUsed = true;
+    constexpr int maxStepsPerFrame = 5;
+    if (Engine::Clock::IsManual() && stepsInFrame >= maxStepsPerFrame) isBudgetUsed = true;
     if (!isBudgetUsed) continue;
     stepsInFrame = 0;
     co_await Engine::NextFrame();

@@ -89,7 +89,8 @@ void UiManager::PressBack() {
   if (topWindow && WindowManager.IsWaiting(topWindow->Name())) return;  // The player can't see the window yet.
   // The key is meant for the shop, and the player won't return to the window that is hidden behind it.
   bool isHiddenByShop = topWindow && !topWindow->Get<Engine::Canvas>()->IsEnabled() && !IsBusy();
-  if (isHiddenByShop) WindowManager.CloseWindow(topWindow->Name(), true);
+  constexpr bool immediately = true;
+  if (isHiddenByShop) WindowManager.CloseWindow(topWindow->Name(), immediately);
   std::vector<Ref<Comp::CButton>> backButtons;
   for (Comp::CButton* button : Comp::CButton::All()) {
     if (button->BackKeyClick && button->IsEnabledInScene() && button->IsInteractable() &&

@@ -88,6 +88,7 @@ void UiSprite::ShrinkToPanel() {
   Engine::Layout::UpdateDirty();
   Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();
   if (panel->Size().y <= 0) return;
+  // The figure stands at the height of the panel's pivot. The higher it stands, the less room there is for it.
   float neededHeight = BoundsRelativeToFeet(*Owner(), *figure).height * (1 + std::max(0.f, panel->Pivot().y));
   float availableHeight = panel->Size().y - PanelHeightOffset;
   if (availableHeight < neededHeight) figure->SetLocalScale(figure->LocalScale().y * availableHeight / neededHeight);

@@ -16,7 +16,8 @@ void VerticalScrollArea::Reset() {
   lastIndex = -1;
   for (Row& row : rows) row.index = -1;
   ScrollRect->Velocity = {};
-  SetScrollOffset(1);
+  constexpr float top = 1;
+  SetScrollOffset(top);
 }
 
 void VerticalScrollArea::AddItem(Engine::Object& item) {

@@ -130,7 +130,8 @@ void WindowManager::OverrideWindowCanvas(WindowController& window, bool toFrontL
     canvas->Order = FrontOrder;
   } else {
     int lastOrder = GetLastWindowCanvasOrder();
-    canvas->Order = lastOrder < 1 ? FirstOrder : lastOrder + OrderStep;
+    bool isFirstWindow = lastOrder < 1;
+    canvas->Order = isFirstWindow ? FirstOrder : lastOrder + OrderStep;
   }
   raycaster->SetPriority(canvas->Order);
 }
@@ -234,8 +235,9 @@ void WindowManager::CloseWindows(List toClose, const std::vector<std::string>& i
     bool isMessage = window->KeepsRequests && !window->DestroyOnSceneLoad;
     if (isMessage) continue;  // Messages stay open until the player has read them.
     std::string name = window->Name();
+    bool isHidden = !window->Owner()->IsActive();  // Then it can't play its closing animation.
     if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
-    else CloseWindow(name, !window->Owner()->IsActive());
+    else CloseWindow(name, isHidden);
   }
 }
 

@@ -43,7 +43,8 @@ void EnableAllButtons::Perform() {
   }
   disabledButtons.emplace();
   for (const Ref<Lib::Ui::Comp::CButton>& button : FindScreenButtons()) {
-    if (button->Owner()->Name == "BtnMessageOk" || !button->IsInteractable()) continue;
+    bool closesMessage = button->Owner()->Name == "BtnMessageOk";  // The player has to be able to close messages.
+    if (closesMessage || !button->IsInteractable()) continue;
     button->SetInteractable(false);
     disabledButtons->push_back(button);
   }

@@ -22,7 +22,9 @@ void BackgroundScaler::Frame() {
   if (originalSize.x <= 0 || originalSize.y <= 0) return;
   float relativeAspect = Engine::Screen.Aspect() / (originalSize.x / originalSize.y);
   Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
-  Vector2 size = originalSize * std::max(relativeAspect, 1 / relativeAspect);
+  // At least 1. The more the proportions of screen and image differ, the larger the image has to be.
+  float scale = std::max(relativeAspect, 1 / relativeAspect);
+  Vector2 size = originalSize * scale;
   if (rectangle->Size() != size) rectangle->SetSize(size);
 }
 

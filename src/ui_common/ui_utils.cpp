@@ -52,8 +52,9 @@ void UiUtils::ReleaseHud(bool toBaseLayer) {
   if (!frame || !frame->Hud) return;
   frame->Hud->Owner()->SetParent(frame->Owner());
   int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
+  constexpr int usualOrder = -1;  // Just above the lobby's section, below all windows.
   bool isBelowWindows = toBaseLayer || topOrder < 1;
-  frame->Hud->SetSortingOrder(isBelowWindows ? -1 : topOrder + WindowOrderOffset);
+  frame->Hud->SetSortingOrder(isBelowWindows ? usualOrder : topOrder + WindowOrderOffset);
 }
 
 void UiUtils::DisableCurrentMainFrame() {
