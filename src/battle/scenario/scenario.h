@@ -51,7 +51,7 @@ struct Scenario {
   Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Db::Data& world) const;
   BattleConfig Configure(const Db::Data& world, bool asSecondPlayer = false) const;
 
-  // A world document, the path of its file or folder, or a list of these. Load replaces a missing one by that of the game.
+  // A world document, the path of its file or folder, or a list of these. If it is missing, Load uses that of the game.
   Json World;
   Json Overrides;  // Merged into World.
   BattleModes Mode = BattleModes::Validation;
