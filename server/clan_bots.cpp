@@ -91,7 +91,8 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
   // If nobody has looked at the chat for hours, add a few remarks, as if the bots had talked in the meantime.
   if (std::ranges::any_of(clan.PendingRemarks,
                           [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; })) {
-    for (size_t i = clan.PendingRemarks.size(); i < 3; i++) ScheduleRemark(context, clan, Bots::Chatter, 0, 0);
+    for (size_t i = clan.PendingRemarks.size(); i < 3; i++)
+      ScheduleRemark(context, clan, Bots::Chatter, /*minDelay*/ 0, /*maxDelay*/ 0);
   }
   auto isDue = [&](const ClanState::Remark& remark) { return remark.At <= context.Now; };
   std::vector<ClanState::Remark> dueRemarks;
@@ -143,7 +144,7 @@ void CreateBotClans(RequestContext& context) {
                                     context.Roll(definition.Level * 40, definition.Level * 100)));
     }
     // The first player who looks at the chat finds a few remarks.
-    for (int i = 0; i < 4; i++) ScheduleRemark(context, clan, Bots::Chatter, 0, 0);
+    for (int i = 0; i < 4; i++) ScheduleRemark(context, clan, Bots::Chatter, /*minDelay*/ 0, /*maxDelay*/ 0);
     clan.Leader = clan.Members.front();
     RefreshChest(context, clan);
     WriteClan(context.Store, clan);

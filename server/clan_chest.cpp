@@ -60,7 +60,7 @@ void StartNewChest(RequestContext& context, ClanState& clan, int64_t start) {
     bool isClaimTime = context.Now >= start + ChestDuration;
     clan.FirstChest = isClaimTime ? start + Week : start;
   }
-  // A later ChestStart means that a clock was ahead. Then there is nothing to send.
+  // Send what is left in the previous chest. Its start is only later than the new one if a clock was ahead.
   if (clan.ChestStart < start) PostUnclaimedChests(context, clan);
   clan.ChestStart = start;
   clan.Victories.Clear();

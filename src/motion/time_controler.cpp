@@ -101,8 +101,9 @@ void TimeControler::Play() {
   bool isOnce = Mode == PlayMode::FromBeginOnce || Mode == PlayMode::RandomInTimeOnce;
   if (isOnce && startTimeSet) return;  // Continue where the animation was.
   bool isRandom = Mode == PlayMode::RandomInTime || Mode == PlayMode::RandomInTimeOnce;
-  // At random: shorten the first delay, or start in the middle if there is none.
-  Reset(/*randomFirstDelay*/ isRandom && FirstDelay != 0, /*randomDelay*/ isRandom && FirstDelay == 0);
+  bool shouldShortenFirstDelay = isRandom && FirstDelay != 0;
+  bool shouldStartInMiddle = isRandom && FirstDelay == 0;
+  Reset(shouldShortenFirstDelay, shouldStartInMiddle);
   startTimeSet = true;
   if (RESET_FROM_ENABLE) RESET_FROM_ENABLE();
 }

@@ -79,11 +79,10 @@ void EffectManager::Schedule(float seconds, std::function<void()> callback) {
 
 void EffectManager::UpdateScheduledCalls(float step) {
   for (ScheduledCall& call : scheduledCalls) call.SecondsLeft -= step * speed;
-  auto firstDue =
+  auto due =
       std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.SecondsLeft > 0; });
-  std::vector<ScheduledCall> dueCalls(std::make_move_iterator(firstDue.begin()),
-                                      std::make_move_iterator(firstDue.end()));
-  scheduledCalls.erase(firstDue.begin(), firstDue.end());
+  std::vector<ScheduledCall> dueCalls(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
+  scheduledCalls.erase(due.begin(), due.end());
   for (const ScheduledCall& call : dueCalls) call.Callback();
 }
 

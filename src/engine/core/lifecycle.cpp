@@ -229,7 +229,7 @@ void Lifecycle::UpdateActivity(Component& component) {
 void Lifecycle::SetEnabledInScene(Component& component, bool isEnabled) {
   const ComponentClass& type = *component.type;
   component.isEnabledInScene = isEnabled;
-  if (&component != manualComponent) {
+  if (&component != manualComponent) {  // The world calls its Started and Frame itself.
     if (type.Has(Hook::Frame)) SetListed(Frames, component, isEnabled);
     if (type.Has(Hook::Started) && !component.wasStarted) {
       component.isStartPending = isEnabled;
