@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 #include <utility>
 
 #include "battle/sim/skill_logic.h"
@@ -100,8 +99,8 @@ UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bo
     }
     return {.Position = FarAway};
   }
-  for (const UnitPosition& unit : std::views::reverse(units)) {
-    if (unit.Position < pos && isValid(unit)) return unit;
+  for (auto unit = units.rbegin(); unit != units.rend(); unit++) {
+    if (unit->Position < pos && isValid(*unit)) return *unit;
   }
   return {.Position = -FarAway};
 }
@@ -182,8 +181,9 @@ int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, 
 int TargetMemoryProcessor::FirstUnit(CombatSide side) const {
   if (side == CombatSide::Player) {
     // The units are sorted from left to right, so the foremost one of the left side is the last.
-    for (const UnitPosition& unit : std::views::reverse(PlayerSortedPositions())) {
-      if (unit.Targetable) return unit.Id;
+    std::span<const UnitPosition> units = PlayerSortedPositions();
+    for (auto unit = units.rbegin(); unit != units.rend(); unit++) {
+      if (unit->Targetable) return unit->Id;
     }
   } else if (side == CombatSide::Enemy) {
     for (const UnitPosition& unit : EnemySortedPositions()) {
