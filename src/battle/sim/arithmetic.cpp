@@ -9,6 +9,7 @@ namespace App::Battle {
 int Round(float value) {
   double rounded = std::floor(double(value));
   double fraction = double(value) - rounded;
+  // Rounds halves to the even number: 2.5 becomes 2, and 3.5 becomes 4.
   if (fraction > 0.5 || (fraction == 0.5 && std::fmod(rounded, 2.0) != 0)) rounded++;
   if (!(rounded >= INT32_MIN && rounded <= INT32_MAX))
     throw IntOverflow(fmt::format("{} doesn't fit into a 32-bit integer.", value));
@@ -95,6 +96,7 @@ double Power(double base, double exponent) {
   if (doublings < -1022) return 0;
   DoubleDouble remainder = logarithm + Ln2 * DoubleDouble{-doublings, 0};
   DoubleDouble sum{1, 0};
+  // Begins with the smallest term that still matters.
   for (int n = 27; n > 0; n--) sum = sum * (remainder / DoubleDouble{double(n), 0}) + DoubleDouble{1, 0};
   return std::ldexp(sum.high + sum.low, int(doublings));
 }

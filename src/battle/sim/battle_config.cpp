@@ -58,6 +58,7 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
   Enemy.Stats->InitialEnergy = Data.Utils.GetInitialAIEnergy(mission->League);
   Enemy.AISetup = &Data.AiDb.Definitions[Data.AiDb.Missions[mission->Id].PatternId];
   Enemy.Team.clear();
+  // Despite its name, SpawnPressure is a factor for the attack and the health of the units.
   for (const auto& unit : enemy.Units)
     Enemy.Team.push_back(UnitStatsFactory.CreateEnemyUnit(unit, enemy.SpawnPressure));
 
@@ -93,7 +94,7 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
     Enemy.Stats->InitialEnergy = Player.Stats->InitialEnergy;
   }
   ShuffleTeams();
-  if (asSecondPlayer) std::swap(Player, Enemy);
+  if (asSecondPlayer) std::swap(Player, Enemy);  // `Player` is always the summoner on the left.
   BattleId = isOnMap ? mission->Id : enemy.Key;
   SetPvpStorm(user.LastKnownLevel, enemy.LastKnownLevel);
 }
@@ -155,7 +156,7 @@ std::shared_ptr<UnitStats> BattleConfig::CreateCharacterAttackStats(int damage, 
   const Db::SummonerAttacks& attacks = *PrototypeSettings.SummonerAttacks;
   if (!attacks.Enabled) return nullptr;
   auto stats = std::make_shared<UnitStats>();
-  stats->Id = "Shaman1";
+  stats->Id = "Shaman1";  // Only appears in logs.
   stats->Attack = damage;
   stats->Health = health;
   stats->Range = attacks.Range;

@@ -39,9 +39,9 @@ BattleLogic::BattleLogic(BattleConfig config, BattleHost newHost)
 BattleLogic::~BattleLogic() = default;
 
 void BattleLogic::InitEntities() {
-  int halfLength = Config.Level.Distance / 2;
+  int halfLength = Config.Level.Distance / 2;  // The middle of the lane is at position 0.
   rules->Moving.UnitBoundary = halfLength;
-  if (host.Skills) {
+  if (host.Skills) {  // All perks have to be compiled before AddCards assigns them to the units.
     std::set<std::string> perks;
     for (const auto& unit : Config.Player.Team) CollectUsedPerks(*unit, perks);
     for (const auto& unit : Config.Enemy.Team) CollectUsedPerks(*unit, perks);
@@ -64,13 +64,15 @@ void BattleLogic::InitEntities() {
   for (auto& [summoner, cards] : Players) models[summoner] = std::make_unique<BattleUiModel>(Lookup, cards, summoner);
   Recording.FlippedSides = FlippedSides;
   Recording.BattleId = Config.BattleId;
-  Recording.InitWithEntities();
+  Recording.InitWithEntities();  // Subscribes to the models.
 
+  // Processors run in the order in which they are added. The controllers run before `Cards`, so that the cards that
+  // they use are played in the same step.
   rules->Scheduler.AddProcessor(rules->Energy, 0, Rules::Always);
   AddControllers();
   rules->Scheduler.AddProcessor(rules->Cards, 0, Rules::Always);
   CreateMeteorStorm();
-  autoPlayAI = &AddWeightedAI(LocalPlayerId());
+  autoPlayAI = &AddWeightedAI(LocalPlayerId());  // Always created, so that SetAutoplay can start it at any time.
   SetAutoplay(host.AutoPlay);
   Recording.Start();
 }
@@ -133,6 +135,7 @@ void BattleLogic::CreateMeteorStorm() {
   storm->Cooldown = 3000;
   storm->Power = Config.StormPower;
   int entity = rules->Factory.CreateEffect(CombatSide::Neutral, 0, std::move(storm));
+  // The default, 0, would mean that the storm has already begun.
   Lookup.EffectProgress[entity].Progress = Components::EffectProgress::Waiting;
 }
 
@@ -142,7 +145,7 @@ void BattleLogic::Update(int elapsedTimeMs) {
     PlayTime += FRAME_LIMIT_MS;
     rules->Scheduler.Run(FRAME_LIMIT_MS);
     Frame++;
-    rules->TargetingTracker.Update();
+    rules->TargetingTracker.Update();  // Uses the cards for which a position has been picked.
   }
 }
 
@@ -157,6 +160,7 @@ void BattleLogic::PlayerTaunt(const std::string& taunt) {
   if (rules->Match) rules->Match->Taunt(taunt);
 }
 
+// Ends the battle of a live event that the user leaves. If they have already scored, this counts as a victory.
 void BattleLogic::QuitEventBattle() {
   if (IsDecided()) return;
   Recording.PlayerQuits();
@@ -177,6 +181,7 @@ void BattleLogic::OnGameOver(MissionRecord& record) {
   if (rules->Match) rules->Match->FinishBattle(record.IsPlayerVictory(), host.UserKey);
   GameOver = true;
   rules->Scheduler.RemoveByTag(Rules::WhileUndecided);
+  // The processor that moves units has been removed, so those that were walking would walk on the spot.
   auto walkingUnits = Lib::ECS::Filter::CreateFilter({Lookup.Stats, Lookup.Moving}, {Lookup.Stunned});
   for (int unit : Manager.Select(walkingUnits)) Lookup.Visual[unit]->SetAnimationState(AnimationStates::ToIdle);
 }

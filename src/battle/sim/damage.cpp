@@ -146,6 +146,7 @@ void DamageApplicator::HandleDeath(int attacker, int target) {
   ProcessHunterCounter(attackerId, targetId, target);
 }
 
+// The body stays on the lane until DyingTime is over. Then StunnedProcessor deletes it.
 void DamageApplicator::Kill(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);

@@ -20,6 +20,7 @@ void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::Ent
   }
 }
 
+// The cards of a summoner recharge faster while its energy is full.
 void EnergyTweaker::UpdateOverdrive(int summoner, EnergyState& energy) {
   bool isFull = Lookup.Charging.IsFull(Lookup.Charging[summoner]);
   if (energy.isOverdriveOn == isFull) return;

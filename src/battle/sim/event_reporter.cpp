@@ -156,7 +156,8 @@ void EventReporter::StatusApplied(int entity, UnitStatuses status) {
   if (!OnStatusApplied.HasListeners() || !lookup.Visual.Has(entity)) return;
   const Components::StatusComponentList& list = lookup.StatusManager->GetList(status);
   float factor = status == UnitStatuses::Slow || status == UnitStatuses::Berserk ? list.Factor : 0;
-  int remainingTime = list[entity].Duration - lookup.Logic->PlayTime;
+  int endTime = list[entity].Duration;  // Despite its name, Duration isn't a length.
+  int remainingTime = endTime - lookup.Logic->PlayTime;
   OnStatusApplied(lookup.Visual[entity], status, factor, remainingTime);
 }
 

@@ -38,6 +38,7 @@ std::vector<AIKeywordPattern> KeywordDecoder::PatternsFor(std::string_view arena
   std::vector<AIKeywordPattern> patterns;
   std::ranges::copy_if(Patterns, std::back_inserter(patterns),
                        [&](const AIKeywordPattern& pattern) { return pattern.Arena == arena; });
+  // The patterns without an arena are for all arenas that have none of their own.
   return patterns.empty() && !arena.empty() ? PatternsFor("") : patterns;
 }
 

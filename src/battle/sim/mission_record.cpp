@@ -81,6 +81,7 @@ void MissionRecord::OnUnitKilledUnit(const std::string& killerId, const std::str
 
 void MissionRecord::OnButtonUsed(int button) {
   const UnitStats& stats = *lookup.Stats[button];
+  // ManualEffect is also set for a card whose units have a skill. So the card itself is recorded as UnitSkillUsed, too.
   AddEvent(stats.ManualEffect ? UnitSkillUsed : CardUsed, button, lookup.Team[button], {.Value = stats.Id});
 }
 

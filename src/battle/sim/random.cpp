@@ -18,7 +18,8 @@ int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value
 
 }  // namespace
 
-// Fills the state of a lagged Fibonacci generator.
+// Fills the state of a lagged Fibonacci generator, which uses the indices from 1 to 55. All constants belong to the
+// algorithm. With other ones, the same seed would lead to another battle.
 void BattleRandom::Init(int seed) {
   originalSeed = seed;
   int32_t magnitude = seed == INT32_MIN ? Modulus : std::abs(seed);
@@ -26,24 +27,24 @@ void BattleRandom::Init(int seed) {
   int32_t next = 1;
   state[55] = previous;
   for (int i = 1; i < 55; i++) {
-    int index = 21 * i % 55;
+    int index = 21 * i % 55;  // Visits each index from 1 to 54 once, in a scattered order.
     state[index] = next;
     next = WrapNegative(WrappingSubtract(previous, next));
     previous = state[index];
   }
-  for (int round = 0; round < 4; round++) {
+  for (int round = 0; round < 4; round++) {  // Otherwise, similar seeds would lead to similar numbers at first.
     for (int i = 1; i < 56; i++) state[i] = WrapNegative(WrappingSubtract(state[i], state[1 + (i + 30) % 55]));
   }
   firstIndex = 0;
   secondIndex = 21;
 }
 
-// Each number is the difference of two earlier ones.
+// Each number is the difference of two earlier ones. Index 0 isn't used.
 int BattleRandom::Next() {
   if (++firstIndex == 56) firstIndex = 1;
   if (++secondIndex == 56) secondIndex = 1;
   int32_t number = WrappingSubtract(state[firstIndex], state[secondIndex]);
-  if (number == Modulus) number--;
+  if (number == Modulus) number--;  // NextDouble has to stay below 1.
   state[firstIndex] = WrapNegative(number);
   return state[firstIndex];
 }

@@ -143,7 +143,7 @@ void StatusManager::RemoveStatus(int entity, UnitStatuses status) {
   if (!HasStatus(entity, status)) return;
   Components::StatusInfo& info = GetList(status)[entity];
   info.Duration = 0;
-  if (!info.Aura) RemoveFromList(entity, status);
+  if (!info.Aura) RemoveFromList(entity, status);  // Otherwise, the status lasts until the unit leaves the aura.
 }
 
 void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool isInAura) {

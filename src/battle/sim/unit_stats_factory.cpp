@@ -43,7 +43,7 @@ std::vector<std::string> CollectFromPerks(const Db::Data& data, std::span<const 
     const Json* construct = data.PerkConstructs.Find(perk);
     if (!construct) continue;
     JsonView composition = (*construct)["Composition"];
-    if (composition.IsNull()) collect(*construct);
+    if (composition.IsNull()) collect(*construct);  // The perk consists of a single entry.
     for (auto [name, entry] : composition) {
       if (!entry.IsObject())
         throw BattleConfigException(
@@ -94,6 +94,7 @@ void UpdateStatsFromPerks(const std::shared_ptr<UnitStats>& stats) {
   stats->TimeCoefAttack *= attackFactor;
 }
 
+// Returns true if opponents can't target the unit.
 bool IsShrouded(const Db::UnitDefinition& definition) {
   if (definition.PrototypeId == "Suicider1") {
     return std::ranges::find(definition.Perks, "ManualBomb", &Db::UnitPerk::Perk) != definition.Perks.end();
@@ -115,7 +116,9 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnit(const Usr::Data::PublicU
   const Db::UnitDefinition& definition = data.Units[card.Id];
   std::span<const std::string> perks = card.EquippedPerks;
   auto stats = CreateUnitFromDefinition(definition, withEquippedPerks ? perks : perks.first(0), card.Level);
-  stats->ProgressionRatio = CalculateProgressionRatio(withEquippedPerks ? card.Level : stats->Level, definition.Rarity);
+  // Unlike card.Level, stats->Level is never above the maximum for the card's rarity.
+  int ratedLevel = withEquippedPerks ? card.Level : stats->Level;
+  stats->ProgressionRatio = CalculateProgressionRatio(ratedLevel, definition.Rarity);
   return stats;
 }
 
@@ -123,6 +126,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateEnemyUnit(const Db::EnemyDefi
                                                              float powerCoef) const try {
   const Db::UnitDefinition& definition = data.Units[unit.UnitId];
   auto stats = CreateUnitFromDefinition(definition, unit.ExtraPerks, unit.Level);
+  // In the game database, 0 means that a value isn't set.
   float power = powerCoef > 0.001F ? powerCoef : 1;
   stats->Attack = Round(power * (unit.DamageModifier * float(stats->Attack)));
   stats->Health = Round(power * (unit.HealthModifier * float(stats->Health)));
@@ -310,6 +314,7 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::s
   return effect;
 }
 
+// Rates how useful a unit is. AIs consider this when they choose cards and targets.
 float UnitStatsFactory::CalculateAIHint(const Db::UnitDefinition& definition) const {
   float hint = definition.Splash ? 2 : 1;
   for (const auto& [perk, star] : definition.Perks) {

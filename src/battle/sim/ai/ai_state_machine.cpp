@@ -34,6 +34,7 @@ AIStateMachine::AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAI
       pressureAI(lookup, summoner, team, pattern.DefenceSpawnRate),
       rng(lookup.Logic->Rng.CreateNewFromSameSeed()) {
   for (const auto& [id, definition] : pattern.States) {
+    // A group state begins with its first child, and is stored under the ID of that child.
     State state{.definition = &definition};
     states.emplace(state.Current().Id, state);
   }
@@ -48,7 +49,7 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
   bool areBothAlive = Lookup.Health.Has(Lookup.Logic->EnemyId) && Lookup.Health.Has(Lookup.Logic->PlayerId);
   if (!areBothAlive) return;
   timeElapsed = context.TotalTime;
-  if (timeAtReset == 0) timeAtReset = timeElapsed;
+  if (timeAtReset == 0) timeAtReset = timeElapsed;  // The current state begins now.
   for (size_t i = 0; i < conditions.size(); i++) {
     if (!IsMet(conditions[i], timeElapsed)) continue;
     TriggerEvent(int(i));
@@ -70,7 +71,7 @@ bool AIStateMachine::TriggerEvent(int transitionIndex) {
 }
 
 void AIStateMachine::SetNewState(int id, int transitionIndex) {
-  if (transitionIndex > AIState::ChildTransitions) {  // Selects a child of the current group state.
+  if (transitionIndex > AIState::ChildTransitions) {  // Selects a child of the current group state and ignores `id`.
     if (transitionIndex < int(currentState->definition->ChildStates.size())) currentState->childIndex = transitionIndex;
   } else {
     currentState = &states.at(id);
@@ -119,7 +120,7 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
 // Returns true if the summoner's share of health is below `ratio`, and lower than when this function last returned
 // true. Both summoners share this minimum.
 bool AIStateMachine::IsDamaged(int summoner, float ratio) {
-  if (ratio <= 0.001F) ratio = 1;
+  if (ratio <= 0.001F) ratio = 1;  // The ratio isn't set, so any damage counts.
   float healthShare = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
   if (!(healthShare < ratio && healthShare < minimumHealthReached)) return false;
   minimumHealthReached = healthShare;
@@ -133,8 +134,9 @@ bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
   int length = Lookup.Logic->Config.Level.Distance;
   float frontPosition =
       Lookup.TargetMemory->NearestTargetPosFor(side, Lookup.Position[Lookup.GetPlayer(side)], /*targetable*/ true);
-  float distanceCovered = (frontPosition + float(length / 2)) / float(length);
-  if (side == CombatSide::Player) distanceCovered = 1 - distanceCovered;
+  float distanceFromLeftEnd = frontPosition + float(length / 2);
+  float distanceCovered = distanceFromLeftEnd / float(length);
+  if (side == CombatSide::Player) distanceCovered = 1 - distanceCovered;  // Its opponents come from the right.
   if (maxDistanceReached > ratio) return false;
   maxDistanceReached = std::max(maxDistanceReached, distanceCovered);
   return distanceCovered > ratio;
@@ -154,7 +156,9 @@ void AIStateMachine::OnStatsAdded(int entity) {
 void AIStateMachine::OnHealthRemoved(int entity) {
   if (!Lookup.IsUnit(entity)) return;
   for (size_t i = 0; i < conditions.size(); i++) {
-    if (!MatchesKill(conditions[i], entity) || --conditions[i].killsLeft > 0) continue;
+    if (!MatchesKill(conditions[i], entity)) continue;
+    conditions[i].killsLeft--;
+    if (conditions[i].killsLeft > 0) continue;
     if (TriggerEvent(int(i))) return;  // This has replaced the conditions.
   }
 }

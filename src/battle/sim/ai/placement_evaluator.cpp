@@ -64,7 +64,8 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
     if (segment < 0 || segment >= int(segments.size())) continue;
     segments[size_t(segment)] += (this->*method.score)(unit);
   }
-  // If several sections are equally good, choose the last one, which is closest to the summoner on the right.
+  // Compare all sections of the lane that are as wide as the spell's area. If several are equally good, choose the last
+  // one, which is closest to the summoner on the right.
   auto width = size_t(std::max(Truncate(areaSize), 0));
   float score = 0;
   for (size_t i = 0; i < std::min(width, segments.size()); i++) score += segments[i];
@@ -83,7 +84,7 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
   BestPosition = float(bestStart) + float(width) * (isAtRightEdge ? 1.0F : 0.5F) - halfLength;
 }
 
-// Chooses a position next to the foremost opponent. The units of each side are sorted from left to right.
+// Chooses a position next to the foremost opponent.
 template <int Offset>
 void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   CombatSide opponents = FlipSide(side);
@@ -116,6 +117,7 @@ void PlacementEvaluator::PlaceInFrontOfSummoner(float distance) {
   BestPosition = lookup.Position[lookup.GetPlayer(side)] + distance * Forward(side);
 }
 
+// Rates how much it would help the AI to get rid of this opponent.
 float PlacementEvaluator::MeasureHatred(int target) const {
   const UnitStats& stats = *lookup.Stats[target];
   float hatred = stats.AIHint;
@@ -140,9 +142,11 @@ float PlacementEvaluator::ScoreStaticUnitForDamage(int target) const {
 
 float PlacementEvaluator::ScoreUnitForHealing(int target) const {
   const UnitStats& stats = *lookup.Stats[target];
-  return 1 - float(lookup.Health[target]) / float(stats.Health) * stats.AIHint;
+  float healthShare = float(lookup.Health[target]) / float(stats.Health);
+  return 1 - healthShare * stats.AIHint;
 }
 
+// The closer a unit is to the summoner on the right, the higher its score: from 0 to 2.
 float PlacementEvaluator::ScoreHurricane(int target) const {
   auto halfLength = float(halfLevelLength);
   return (lookup.Position[target] + halfLength) / halfLength;

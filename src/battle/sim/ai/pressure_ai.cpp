@@ -38,7 +38,7 @@ void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
     slot.nextSpawn.reset();
     // 1 for each of five cards with the same ratio, and 5 if only this card is played.
     float relativeShare = float(ValueOrDefault(state.Ratios, i)) / ratioSum * ReferenceTeamSize;
-    bool isPlayed = state.Pressure > 0 && relativeShare > 0;
+    bool isPlayed = state.Pressure > 0 && relativeShare > 0;  // Also false for NaN, if all ratios are 0.
     if (!isPlayed) continue;
     slot.interval = Truncate(float(slot.stats->AICooldown) / state.Pressure / relativeShare);
     Schedule(slot, currentTime, ValueOrDefault(state.ImmediateSpawns, i));
@@ -54,7 +54,7 @@ void PressureAI::SetDirectSpawns(int currentTime, const Db::AI::AIState& state) 
 }
 
 void PressureAI::Schedule(Slot& slot, int time, bool immediately) {
-  if (immediately) slot.nextSpawn = time + 1;
+  if (immediately) slot.nextSpawn = time + 1;  // Due in the next step.
   else if (slot.interval > MinFrequency) slot.nextSpawn = time + slot.interval;
 }
 
@@ -64,7 +64,8 @@ void PressureAI::Update(int frameTime) {
   for (Slot& slot : slots) {
     bool isDue = slot.nextSpawn && *slot.nextSpawn < timeElapsed;
     bool isDefending = isDefenceless && slot.defenceInterval > 0 && slot.nextDefence <= timeElapsed;
-    if (!(isDue || isDefending) || !lookup.Manager.CanCreateUnit()) continue;
+    bool shouldSpawn = isDue || isDefending;
+    if (!shouldSpawn || !lookup.Manager.CanCreateUnit()) continue;
     if (isDefending) slot.nextDefence = timeElapsed + slot.defenceInterval;
     slot.nextSpawn.reset();
     Spawn(slot);
@@ -89,10 +90,11 @@ void PressureAI::Spawn(const Slot& slot) {
     lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterSummon);
     return;
   }
-  // Cast the spell on the foremost unit of the side that it affects.
-  CombatSide side = slot.stats->EffectStats->Friendly ? CombatSide::Player : CombatSide::Enemy;
-  int target =
-      lookup.TargetMemory->NearestTargetFor(side, lookup.Position[lookup.GetPlayer(side)], /*targetable*/ true);
+  // Cast the spell on the foremost unit of the side that it affects. NearestTargetFor finds the opponents of a side, so
+  // pass the other one.
+  CombatSide opposingSide = slot.stats->EffectStats->Friendly ? CombatSide::Player : CombatSide::Enemy;
+  float start = lookup.Position[lookup.GetPlayer(opposingSide)];
+  int target = lookup.TargetMemory->NearestTargetFor(opposingSide, start, /*targetable*/ true);
   lookup.Factory->CreateEffect(summoner, target, slot.stats->EffectStats);
   lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterCast);
 }

@@ -70,7 +70,8 @@ int WeightedAI::AvailableEnergy() const {
 }
 
 float WeightedAI::GetScarcity(const AIUnit& unit) const {
-  return float(std::max(totalLivingUnits, 1)) / float(units.size()) / float(std::max(unit.LivingCount, 1));
+  float averageLivingCount = float(std::max(totalLivingUnits, 1)) / float(units.size());
+  return averageLivingCount / float(std::max(unit.LivingCount, 1));
 }
 
 float WeightedAI::AdjustSpellWeight(AIUnit& unit, float factor, float center, float range) const {

@@ -25,7 +25,7 @@ void WeightedAIGen1::Update(const Lib::ECS::RunContext& context) {
       // Spells and placeable units stay prepared, so they are played again after the delay if they are available then.
       if (preparedUnit->SpellAnalyser) return FreezeAI();
     }
-    if (Lookup.GlobalParams->RandomDecks) {
+    if (Lookup.GlobalParams->RandomDecks) {  // Replace the card in the hand, even if it could no longer be played.
       battleModel.Hand().UseUp(*preparedUnit->Button);
       AnalyzeHand();
     }
@@ -34,6 +34,7 @@ void WeightedAIGen1::Update(const Lib::ECS::RunContext& context) {
   if (preparedUnit) FreezeAI();
 }
 
+// Determines how long the AI waits before it plays the prepared card. The stronger its team, the shorter the delay.
 void WeightedAIGen1::FreezeAI() {
   constexpr int openingTime = 5000, openingDelay = 50;
   if (timeElapsed <= openingTime) {
@@ -52,6 +53,7 @@ float WeightedAIGen1::ScoreUnitValue(AIUnit& unit) {
   if (unit.Stats->UnitType == UnitTypes::Tank && unit.LivingCount == 0) scarcity *= 2;
   float value = charge.CurrentCharge / float(charge.MaxCharge) * (scarcity * unit.WeightModifier);
   constexpr float wholeLane = 30;
+  // AdjustSpellWeight and AdjustPlacementWeight return a multiple of `value`, so these lines square it.
   if (unit.Stats->EffectOnly) value *= AdjustSpellWeight(unit, value, /*center*/ 0, wholeLane);
   if (unit.Stats->Placeable) value *= AdjustPlacementWeight(unit, value);
   return (unit.Stats->ProgressionRatio + 0.2F) * value;  // Prefers cards with a high level or rarity.

@@ -11,6 +11,7 @@ namespace {
 constexpr int PatternDelay = 1000;  // The minimum delay before each card of a pattern, in milliseconds.
 constexpr int CardDelay = 50;       // The minimum time between any two cards, in milliseconds.
 
+// The patterns of an arena are for the opponents in it. An AI that plays for the user gets those without an arena.
 std::vector<AIKeywordPattern> FindPatterns(const BattleLogic& battle, int summoner) {
   bool isOpponent = summoner != battle.LocalPlayerId();
   return battle.Config.UnitStatsFactory.KeywordDecoder.PatternsFor(isOpponent ? battle.Config.Arena : "");
@@ -120,7 +121,7 @@ void WeightedAIGen2::ExecutePreparedAction(int time) {
     waitUntilTimeElapsed = time + CardDelay;
   }
   preparedUnit = nullptr;
-  if (Lookup.GlobalParams->RandomDecks) {
+  if (Lookup.GlobalParams->RandomDecks) {  // Replace the card in the hand, even if it could no longer be played.
     battleModel.Hand().UseUp(*unit.Button);
     UpdateHand();
   }
@@ -150,6 +151,7 @@ float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
     value = value * readiness * readiness;
   }
   constexpr float wholeLane = 50;
+  // AdjustSpellWeight and AdjustPlacementWeight return a multiple of `value`, so these lines square it.
   if (stats.EffectOnly) value *= AdjustSpellWeight(unit, value, Lookup.Position[summoner], wholeLane) * 3;
   if (stats.Placeable) value *= AdjustPlacementWeight(unit, value);
   // Prefers cards with a high level or rarity, and units with a long range.

@@ -43,6 +43,7 @@ const EntitySet& EntityManager::Select(Filter filter) {
   for (int entity = 0; entity < EntityCapacity; entity++) {
     if (filter.Passes(masks[entity])) selection.entities.Add(entity);
   }
+  // From now on, SetMask updates the selection whenever one of these bits changes.
   uint64_t relevantBits = filter.IncludeMask | filter.ExcludeMask;
   for (int bit = 0; bit < 64; bit++) {
     if (relevantBits >> bit & 1) affectedSelections[bit].push_back(&selection);

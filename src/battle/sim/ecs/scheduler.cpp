@@ -22,6 +22,7 @@ int ProcessorScheduler::GetNextFixedUpdate() const {
 
 void ProcessorScheduler::Run(int elapsedMs) {
   int endTime = TotalTime + elapsedMs;
+  // Processors with a fixed interval run exactly when it ends, which can be before endTime.
   for (int nextTime = GetNextFixedUpdate(); nextTime < endTime; nextTime = GetNextFixedUpdate()) {
     TotalTime = nextTime;
     RunOnce(nextTime);
@@ -31,7 +32,7 @@ void ProcessorScheduler::Run(int elapsedMs) {
 }
 
 void ProcessorScheduler::RunOnce(int time) {
-  for (size_t i = 0; i < schedule.size(); i++) {
+  for (size_t i = 0; i < schedule.size(); i++) {  // By index, because a processor can call RemoveByTag.
     ExecutionOrder& order = *schedule[i];
     if (order.nextRunTime > time) continue;
     if (order.fixedTimeStep > 0) {

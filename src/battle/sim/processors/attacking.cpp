@@ -25,7 +25,7 @@ void AttackingProcessor::Run(const RunContext& context, const EntitySet& selecte
       Lookup.Attacking[entity] = timeUntilHit;
       continue;
     }
-    if (Lookup.Stats[entity]->IsBuilder()) {
+    if (Lookup.Stats[entity]->IsBuilder()) {  // It has already created its unit, and now runs away.
       Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, FleeDuration, context.TotalTime, 0);
     } else {
       CarryOutAttack(context, entity);
@@ -38,7 +38,7 @@ void AttackingProcessor::Run(const RunContext& context, const EntitySet& selecte
 }
 
 void AttackingProcessor::CarryOutAttack(const RunContext& context, int entity) {
-  if (Lookup.GlobalParams->PerfectTargetting) {
+  if (Lookup.GlobalParams->PerfectTargetting) {  // The nearest target may have changed since the attack began.
     int nearest = Lookup.TargetMemory->GetTarget(entity, context);
     if (nearest != -1 && std::abs(Lookup.Position[nearest] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range) {
       Lookup.Target[entity] = nearest;

@@ -45,21 +45,24 @@ bool DecisionProcessor::IsBusy(int entity) const {
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
 }
 
+// Starts an attack on a target within range. A builder first creates its unit. Its attack then only delays its escape,
+// which AttackingProcessor starts.
 void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int target) {
   bool isBuilder = Lookup.Stats[entity]->IsBuilder();
   if (isBuilder) BuildProduct(entity);
 
+  // Units that can't attack ignore their target and walk on.
   const UnitStats& stats = *Lookup.Stats[entity];
-  bool canAttack = SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) >= 1;
+  bool hasAttackTime = SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) >= 1;
+  bool canAttack = hasAttackTime && (isBuilder || stats.Attack >= 1);
   if (!canAttack) return;
-  if (!isBuilder && stats.Attack < 1) return;  // Units without an attack ignore their target.
-  if (Lookup.Idling.Has(entity)) return Stop(entity);
+  if (Lookup.Idling.Has(entity)) return Stop(entity);  // Still waits after its last attack.
   if (Lookup.SkillLogic->Raise(SkillEvents::OnAttacking, entity, target, context).Interrupting) return;
 
   bool wasWalking = Lookup.Moving.Has(entity);
   Lookup.Moving.RemoveComponent(entity);
   bool isUntouchable = target == Lookup.GetPlayer(CombatSide::Enemy) && Lookup.Character[target]->Untouchable;
-  if (isUntouchable && !isBuilder) {
+  if (isUntouchable && !isBuilder) {  // The unit stands in front of the summoner and does nothing.
     if (wasWalking && Lookup.Health.Has(entity)) {
       Lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
     }
@@ -101,6 +104,7 @@ float DecisionProcessor::ClipBuildRangePos(float range, float pos) const {
 void DecisionProcessor::Stop(int entity) {
   if (!Lookup.Moving.Has(entity)) return;
   Lookup.Moving.RemoveComponent(entity);
+  // An ability that is about to act has already started its own animation.
   bool isSkillTriggering = Lookup.ActiveSkill.Has(entity) && Lookup.ActiveSkill.IsAnySlotTriggering(entity);
   if (!isSkillTriggering && Lookup.Health.Has(entity)) OnIdle(entity);
 }

@@ -20,7 +20,7 @@ void EffectProgressProcessor::Run(const RunContext& context, const EntitySet& se
 }
 
 IEffectLogic* EffectProgressProcessor::Find(const std::string& type) {
-  auto [entry, isUnknown] = scripts.try_emplace(type);
+  auto [entry, isUnknown] = scripts.try_emplace(type);  // Stores null for an unknown type, to report it only once.
   if (isUnknown) Dbg::Logging::Get("skills").Error(fmt::format("There is no script for the effect type \"{}\".", type));
   return entry->second.get();
 }

@@ -94,6 +94,7 @@ void StunnedProcessor::EndStun(int entity) {
   if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
   Lookup.Stunned.RemoveComponent(entity);
   if (Lookup.Health.Has(entity)) return;
+  // The unit is dead. DamageApplicator::Kill had stunned it, so that its body stays on the lane for a while.
   Lookup.DeathRecorder->AddSoul(Lookup.Team[entity], Lookup.Stats[entity]);
   Lookup.Manager.DeleteEntity(entity);
 }
