@@ -28,7 +28,7 @@ KeywordDecoder::KeywordDecoder(const Db::Data& data) {
 }
 
 int KeywordDecoder::DecodeKeywords(std::span<const std::string> keywords) const {
-  if (masks.Empty()) return 0;
+  if (masks.Empty()) return 0;  // The game database doesn't use keywords.
   int mask = 0;
   for (const std::string& keyword : keywords) mask |= masks[keyword];
   return mask;

@@ -37,7 +37,7 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
   MissionRecord& record = logic.Recording;
   if (phase != TimePhases::Over || logic.IsDecided()) return;
   bool hasWon = false;
-  if (lookup.GlobalParams->BattleEggs) {
+  if (lookup.GlobalParams->BattleEggs) {  // The crowns decide.
     int ownCrowns = lookup.Character[logic.LocalPlayerId()]->Crowns;
     int opponentCrowns = lookup.Character[logic.Other()]->Crowns;
     if (ownCrowns == opponentCrowns) {
@@ -58,7 +58,7 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
 
 void EventReporter::RecordDamage(int entity, int amount) {
   bool isSummoner = lookup.IsCharacter(entity);
-  if (isSummoner && lookup.GlobalParams->BattleEggs) UpdateCrowns(entity);
+  if (isSummoner && lookup.GlobalParams->BattleEggs) UpdateCrowns(entity);  // BattleEggs enables crowns.
   if (isSummoner || lookup.GlobalParams->DamageCounter->CountUnits) {
     lookup.Logic->Recording.HealthDamage(entity, amount);
   }

@@ -163,8 +163,8 @@ void AIStateMachine::OnHealthRemoved(int entity) {
   }
 }
 
-// A unit under mind control counts for the side to which it originally belonged. The condition's card only matters if
-// the unit was fighting for the summoner on the right when it died.
+// A unit under mind control counts for the side to which it originally belonged. Conditions can only name cards of the
+// right side, so the card is ignored if the unit was fighting for the left side when it died.
 bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;

@@ -147,7 +147,8 @@ float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
     const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
     auto cost = float(stats.Cost);
     float missingCharge = float(charge.MaxCharge) - charge.CurrentCharge;
-    float readiness = std::max(0.0F, (cost - missingCharge * Energy().ChargeSpeedMs) / cost);
+    float energyUntilCharged = missingCharge * Energy().ChargeSpeedMs;  // Recharges while the AI waits for the card.
+    float readiness = std::max(0.0F, (cost - energyUntilCharged) / cost);
     value = value * readiness * readiness;
   }
   constexpr float wholeLane = 50;

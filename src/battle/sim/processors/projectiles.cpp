@@ -26,7 +26,8 @@ void ProjectileProcessor::Run(const RunContext& context, const EntitySet& select
 
 void ProjectileProcessor::ReturnToSource(int projectile) {
   Components::Projectile& flight = Lookup.Projectile[projectile];
-  if (IsSamePosition(flight.SourcePos, flight.TargetPos)) return Lookup.Manager.DeleteEntity(projectile);
+  bool hasReturned = IsSamePosition(flight.SourcePos, flight.TargetPos);
+  if (hasReturned) return Lookup.Manager.DeleteEntity(projectile);
   flight.TargetPos = flight.SourcePos;
   Lookup.Moving[projectile] = {-Lookup.Moving[projectile].Speed, flight.SourcePos};
 }
