@@ -105,7 +105,8 @@ protected:
       lookup.Position[entity] = CenterPosition(entity);
       lookup.Target.RemoveComponent(entity);
     }
-    if (Progress(entity) != (Age(context, entity) - delay) / 1000) return;
+    int elapsedSeconds = (Age(context, entity) - delay) / 1000;
+    if (Progress(entity) != elapsedSeconds) return;  // Progress is the number of times that the spell has healed.
     for (int target : FindAllies(entity)) lookup.HealApplicator->Heal(target, Stats(entity).Power);
     Progress(entity)++;
   }
@@ -137,7 +138,7 @@ public:
     auto& zone = lookup.EffectProgress[entity];
     if (zone.Progress == Waiting) {
       if (Age(context, entity) <= stats.Delay) return;
-      zone.LastTriggerTime = context.TotalTime - tickMs;
+      zone.LastTriggerTime = context.TotalTime - tickMs;  // The first damage follows in the next step.
       zone.Progress = Active;
     } else if (zone.Progress == Active) {
       int dueTime = zone.LastTriggerTime + tickMs;
@@ -349,7 +350,9 @@ public:
   explicit MeteorSwarm(BattleLogic& battle) : MeteorShower(battle) {}
   void Update(const RunContext& context, int entity) override {
     const EffectStats& swarm = Stats(entity);
-    if (swarm.Frequency < 1 || Progress(entity) >= Age(context, entity) / swarm.Frequency) return;
+    if (swarm.Frequency < 1) return;
+    int dueMeteors = Age(context, entity) / swarm.Frequency;  // Frequency is the time between two meteors.
+    if (Progress(entity) >= dueMeteors) return;
     meteor->Power = swarm.Power;
     LaunchMeteor(entity, 0);
   }

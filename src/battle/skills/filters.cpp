@@ -37,7 +37,7 @@ bool FilterNoEnemyInRange::Passes(int entity, const ComponentLookup& lookup) con
   float range = lookup.Stats[entity]->Range * rangeCoef;
   auto enemies =
       lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity], range, unitOnly.get());
-  return !enemies.Empty();
+  return !enemies.Empty();  // The opposite of what the name says, but the perks in the game database rely on this.
 }
 
 bool FilterUnitIdMatches::Passes(int entity, const ComponentLookup& lookup) const {

@@ -122,6 +122,8 @@ void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
     return;
   }
   Searcher searcher(context);
+  // EffectRange only determines whether entities around the chosen one are affected, too. Their distance is limited by
+  // Area.Range.
   EntityList nearbyTargets = searcher.memory.GetAllTargetsFor(
       GetQuerySide(searcher.side, Area.Side), context.Lookup->Position[centerTarget], Area.Range, Area.Filter.get());
   if (nearbyTargets.Size() == 1) context.EffectTarget = nearbyTargets[0];
@@ -138,6 +140,7 @@ void TargetNearest::Execute(SkillContext& context) const {
 
 void TargetNextInRange::Execute(SkillContext& context) const {
   Searcher searcher(context);
+  // Starts a little ahead. Otherwise, a projectile would find the opponent that it has just hit.
   int nextOpponent = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(0.01F), /*targetable*/ true);
   bool isInRange =
       nextOpponent != -1 && std::abs(searcher.position - context.Lookup->Position[nextOpponent]) <= searcher.range;
