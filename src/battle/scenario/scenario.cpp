@@ -39,7 +39,7 @@ Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
 }
 
 void SetHealth(CharacterStats& summoner, int health) {
-  if (health == 0) return;
+  if (health == 0) return;  // The scenario doesn't change it.
   summoner.Health = health;
   if (summoner.AttackStats) summoner.AttackStats->Health = health;
 }
@@ -116,7 +116,7 @@ Usr::Data::UserInfo Scenario::MakePlayer(ScenarioSides side, const Db::Data& wor
 BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) const {
   BattleConfig config(world, SelectSettings(world), Seed, HalfHealthStun);
   Db::Mission defaultMission;
-  defaultMission.League = 1;
+  defaultMission.League = 1;  // Determines the initial energy of an AI.
   const Db::Mission* namedMission = FindMission(world);
   if (!namedMission && Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
   const Db::Mission& mission = namedMission ? *namedMission : defaultMission;
@@ -152,8 +152,10 @@ void ScenarioCommands::Update(int elapsedTimeMs) {
   int endTime = logic.RealTime + elapsedTimeMs;
   while (logic.RealTime < endTime) {
     int nextTime = endTime;  // When the next command is due, but at most endTime.
-    for (const Scenario::Command& command : commands)
-      nextTime = std::min(nextTime, std::max(EndOfStep(command.Time), logic.RealTime + 1));
+    for (const Scenario::Command& command : commands) {
+      int dueTime = std::max(EndOfStep(command.Time), logic.RealTime + 1);  // In the future, so that the loop ends.
+      nextTime = std::min(nextTime, dueTime);
+    }
     logic.Update(nextTime - logic.RealTime);
     Execute();
   }
