@@ -28,6 +28,7 @@ MatchConnection::~MatchConnection() {
 
 void MatchConnection::Perform(Actions action, Json payload) {
   using enum PvpServerAction::ActionType;
+  // In the order of IMatchConnection::Actions.
   static constexpr PvpServerAction::ActionType actionTypes[] = {Taunt, Finish, UseCard, SendRecord};
   if (connection) connection->Perform({actionTypes[size_t(action)], std::move(payload)});
 }
