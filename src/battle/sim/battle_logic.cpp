@@ -132,7 +132,6 @@ void BattleLogic::CreateMeteorStorm() {
   storm->Name = storm->Id = storm->Type = "MeteorStorm";
   storm->ChargeUpTime = Config.StormCountdown;
   storm->LogicOnly = true;
-  storm->Cooldown = 3000;
   storm->Power = Config.StormPower;
   int entity = rules->Factory.CreateEffect(CombatSide::Neutral, 0, std::move(storm));
   // The default, 0, would mean that the storm has already begun.
