@@ -92,7 +92,8 @@ void SkillTargetAoE::Execute(SkillContext& context) const {
 
   bool areTooMany = Count > 0 && targets.Size() > Count;
   if (!areTooMany || side == CombatSide::Neutral) return;
-  // The list is in the order of the positions. The opponents of the left side have their summoner on the right.
+  // Keep those closest to their own summoner. The list is sorted from left to right, and the opponents of the left side
+  // have their summoner on the right.
   int firstKept = side == CombatSide::Player ? targets.Size() - Count : 0;
   targets.Keep(firstKept, Count);
 }

@@ -98,6 +98,7 @@ void WeightedAIGen2::Update(const Lib::ECS::RunContext& context) {
       }
       break;
     case Strategies::WaitingForMaxCost:
+      // No pattern has been chosen at this point, so the next Update calls FreshDecision.
       if (Energy().CurrentCharge >= float(highestCost)) currentStrategy = Strategies::FollowingPattern;
       break;
     case Strategies::FollowingPattern:
