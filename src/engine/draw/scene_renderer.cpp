@@ -152,7 +152,7 @@ void SceneRenderer::CollectVisibleRenderers(const Camera& camera) {
 }
 
 bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
-  CollectVisibleRenderers(camera);
+  CollectVisibleRenderers(camera);  // Even if nothing is drawn, because renderers are notified of their visibility.
   if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !ShouldPaintScreen)) return false;
 
   std::sort(drawList.begin(), drawList.end(), [](const Entry& a, const Entry& b) {

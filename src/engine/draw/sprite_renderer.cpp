@@ -19,6 +19,7 @@ Rect TransformedBounds(const Matrix& world, Rect local) {
 }  // namespace
 
 Material& SpriteRenderer::OwnMaterial() {
+  // Other renderers may share the material, so copy it. Copy it again if another one has been assigned since.
   if (!ownMaterial || Material != ownMaterial.get()) {
     ownMaterial = Material ? Material->Copy() : std::make_unique<Engine::Material>();
     Material = ownMaterial.get();
