@@ -63,7 +63,7 @@ void AnimatorList::Run() {
     for (size_t i = 0; i < animators.size(); i++) animators[i]->animationSlot = int(i);
     isCompact = true;
   }
-  firstNew = animators.size();
+  firstNew = animators.size();  // PoseNewAnimators handles those that are added from now on.
   for (size_t i = 0; i < firstNew; i++) {
     if (animators[i]) animators[i]->Advance(Time.Step);
   }
@@ -246,11 +246,12 @@ void ClipPlayer::Enabled() {
 
 void ClipPlayer::Disabled() {
   AnimatorBase::Disabled();
-  if (!Owner()->IsActive()) playingClip = nullptr;
+  if (!Owner()->IsActive()) playingClip = nullptr;  // If only this component was disabled, the clip continues later.
 }
 
 void ClipPlayer::Play(std::string_view name, float normalizedTime) {
   if (!Animation) return;
+  // Without a name, play the automatic clip, or the first one if there is none.
   if (name.empty()) name = Automatic;
   const auto* clip = name.empty() && !Animation->Clips.empty() ? &Animation->Clips[0] : Animation->FindClip(name);
   if (!clip) {
@@ -283,7 +284,7 @@ void ClipPlayer::Advance(float seconds) {
   bool wasNew = std::exchange(isNew, false);
   if (!wasNew) time += seconds * Speed;
   const auto& clip = *playingClip;
-  int playNumber = playCount;
+  int playNumber = playCount;  // `playCount` changes if an event starts or stops a clip.
   pose.Write(clip, ClipTime(clip, time));
   SendEvents(clip, lastEventTime, time, [&](const ClipEvent& event) {
     Send(event);

@@ -200,7 +200,7 @@ void Lifecycle::UpdateActivity(Object& tree) {
   Batch changedComponents(*this);
   UpdateIsActive(tree, changedComponents);
   IncrementChangeCounts(tree.parent);
-  if (isActive) isRanked = false;
+  if (isActive) isRanked = false;  // Inactive objects have no rank, so they need one now.
   changedComponents.ForEach([&](Component& component) {
     UpdateActivity(component);
     if (component.taskCount > 0 && !component.owner->isActive)
@@ -402,7 +402,7 @@ void Lifecycle::DestroyRoots(bool includeKept) {
     if (includeKept || !root->isKept) roots.push_back(root);
   }
   for (Ref<Object>& root : roots) {
-    if (root && !root->Parent()) DestroyNow(*root);
+    if (root && !root->Parent()) DestroyNow(*root);  // A hook may have moved it below another object.
   }
 }
 

@@ -177,13 +177,12 @@ void TemplateExpander::MergeDescendant(Json& object, std::string_view path, Json
 // component Text on the child Panel/Label.
 void TemplateExpander::MergeArgument(Json& object, std::string_view field, JsonView value) const {
   std::string_view lastSegment = LastSegment(field);
-  size_t dot = lastSegment.find('.');
-  Json fieldOverlay =
-      dot == lastSegment.npos
-          ? Json::Object({{lastSegment, Json(value)}})
-          : Json::Object({{lastSegment.substr(0, dot), Json::Object({{lastSegment.substr(dot + 1), Json(value)}})}});
-  if (lastSegment.size() == field.size()) object = Merge(std::move(object), fieldOverlay);
-  else MergeDescendant(object, field.substr(0, field.size() - lastSegment.size() - 1), fieldOverlay);
+  std::string_view key = lastSegment.substr(0, lastSegment.find('.'));  // A component, or a property such as "active".
+  Json keyValue(value);
+  if (key.size() < lastSegment.size()) keyValue = Json::Object({{lastSegment.substr(key.size() + 1), Json(value)}});
+  Json overlay = Json::Object({{key, std::move(keyValue)}});
+  if (lastSegment.size() == field.size()) object = Merge(std::move(object), overlay);
+  else MergeDescendant(object, field.substr(0, field.size() - lastSegment.size() - 1), overlay);
 }
 
 }  // namespace Engine
