@@ -90,6 +90,7 @@ void Canvas::Prepare() {
 void Canvas::FitToCamera() {
   if (!Camera) return;
   Vector2 screenSize = {float(Camera->PixelWidth()), float(Camera->PixelHeight())};
+  // The smaller of the two, so that all of ReferenceSize is visible.
   float pixelsPerUnit = std::min(screenSize.x / ReferenceSize.x, screenSize.y / ReferenceSize.y);
   Ref<Rectangle> rect = Owner()->GetOrAdd<Rectangle>();
   Rect view = Camera->View(Owner()->Position().z);
@@ -229,7 +230,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     Ref<Engine::Camera> ViewCamera;
   };
   std::optional<Candidate> frontMost;
-  // Two objects are equal if they are on the same canvas. Then the second one is in front, because it is drawn later.
+  // Only objects on the same canvas can be equal. The second one is then in front, because it is drawn later.
   auto isBehindOrEqual = [](const Candidate& a, const Candidate& b) {
     return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.TreeOrder) <=
            std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.TreeOrder);

@@ -161,6 +161,7 @@ void DebugGui::EndWindow() { EndScroll(); }
 void DebugGui::BeginScroll(Rect area, Vector2& position, Vector2 contentSize) {
   Rect screenArea = ToScreen(area), visibleArea = Intersection(screenArea, containers.back().ClipRect);
   const Touch* firstTouch = Input.Find(0);
+  // The content follows the finger. Touches count y upwards, but `position` counts it downwards.
   if (firstTouch && visibleArea.Contains(pressPoint)) position += Vector2(-firstTouch->Delta.x, firstTouch->Delta.y);
   if (visibleArea.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
   position.x = std::clamp(position.x, 0.0f, std::max(0.0f, contentSize.x - area.width));

@@ -127,8 +127,8 @@ void TextField::Frame() {
 }
 
 void TextField::InsertText(std::string_view typedText) {
-  size_t remainingCount =
-      MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typedText.size();
+  size_t remainingCount = typedText.size();  // How many characters still fit. Without a limit, all of them do.
+  if (MaxLength > 0) remainingCount = size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value)));
   std::string acceptedText;  // Without emoji, invisible characters, and others that the font can't draw.
   Ref<const Font> font = Text->UsedFont();
   while (!typedText.empty() && remainingCount > 0) {

@@ -78,7 +78,7 @@ void AnimatorList::PoseNewAnimators() {
 void Animator::Enabled() {
   AnimatorBase::Enabled();
   ResetIfHidden();
-  if (!Animation || state) return;
+  if (!Animation || state) return;  // If it already has a state, it continues there.
   pose.Bind(*Owner(), *Animation);
   EnterState(*Animation->Start);
   isNew = true;
@@ -177,7 +177,8 @@ void Animator::Play(std::string_view name, float normalizedTime) {
 }
 
 StateInfo Animator::State() const {
-  const auto* current = state || !Animation ? state : Animation->Start;
+  const auto* current = state;
+  if (!current && Animation) current = Animation->Start;  // It will begin with this state.
   if (!current) return {};
   if (!current->Clip) return {.Name = current->Name};
   float length = current->Clip->Length;
@@ -230,7 +231,7 @@ void Animator::Advance(float seconds) {
       return entryNumber == enterCount && IsEnabledInScene();
     });
     if (!IsEnabledInScene()) return;
-    if (entryNumber != enterCount) continue;
+    if (entryNumber != enterCount) continue;  // An event has started another state.
     if (!hasEnded) break;
     float timeAfterEnd = time - current.Clip->Length;
     EnterState(*Animation->FindState(current.Next));

@@ -200,7 +200,7 @@ void Pose::Release(const Animation::Clip* keptClip, bool isGradual) {
     if (!slot.target || (channel.Property == PropertyType::Field && !slot.component)) continue;
     // If the animated object itself was deactivated, it stays inactive.
     if (channel.Property == PropertyType::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
-    // If game code has changed the value since, it stays as it is.
+    // A number that game code has changed since stays as it is.
     if (slot.step >= 0) SetField(slot, slot.restValue);
     else if (GetValue(channel, slot) == slot.lastWritten) SetValue(channel, slot, slot.rest);
     slot.step = -1;

@@ -50,6 +50,7 @@ void SpriteRenderer::DrawTinted(Painter& painter, ::Color color) const {
   }
 }
 
+// Draws the sprite in several strips. The higher a strip is, the further it is moved to the side.
 void SpriteRenderer::DrawBent(Painter& painter, ::Color color) const {
   constexpr size_t rowCount = 7;
   const Texture* texture = Sprite->Texture.Get();

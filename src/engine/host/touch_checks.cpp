@@ -224,8 +224,7 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
     constexpr float tolerance = 2;  // In pixels.
     float movedDistance = (visibleList.ScrollPosition() - startPosition).Length();
     // The list follows the finger only after the first pixels, which could still belong to a tap.
-    float draggedDistance =
-        (swipePath->To - swipePath->From).Length() - float(EventSystem::Current()->DragDistance());
+    float draggedDistance = (swipePath->To - swipePath->From).Length() - float(EventSystem::Current()->DragDistance());
     float expectedDistance = std::min(swipePath->ScrollableDistance, draggedDistance);
     if (movedDistance < expectedDistance - tolerance)
       problems.push_back(
