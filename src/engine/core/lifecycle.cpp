@@ -31,8 +31,11 @@ void SetListed(HookList& list, Component& component, bool isListed) {
 
 void HookList::Add(Component& component) {
   component.*slot = int(components.size());
-  // The list stays sorted if the component belongs to its end.
-  isCompact = isCompact && (components.empty() || (components.back() && components.back()->order < component.order));
+  if (!components.empty()) {
+    const Component* last = components.back();
+    bool staysSorted = last && last->order < component.order;
+    if (!staysSorted) isCompact = false;
+  }
   components.push_back(&component);
 }
 
@@ -124,7 +127,7 @@ void Lifecycle::AddToScene(const std::vector<Object*>& trees, Object* parent) {
     if (parent && parent->isDying) SetDying(*tree, true);
   }
   IncrementChangeCounts(parent);
-  isRanked = false;
+  isRanked = false;  // TreeOrder has to number the objects again.
   newComponents.ForEach([](Component& component) {
     component.wasCreated = true;
     if (component.type->Has(Hook::Created)) CallHook(component, "Created", &Component::Created);
@@ -157,7 +160,7 @@ void Lifecycle::Move(Object& object, Object* newParent) {
   object.isKept = isKept;
   Siblings(object).push_back(&object);
   IncrementChangeCounts(newParent);
-  isRanked = false;
+  isRanked = false;  // TreeOrder has to number the objects again.
   object.InvalidateWorld();
   if (object.isTemplate) return;
 
@@ -190,7 +193,7 @@ void Lifecycle::Reorder(Object& object, int index) {
   siblings.insert(siblings.begin() + std::ptrdiff_t(newIndex), &object);
   if (newIndex == oldIndex) return;
   IncrementChangeCounts(object.parent);
-  isRanked = false;
+  isRanked = false;  // TreeOrder has to number the objects again.
   NotifyChildrenChanged(object.parent);
 }
 

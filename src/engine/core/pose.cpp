@@ -33,8 +33,10 @@ void Pose::Bind(Object& newObject, const Animation& newAnimation) {
 // Returns whether `name` is the last part of the path, such as "Hand" in "Build/Arm/Hand". Always true for an empty
 // path, which refers to the animated object itself.
 static bool PathEndsWith(std::string_view path, std::string_view name) {
-  return path.empty() ||
-         (path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/'));
+  if (path.empty()) return true;
+  if (!path.ends_with(name)) return false;
+  size_t nameStart = path.size() - name.size();
+  return nameStart == 0 || path[nameStart - 1] == '/';
 }
 
 bool Pose::FindTarget(const Animation::Channel& channel, Slot& slot) {
