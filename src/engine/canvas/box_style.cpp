@@ -38,10 +38,10 @@ struct Shape {
 
 void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) {
   if (color.a <= 0) return;
-  for (int y = std::max(0, int(shape.top - softness)); y < std::min(pixels.Height, int(shape.bottom + softness) + 1);
-       y++) {
-    for (int x = std::max(0, int(shape.left - softness)); x < std::min(pixels.Width, int(shape.right + softness) + 1);
-         x++) {
+  int firstX = std::max(0, int(shape.left - softness)), endX = std::min(pixels.Width, int(shape.right + softness) + 1);
+  int firstY = std::max(0, int(shape.top - softness)), endY = std::min(pixels.Height, int(shape.bottom + softness) + 1);
+  for (int y = firstY; y < endY; y++) {
+    for (int x = firstX; x < endX; x++) {
       float alpha = color.a * shape.CoverageAt(float(x) + 0.5f, float(y) + 0.5f, softness);
       if (alpha <= 0) continue;
       uint8_t* pixel = pixels.At(x, y);
@@ -73,7 +73,7 @@ public:
     float side = std::max(style.Radius, style.Outline + style.Rim + lightLeft + lightHeight / 2);
     float top = std::max(style.Radius + style.PressDepth, faceTop + (style.Light > 0 ? lightTop + lightHeight : 0));
     float bottom = std::max(style.Radius, style.Outline) + style.EdgeHeight;
-    // The same in pixels.
+    // The same in pixels, and one more, because the smooth edge of a shape extends half a pixel beyond it.
     auto toPixels = [&](float length) { return int(std::ceil(length * scale)); };
     int sidePixels = toPixels(side) + 1;
     int topPixels = toPixels(top) + 1;
@@ -135,7 +135,7 @@ Pixels BoxStyle::Draw(int width, int height, float scale) const {
   if (Shadow > 0) {
     Shape shadow = whole;
     shadow.top += Shadow * scale;
-    shadow.bottom += (Shadow - 1) * scale;
+    shadow.bottom += (Shadow - 1) * scale;  // The soft edge extends it by another unit.
     Paint(pixels, shadow, {OutlineColor.r, OutlineColor.g, OutlineColor.b, 0.3f}, 2 * scale);
   }
   if (Outline > 0) Paint(pixels, whole, OutlineColor);

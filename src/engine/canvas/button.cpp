@@ -36,6 +36,7 @@ void Button::UpdateLook() {
   if (Look == ButtonFeedback::Block && image) {
     Image::State state = isPressed ? Image::State::Pressed : Image::State::Normal;
     image->SetState(isInteractable ? state : Image::State::Locked);
+    // The text and the icon move down together with the face of the button.
     if (Ref<Rectangle> rect = Get<Rectangle>()) rect->SetContentShift({0, -image->PressDepth()});
   }
 }

@@ -90,6 +90,7 @@ void Canvas::Prepare() {
 void Canvas::FitToCamera() {
   if (!Camera) return;
   Vector2 screenSize = {float(Camera->PixelWidth()), float(Camera->PixelHeight())};
+  // The smaller of the two, so that all of ReferenceSize is visible.
   float pixelsPerUnit = std::min(screenSize.x / ReferenceSize.x, screenSize.y / ReferenceSize.y);
   Ref<Rectangle> rect = Owner()->GetOrAdd<Rectangle>();
   Rect view = Camera->View(Owner()->Position().z);
@@ -102,10 +103,11 @@ void Canvas::FitToCamera() {
 }
 
 Rect Canvas::WorldBounds() const {
-  // Objects on a canvas may extend beyond its rectangle, so return larger bounds.
   Ref<Rectangle> rect = Get<Rectangle>();
-  if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
-  return BoundsOf(*rect, std::max(rect->Size().x, rect->Size().y) * std::abs(Owner()->World().xAxis.x));
+  if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};  // Never skip it as invisible.
+  // Objects on a canvas may extend beyond its rectangle, so return larger bounds.
+  float worldScale = std::abs(Owner()->World().xAxis.x);
+  return BoundsOf(*rect, /*margin*/ std::max(rect->Size().x, rect->Size().y) * worldScale);
 }
 
 // Returns how many pixels a unit of the outermost canvas has. All meshes are built for this scale, so that objects can
@@ -120,7 +122,7 @@ float Canvas::RasterScale(const Engine::Camera& camera) const {
 }
 
 const std::vector<Canvas::Step>& Canvas::Steps() {
-  uint64_t version = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;
+  uint64_t version = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;  // Differs if either of them has changed.
   if (version != stepsVersion) {
     steps.clear();
     stepsVersion = version;
@@ -136,7 +138,7 @@ void Canvas::CollectSteps(Object& object, Inherited inherited) {
   for (Component* component : object.Components()) {
     if (component->IsDying()) continue;
     if (Canvas* canvas = Cast<Canvas>(component)) {
-      // A canvas with its own order is drawn separately.
+      // Skip a canvas that is hidden, or that is drawn separately because it has its own order.
       if (canvas != this && (!canvas->IsEnabled() || canvas->OverridesOrder)) return;
     } else if (Raycaster* raycaster = Cast<Raycaster>(component)) {
       inherited.Priority = raycaster->Priority;
@@ -157,8 +159,8 @@ void Canvas::CollectSteps(Object& object, Inherited inherited) {
     for (Component* component : object.Components()) {
       Graphic* graphic = component->IsDying() ? nullptr : Cast<Graphic>(component);
       if (!graphic || !graphic->IsEnabled()) continue;
-      steps.push_back({Step::Draw, area, graphic, nullptr,
-                       graphic->CatchesTouches && inherited.IsTouchable && !inherited.IsIgnored, inherited.Priority});
+      const bool isTouchable = graphic->CatchesTouches && inherited.IsTouchable && !inherited.IsIgnored;
+      steps.push_back({Step::Draw, area, graphic, nullptr, isTouchable, inherited.Priority});
     }
   }
   for (size_t i = 0; i < object.RawChildren().size(); i++) CollectSteps(*object.RawChildren()[i], inherited);
@@ -190,7 +192,7 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
       BeginMask(painter, step, pixelsPerUnit);
       continue;
     }
-    const Mesh& mesh = step.Graphic->CurrentMesh(pixelsPerUnit);
+    const Mesh& mesh = step.Graphic->CurrentMesh(pixelsPerUnit);  // Also updates Overflow.
     // Skip what is outside the mask, such as most items of a long list.
     float overflow = transform.xAxis.Length() * step.Graphic->Overflow();
     if (!openMaskBounds.empty() && !openMaskBounds.back().Overlaps(BoundsOf(*step.Area, overflow))) continue;
@@ -223,12 +225,13 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     SortingLayer Layer;
     int Order;
     float Nearness;
-    int TreeOrder;
+    int TreeOrder;  // Of the canvas.
     Engine::Object* Object;
     Ref<Engine::Camera> ViewCamera;
   };
-  std::optional<Candidate> best;
-  auto isBehind = [](const Candidate& a, const Candidate& b) {
+  std::optional<Candidate> frontMost;
+  // Only objects on the same canvas can be equal. The second one is then in front, because it is drawn later.
+  auto isBehindOrEqual = [](const Candidate& a, const Candidate& b) {
     return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.TreeOrder) <=
            std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.TreeOrder);
   };
@@ -245,15 +248,20 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
         if (hidingMasks > 0 || !containsPoint) hidingMasks++;
       } else if (step.Kind == Step::EndClip) {
         if (hidingMasks > 0) hidingMasks--;
-      } else if (containsPoint && hidingMasks == 0 && step.IsTouchable && (!canPick || canPick(*step.Area->Owner()))) {
-        Candidate candidate{
-            step.Priority,      canvas->Layer, canvas->Order, -point.z, World::Current().TreeOrder(*canvas->Owner()),
-            step.Area->Owner(), camera};
-        if (!best || isBehind(*best, candidate)) best = candidate;
+      } else if (containsPoint && hidingMasks == 0 && step.IsTouchable) {
+        if (canPick && !canPick(*step.Area->Owner())) continue;
+        Candidate candidate{.Priority = step.Priority,
+                            .Layer = canvas->Layer,
+                            .Order = canvas->Order,
+                            .Nearness = -point.z,  // A larger z is further away.
+                            .TreeOrder = World::Current().TreeOrder(*canvas->Owner()),
+                            .Object = step.Area->Owner(),
+                            .ViewCamera = camera};
+        if (!frontMost || isBehindOrEqual(*frontMost, candidate)) frontMost = candidate;
       }
     }
   }
-  return best ? Hit{best->Object, best->ViewCamera} : Hit();
+  return frontMost ? Hit{frontMost->Object, frontMost->ViewCamera} : Hit();
 }
 
 std::optional<Vector2> Canvas::ToLocal(const Rectangle& rect, Vector2 pixel, const Ref<Engine::Camera>& camera) {

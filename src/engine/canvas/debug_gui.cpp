@@ -41,17 +41,19 @@ DebugGui::~DebugGui() {
 }
 
 bool DebugGui::Covers(Vector2 pixel) {
-  return current && std::ranges::any_of(current->lastCoveredAreas, [&](const Rect& area) {
-           return area.Contains({pixel.x, float(Screen.Height) - pixel.y});
-         });
+  if (!current) return false;
+  Vector2 fromTop = {pixel.x, float(Screen.Height) - pixel.y};  // Panels are positioned from the top of the screen.
+  return std::ranges::any_of(current->lastCoveredAreas, [&](const Rect& area) { return area.Contains(fromTop); });
 }
 
 void DebugGui::DrawFrame() {
   lastCoveredAreas.clear();
   if (!Draw.HasListeners()) {
-    // Erase the panels of the last frame.
-    if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && std::exchange(wasDrawn, false))
-      sceneRenderer->IsStale = true;
+    SceneRenderer* sceneRenderer = SceneRenderer::Current();
+    if (wasDrawn && sceneRenderer) {
+      sceneRenderer->IsStale = true;  // Erases the panels of the last frame.
+      wasDrawn = false;
+    }
     return;
   }
   wasDrawn = true;
@@ -63,8 +65,8 @@ void DebugGui::DrawFrame() {
   }
   wasReleased = Input.WasReleased();
   painter.Clear();
-  painter.View = {{2 / width, 0}, {0, 2 / height}, {-1, -1, 0}};
-  containers = {{{}, {0, 0, width, height}}};
+  painter.View = {{2 / width, 0}, {0, 2 / height}, {-1, -1, 0}};  // Converts pixels to the range from -1 to 1.
+  containers = {{.Origin = {}, .ClipRect = {0, 0, width, height}}};
   RunGuarded("debug panels", [&] { Draw(*this); });
   while (containers.size() > 1) EndScroll();  // A handler that failed may have left windows or scroll areas open.
   std::swap(coveredAreas, lastCoveredAreas);
@@ -142,7 +144,7 @@ void DebugGui::TextField(Rect area, std::string& value, int maxLength, const Sty
   value += Input.TypedText();
   if (Input.WasKeyPressed(Key::Backspace) && !value.empty()) ShortenText(value, value.size() - 1);
   ShortenText(value, size_t(maxLength));
-  Box({area.x, area.y + area.height - 4, area.width, 4}, style.Text);
+  Box({area.x, area.y + area.height - 4, area.width, 4}, style.Text);  // Underline the field that is being edited.
 }
 
 void DebugGui::BeginWindow(Rect area, std::string_view caption) {
@@ -159,6 +161,7 @@ void DebugGui::EndWindow() { EndScroll(); }
 void DebugGui::BeginScroll(Rect area, Vector2& position, Vector2 contentSize) {
   Rect screenArea = ToScreen(area), visibleArea = Intersection(screenArea, containers.back().ClipRect);
   const Touch* firstTouch = Input.Find(0);
+  // The content follows the finger. Touches count y upwards, but `position` counts it downwards.
   if (firstTouch && visibleArea.Contains(pressPoint)) position += Vector2(-firstTouch->Delta.x, firstTouch->Delta.y);
   if (visibleArea.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
   position.x = std::clamp(position.x, 0.0f, std::max(0.0f, contentSize.x - area.width));

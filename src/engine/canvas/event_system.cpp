@@ -54,8 +54,8 @@ void Notify(const Ref<Object>& object, void (Target::*handler)(const PointerEven
 Canvas::Hit PickForFinger(Vector2 pixel) {
   constexpr int directionCount = 8;
   Canvas::Hit hit = Canvas::Pick(pixel);
-  Ref<Rectangle> background =
-      hit.Object && !FindListener<PressTarget>(hit.Object) ? hit.Object->Get<Rectangle>() : nullptr;
+  if (!hit.Object || FindListener<PressTarget>(hit.Object)) return hit;
+  Ref<Rectangle> background = hit.Object->Get<Rectangle>();
   if (!background) return hit;
   for (float distance : {0.5f, 1.f}) {
     for (int i = 0; i < directionCount; i++) {
@@ -85,7 +85,8 @@ Ref<ScrollView> StopLists(const Ref<Object>& touchedObject) {
 
 float EventSystem::TapTolerance() {
   constexpr float inches = 1.3f / 25.4f;  // 1.3 mm.
-  return Device.DotsPerInch > 0 ? std::max(12.f, inches * Device.DotsPerInch) : float(Screen.Height) / 45;
+  if (Device.DotsPerInch > 0) return std::max(12.f, inches * Device.DotsPerInch);
+  return float(Screen.Height) / 45;  // About the same on a phone, whose screen is 6 cm high.
 }
 
 Ref<EventSystem> EventSystem::Current() {
@@ -124,7 +125,7 @@ void EventSystem::HandleTouches() {
     auto isSameFinger = [&](const Press& press) { return press.Event.Finger == touch.Finger; };
     auto press = std::ranges::find_if(presses, isSameFinger);
     if (press == presses.end()) continue;
-    Press updatedPress = *press;  // A copy, because a handler may disable the whole system.
+    Press updatedPress = *press;  // A copy, because a handler may disable the whole system, which clears `presses`.
     MovePress(updatedPress, touch);
     if (touch.IsOver()) {
       std::erase_if(presses, isSameFinger);
@@ -149,7 +150,7 @@ bool EventSystem::HasActivePress() const {
 // between the two fingers. If the new touch isn't on the UI, objects that can be dragged stay pressed: players hold a
 // card with one thumb and look for its target with the other one.
 void EventSystem::CancelIdlePresses(bool isOutsideUi) {
-  std::vector<Press> resting;
+  std::vector<Press> resting;  // Copies, because the handlers may change `presses`.
   for (Press& press : presses) {
     if (isOutsideUi && press.Draggable) continue;
     resting.push_back(press);

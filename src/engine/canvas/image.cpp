@@ -49,7 +49,8 @@ void Image::SetState(State newState) {
 }
 
 float Image::PressDepth() const {
-  return state == State::Pressed && !sprite && !style.empty() ? Styles::Instance().FindBoxStyle(style).EdgeHeight : 0;
+  const bool isBox = !sprite && !style.empty();
+  return isBox && state == State::Pressed ? Styles::Instance().FindBoxStyle(style).EdgeHeight : 0;
 }
 
 void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
@@ -64,7 +65,7 @@ void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
 
 void Image::AddBoxTo(Mesh& mesh, Rect area, float pixelsPerUnit) {
   std::string styleName = style;
-  // Disabled objects are grey, but never translucent.
+  // Disabled objects are grey, but never translucent. For example, "button blue" becomes "button grey".
   if (state == State::Locked) styleName = style.substr(0, style.find(' ')) + " grey";
   const BoxStyle& boxStyle = Styles::Instance().FindBoxStyle(styleName);
   styleTexture = (state == State::Pressed ? boxStyle.Pressed() : boxStyle).AddTo(mesh, area, pixelsPerUnit, material);
@@ -91,6 +92,7 @@ void Image::AddSpriteTo(Mesh& mesh, Rect area) const {
 void Image::AddNineSliceTo(Mesh& mesh, Rect area) const {
   const Rect& border = sprite->Border;  // The widths of the left, bottom, right and top border, in this order.
   const Rect& spriteArea = sprite->Area;
+  // Borders that don't fit into the area become smaller. 0.001 prevents a division by 0.
   float borderScale = std::min(
       {1.0f, area.width / (border.x + border.width + 0.001f), area.height / (border.y + border.height + 0.001f)});
   float x[] = {area.x, area.x + border.x * borderScale, area.x + area.width - border.width * borderScale,
@@ -118,9 +120,8 @@ void RawImage::SetTexture(Ref<const Texture> newTexture) {
 void RawImage::Build(Mesh& mesh, Rect area, float) {
   if (!texture) return;
   auto width = float(texture->Width), height = float(texture->Height);
-  mesh.AddImage(area, *texture,
-                {part.x * width, (1 - part.y - part.height) * height, part.width * width, part.height * height}, {},
-                material);
+  float top = 1 - part.y - part.height;  // The rows of the texture are counted from the top, but `part` isn't.
+  mesh.AddImage(area, *texture, {part.x * width, top * height, part.width * width, part.height * height}, {}, material);
 }
 
 }  // namespace Engine

@@ -18,7 +18,7 @@ void Label::SetText(std::string_view newText) {
 
 void Label::SetStyle(std::string newStyle) {
   style = std::move(newStyle);
-  Color = {};
+  Color = {};  // Otherwise, ApplyStyleColor would keep the colour of the old style.
   ApplyStyleColor();
   Invalidate();
 }
@@ -64,6 +64,7 @@ void Label::ApplyStyleColor() {
 
 Ref<const Font> Label::UsedFont() const { return font ? font : Styles::Instance().FindLabelStyle(style).Font; }
 
+// Ignores the alpha, because Tint applies it to the finished mesh.
 bool Label::IsOutdated() const { return Color.r != builtColor.r || Color.g != builtColor.g || Color.b != builtColor.b; }
 
 static AlignX ToAlignX(float anchor) {
@@ -95,7 +96,9 @@ static void ShrinkForLongestWord(std::string_view text, TextStyle& textStyle) {
   constexpr float maxLetterWidth = 0.8f;
   // True for characters of languages such as Chinese, where a line can end almost anywhere.
   constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0; };
-  if (textStyle.WrapWidth <= 1 || text.find('<') != text.npos || std::ranges::any_of(text, hasNoSpaces)) return;
+  const bool hasWidth = textStyle.WrapWidth > 1;  // MakeTextStyle replaces an unknown width by 1.
+  const bool hasTags = text.find('<') != text.npos;
+  if (!hasWidth || hasTags || std::ranges::any_of(text, hasNoSpaces)) return;
   TextStyle unwrappedStyle = textStyle;
   unwrappedStyle.WrapWidth = 0;
   float widestWord = 0;
@@ -111,15 +114,16 @@ static void ShrinkForLongestWord(std::string_view text, TextStyle& textStyle) {
     }
     wordStart = separator + 1;
   }
-  float scale = textStyle.WrapWidth / widestWord * 0.99f;  // Words that would become tiny are broken instead.
-  if (widestWord > textStyle.WrapWidth && scale >= 0.5f) textStyle.Size *= scale;
+  if (widestWord <= textStyle.WrapWidth) return;
+  float scale = textStyle.WrapWidth / widestWord * 0.99f;  // Slightly less, to tolerate rounding errors.
+  if (scale >= 0.5f) textStyle.Size *= scale;              // Words that would become tiny are broken instead.
 }
 
 void Label::LayOutText(Rect area) {
   TextStyle textStyle = MakeTextStyle(area.width);
   ShrinkForLongestWord(text, textStyle);
   textLayout.Set(text, textStyle);
-  if (scrollOffset) return;
+  if (scrollOffset) return;  // Text fields scroll a long text instead of shrinking it.
   if (textStyle.WrapWidth == 0) {
     ShrinkToWidth(area.width, textStyle);
   } else {
@@ -172,7 +176,7 @@ float Label::WidthUpTo(size_t byte) {
   float textWidth = measure(text), labelWidth = Get<Rectangle>()->Size().x;
   // Measure with a visible character at the end, because trailing spaces have no width.
   float widthBefore = measure(text.substr(0, byte) + "|") - measure("|");
-  bool isScaledDown = textWidth > labelWidth && labelWidth > 0 && !scrollOffset;
+  bool isScaledDown = textWidth > labelWidth && labelWidth > 0 && !scrollOffset;  // By ShrinkToWidth.
   return isScaledDown ? widthBefore * std::max(minLineScale, labelWidth / textWidth) : widthBefore;
 }
 
@@ -190,6 +194,7 @@ float Label::LineHeight() { return MakeTextStyle(0).Size; }
 
 Vector2 Label::PreferredSize() {
   Rect area = Get<Rectangle>()->Area();
+  // With a size of 0, the text isn't shrunk to fit. The width is only needed to break the lines.
   if (!Styles::Instance().FindLabelStyle(style).Wraps) area.width = 0;
   area.height = 0;
   LayOutText(area);

@@ -104,6 +104,7 @@ void Line::UpdateLayout(Rectangle& container) {
     if (totalWeight > 0) mainAxis(item.Size) += std::max(0.0f, freeLength) * item.Weight / totalWeight;
     if (Stretch) crossAxis(item.Size) = crossAxis(innerSize);
     Vector2 position = {Padding.Left, Padding.Bottom};
+    // A column begins at the top, but y is counted from the bottom.
     mainAxis(position) += isRow ? offset : mainAxis(innerSize) - offset - mainAxis(item.Size);
     crossAxis(position) += (crossAxis(innerSize) - crossAxis(item.Size)) * crossAxis(Align.Min);
     item.Rect->SetBounds(position, item.Size);

@@ -12,6 +12,7 @@ const Rectangle& Rectangle::ResolveDefaults() const {
   if (!anchoredPosition) self.anchoredPosition = Owner()->LocalPosition().xy();
   if (!sizeDelta) self.sizeDelta = Vector2(isWide ? 0 : 100, isTall ? 0 : 100);
   if (!margin) return *this;
+  // Along an axis on which both sides are attached, the margins determine the size and the position.
   if (isWide) {
     self.sizeDelta->x = -margin->Left - margin->Right;
     self.anchoredPosition->x = margin->Left + sizeDelta->x * Pivot().x;
@@ -66,7 +67,7 @@ void Rectangle::SetSizeDelta(Vector2 newSizeDelta) {
 }
 
 void Rectangle::Fill(Margins margins) {
-  ownPivot = Pivot();
+  ownPivot = Pivot();  // Otherwise, the pivot could change with the anchors.
   Anchor = {{0, 0}, {1, 1}};
   margin = margins;
   Owner()->SetLocalScale({1, 1, 1});
@@ -82,8 +83,9 @@ void Rectangle::SetBounds(Vector2 lowerLeft, Vector2 newSize) {
   Ref<Rectangle> parent = ParentRectangle();
   Vector2 parentSize = parent ? parent->size : Vector2(), pivot = Pivot();
   sizeDelta = newSize - Multiply(parentSize, Anchor.Max - Anchor.Min);
-  anchoredPosition = lowerLeft + Multiply(newSize, pivot) -
-                     Multiply(parentSize, Anchor.Min + Multiply(Anchor.Max - Anchor.Min, pivot));
+  Vector2 newPosition = lowerLeft + Multiply(newSize, pivot);
+  Vector2 anchorPoint = Multiply(parentSize, Anchor.Min + Multiply(Anchor.Max - Anchor.Min, pivot));
+  anchoredPosition = newPosition - anchorPoint;
   UpdateArea();
 }
 
@@ -114,7 +116,7 @@ void Rectangle::Created() { UpdateArea(); }
 
 // Called when the object itself has been moved, rotated or scaled.
 void Rectangle::TransformChanged() {
-  if (isSettingPosition) return;
+  if (isSettingPosition) return;  // Moved by UpdateArea, which has computed the position from `anchoredPosition`.
   ResolveDefaults();
   Ref<Rectangle> parent = ParentRectangle();
   anchoredPosition = Owner()->LocalPosition().xy() - AnchorPoint(parent.Get());

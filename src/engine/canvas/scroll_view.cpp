@@ -69,7 +69,7 @@ void ScrollView::SetNormalizedPosition(Vector2 newPosition) {
           Vertical && hiddenSize.y > 0 ? distance.y * hiddenSize.y : 0});
   if (!isDragged) MoveBy(Overshoot());
   Velocity = {};
-  lastPosition = Content->AnchoredPosition();
+  lastPosition = Content->AnchoredPosition();  // So that a drag doesn't count the jump as speed.
 }
 
 void ScrollView::Show(const Rectangle& item) {
@@ -80,7 +80,7 @@ void ScrollView::Show(const Rectangle& item) {
   MoveBy({Horizontal ? distance.x : 0, Vertical ? distance.y : 0});
   MoveBy(Overshoot());
   Velocity = {};
-  lastPosition = Content->AnchoredPosition();
+  lastPosition = Content->AnchoredPosition();  // So that a drag doesn't count the jump as speed.
 }
 
 float ScrollView::Stop() {
@@ -127,6 +127,7 @@ void ScrollView::LateFrame() {
   if (!Content || step <= 0) return;
   if (isDragged) {
     recentSpeed = 0;
+    // The average speed of the last tenth of a second or so, with which the content continues after the drag.
     Velocity = Lerp(Velocity, (Content->AnchoredPosition() - lastPosition) / step, std::min(1.0f, step * 10));
   } else {
     MoveFreely(step);
@@ -158,6 +159,7 @@ void ScrollView::MoveFreely(float step) {
 void ScrollView::ScrollByWheel() {
   Vector2 wheel(Horizontal ? -Input.HorizontalWheel() : 0, Vertical ? -Input.Wheel() : 0);
   if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one wheel.
+  // If the list isn't bounded, another component handles the wheel.
   if (IsBounded && wheel != Vector2() && ContainsPixel(Input.Pointer())) MoveBy(wheel * wheelStep);
 }
 

@@ -48,6 +48,7 @@ void TextField::SetValue(std::string_view newValue) {
   if (value == newValue) return;
   value = newValue;
   caret = std::min(caret, value.size());
+  // Never leave the caret in the middle of a character.
   while (caret > 0 && caret < value.size() && IsContinuationByte(value[caret])) caret--;
   UpdateText();
   Changed(value);
@@ -126,8 +127,8 @@ void TextField::Frame() {
 }
 
 void TextField::InsertText(std::string_view typedText) {
-  size_t remainingCount =
-      MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typedText.size();
+  size_t remainingCount = typedText.size();  // How many characters still fit. Without a limit, all of them do.
+  if (MaxLength > 0) remainingCount = size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value)));
   std::string acceptedText;  // Without emoji, invisible characters, and others that the font can't draw.
   Ref<const Font> font = Text->UsedFont();
   while (!typedText.empty() && remainingCount > 0) {
@@ -181,7 +182,9 @@ void TextField::UpdateCaret() {
   Ref<Rectangle> textRect = Text->Get<Rectangle>();
   caretLine->Get<Image>()->Color = Text->Color;
   caretLine->SetSize({4, Text->LineHeight()});
-  caretLine->SetAnchoredPosition({Text->LineStart() + Text->WidthUpTo(caret) - textRect->Area().Center().x + 1, 0});
+  float caretX = Text->LineStart() + Text->WidthUpTo(caret);
+  // The line is attached to the centre of the text. Move it 1 to the right, so that it covers less of the last letter.
+  caretLine->SetAnchoredPosition({caretX - textRect->Area().Center().x + 1, 0});
 }
 
 }  // namespace Engine

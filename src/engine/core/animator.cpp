@@ -63,7 +63,7 @@ void AnimatorList::Run() {
     for (size_t i = 0; i < animators.size(); i++) animators[i]->animationSlot = int(i);
     isCompact = true;
   }
-  firstNew = animators.size();
+  firstNew = animators.size();  // PoseNewAnimators handles those that are added from now on.
   for (size_t i = 0; i < firstNew; i++) {
     if (animators[i]) animators[i]->Advance(Time.Step);
   }
@@ -78,7 +78,7 @@ void AnimatorList::PoseNewAnimators() {
 void Animator::Enabled() {
   AnimatorBase::Enabled();
   ResetIfHidden();
-  if (!Animation || state) return;
+  if (!Animation || state) return;  // If it already has a state, it continues there.
   pose.Bind(*Owner(), *Animation);
   EnterState(*Animation->Start);
   isNew = true;
@@ -177,7 +177,8 @@ void Animator::Play(std::string_view name, float normalizedTime) {
 }
 
 StateInfo Animator::State() const {
-  const auto* current = state || !Animation ? state : Animation->Start;
+  const auto* current = state;
+  if (!current && Animation) current = Animation->Start;  // It will begin with this state.
   if (!current) return {};
   if (!current->Clip) return {.Name = current->Name};
   float length = current->Clip->Length;
@@ -230,7 +231,7 @@ void Animator::Advance(float seconds) {
       return entryNumber == enterCount && IsEnabledInScene();
     });
     if (!IsEnabledInScene()) return;
-    if (entryNumber != enterCount) continue;
+    if (entryNumber != enterCount) continue;  // An event has started another state.
     if (!hasEnded) break;
     float timeAfterEnd = time - current.Clip->Length;
     EnterState(*Animation->FindState(current.Next));
@@ -246,11 +247,12 @@ void ClipPlayer::Enabled() {
 
 void ClipPlayer::Disabled() {
   AnimatorBase::Disabled();
-  if (!Owner()->IsActive()) playingClip = nullptr;
+  if (!Owner()->IsActive()) playingClip = nullptr;  // If only this component was disabled, the clip continues later.
 }
 
 void ClipPlayer::Play(std::string_view name, float normalizedTime) {
   if (!Animation) return;
+  // Without a name, play the automatic clip, or the first one if there is none.
   if (name.empty()) name = Automatic;
   const auto* clip = name.empty() && !Animation->Clips.empty() ? &Animation->Clips[0] : Animation->FindClip(name);
   if (!clip) {
@@ -283,7 +285,7 @@ void ClipPlayer::Advance(float seconds) {
   bool wasNew = std::exchange(isNew, false);
   if (!wasNew) time += seconds * Speed;
   const auto& clip = *playingClip;
-  int playNumber = playCount;
+  int playNumber = playCount;  // `playCount` changes if an event starts or stops a clip.
   pose.Write(clip, ClipTime(clip, time));
   SendEvents(clip, lastEventTime, time, [&](const ClipEvent& event) {
     Send(event);

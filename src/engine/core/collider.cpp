@@ -37,7 +37,7 @@ Rect CircleCollider::WorldBounds() const {
 }
 
 Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
-  std::vector<Viewer*> viewers = Viewers;
+  std::vector<Viewer*> viewers = Viewers;  // From the front-most to the one that is drawn first.
   std::ranges::stable_sort(viewers, std::greater(), &Viewer::Depth);
   for (Viewer* viewer : viewers) {
     if (!viewer->IsOnScreen()) continue;
@@ -49,10 +49,9 @@ Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
       float z = object->Position().z;
       if (!collider->Contains(viewer->ToWorld(pixel, z))) continue;
       // The nearest object is in front. If several are equally near, it is the one that comes last in the scene's tree.
+      auto comesLater = [&] { return World::Current().TreeOrder(*object) > World::Current().TreeOrder(*frontmost); };
       float frontZ = frontmost ? frontmost->Position().z : 0;
-      if (!frontmost || z < frontZ ||
-          (z == frontZ && World::Current().TreeOrder(*object) > World::Current().TreeOrder(*frontmost)))
-        frontmost = object;
+      if (!frontmost || z < frontZ || (z == frontZ && comesLater())) frontmost = object;
     }
     if (frontmost) return frontmost;
   }

@@ -82,7 +82,7 @@ std::suspend_always CoroutinePromise::await_transform(Wait newWait) {
 }
 
 std::suspend_always CoroutinePromise::await_transform(const CoroutineHandle& other) {
-  awaited = other.running;
+  awaited = other.running;  // The list of tasks doesn't continue this coroutine before that one has ended.
   return await_transform(NextFrame());
 }
 
@@ -97,6 +97,7 @@ bool CoroutinePromise::Step() {
     case Wait::Kind::RealTime: return Clock::RealSeconds() >= resumeTime && Resume();
     case Wait::Kind::Condition:
       if (wait.condition()) return Resume();
+      // For conditions, `resumeTime` is when the log reports that they take suspiciously long.
       if (wait.name && Time.Now >= resumeTime)
         World::Current().ReportProblem((Owner() ? Owner()->Describe() : "a destroyed component") +
                                        " is still waiting for " + wait.name);
@@ -107,8 +108,10 @@ bool CoroutinePromise::Step() {
 }
 
 bool CoroutinePromise::StepAtEndOfFrame() {
-  if (wait.kind != Wait::Kind::EndOfFrame || (beganAtEndOfFrame && waitStartFrame == Time.Frame)) return false;
-  return Resume();
+  if (wait.kind != Wait::Kind::EndOfFrame) return false;
+  // A wait that began at the end of this frame lasts until the end of the next one.
+  bool hasJustBegun = beganAtEndOfFrame && waitStartFrame == Time.Frame;
+  return !hasJustBegun && Resume();
 }
 
 bool CoroutinePromise::Resume() {

@@ -31,8 +31,11 @@ void SetListed(HookList& list, Component& component, bool isListed) {
 
 void HookList::Add(Component& component) {
   component.*slot = int(components.size());
-  // The list stays sorted if the component belongs to its end.
-  isCompact = isCompact && (components.empty() || (components.back() && components.back()->order < component.order));
+  if (!components.empty()) {
+    const Component* last = components.back();
+    bool staysSorted = last && last->order < component.order;
+    if (!staysSorted) isCompact = false;
+  }
   components.push_back(&component);
 }
 
@@ -124,7 +127,7 @@ void Lifecycle::AddToScene(const std::vector<Object*>& trees, Object* parent) {
     if (parent && parent->isDying) SetDying(*tree, true);
   }
   IncrementChangeCounts(parent);
-  isRanked = false;
+  isRanked = false;  // TreeOrder has to number the objects again.
   newComponents.ForEach([](Component& component) {
     component.wasCreated = true;
     if (component.type->Has(Hook::Created)) CallHook(component, "Created", &Component::Created);
@@ -157,7 +160,7 @@ void Lifecycle::Move(Object& object, Object* newParent) {
   object.isKept = isKept;
   Siblings(object).push_back(&object);
   IncrementChangeCounts(newParent);
-  isRanked = false;
+  isRanked = false;  // TreeOrder has to number the objects again.
   object.InvalidateWorld();
   if (object.isTemplate) return;
 
@@ -190,7 +193,7 @@ void Lifecycle::Reorder(Object& object, int index) {
   siblings.insert(siblings.begin() + std::ptrdiff_t(newIndex), &object);
   if (newIndex == oldIndex) return;
   IncrementChangeCounts(object.parent);
-  isRanked = false;
+  isRanked = false;  // TreeOrder has to number the objects again.
   NotifyChildrenChanged(object.parent);
 }
 
@@ -200,7 +203,7 @@ void Lifecycle::UpdateActivity(Object& tree) {
   Batch changedComponents(*this);
   UpdateIsActive(tree, changedComponents);
   IncrementChangeCounts(tree.parent);
-  if (isActive) isRanked = false;
+  if (isActive) isRanked = false;  // Inactive objects have no rank, so they need one now.
   changedComponents.ForEach([&](Component& component) {
     UpdateActivity(component);
     if (component.taskCount > 0 && !component.owner->isActive)
@@ -402,7 +405,7 @@ void Lifecycle::DestroyRoots(bool includeKept) {
     if (includeKept || !root->isKept) roots.push_back(root);
   }
   for (Ref<Object>& root : roots) {
-    if (root && !root->Parent()) DestroyNow(*root);
+    if (root && !root->Parent()) DestroyNow(*root);  // A hook may have moved it below another object.
   }
 }
 

@@ -17,10 +17,10 @@ void Object::SetActive(bool active) {
 Component* Object::AddComponent(const ComponentClass& type) { return Lifecycle::Current().AddComponent(*this, type); }
 
 Ref<Object> Object::Find(std::string_view name, std::string_view parentName) const {
-  bool hasParentName = parentName.empty() || Name == parentName;
+  bool isRequestedParent = parentName.empty() || Name == parentName;
   for (Object* child : children) {
     if (child->isMarkedForDestruction) continue;
-    if (hasParentName && child->Name == name) return child;
+    if (isRequestedParent && child->Name == name) return child;
     if (Ref<Object> found = child->Find(name, parentName)) return found;
   }
   return nullptr;

@@ -33,8 +33,10 @@ void Pose::Bind(Object& newObject, const Animation& newAnimation) {
 // Returns whether `name` is the last part of the path, such as "Hand" in "Build/Arm/Hand". Always true for an empty
 // path, which refers to the animated object itself.
 static bool PathEndsWith(std::string_view path, std::string_view name) {
-  return path.empty() ||
-         (path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/'));
+  if (path.empty()) return true;
+  if (!path.ends_with(name)) return false;
+  size_t nameStart = path.size() - name.size();
+  return nameStart == 0 || path[nameStart - 1] == '/';
 }
 
 bool Pose::FindTarget(const Animation::Channel& channel, Slot& slot) {
@@ -45,7 +47,7 @@ bool Pose::FindTarget(const Animation::Channel& channel, Slot& slot) {
   bool hasTreeChanged = slot.lastChangeCount != changeCount;
   slot.lastChangeCount = changeCount;
   if (!hasTreeChanged) return isKnown;
-  if (isKnown && PathEndsWith(path, slot.target->Name)) return true;
+  if (isKnown && PathEndsWith(path, slot.target->Name)) return true;  // It still exists and hasn't been renamed.
   slot = {.lastChangeCount = changeCount};
   slot.target = object;
   while (slot.target && !path.empty()) {
@@ -59,6 +61,8 @@ bool Pose::FindTarget(const Animation::Channel& channel, Slot& slot) {
 bool Pose::FindField(const Animation::Channel& channel, Slot& slot) {
   std::string_view name = channel.Field;
   std::string_view fieldName = name.substr(0, name.find('.'));
+  // "a" if `name` is "Color.a", empty if it is "Color".
+  std::string_view partName = name.substr(std::min(name.size(), fieldName.size() + 1));
   for (Component* component : slot.target->Components()) {
     if (component->Class().Name != channel.Component) continue;
     const Field* field = component->Class().GetFields().Find(fieldName);
@@ -66,7 +70,7 @@ bool Pose::FindField(const Animation::Channel& channel, Slot& slot) {
     slot.component = component;
     slot.field = field->AddressIn(component->Class().Record(*component));
     slot.type = field->Type;
-    if (int part = VectorPartIndex(field->Type, name.substr(std::min(name.size(), fieldName.size() + 1))); part >= 0) {
+    if (int part = VectorPartIndex(field->Type, partName); part >= 0) {
       slot.field = static_cast<float*>(slot.field) + part;
       slot.type = &TypeOf<float>();
     }
@@ -198,6 +202,7 @@ void Pose::Release(const Animation::Clip* keptClip, bool isGradual) {
     if (!slot.target || (channel.Property == PropertyType::Field && !slot.component)) continue;
     // If the animated object itself was deactivated, it stays inactive.
     if (channel.Property == PropertyType::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
+    // A number that game code has changed since stays as it is.
     if (slot.step >= 0) SetField(slot, slot.restValue);
     else if (GetValue(channel, slot) == slot.lastWritten) SetValue(channel, slot, slot.rest);
     slot.step = -1;

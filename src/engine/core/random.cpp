@@ -6,10 +6,14 @@
 namespace Engine {
 
 float RandomSource::Float(float from, float to) {
-  return from + (to - from) * (float(generator() >> 8) / float(0xffffff));
+  float fraction = float(generator() >> 8) / float(0xffffff);  // A float can represent only 24 of the 32 random bits.
+  return from + (to - from) * fraction;
 }
 
-int RandomSource::Int(int count) { return count > 0 ? int(uint64_t(generator()) * uint64_t(count) >> 32) : 0; }
+int RandomSource::Int(int count) {
+  if (count <= 0) return 0;
+  return int(uint64_t(generator()) * uint64_t(count) >> 32);  // Scales 32 random bits to the range below `count`.
+}
 
 Vector2 RandomSource::InDisc() {
   // Without the square root, there would be more points near the centre.

@@ -37,6 +37,7 @@ void TaskList::EndTasksOf(Component& owner, bool onlyIfEndsWhenInactive) {
   EndWhere([&](Task& task) { return task.owner == &owner && (task.endsWhenInactive || !onlyIfEndsWhenInactive); });
 }
 
+// Continues a task. `step` returns true if the task has ended.
 void TaskList::Run(Task& task, bool (Task::*step)()) {
   task.isStepping = true;
   bool isDone = (task.*step)();
@@ -61,7 +62,7 @@ void TaskList::RunFrame() {
     Task* task = tasks[i];
     if (task && !task->isStepping && task->waitStartFrame < Time.Frame && !task->awaited) Run(*task, &Task::Step);
   }
-  if (--nestingDepth == 0) Compact();
+  if (--nestingDepth == 0) Compact();  // A nested call must not change the indices that the outer loop uses.
 }
 
 void TaskList::RunEndOfFrame() {
@@ -71,7 +72,7 @@ void TaskList::RunEndOfFrame() {
     if (tasks[i] && !tasks[i]->isStepping) Run(*tasks[i], &Task::StepAtEndOfFrame);
   }
   isAtEndOfFrame = false;
-  if (--nestingDepth == 0) Compact();
+  if (--nestingDepth == 0) Compact();  // A nested call must not change the indices that the outer loop uses.
 }
 
 void TaskList::Compact() {

@@ -149,6 +149,7 @@ void TemplateExpander::MergeChildren(Json& object, JsonView children) const {
 size_t TemplateExpander::MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView overlay,
                                     size_t startIndex) const {
   std::string_view childName = path.substr(0, path.find('/'));
+  // Find the child. An overlay without a name belongs to the next one, whatever its name is.
   size_t index = startIndex;
   while (index < siblings.size() && (childName.empty() || siblings[index]["name"].RawText() != childName)) index++;
 
@@ -177,13 +178,12 @@ void TemplateExpander::MergeDescendant(Json& object, std::string_view path, Json
 // component Text on the child Panel/Label.
 void TemplateExpander::MergeArgument(Json& object, std::string_view field, JsonView value) const {
   std::string_view lastSegment = LastSegment(field);
-  size_t dot = lastSegment.find('.');
-  Json fieldOverlay =
-      dot == lastSegment.npos
-          ? Json::Object({{lastSegment, Json(value)}})
-          : Json::Object({{lastSegment.substr(0, dot), Json::Object({{lastSegment.substr(dot + 1), Json(value)}})}});
-  if (lastSegment.size() == field.size()) object = Merge(std::move(object), fieldOverlay);
-  else MergeDescendant(object, field.substr(0, field.size() - lastSegment.size() - 1), fieldOverlay);
+  std::string_view key = lastSegment.substr(0, lastSegment.find('.'));  // A component, or a property such as "active".
+  Json keyValue(value);
+  if (key.size() < lastSegment.size()) keyValue = Json::Object({{lastSegment.substr(key.size() + 1), Json(value)}});
+  Json overlay = Json::Object({{key, std::move(keyValue)}});
+  if (lastSegment.size() == field.size()) object = Merge(std::move(object), overlay);
+  else MergeDescendant(object, field.substr(0, field.size() - lastSegment.size() - 1), overlay);
 }
 
 }  // namespace Engine

@@ -43,6 +43,9 @@ void TemplateRequirements::Trigger(const Ref<Animator>& animator, std::string_vi
   const Animation& animation = *animator->Animation;
   if (!animation.HasTrigger(name)) return report(animation.Path + " doesn't define " + trigger);
   if (event.empty()) return;
+  auto isExpectedEvent = [&](const ClipEvent& clipEvent) {
+    return clipEvent.Call == event && (text.empty() || clipEvent.Text == text);
+  };
   for (const Animation::State& state : animation.States) {
     const Animation::State* nextState = animation.NextState(state, name);
     std::string description = animation.Path + ": " + trigger + " leads from " + state.Name + " ";
@@ -50,9 +53,7 @@ void TemplateRequirements::Trigger(const Ref<Animator>& animator, std::string_vi
       report(description + "to no clip");
     } else if (nextState->Clip->IsLooping) {
       report(description + "to a clip that loops");
-    } else if (std::ranges::none_of(nextState->Clip->Events, [&](const ClipEvent& clipEvent) {
-                 return clipEvent.Call == event && (text.empty() || clipEvent.Text == text);
-               })) {
+    } else if (std::ranges::none_of(nextState->Clip->Events, isExpectedEvent)) {
       report(description + "to a clip without the event " + std::string(event) + " " + std::string(text));
     }
   }

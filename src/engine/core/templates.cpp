@@ -141,10 +141,11 @@ private:
       for (auto [name, value] : pending.shorthands) isMentioned |= fields.Find(name) == &field;
       void* value = field.AddressIn(component.Class().Record(component));
       auto* reference = dynamic_cast<const AutoBindable*>(field.Type);
+      // References that the template doesn't set are found by the name of the field.
       if (reference && !isMentioned) reference->Bind(value, object, field.Name);
-      if (field.IsRequired && (reference ? reference->IsEmpty(value) : !isMentioned)) {
-        ReportProblem(object, component.Class().Name + "." + std::string(field.JsonName) + " is missing");
-      }
+      if (!field.IsRequired) continue;
+      bool isMissing = reference ? reference->IsEmpty(value) : !isMentioned;
+      if (isMissing) ReportProblem(object, component.Class().Name + "." + std::string(field.JsonName) + " is missing");
     }
   }
 
@@ -189,7 +190,7 @@ const Json* Templates::LoadText(std::string_view path) {
     texts[name] = std::make_unique<Json>(expander.Expand(text));
   } catch (Error& error) {
     texts.erase(name);
-    if (std::string_view(error.what()).starts_with(name)) throw;
+    if (std::string_view(error.what()).starts_with(name)) throw;  // The message already contains the path.
     throw Error(name + ": " + error.what());
   }
   return texts[name].get();

@@ -12,6 +12,7 @@ TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
     }
   } reset{originals};
   for (Object* root : originals) Copies.push_back(Copy(*root, nullptr));
+  // Copy the fields when all copies exist, because references within the trees have to refer to the copies.
   for (auto [original, copy] : components) {
     const Fields& fields = original->type->GetFields();
     if (!fields.All().empty()) fields.Copy(copy->type->Record(*copy), original->type->Record(*original));

@@ -55,7 +55,7 @@ void World::RunFrame(double step) {
   lifecycle->Frames.Run();
   RaiseGuarded(UpdateNetwork, "network");
   Tasks.RunFrame();
-  lifecycle->RunStartHooks();
+  lifecycle->RunStartHooks();  // For components that the hooks and tasks above have created or enabled.
   Animations.PoseNewAnimators();
   lifecycle->LateFrames.Run();
   lifecycle->RunStartHooks();  // Started always runs before a component is drawn for the first time.

@@ -149,9 +149,9 @@ void PrintCallStack() {
 void LeaveInvalidFunction([[maybe_unused]] const siginfo_t& signal, [[maybe_unused]] void* context) {
 #ifdef __x86_64__
   auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
-  bool isInvalid =
-      signal.si_signo == SIGSEGV && signal.si_code > 0 && signal.si_addr == reinterpret_cast<void*>(registers[REG_RIP]);
-  if (!isInvalid) return;
+  bool isAccessError = signal.si_signo == SIGSEGV && signal.si_code > 0;  // Not sent by another program.
+  if (!isAccessError || signal.si_addr != reinterpret_cast<void*>(registers[REG_RIP])) return;
+  // - 1 leads from the return address back to the call, which may be on another line.
   registers[REG_RIP] = *reinterpret_cast<greg_t*>(registers[REG_RSP]) - 1;
   registers[REG_RSP] += sizeof(greg_t);
 #endif

@@ -71,6 +71,8 @@ struct Coverage {
       for (int x = 0; x < original.Width; ++x) {
         uint8_t coverage = original.At(x, y);
         if (coverage == 0) continue;
+        // The image has grown by `radius` on each side. So this isn't the same pixel, but the upper left one of those
+        // around it.
         uint8_t* target = &Data[size_t(y) * size_t(Width) + size_t(x)];
         bool isEdge = (original.At(x - 1, y) & original.At(x + 1, y) & original.At(x, y - 1) & original.At(x, y + 1) &
                        coverage) != 255;
@@ -142,7 +144,8 @@ Font::Face::~Face() {
 // Returns nothing for blanks.
 std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& key, int thinning) const {
   if (FT_Load_Glyph(face, key.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
-  FT_Pos strength = (key.IsBold ? key.Size * unitsPerQuarter / 24 : 0) - thinning;
+  FT_Pos boldness = key.IsBold ? key.Size * unitsPerQuarter / 24 : 0;  // 1/24 of the size.
+  FT_Pos strength = boldness - thinning;
   if (strength != 0) FT_Outline_Embolden(&face->glyph->outline, strength);
   // FT_Outline_Embolden keeps the lower left corner in place, so move the outline back to its old centre.
   FT_Outline_Translate(&face->glyph->outline, key.Shift * unitsPerQuarter - strength / 2, -strength / 2);
@@ -175,15 +178,16 @@ const Font::Face::Image& Font::Face::Draw(const GlyphKey& key) {
 
   constexpr int gap = 2;  // Transparent pixels around the shape.
   int width = shape.Width + 2 * gap, height = shape.Height + 2 * gap;
+  image.Left = float(shape.Left - gap);
+  image.Top = float(shape.Top + gap);
   image.Texture = Texture::Make("", width, height, [shape = std::move(*coverage), width, height] {
     Pixels pixels(width, height);
     for (int y = 0; y < shape.Height; ++y) {
+      // White, premultiplied with the alpha: all four channels are the same.
       for (int x = 0; x < shape.Width; ++x) std::fill_n(pixels.At(gap + x, gap + y), 4, shape.At(x, y));
     }
     return pixels;
   });
-  image.Left = float(shape.Left - gap);
-  image.Top = float(shape.Top + gap);
   return image;
 }
 

@@ -76,7 +76,7 @@ std::string Graphics::DeviceName() { return GetGlString(GL_RENDERER); }
 std::string Graphics::ApiVersion() { return GetGlString(GL_VERSION); }
 
 Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
-  TextureAtlas::Instance().EvictAll();
+  TextureAtlas::Instance().EvictAll();  // The new texture is empty, even if there were other Graphics before.
   // Some drivers treat every window as sRGB by default, which would make all colours too bright.
   constexpr GLenum framebufferSrgb = 0x8db9;
   if (GetGlString(GL_EXTENSIONS).find("GL_EXT_sRGB_write_control") != std::string::npos) glDisable(framebufferSrgb);
@@ -288,6 +288,7 @@ void Graphics::CountPixels(const Painter& painter) {
   }
 }
 
+// Finds space in texture memory for all visible images, and uploads those that aren't there yet.
 void Graphics::UploadImages(const Painter& painter) {
   TextureAtlas& atlas = TextureAtlas::Instance();
   FindVisiblePages(painter);
@@ -323,6 +324,7 @@ void Graphics::UploadImages(const Painter& painter) {
     }
     for (int level = 0; level < TextureAtlas::Levels; ++level) {
       const Pixels& mipmap = strip.Level(level);
+      // Each level has half the size of the one before. The stored image may already be smaller than the original.
       int top = (page.Top >> level) + (strip.Top >> (page.BaseMip + level));
       glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, top, page.Layer, mipmap.Width, mipmap.Height, 1,
                       GL_RGBA, GL_UNSIGNED_BYTE, mipmap.Data.data());
@@ -348,6 +350,8 @@ void Graphics::ClearLayer(int layer) {
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 
+// Uploads the vertices. In the painter, they refer to images by their page, with texture coordinates relative to the
+// image. The shader needs the layer that contains the image, and the coordinates in this layer.
 void Graphics::UploadVertices(const Painter& painter) {
   const std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
   constexpr float texelSize = 1.f / TextureAtlas::LayerSize;
@@ -355,17 +359,18 @@ void Graphics::UploadVertices(const Painter& painter) {
   for (Painter::GpuVertex& vertex : vertices) {
     if (vertex.Page == Painter::NoPage) continue;  // A render target isn't in the atlas.
     const TextureAtlas::Page& page = pages[vertex.Page];
-    float scale = 1 / float(1 << page.BaseMip);
+    float scale = 1 / float(1 << page.BaseMip);  // The image may be stored at a smaller size.
     vertex.U = vertex.U * scale + float(page.Left) * texelSize;
     vertex.V = vertex.V * scale + float(page.Top) * texelSize;
-    // The image has no texture memory. With all vertices at the same point, nothing is drawn.
-    if (page.Layer < 0) vertex.X = vertex.Y = 2;
     vertex.Page = uint16_t(std::max(page.Layer, 0));
+    // If there was no space for the image, hide it by moving all its vertices to one point outside the screen.
+    if (page.Layer < 0) vertex.X = vertex.Y = 2;
   }
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof vertices[0]), vertices.data(), GL_STREAM_DRAW);
 }
 
 void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter) {
+  // Converts an area of an image to the corresponding area of the layer that contains it. Returns this layer.
   auto moveToAtlasPosition = [](float* area, int pageNumber) {
     const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(pageNumber)];
     for (int i = 0; i < 4; ++i) area[i] /= float(1 << page.BaseMip);
@@ -381,6 +386,7 @@ void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter
     if (effect.HasSecondTexture()) effect.Move[3] = moveToAtlasPosition(effect.Second, int(effect.Move[3]));
   }
   glBindBuffer(GL_UNIFORM_BUFFER, effectBuffer);
+  // The buffer must be as large as the shader's array, even if there are fewer effects.
   glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
   if (!batchEffects.empty())
     glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(batchEffects.size() * sizeof batchEffects[0]),

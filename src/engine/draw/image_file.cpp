@@ -37,7 +37,8 @@ std::unique_ptr<Sprite> ImageFile::MakeSprite(std::string name, std::shared_ptr<
         Pixels pixels = IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halvings + mip) : DecodeImage(bytes, file->Name);
         MultiplyAlpha(pixels);
         // DecodeJpeg may have halved the image less often, and DecodeImage never does.
-        while (std::max(pixels.Width, pixels.Height) > ((maxSide - 1) >> mip) + 1) pixels = Downsample(pixels);
+        int neededSide = ((maxSide - 1) >> mip) + 1;  // Halved `mip` times, rounded up.
+        while (std::max(pixels.Width, pixels.Height) > neededSide) pixels = Downsample(pixels);
         return pixels;
       };
   sprite->Texture = sprite->OwnTexture.get();

@@ -92,7 +92,7 @@ struct ColorMatrix {
     float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, remaining = 1 - amount;
     Multiply({{r + remaining, g, b}, {r, g + remaining, b}, {r, g, b + remaining}}, 0);
   }
-  void RotateHue(float angle) {
+  void RotateHue(float angle) {  // Rotates the colour around the axis from black to white.
     constexpr float inverseRootOf3 = 0.57735f;
     float c = std::cos(angle), s = std::sin(angle) * inverseRootOf3, all = (1 - c) / 3;
     Multiply({{c + all, all - s, all + s}, {all + s, c + all, all - s}, {all - s, all + s, c + all}}, 0);
@@ -113,22 +113,22 @@ ColorMatrix MakeColorMatrix(const float* values) {
   return matrix;
 }
 
-// Returns LayerBlend::Overlay for the keyword "BLENDMODES_MODE_OVERLAY".
+// Returns the blend mode that the keywords of a material select, such as LayerBlend::ColorBurn for the keyword
+// "BLENDMODES_MODE_COLORBURN". Other keywords are ignored.
 LayerBlend FindLayerMode(const std::set<std::string, std::less<>>& keywords) {
   constexpr std::string_view prefix = "BLENDMODES_MODE_";
-  auto isSameLetter = [](char keywordLetter, char nameLetter) {
-    return keywordLetter == (nameLetter >= 'a' ? nameLetter - 'a' + 'A' : nameLetter);
-  };
-  LayerBlend layerMode = LayerBlend::None;
-  auto names = EnumNames(layerMode);
+  auto toUpper = [](char letter) { return letter >= 'a' ? char(letter - 'a' + 'A') : letter; };
+  auto modeNames = EnumNames(LayerBlend());  // In the order of the enum.
+  LayerBlend selectedMode = LayerBlend::None;
   for (const std::string& keyword : keywords) {
     if (!keyword.starts_with(prefix)) continue;
-    std::string_view modeName = std::string_view(keyword).substr(prefix.size());
-    for (size_t i = 1; i < names.size(); ++i) {  // Without None.
-      if (std::ranges::equal(modeName, names[i], isSameLetter)) layerMode = LayerBlend(i);
+    std::string_view keywordMode = std::string_view(keyword).substr(prefix.size());
+    for (size_t i = 1; i < modeNames.size(); ++i) {  // Without None.
+      bool isSameName = std::ranges::equal(keywordMode, modeNames[i], {}, {}, toUpper);
+      if (isSameName) selectedMode = LayerBlend(i);
     }
   }
-  return layerMode;
+  return selectedMode;
 }
 
 }  // namespace
@@ -136,7 +136,7 @@ LayerBlend FindLayerMode(const std::set<std::string, std::less<>>& keywords) {
 const std::array<float, Material::valueCount> Material::defaultValues = [] {
   std::array<float, valueCount> values = {};
   for (size_t factor : {RedFactor, GreenFactor, BlueFactor, Contrast, BrightnessFactor, Intensity}) values[factor] = 1;
-  for (size_t i = Tint; i < values.size(); ++i) values[i] = 1;
+  for (size_t i = Tint; i < values.size(); ++i) values[i] = 1;  // Both colours are white.
   return values;
 }();
 

@@ -97,11 +97,14 @@ private:
   float Channel(size_t corner, int shift) const { return float(Corners[corner]->Color >> shift & 255); }
 };
 
+// Records that something opaque covers these columns, in the rows whose bits are set. The columns are hidden once all
+// rows are covered.
 void OcclusionCuller::Band::Hide(Span columns, uint32_t rows, uint32_t allRows) {
   if (rows != allRows) {
     auto part = std::ranges::find(Parts, columns, &Part::Columns);
     if (part == Parts.end()) part = Parts.insert(part, {columns, 0});
-    if ((part->Rows |= rows) != allRows) return;
+    part->Rows |= rows;
+    if (part->Rows != allRows) return;
   }
   for (size_t i = 0; i < Hidden.size();) {  // Merge ranges that overlap or touch.
     if (Hidden[i].To < columns.From || columns.To < Hidden[i].From) {
@@ -169,7 +172,7 @@ void OcclusionCuller::CullHidden(const Painter& source, Painter& culled) {
       copyIndices(copyStart, cut.Index);
       copyStart = cut.Index + indicesPerQuad;
       Quad quad;
-      quad.TryLoad(&source.Indices[cut.Index], source.Vertices);
+      quad.TryLoad(&source.Indices[cut.Index], source.Vertices);  // Succeeds, because FindCuts has already done it.
       for (size_t i = 0; i < cut.PartCount; ++i) quad.AddPart(visibleParts[cut.FirstPart + i], culled);
     }
     copyIndices(copyStart, indexEnd);
@@ -206,6 +209,7 @@ struct OcclusionCuller::AxisMapping {
     } else if (TextureStart < rangeStart || TextureStart > rangeEnd) {
       return {0, 0};
     }
+    // A pixel shows what is at its centre, so include only those whose centre is between `start` and `end`.
     return {ToPixel(std::ceil(start - 0.5f + slack)), ToPixel(std::floor(end + 0.5f - slack))};
   }
   // Returns the range of the texture that is visible between two positions on the render target.
@@ -262,8 +266,9 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
   const float area = bounds.Area();
   if (!(area >= minOccluderArea) || !std::isfinite(area) || lowerLeft.Page == Painter::NoPage) return false;
   auto blend = Blend(batch.Blend);
-  bool canBeCut = area >= minArea && quad.HasLinearColor(),
-       canSkipTransparent = blend != Blend::Opaque && blend != Blend::Darken;
+  bool canBeCut = area >= minArea && quad.HasLinearColor();
+  // These modes have an effect even where the image is transparent.
+  bool canSkipTransparent = blend != Blend::Opaque && blend != Blend::Darken;
   bool isSolid = blend == Blend::Alpha && !batch.LayerMode && batch.MaskDepth == 0 && !batch.IsOutside &&
                  lowerLeft.Effect == 0 && quad.IsOpaque();
   if (!canBeCut && !isSolid) return false;
@@ -272,6 +277,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
   const AxisMapping vertical(lowerLeft.Y, upperRight.Y, lowerLeft.V * layerSize, upperRight.V * layerSize, height);
   const int cellSize = OpacityRow::CellSize(page.Width, page.Height);
   const float filterRadius = quad.FilterRadius(), pageWidth = float(page.Width), pageHeight = float(page.Height);
+  // The pixels whose centre is inside the image. 0.51 instead of 0.5 tolerates rounding errors.
   const Span imageColumns = {horizontal.ToPixel(std::ceil(horizontal.TargetStart - 0.51f)),
                              horizontal.ToPixel(std::floor(horizontal.TargetEnd + 0.51f))};
   const Span solidRows = vertical.FindPixels(filterRadius, pageHeight - filterRadius);
@@ -296,6 +302,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
     }
     if (isSolid) {
       int firstRow = std::max(solidRows.From - bandBottom, 0);
+      // The last band may be partly above the screen. The rows there count as covered.
       int endRow = solidRows.To == height ? bandHeight : std::min(solidRows.To - bandBottom, bandHeight);
       ForEachRun(firstRow < endRow ? cells.Solid : 0, [&](int first, int end) {
         Span hidden = horizontal.FindPixels(float(first * cellSize) + filterRadius,

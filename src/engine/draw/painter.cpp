@@ -6,6 +6,7 @@
 namespace Engine {
 namespace {
 
+// Returns the tinted colour, premultiplied with its alpha, with one byte for each channel.
 uint32_t PackColor(const Color& color, const Color& tint) {
   float alpha = std::clamp(color.a * tint.a, 0.f, 1.f) * 255;
   auto channel = [](float value) { return uint32_t(std::clamp(value, 0.f, 255.f) + 0.5f); };
@@ -131,7 +132,8 @@ void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std
   Matrix toTarget = View * transform;
   Batch& batch = BatchFor(part);
   uint8_t effect = EffectIndex(batch, part);
-  uint32_t colorMask = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;
+  // Without alpha, a premultiplied colour is added to what is behind it.
+  uint32_t colorMask = blend == Blend::Add ? 0x00ffffff : 0xffffffff;
   auto page = part.Page < 0 ? NoPage : uint16_t(part.Page);
   size_t firstVertex = Vertices.size();
   Vertices.resize(firstVertex + vertices.size());
@@ -170,7 +172,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
   for (size_t i = 0; i < instances.size(); ++i) {
     const SpriteInstance& instance = instances[isFlattened ? instances.size() - 1 - i : i];
     const Texture& texture = *instance.Sprite->Texture;
-    if (!batch) {
+    if (!batch) {  // All sprites share the settings of the first one.
       Mesh::Part part{0, 0, texture.Page, texture.Surface, material, {0, 0, 1, 1}};
       batch = &BatchFor(part);
       effect = EffectIndex(*batch, part);
@@ -179,6 +181,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
       if (clips.empty()) Indices.resize(nextIndex + 6 * instances.size());
     }
     if (!packedTint || !(instance.Tint == *packedTint)) {
+      // A tint that is brighter than white is divided into an ordinary one and a share of white, from 0 to 255.
       float brightness = std::max({instance.Tint.r, instance.Tint.g, instance.Tint.b, 1.f});
       white = uint8_t(std::min(brightness - 1, 1.f) * 255);
       color = PackColor(instance.Tint * Color{1 / brightness, 1 / brightness, 1 / brightness, 1}, {});
@@ -217,6 +220,7 @@ void Painter::BeginClip(Rect area, const Matrix& transform) {
   Vector2 bottomEdge = corners[1] - corners[0], leftEdge = corners[3] - corners[0];
   // The corners of a mirrored rectangle are in the opposite order.
   float winding = bottomEdge.x * leftEdge.y - bottomEdge.y * leftEdge.x < 0 ? -1.f : 1.f;
+  // What is to the left of all four edges is inside.
   Clip clip;
   for (size_t i = 0; i < 4; ++i) {
     Vector2 start = corners[i], direction = corners[(i + 1) % 4] - start;

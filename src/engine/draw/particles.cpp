@@ -118,8 +118,9 @@ Rect ParticleSystem::WorldBounds() const {
 void ParticleSystem::Draw(Painter& painter, const Camera&) {
   mesh.Clear();
   for (const Particle& particle : Live) {
-    const Sprite* sprite =
-        Sprites.empty() ? &DotSprite() : Sprites[size_t(particle.SpriteIndex) % Sprites.size()].Get();
+    const Sprite* sprite = nullptr;
+    if (Sprites.empty()) sprite = &DotSprite();
+    else sprite = Sprites[size_t(particle.SpriteIndex) % Sprites.size()].Get();  // The list may have become shorter.
     if (!sprite || !sprite->Texture) continue;
     float size = particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(particle.Age / particle.Life));
     Vector2 halfSize = {size * SizeFactor.x * sprite->Area.width / sprite->Area.height / 2, size * SizeFactor.y / 2};

@@ -29,7 +29,8 @@ std::vector<std::string> SplitWords(const std::string& path) {
   std::vector<std::string> words(1);
   for (char character : path.substr(path.rfind('/') + 1)) {
     bool isSeparator = character == '_' || character == ' ' || character == '-';
-    if ((isSeparator || (character >= 'A' && character <= 'Z')) && !words.back().empty()) words.emplace_back();
+    bool isCapital = character >= 'A' && character <= 'Z';
+    if ((isSeparator || isCapital) && !words.back().empty()) words.emplace_back();
     if (!isSeparator) words.back() += character;
   }
   return words;

@@ -80,7 +80,8 @@ Pixels ReadImage(const Assets& assets, const std::string& path, const char* exte
 }
 
 const char* ImageExtension(const Assets& assets, const std::string& path) {
-  return assets.Has(path, ".png") ? ".png" : assets.Has(path, ".jpg") ? ".jpg" : nullptr;
+  if (assets.Has(path, ".png")) return ".png";
+  return assets.Has(path, ".jpg") ? ".jpg" : nullptr;
 }
 
 // A white sprite for plain bars and bands. Its edges are sharp at any size.
@@ -103,6 +104,7 @@ std::unique_ptr<Texture> LoadTexture(const Assets& assets, const std::string& pa
   if (const char* extension = ImageExtension(assets, path))
     return Texture::Make(path, ReadImage(assets, path, extension));
   if (!assets.Has(path, ".json")) return nullptr;
+  // The file describes a render target, whose size is fixed or relative to that of the screen.
   Json file = Json::Parse(assets.Read(path, ".json"), path);
   if (!file["Screen"].IsAbsent()) {
     float scale = file["Screen"].Float();
@@ -199,6 +201,7 @@ void RegisterDraw(World& world) {
 
   Assets& assets = world.Assets;
   AddPlainMaterials(assets);
+  // Created when the first sprite is loaded. Shared, because a std::function can only capture what can be copied.
   auto drawings = std::make_shared<std::unique_ptr<Drawings>>();
   assets.AddLoader<Sprite>([&assets, drawings](const std::string& path) {
     if (!*drawings) *drawings = std::make_unique<Drawings>(assets);

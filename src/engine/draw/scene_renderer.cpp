@@ -142,7 +142,9 @@ void SceneRenderer::CollectVisibleRenderers(const Camera& camera) {
     const Object& object = *renderer->Owner();
     if (renderer->IsDrawnByParent || object.IsDying() || !(layerMask >> renderer->RenderLayer() & 1)) continue;
     float z = object.World().origin.z;
-    if (z - cameraZ < camera.Near || (camera.Far > 0 && z - cameraZ > camera.Far)) continue;
+    float distance = z - cameraZ;
+    bool isTooFar = camera.Far > 0 && distance > camera.Far;  // 0 for no limit.
+    if (distance < camera.Near || isTooFar) continue;
     Rect visibleArea = camera.FieldOfView > 0 ? camera.View(z) : flatView;
     if (!renderer->WorldBounds().Overlaps(visibleArea)) continue;
     renderer->isVisibleNow = true;
@@ -152,7 +154,7 @@ void SceneRenderer::CollectVisibleRenderers(const Camera& camera) {
 }
 
 bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
-  CollectVisibleRenderers(camera);
+  CollectVisibleRenderers(camera);  // Even if nothing is drawn, because renderers are notified of their visibility.
   if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !ShouldPaintScreen)) return false;
 
   std::sort(drawList.begin(), drawList.end(), [](const Entry& a, const Entry& b) {

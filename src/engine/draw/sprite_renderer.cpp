@@ -19,6 +19,7 @@ Rect TransformedBounds(const Matrix& world, Rect local) {
 }  // namespace
 
 Material& SpriteRenderer::OwnMaterial() {
+  // Other renderers may share the material, so copy it. Copy it again if another one has been assigned since.
   if (!ownMaterial || Material != ownMaterial.get()) {
     ownMaterial = Material ? Material->Copy() : std::make_unique<Engine::Material>();
     Material = ownMaterial.get();
@@ -49,6 +50,7 @@ void SpriteRenderer::DrawTinted(Painter& painter, ::Color color) const {
   }
 }
 
+// Draws the sprite in several strips. The higher a strip is, the further it is moved to the side.
 void SpriteRenderer::DrawBent(Painter& painter, ::Color color) const {
   constexpr size_t rowCount = 7;
   const Texture* texture = Sprite->Texture.Get();

@@ -28,7 +28,7 @@ char32_t DecodeUtf8(std::string_view text, size_t& position) {
   int moreBytes = 1;
   if (firstByte >= 0xE0) moreBytes = 2;
   if (firstByte >= 0xF0) moreBytes = 3;
-  char32_t character = firstByte & (0x3Fu >> moreBytes);
+  char32_t character = firstByte & (0x3Fu >> moreBytes);  // Without the bits that contain the length.
   for (int i = 0; i < moreBytes; ++i) {
     if ((byteAt(position) & 0xC0) != 0x80) return 0xFFFD;
     character = character << 6 | (byteAt(position++) & 0x3F);
@@ -42,6 +42,7 @@ struct Tag {
   bool IsClosing = false;
 };
 
+// Reads a tag without its angle brackets, such as `size=40` or `/b`. Returns nullopt if it isn't valid.
 std::optional<Tag> ReadTag(std::string_view text) {
   Tag tag;
   if (text.starts_with('/')) {
@@ -71,10 +72,12 @@ std::optional<Tag> ReadTag(std::string_view text) {
   return tag;
 }
 
+// True for the letters of Hebrew, Arabic and related scripts, including their presentation forms.
 bool IsRightToLeft(char32_t c) {
   return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
 }
 
+// Includes the wide space of Chinese and Japanese, and the space without a width.
 bool IsBlank(char32_t c) { return c == ' ' || c == '\n' || c == 0x3000 || c == 0x200B; }
 
 }  // namespace
@@ -123,6 +126,7 @@ void Text::ParseText(std::string_view text) {
   styleIndices.clear();
   links.clear();
 
+  // The values of the open tags. The innermost one is the last, and the first entry applies outside all tags.
   std::vector<float> sizes = {style.Size};
   std::vector<Color> colors = {{}};
   std::vector<int> openLinks = {-1};
@@ -174,10 +178,11 @@ void Text::ParseText(std::string_view text) {
     return true;
   };
 
+  constexpr size_t maxTagLength = 200;
   for (size_t position = 0; position < text.size();) {
     if (text[position] == '<' && style.HasTags) {
       size_t end = text.find('>', position);
-      if (end != std::string_view::npos && end - position < 200) {
+      if (end != std::string_view::npos && end - position < maxTagLength) {
         auto tag = ReadTag(text.substr(position + 1, end - position - 1));
         if (tag && applyTag(*tag)) {
           position = end + 1;
@@ -197,27 +202,28 @@ struct Text::Run {
   std::vector<ShapedGlyph> Glyphs;
 };
 
+// Sets `lines`, `glyphs` and `size`.
 void Text::LayOutLines() {
   if (characters.empty()) return;
   std::vector<Run> runs = MakeRuns();
-  std::vector<float> advances(characters.size());
+  std::vector<float> characterWidths(characters.size());
   for (const Run& run : runs) {
-    for (const ShapedGlyph& glyph : run.Glyphs) advances[size_t(glyph.Cluster)] += glyph.Advance;
+    for (const ShapedGlyph& glyph : run.Glyphs) characterWidths[size_t(glyph.Cluster)] += glyph.Advance;
   }
 
-  float lineHeight = (style.Font->Ascent + style.Font->Descent) * style.LineSpacing;
-  float y = 0;
-  for (const LineSpan& span : BreakLines(advances)) {
-    Line line{glyphs.size(), 0, span.Width, 0};
+  // Relative to the size of the letters.
+  const float letterHeight = style.Font->Ascent + style.Font->Descent;
+  const float lineHeight = letterHeight * style.LineSpacing;
+  float firstLineHeight = 0, y = 0;  // `y` is the distance of the current line from the first one.
+  for (const LineSpan& span : BreakLines(characterWidths)) {
+    size_t firstGlyph = glyphs.size();
     float maxSize = AddLine(span, runs);
-    if (lines.empty()) size.y = maxSize * (style.Font->Ascent + style.Font->Descent);
+    if (lines.empty()) firstLineHeight = maxSize * letterHeight;
     else y += maxSize * lineHeight;
-    line.End = glyphs.size();
-    line.Y = y;
-    lines.push_back(line);
+    lines.push_back({.First = firstGlyph, .End = glyphs.size(), .Width = span.Width, .Y = y});
     size.x = std::max(size.x, span.Width);
   }
-  size.y += y;
+  size.y = firstLineHeight + y;
 }
 
 std::vector<Text::Run> Text::MakeRuns() {
@@ -263,6 +269,7 @@ void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
     styleIndex = int(charStyles.size()) - 1;
   }
   charStyles[size_t(styleIndex)].Face = &face;
+  const bool isRightToLeft = run.Level % 2 != 0;
 
   static hb_buffer_t* buffer = hb_buffer_create();
   hb_buffer_clear_contents(buffer);
@@ -271,7 +278,7 @@ void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
                       unsigned(run.First), int(run.End - run.First));
   if (!Language.empty()) hb_buffer_set_language(buffer, hb_language_from_string(Language.c_str(), -1));
   hb_buffer_guess_segment_properties(buffer);
-  hb_buffer_set_direction(buffer, run.Level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+  hb_buffer_set_direction(buffer, isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_shape(face.shaper, buffer, nullptr, 0);
 
   unsigned count = 0;
@@ -279,7 +286,7 @@ void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
   const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
   float size = charStyles[size_t(styleIndex)].Size, scale = size / face.UnitsPerEm;
   // Scripts that are read from the right may join their letters, so there must be no gaps.
-  float spacing = run.Level % 2 ? 0 : style.Font->Style.Spacing * size;
+  float spacing = isRightToLeft ? 0 : style.Font->Style.Spacing * size;
   for (unsigned i = 0; i < count; ++i) {
     run.Glyphs.push_back({glyphs[i].codepoint, float(positions[i].x_offset) * scale,
                           float(positions[i].y_offset) * scale, float(positions[i].x_advance) * scale + spacing,
@@ -404,6 +411,8 @@ static void CutToHighlight(std::span<Vertex> corners, float cutY, Color light) {
 void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::MaterialRef material) const {
   if (!style.Font || lines.empty()) return;
   const auto* embossed = dynamic_cast<const EmbossedFont*>(&*style.Font);
+  // Each layer is drawn for the whole text before the next one. Only embossed letters have a lower edge, which is a
+  // copy of the letter in another colour, slightly further down, and light on their upper half.
   enum Layer { Outline, Edge, Face, Light };
   for (Layer layer : {Outline, Edge, Face, Light}) {
     if (layer == Outline && style.Font->Style.Outline == 0) continue;
@@ -457,7 +466,7 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
   // Small letters are placed at quarters of a pixel, because the distances between them would vary otherwise. Large
   // ones are placed at whole pixels.
   float x = pen.x * pixelsPerUnit, y = std::round(pen.y * pixelsPerUnit);
-  bool isSmall = key.Size < 32 * 4;
+  bool isSmall = key.Size < 32 * 4;  // Lower than 32 pixels.
   float pixelX = isSmall ? std::floor(x) : std::round(x);
   if (isSmall) key.Shift = uint8_t((x - pixelX) * 4);
 
@@ -466,8 +475,9 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
     Vector2 pixelCorner(pixelX + image.Left, y + image.Top - area.height);
     Vector2 lowerLeft = pixelCorner / pixelsPerUnit, imageSize = area.Size() / pixelsPerUnit;
     mesh.AddImage({lowerLeft.x, lowerLeft.y, imageSize.x, imageSize.y}, *image.Texture, area, color, material);
-    for (size_t i = mesh.Vertices.size() - 4; charStyle.IsItalic && i < mesh.Vertices.size(); ++i) {
-      mesh.Vertices[i].Position.x += (mesh.Vertices[i].Position.y - pen.y) * 0.2f;
+    if (charStyle.IsItalic) {  // Slant the four corners of the image that was just added.
+      for (size_t i = mesh.Vertices.size() - 4; i < mesh.Vertices.size(); ++i)
+        mesh.Vertices[i].Position.x += (mesh.Vertices[i].Position.y - pen.y) * 0.2f;
     }
   }
   if (charStyle.IsStruck) {

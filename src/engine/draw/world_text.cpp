@@ -15,6 +15,7 @@ const Text& WorldText::UpdateText() const {
 Vector2 WorldText::TextSize() const { return UpdateText().Size(); }
 
 Rect WorldText::WorldBounds() const {
+  // The text can be on any side of the position, depending on its alignment and rotation.
   Vector2 size = TextSize();
   float radius = std::max(size.x, size.y) * std::max(Owner()->World().xAxis.Length(), Owner()->World().yAxis.Length());
   Vector2 position = Owner()->Position().xy();

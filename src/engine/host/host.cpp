@@ -234,7 +234,7 @@ void Host::RunFrame(double step) {
 
 Pixels Host::Screenshot() {
   if (!graphics) throw Error("Can't take a screenshot: rendering is disabled (--blind)");
-  if (!renderer->ShouldPaintScreen) {
+  if (!renderer->ShouldPaintScreen) {  // Headless runs only paint screenshots, and hidden windows don't paint, either.
     renderer->PaintScreen();
     debugGui->Paint();
   }

@@ -148,7 +148,8 @@ void Script::RunCommand(Arguments words) {
     if (std::vector<std::string> problems = FindDeadTouchAreas(); !problems.empty())
       throw Error(fmt::format("these parts can't be touched:\n  {}", fmt::join(problems, "\n  ")));
   } else if (command == "press") {
-    Input.Press(finger, fingers[finger] = TouchablePosition(words));
+    fingers[finger] = TouchablePosition(words);
+    Input.Press(finger, fingers[finger]);
     host.NextFrame();
   } else if (command == "move" || command == "release") {
     Vector2& to = fingers[finger];
@@ -219,8 +220,10 @@ void Script::Expect(Arguments& words) {
   bool shouldExist = !TakeWordIf(words, "no");
   std::string name = TakeWord(words, "an object");
   if (auto tool = Tools.find(name); tool != Tools.end()) {
-    std::string output = RunTool(tool->second), expectedText = TakeWord(words, "a text").substr(1);
-    if ((output.find(expectedText) != output.npos) != shouldExist) throw Error("its output is " + output);
+    std::string output = RunTool(tool->second);
+    std::string expectedText = TakeWord(words, "a text").substr(1);  // Without the opening quote.
+    bool isFound = output.find(expectedText) != output.npos;
+    if (isFound != shouldExist) throw Error("its output is " + output);
     return;
   }
   Ref<Object> found = FindObject(name);

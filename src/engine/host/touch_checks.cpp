@@ -109,6 +109,7 @@ private:
     touchPoints.push_back({std::move(name), pixel});
   }
 
+  // Adds the texts and images on the button, because players also touch it there.
   void AddVisibleParts(const Object& object) {
     for (const Ref<Object>& child : object.Children()) {
       if (!child->IsActive() || child->Get<PressTarget>() || child->Get<IgnoreTouches>()) continue;
@@ -220,15 +221,18 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
     Vector2 originalPosition = list->NormalizedPosition(), startPosition = visibleList.ScrollPosition();
     swipe(swipePath->From, swipePath->To);
     if (!list) continue;
+    constexpr float tolerance = 2;  // In pixels.
     float movedDistance = (visibleList.ScrollPosition() - startPosition).Length();
-    float expectedDistance = std::min(swipePath->ScrollableDistance, (swipePath->To - swipePath->From).Length() -
-                                                                         float(EventSystem::Current()->DragDistance()));
-    if (movedDistance < expectedDistance - 2)
+    // The list follows the finger only after the first pixels, which could still belong to a tap.
+    float draggedDistance = (swipePath->To - swipePath->From).Length() - float(EventSystem::Current()->DragDistance());
+    float expectedDistance = std::min(swipePath->ScrollableDistance, draggedDistance);
+    if (movedDistance < expectedDistance - tolerance)
       problems.push_back(
           fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), movedDistance, expectedDistance));
-    // Skipped if the list was pulled beyond its ends, because it may still be moving back.
-    if (Vector2 position = list->NormalizedPosition();
-        position.x >= 0 && position.x <= 1 && position.y >= 0 && position.y <= 1) {
+    Vector2 position = list->NormalizedPosition();
+    bool isWithinEnds = position.x >= 0 && position.x <= 1 && position.y >= 0 && position.y <= 1;
+    // A touch has to stop the list. Skip this if it was pulled beyond its ends, because it may still be moving back.
+    if (isWithinEnds) {
       Input.Press(0, swipePath->From);
       nextFrame();
       Vector2 heldPosition = visibleList.ScrollPosition();
@@ -236,7 +240,7 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
       Input.Cancel(0);
       nextFrame();
       if (!list) continue;
-      if (float distance = (visibleList.ScrollPosition() - heldPosition).Length(); distance > 2)
+      if (float distance = (visibleList.ScrollPosition() - heldPosition).Length(); distance > tolerance)
         problems.push_back(
             fmt::format("{} keeps rolling by {:.0f} pixels under a finger", list->Owner()->Path(), distance));
     }

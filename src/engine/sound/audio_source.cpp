@@ -33,7 +33,7 @@ void AudioSource::Play(float delay, float startTime) {
   if (!clip) return;
   if (auto voice = clipVoice.lock()) voice->IsStopped = true;
   channel->IsPaused = false;
-  clipVoice = StartVoice(*clip, 1, delay, startTime, Loop);
+  clipVoice = StartVoice(*clip, /*volumeFactor*/ 1, delay, startTime, Loop);
 }
 
 void AudioSource::PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor) {

@@ -45,6 +45,7 @@ void Loudness::AddSamples(std::span<const float> stereo) {
   power = power + float((newPower - power) * newShare);
 }
 
+// Follows the standard ITU-R BS.1770. 1e-9 prevents the logarithm of 0.
 float Loudness::Lufs() const { return 10 * std::log10(power + 1e-9f) - 0.691f; }
 
 }  // namespace Engine

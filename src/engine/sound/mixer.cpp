@@ -52,8 +52,9 @@ void Mixer::EnsureOpen(double now) {
   bool isFirst = nextOpenAttempt == 0, wasOpen = IsOpen();
   retryDelay = isFirst || wasOpen ? minDelay : std::min(retryDelay * 2, maxDelay);
   nextOpenAttempt = now + retryDelay;
-  if (wasOpen && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
+  if (wasOpen && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;  // It still works.
   Close();
+  // Further attempts also fail while there is no device, so log only the first failure.
   if (!Open() && (isFirst || wasOpen))
     Log(Severity::Warning, std::string("Can't open an audio device, so the game is silent: ") + SDL_GetError());
 }
@@ -77,7 +78,7 @@ static bool MixVoice(Mixer::Voice& voice, std::span<float> stereo) {
   size_t frames = stereo.size() / 2, firstFrame = std::min(voice.Delay, frames);
   voice.Delay -= firstFrame;
   float targetGain = voice.IsStopped ? 0 : voice.Controls->Gain * voice.Volume;
-  float gain = voice.Gain < 0 ? targetGain : voice.Gain;
+  float gain = voice.Gain < 0 ? targetGain : voice.Gain;  // A new voice has a negative gain, and starts at full volume.
   // Change the volume gradually, because a sudden change would click.
   float gainStep = (targetGain - gain) / float(std::max<size_t>(frames - firstFrame, 1));
   for (size_t i = firstFrame; i < frames; i++) {
@@ -91,7 +92,7 @@ static bool MixVoice(Mixer::Voice& voice, std::span<float> stereo) {
     stereo[i * 2 + 1] += float(sample[sound.Channels - 1]) / 32768 * gain;
     voice.Position++;
   }
-  voice.Gain = firstFrame < frames ? targetGain : voice.Gain;
+  if (firstFrame < frames) voice.Gain = targetGain;  // Otherwise, the voice hasn't started yet.
   return !voice.IsStopped;
 }
 

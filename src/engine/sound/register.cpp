@@ -13,6 +13,7 @@ void RegisterSound(World& world) {
     }
     return nullptr;
   });
+  // Without an audio device, sounds still have to end in time.
   world.AfterDraw.Add([] {
     if (!Speakers.IsOpen()) Speakers.SkipTime(Time.UnscaledStep);
   });

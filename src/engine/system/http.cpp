@@ -160,9 +160,10 @@ struct HttpClient::State {
     auto isRecent = [](const auto& transfer) {
       return std::chrono::steady_clock::now() - transfer->start < std::chrono::seconds(2);
     };
+    constexpr int maxPollMilliseconds = 33;
     int newRunningCount = runningCount;
     do {
-      curl_multi_poll(multi, nullptr, 0, 33, nullptr);
+      curl_multi_poll(multi, nullptr, 0, maxPollMilliseconds, nullptr);
       curl_multi_perform(multi, &newRunningCount);
     } while (newRunningCount == runningCount && std::ranges::any_of(running, isRecent));
   }

@@ -28,7 +28,7 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
     end = std::min(text.find("\n{", start), text.size());
     try {
       ReadValues(text.substr(start, end - start));
-      if (start > 0) journalSize += end - start;
+      if (start > 0) journalSize += end - start;  // The first object isn't a part of the journal.
     } catch (const JsonError& error) {
       HandleDamage(text, error);
     }
