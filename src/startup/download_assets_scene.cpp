@@ -15,6 +15,8 @@ namespace App {
 
 using Ui::LevelLoadingVisual;
 
+// Leads to the map. All assets are installed with the game, so there is nothing to download here: the progress is only
+// shown and reported.
 Engine::Coroutine DownloadAssetsScene::CheckAndDownload() {
   Lib::Ui::UiContext& context = Game();
   context.SoundManager->PlayMusic("MenuMusic");
