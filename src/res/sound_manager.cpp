@@ -24,7 +24,7 @@ void SoundManager::Init(std::string path) {
   for (int i = 0; i < SfxSources; i++) {
     Ref<AudioSource> source = sfxSources.emplace_back(Owner()->Add<AudioSource>());
     source->PlaysWhilePaused = true;
-    source->Priority = 0;
+    source->Priority = 0;  // The highest priority. If too many sounds play at once, others are stopped first.
   }
 }
 
@@ -55,6 +55,7 @@ void SoundManager::PlaySfx(std::string_view name) {
   if (muteSfx || !soundDefs || name.empty()) return;
   int count = soundDefs->GetSfxCount(name);
   std::string variant(name);
+  // If the table contains Hit1, Hit2 and Hit3, "Hit" plays one of them.
   if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
   if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) return PlaySfx(*info);
   Engine::World::Current().ReportProblem("there is no sound \"" + variant + "\"");
@@ -68,6 +69,7 @@ void SoundManager::PlaySfx(const ISoundDef::SoundInfo& sound) {
 void SoundManager::PlayNote(std::string_view family, int number) {
   constexpr int repeatedNotes = 3;
   int noteCount = soundDefs ? soundDefs->GetSfxCount(family) : 0;
+  // After the highest note, repeat the last three.
   if (number > noteCount) number = noteCount - (number - noteCount) % repeatedNotes;
   std::string name(family);
   if (noteCount > 1) name += std::to_string(std::clamp(number, 1, noteCount));  // A single note has no number.
@@ -131,6 +133,7 @@ void SoundManager::PlayMusic(const ISoundDef::SoundInfo& music, float delay) {
     if (isPlaying) return;
     float startPosition = 0;
     if (!music.Starts.empty()) {
+      // Start at a different position each time.
       size_t& playCount = timesStarted[music.Name];
       startPosition = music.Starts[playCount % music.Starts.size()];
       playCount++;
