@@ -226,6 +226,7 @@ void MeasureGame(int moves) {
     script.Run("wait 0.5");
     costs.Print("nothing");
     auto measure = [&](const std::string& what, const std::string& commands) {
+      // If the script fails, save what the screen looks like.
       if (!RunGuarded(what, [&] { script.Run(commands); }))
         RunGuarded(what, [&] { host.SaveScreenshot("build/game_bench.png"); });
       costs.Print(what);

@@ -38,7 +38,8 @@ static void AddTestMissions(Assets& assets) {
   for (int i = 0; i < addedMissions; i++) {
     missions.Set("more" + std::to_string(i),
                  Json::Object({{"League", 1}, {"Region", 1}, {"Order", 100 + i}, {"Type", "Main"}}));
-    slots += R"({"MapSlot": {}, "at": [)" + std::to_string(i % 9 - 4) + ", " + std::to_string(i / 9) + "]}, ";
+    int x = i % 9 - 4, y = i / 9;  // Two rows of nine missions.
+    slots += R"({"MapSlot": {}, "at": [)" + std::to_string(x) + ", " + std::to_string(y) + "]}, ";
   }
   Json world = Json::Parse(assets.Read("Data/gamedb", ".json"));
   world.Merge(Json::Object({{"Missions", missions}}));

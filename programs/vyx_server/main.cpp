@@ -108,7 +108,7 @@ Options ParseArguments(int count, char** arguments) {
     if (!setting && name != "--recover") throw Error("unknown option \"" + name + "\": see --help");
     if (i + 1 == count) throw Error("the option " + name + " needs a value: see --help");
     std::string value = arguments[i + 1];
-    if (!setting) {
+    if (!setting) {  // The option is --recover.
       options.RecoveredPlayer = value;
       continue;
     }
