@@ -240,6 +240,7 @@ void SimulatedPlayer::UpdateTeam(const std::vector<std::string>& cards) {
   SendRequest(request);
 }
 
+// Makes a second team of the cards with the lowest levels, and selects it.
 void SimulatedPlayer::SelectWeakestTeam() {
   auto cards = account.Profile.Cards.OwnedCards.Items();
   std::ranges::stable_sort(cards, std::less(), &CardInfo::Level);
@@ -306,7 +307,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   SendRequest(FinishMissionRequest{.LevelId = mission.Id,
                                    .Record = outcome.Record,
                                    .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
-                                   .PveCamp = !isDuel});
+                                   .PveCamp = !isDuel});  // True for all battles against the game's villains.
   bool isWon = IsFinished(mission.Id);
   if (!isWon) {
     lossesToday++;

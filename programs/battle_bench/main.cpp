@@ -52,7 +52,7 @@ struct Cost {
 
 Cost Measure(Host& host, int frames) {
   SceneRenderer::Current()->ShouldPaintScreen = true;
-  host.RunFrames(5);
+  host.RunFrames(5);  // The first frames also load images.
   Graphics& graphics = *SceneRenderer::Current()->Graphics;
   std::vector<double> times;
   times.reserve(size_t(frames));

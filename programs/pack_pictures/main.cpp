@@ -187,6 +187,7 @@ void Trim(Drawing& drawing) {
   cairo_set_source_surface(context, original, -left, -top);
   cairo_paint(context);
   cairo_destroy(context);
+  // The pivot stays at the centre of the original drawing.
   drawing.pivotX = ((width / 2.0) - left) / (right - left);
   drawing.pivotY = (bottom - (height / 2.0)) / (bottom - top);
   drawing.surface = std::move(trimmed);

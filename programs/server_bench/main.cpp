@@ -73,11 +73,12 @@ Server::Account CreateExperiencedPlayer(const Db::Data& data, Server::Store& sto
   Server::Account account = Server::NewAccount(data, store, now);
   Server::CompleteMissionsBefore(data, account, "l02_t01_pve02");
   Server::RequestContext context(account, data, store, now);
-  for (const Db::UnitDefinition* card : context.AvailableCards()) context.GiveCard(card->Id, 5);
+  constexpr int copies = 5;
+  for (const Db::UnitDefinition* card : context.AvailableCards()) context.GiveCard(card->Id, copies);
   context.Refresh();
   context.OpenAllEvents();
   account.SessionKey = "session";
-  account.LastClanUpdate = now / Week * Week;
+  account.LastClanUpdate = now / Week * Week;  // The beginning of this week.
   return account;
 }
 
@@ -117,6 +118,7 @@ void CreatePlayers(Server::Store& store, const Db::Data& data, int players) {
   }
   // Marks all clans as up to date.
   store.Write("clans", "founded", "counted in week " + std::to_string(now / Week));
+  // Each score is stored together with the number of its season, which is 0 for events.
   for (int i = 0; i < players; i++) {
     store.Write("score/arena", PlayerId(i), std::to_string(TrophiesOf(i)) + " " + std::to_string(now / Server::Season));
     for (const auto& event : account.Profile.LiveOpsEvents)

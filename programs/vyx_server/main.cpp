@@ -73,7 +73,7 @@ class LogStreamBuffer : public std::stringbuf {
 
 // Removes the access of other users, because the database contains the keys with which players sign in.
 void RestrictPermissions(const std::string& databaseFile) {
-  umask(077);
+  umask(077);  // For files that the server creates later.
   using std::filesystem::perms, std::filesystem::perm_options;
   std::error_code ignored;
   for (const char* suffix : {"", "-wal", "-shm"})

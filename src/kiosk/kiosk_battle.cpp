@@ -100,6 +100,7 @@ void VyxOMatWinLoseController::Init(const std::any& param) {
   Vis::ResultStatus status = params.BattleResult->Status;
   FirstWins->SetActive(status == Vis::ResultStatus::Won);
   SecondWins->SetActive(status != Vis::ResultStatus::Won);
+  // Unless it is a draw, one of the players has won, so always show a victory.
   bool isDraw = status == Vis::ResultStatus::Draw;
   dynamic_cast<Ui::WinLoseView&>(*View).Initialize(isDraw ? status : Vis::ResultStatus::Won);
 }

@@ -44,7 +44,7 @@ void SoundManager::PlaySfx(const Clip& clip, float volume) {
 }
 
 bool SoundManager::IsDuplicate(const Clip& clip) {
-  constexpr double minInterval = 0.05;
+  constexpr double minInterval = 0.05;  // If ten units strike at the same time, one sound is enough.
   auto [lastPlay, isNew] = lastPlayTimes.try_emplace(clip.Get(), Engine::Time.Now);
   if (!isNew && Engine::Time.Now - lastPlay->second < minInterval) return true;
   lastPlay->second = Engine::Time.Now;
@@ -129,8 +129,9 @@ void SoundManager::PlayMusic(std::string_view name, float delay) {
 
 void SoundManager::PlayMusic(const ISoundDef::SoundInfo& music, float delay) {
   auto playUnlessAlreadyPlaying = [this, music, delay](const Clip& clip) {
-    bool isPlaying = clip && !musicFading && MusicSource->Clip() && MusicSource->Clip()->Name() == clip->Name();
-    if (isPlaying) return;
+    const Clip& currentClip = MusicSource->Clip();
+    bool isSameMusic = clip && currentClip && currentClip->Name() == clip->Name();
+    if (isSameMusic && !musicFading) return;  // Music that is fading out has to start again.
     float startPosition = 0;
     if (!music.Starts.empty()) {
       // Start at a different position each time.

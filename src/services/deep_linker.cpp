@@ -28,7 +28,7 @@ bool AppDeepLinker::LinkTo(std::string_view link) const {
   if (!Extensions::EqualsIgnoreCase(SchemeOf(link), "vyx")) return false;
   Params params = GetUriParams(link);
   if (const Command* command = commands.Find(link.substr(0, link.find('?')))) (*command)(params);
-  return true;
+  return true;  // Even if the command is unknown, because the link doesn't lead out of the game.
 }
 
 AppDeepLinker::Params AppDeepLinker::GetUriParams(std::string_view link) {

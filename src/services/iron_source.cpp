@@ -128,6 +128,7 @@ void IronSourceRewardedVideoAds::Initialize(const std::string& appId, Ref<IAdMed
 void IronSourceRewardedVideoAds::SubscribeToEvents() {
   sdk->OnRewardedVideoAvailabilityChanged.Add(this, [this] { OnVideoLoadedChangeSignal(IsLoaded()); });
   sdk->OnRewardedVideoRewarded.Add(this, [this] { ReportResult(true); });
+  // A video that can't be shown counts as skipped.
   sdk->OnRewardedVideoShowFailed.Add<&IronSourceRewardedVideoAds::OnClosed>(this);
   sdk->OnRewardedVideoClosed.Add<&IronSourceRewardedVideoAds::OnClosed>(this);
 }

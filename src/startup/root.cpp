@@ -449,7 +449,7 @@ Engine::Coroutine Root::OnBootFinished() {
   StartupTimer::LogStep("texts");
 
   TickLoading();
-  co_await Engine::NextFrame();
+  co_await Engine::NextFrame();  // Shows the progress before the next step, which takes long.
 
   services->UiManager->DoPostInit();
   StartupTimer::LogStep("the lobby's frame");

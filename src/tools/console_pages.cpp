@@ -97,7 +97,7 @@ void DebugConsoleSubWindow::DrawScrollBar(DebugGui& gui, Rect track, float conte
 
 void DebugConsoleSubWindow::DrawTools(DebugGui& gui, float contentHeight) {
   auto buttonArea = [](float x, float width) { return Rect{x, 5, width * uiScale, 40 * uiScale}; };
-  gui.TextField(buttonArea(5, 100), filterMask, 25, buttonStyle);
+  gui.TextField(buttonArea(5, 100), filterMask, /*maxLength*/ 25, buttonStyle);
   filterMask = Extensions::ToLower(filterMask);
   if (gui.Button(buttonArea(300, 80), "CLEAR", buttonStyle)) logs.clear();
   float pageHeight = Size.y - lineHeight;  // One line less than the page, so that the reader keeps their place.
