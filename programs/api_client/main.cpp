@@ -125,7 +125,7 @@ int main(int count, char** arguments) {
     session.OnNetError.Add(
         [&](const Net::NetError& error) { terminal.OpenMessage("error", error.Message, error.Code, error.Resume); });
     session.OnNewWorldVersion.Add([&](const std::string&, Net::Session::WorldChangeHandling& handling) {
-      handling.CancelRestart = !session.User;
+      handling.CancelRestart = !session.User;  // Before the player is signed in, no restart is necessary.
     });
     session.OnUserDesync.Add([&] { terminal.Restart(); });
 
@@ -150,7 +150,7 @@ int main(int count, char** arguments) {
           isOutdated = true;
         };
         session.Queue->AcceptRequest(
-            {.Type = action.Type, .Request = action.Request, .Handler = {print, reportOutdated}}, false);
+            {.Type = action.Type, .Request = action.Request, .Handler = {print, reportOutdated}}, /*isDelayed*/ false);
       }
     });
     session.BootSequence.Boot();

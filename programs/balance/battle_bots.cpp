@@ -236,12 +236,16 @@ std::optional<float> FindSpellTarget(BattleLogic& battle, int summoner, int spel
   auto unitsInRange = [&](float position, float range) {
     return battle.Lookup.TargetMemory->GetAllTargetsFor(side, position, range, &unitsOnly);
   };
-  std::ptrdiff_t mostTargets = fewestTargets - 1;
+  auto isTarget = [&](int unit) {
+    bool isFighting = !battle.Lookup.Moving.Has(unit);
+    return isFighting || !onlyFighting;
+  };
+  constexpr float wholeLane = 30;
+  std::ptrdiff_t mostTargets = fewestTargets - 1;  // A position has to reach more units than this.
   std::optional<float> bestPosition;
-  for (int unit : unitsInRange(0, 30)) {
+  for (int unit : unitsInRange(0, wholeLane)) {
     auto neighbours = unitsInRange(battle.Lookup.Position[unit], effect.Range);
-    auto targets =
-        std::ranges::count_if(neighbours, [&](int other) { return !onlyFighting || !battle.Lookup.Moving.Has(other); });
+    auto targets = std::ranges::count_if(neighbours, isTarget);
     if (targets <= mostTargets) continue;
     mostTargets = targets;
     bestPosition = battle.Lookup.Position[unit];

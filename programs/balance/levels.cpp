@@ -101,6 +101,7 @@ std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena
       if (arena.data.PerkConstructs.Contains(perk)) unused.emplace(id, perk);
     }
   }
+  // Some perks only act on units that are affected by a spell, for example on frozen ones.
   for (const char* spell : {"Freeze1", "Slow1"}) cards.push_back({spell, highLevel});
   std::mt19937 random(1);
   for (int i = 1; i <= battles && !unused.empty(); i++) {

@@ -132,8 +132,8 @@ struct Row {
 using FirstAttempts = std::map<const Db::Mission*, std::map<size_t, BattleSetup>>;
 
 bool IsSelected(const Db::Mission& mission, const std::string& filter) {
-  return mission.MissionType != Db::MissionTypes::Event && mission.League > 0 &&
-         mission.Id.find(filter) != std::string::npos;
+  bool isOnMap = mission.MissionType != Db::MissionTypes::Event && mission.League > 0;
+  return isOnMap && mission.Id.find(filter) != std::string::npos;
 }
 
 std::string RegionName(int league, int tier) { return fmt::format("region {}", (league - 1) * 2 + tier); }
@@ -155,6 +155,7 @@ FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::st
     SimulatedPlayer simulatedPlayer(data, rules, persona, int(i) * 10'000 + 1);
     simulatedPlayer.OnFirstAttempt = [&](const BattleSetup& setup) {
       if (!IsSelected(*setup.Mission, filter)) return;
+      // The players share the battles of each mission: this one provides every n-th of them.
       for (size_t battle = i; battle < battles; battle += players) {
         BattleSetup& copy = attemptsByPlayer[i][setup.Mission].emplace(battle, setup).first->second;
         if (setup.Opponent) copy.Opponent = simulatedPlayer.DrawOpponent(*setup.Mission, int(battle) + 1);
@@ -248,7 +249,7 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
   fmt::print("\nBattles won in % at each word on the gauge before the battle\n{:<16}", "");
   for (const char* style : styleNames) fmt::print("{:>10}", style);
   fmt::print("{:>10}\n", "battles");
-  for (size_t band = PowerBands.size(); band-- > 0;) {
+  for (size_t band = PowerBands.size(); band-- > 0;) {  // From the easiest to the hardest.
     fmt::print("{:<16}", PowerBands[band].Word);
     for (const Tally& tally : shownDifficulty[band]) fmt::print("{:10.0f}", tally.Percent());
     fmt::print("{:10}\n", shownDifficulty[band][Casual].Attempts);

@@ -22,14 +22,14 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
     try {
       for (size_t index = next++; index < count; index = next++) work(index);
     } catch (...) {
-      next = count;
+      next = count;  // Skips the remaining indices in all threads.
       std::call_once(hasFailed, [&] { error = std::current_exception(); });
     }
   };
   {
     std::vector<std::jthread> threads;
     for (int i = 0; i < ThreadCount(); i++) threads.emplace_back(workUntilDone);
-  }
+  }  // Waits for all threads.
   if (error) std::rethrow_exception(error);
 }
 
@@ -49,8 +49,9 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
   if (bots.IsLeftThinking) left = MakeThinker(battle, seed, startBattle);
   else if (bots.MakeLeftBot) left = bots.MakeLeftBot(battle, seed);
   else left = MakeBot(battle, battle.PlayerId, *bots.Left, seed * 2);
-  auto right = battle.BattleMode == BattleModes::Validation ? MakeBot(battle, battle.EnemyId, *bots.Right, seed * 2 + 1)
-                                                            : nullptr;
+  // In all modes except Validation, the game itself plays the right side.
+  std::unique_ptr<Bot> right;
+  if (battle.BattleMode == BattleModes::Validation) right = MakeBot(battle, battle.EnemyId, *bots.Right, seed * 2 + 1);
   constexpr int maxPlayTime = 600'000;
   while (!battle.GameOver && battle.PlayTime < maxPlayTime) {
     battle.Update(BattleLogic::FRAME_LIMIT_MS);

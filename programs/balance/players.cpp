@@ -136,7 +136,8 @@ void PrintRegions(const Groups& groups) {
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
     for (const auto& [region, stage] : group.Regions) {
-      if (region.first > 0) fmt::print("{:4.0f}", stage.Percent());
+      bool isOnMap = region.first > 0;  // Lessons are in league 0.
+      if (isOnMap) fmt::print("{:4.0f}", stage.Percent());
     }
     fmt::print(", against players");
     for (const auto& [region, stage] : group.Duels) fmt::print("{:4.0f}", stage.Percent());

@@ -72,6 +72,7 @@ bool SimulatedPlayer::SendRequest(const Request& request, Json* response) {
   action.Set("type", Request::Type);
   action.Set("id", 1);
   Json detail(rules.HandleAction(context, action)["detail"]);
+  // "missed" means that the request was valid, but came too late to have an effect.
   bool isDone = detail["status"] == Json("OK") && detail["missed"].IsAbsent();
   if (response) *response = std::move(detail);
   return isDone;
@@ -125,6 +126,7 @@ void SimulatedPlayer::ClaimFreeItems() {
   SendRequest(ClaimFreeGemsRequest{.Platform = "Android", .PackageType = "FreeHCBundle"});
   SendRequest(BuyShopChestRequest{.ChestId = data.Globals.FreeChestId, .ShopId = "ChestShop", .Amount = 1});
   RefreshInfo();  // Updates the offers of the day.
+  // Use a copy of the offers, because the requests change the profile.
   const auto offers = account.Profile.Offers.CardOffers;
   for (size_t slot = 0; slot < offers.size(); slot++) {
     if (Usr::Data::Offers::IsFree(offers[slot]))
@@ -163,6 +165,7 @@ void SimulatedPlayer::PrepareForBattle() {
   for (const auto& [id, message] : profile.Inbox.Messages) {
     deleteRequest.deleteIds.push_back(id);
     auto* eventResult = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
+    // A message about an event's result contains only the event's name. It is about the last round.
     EventRound* lastRound = nullptr;
     for (auto& [event, round] : EventRounds) {
       if (eventResult && data.LiveOpsEvents[event.first].Name == eventResult->EventNameTxtId) lastRound = &round;
@@ -175,7 +178,7 @@ void SimulatedPlayer::PrepareForBattle() {
     SendRequest(OpenChestRequest{.SlotId = slot});
     SendRequest(StartUnlockingChestRequest{.SlotId = slot});
   }
-  auto quests = profile.QuestProgress.Progress;
+  auto quests = profile.QuestProgress.Progress;  // A copy, because the requests change the profile.
   for (const auto& quest : quests) SendRequest(ClaimQuestRewardRequest{.QuestId = quest.Id});
   SendRequest(FinishMapLeagueRequest{});
   if (!persona.IsChild || day > 0) ChooseTeam();
@@ -237,6 +240,7 @@ void SimulatedPlayer::UpdateTeam(const std::vector<std::string>& cards) {
   SendRequest(request);
 }
 
+// Makes a second team of the cards with the lowest levels, and selects it.
 void SimulatedPlayer::SelectWeakestTeam() {
   auto cards = account.Profile.Cards.OwnedCards.Items();
   std::ranges::stable_sort(cards, std::less(), &CardInfo::Level);
@@ -273,6 +277,7 @@ void SimulatedPlayer::LevelUpTeam() {
 // team. Returns false if they have none.
 bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& activeEvent) {
   if (event.EventType != "Hunter") return true;
+  // Each reward has its own hunters, so look at the next one.
   auto tier = size_t(std::max(activeEvent.RewardTierClaimed + 1, 0));
   std::vector<std::string> team;
   for (const std::string& hunter : event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds()) {
@@ -302,7 +307,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   SendRequest(FinishMissionRequest{.LevelId = mission.Id,
                                    .Record = outcome.Record,
                                    .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
-                                   .PveCamp = !isDuel});
+                                   .PveCamp = !isDuel});  // True for all battles against the game's villains.
   bool isWon = IsFinished(mission.Id);
   if (!isWon) {
     lossesToday++;
@@ -335,7 +340,7 @@ int SimulatedPlayer::Trophies() const {
 
 // Returns false if the server refuses the battle.
 bool SimulatedPlayer::PlayEventMission(const std::string& eventId, const Db::LiveOpsEvent& definition) {
-  if (persona.HidesCards) SelectWeakestTeam();
+  if (persona.HidesCards) SelectWeakestTeam();  // The server chooses an opponent for the selected team.
   SendRequest(GetEventCandidateRequest{.EventId = eventId});
   if (persona.HidesCards) SelectMainTeam();
   auto start = RequestBattle(StartEventMissionRequest{.EventId = eventId});
@@ -352,7 +357,7 @@ bool SimulatedPlayer::PlayEventMission(const std::string& eventId, const Db::Liv
 bool SimulatedPlayer::FightInEvent() {
   RefreshInfo();  // Updates the events of the day.
   bool hasFought = false;
-  const auto events = account.Profile.LiveOpsEvents;
+  const auto events = account.Profile.LiveOpsEvents;  // A copy, because the requests change the profile.
   for (const auto& event : events) {
     if (event.Status != Statuses::READY && event.Status != Statuses::ONGOING) continue;
     const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.Id];
@@ -433,7 +438,7 @@ Usr::Data::UserInfo SimulatedPlayer::DrawOpponent(const Db::Mission& mission, in
 // they have enough coins.
 Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
   bool isMap = !missionId.empty();
-  if (persona.HidesCards) SelectWeakestTeam();
+  if (persona.HidesCards) SelectWeakestTeam();  // The server chooses an opponent for the selected team.
   auto requestOpponent = [&](bool wantsAnother) {
     Json response;
     SendRequest(GetPvpCandidateRequest{.Arena = arena, .Refresh = wantsAnother, .MissionId = missionId, .Map = isMap},

@@ -52,7 +52,7 @@ struct Cost {
 
 Cost Measure(Host& host, int frames) {
   SceneRenderer::Current()->ShouldPaintScreen = true;
-  host.RunFrames(5);
+  host.RunFrames(5);  // The first frames also load images.
   Graphics& graphics = *SceneRenderer::Current()->Graphics;
   std::vector<double> times;
   times.reserve(size_t(frames));
@@ -96,8 +96,9 @@ int main(int count, char** arguments) {
     for (bool isLoaded = false; !isLoaded; ++frames) {
       host.RunFrames(1);
       Ref<Vis::BattleSession> currentSession = host.World.Get<Vis::BattleSession>();
-      isLoaded = currentSession && currentSession != session && currentSession->BattleLogic() &&
-                 currentSession->BattleLogic()->PlayTime > 0;
+      // The session of the first battle still exists when the second one starts to load.
+      bool isNewSession = currentSession && currentSession != session;
+      isLoaded = isNewSession && currentSession->BattleLogic() && currentSession->BattleLogic()->PlayTime > 0;
       if (isLoaded) session = currentSession;
     }
     std::printf("loading the %s battle: %d frames, %.0f ms of CPU time\n", round, frames, MillisecondsSince(start));

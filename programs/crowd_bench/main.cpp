@@ -92,8 +92,9 @@ std::vector<Ref<Visual>> CreateUnits(World& world, Context& context) {
 void UpdateUnits(std::vector<Ref<Visual>>& units, int frame) {
   for (size_t i = 0; i < units.size(); ++i) {
     Visual& unit = *units[i];
-    unit.Position += App::Battle::Forward(unit.Side) * 0.003f * (frame % 80 < 40 ? 1.f : -1.f);
-    int phase = (frame + int(i) * 7) % 40;
+    float direction = frame % 80 < 40 ? 1.f : -1.f;  // To and fro, so that the units stay on the screen.
+    unit.Position += App::Battle::Forward(unit.Side) * 0.003f * direction;
+    int phase = (frame + int(i) * 7) % 40;  // Different for neighbouring units, as in a real battle.
     if (phase == 0) unit.SetAnimationState(AnimationStates::ToAttacking);
     if (phase == 20) unit.SetAnimationState(AnimationStates::ToRunning);
     if (phase == 8) {
@@ -111,8 +112,10 @@ void UpdateUnits(std::vector<Ref<Visual>>& units, int frame) {
 void AddStatusEffects(const std::vector<Ref<Visual>>& units, EffectManager& effects) {
   constexpr const char* effectNames[] = {"Poison",      "Berserk", "CastHaste", "Enraged",      "FireAura",
                                          "HealingAura", "Slowed",  "Stunned",   "ChillingAura", "Decay"};
-  for (size_t i = 0; i < 100; ++i)
-    effects.StartStatusEffect(units[i % 60].Get(), effectNames[(i + i / 60) % 10], std::to_string(i), true, nullptr);
+  for (size_t i = 0; i < 100; ++i) {
+    size_t round = i / 60;  // Some units get a second effect, which has to be another one.
+    effects.StartStatusEffect(units[i % 60].Get(), effectNames[(i + round) % 10], std::to_string(i), true, nullptr);
+  }
 }
 
 int CountParticles(World& world) {
@@ -126,9 +129,9 @@ void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, Effe
   constexpr int frames = 400, warmUp = 200;
   std::vector<double> times;
   times.reserve(frames);
-  size_t allocationCount = 0;
+  size_t allocationsBefore = 0;
   for (int frame = 0; frame < warmUp + frames; ++frame) {
-    if (frame == warmUp) allocationCount = allocations;
+    if (frame == warmUp) allocationsBefore = allocations;
     double driverStart = graphics.DriverSeconds;
     double start = ThreadCpuTime();
     UpdateUnits(units, frame);
@@ -136,7 +139,7 @@ void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, Effe
     host.RunFrames(1);
     if (frame >= warmUp) times.push_back((ThreadCpuTime() - start - (graphics.DriverSeconds - driverStart)) * 1000);
   }
-  allocationCount = allocations - allocationCount;
+  size_t allocationCount = allocations - allocationsBefore;
   std::sort(times.begin(), times.end());
   std::printf("%s: %d effects, %d particles, %d drawn, %.3f ms per frame (best %.3f, worst %.3f), %.2f allocations\n",
               name, effects.RunningCount(), CountParticles(host.World), SceneRenderer::Current()->DrawnCount,

@@ -45,16 +45,19 @@ void CreateScene(World& world) {
   camera->SetPosition({0, 0, -10});
   camera->Add<Camera>()->Size = 5.4f;
   for (int i = 0; i < 60; ++i) {
-    Vector3 position(float(i % 12) * 1.5f - 8.2f, 2.8f - float(i / 12) * 1.8f);
+    int row = i / 12, column = i % 12;
+    Vector3 position(float(column) * 1.5f - 8.2f, 2.8f - float(row) * 1.8f);
     Ref<Object> unit =
         Instantiate(world.Templates.Load(std::string(App::Paths::UnitVisualDir) + kinds[i % 16]), position);
-    for (const auto& part : unit->FindAllInChildren<App::Vis::Figure>()) part->Order += i / 12 * 100;
+    // Draw lower rows in front of higher ones.
+    for (const auto& part : unit->FindAllInChildren<App::Vis::Figure>()) part->Order += row * 100;
     unit->Get<Animator>()->Trigger("Move");
   }
   Ref<Sprite> tree = world.Assets.Load<Sprite>("tree");
   for (int i = 0; i < 150; ++i) {
     Ref<Object> object = Object::New("Tree");
-    object->SetPosition({float(i % 20) - 9.5f, 4.5f - float(i / 20) * 0.2f, 1});
+    int row = i / 20, column = i % 20;
+    object->SetPosition({float(column) - 9.5f, 4.5f - float(row) * 0.2f, 1});
     object->SetLocalScale(0.3f);
     object->Add<SpriteRenderer>()->Sprite = tree;
   }
@@ -90,9 +93,10 @@ int main(int count, char** arguments) {
     }
     size_t allocationCount = allocations - allocationsBefore - 1;  // The benchmark itself allocates, too.
     std::sort(times.begin(), times.end());
+    double median = times[frames / 2], maximum = times[frames - 2];  // The maximum ignores one outlier.
     std::printf("%s: %d objects, %d drawn; per frame: %.2f ms (max. %.2f ms), %d draw calls, %.1f allocations\n", title,
-                CountObjects(host.World.Roots()), SceneRenderer::Current()->DrawnCount, times[frames / 2],
-                times[frames - 2], (graphics.DrawCalls - callsBefore) / frames, double(allocationCount) / frames);
+                CountObjects(host.World.Roots()), SceneRenderer::Current()->DrawnCount, median, maximum,
+                (graphics.DrawCalls - callsBefore) / frames, double(allocationCount) / frames);
   };
   measure("60 walking figures");
   if (screenshotPath) host.SaveScreenshot(screenshotPath);

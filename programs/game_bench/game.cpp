@@ -173,6 +173,7 @@ void ReturnToLobby(Script& script) {
   script.Run("wait 3\nwait for UiSceneMap\nwait 2");
 }
 
+// Of every 40 moves, number 20 starts a battle and number 40 ends it.
 void PlayAtRandom(World& world, Script& script, FrameCosts& costs, int moves) {
   int battles = 0;
   for (int i = 1; i <= moves; ++i) {
@@ -226,6 +227,7 @@ void MeasureGame(int moves) {
     script.Run("wait 0.5");
     costs.Print("nothing");
     auto measure = [&](const std::string& what, const std::string& commands) {
+      // If the script fails, save what the screen looks like.
       if (!RunGuarded(what, [&] { script.Run(commands); }))
         RunGuarded(what, [&] { host.SaveScreenshot("build/game_bench.png"); });
       costs.Print(what);

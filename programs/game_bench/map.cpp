@@ -38,7 +38,8 @@ static void AddTestMissions(Assets& assets) {
   for (int i = 0; i < addedMissions; i++) {
     missions.Set("more" + std::to_string(i),
                  Json::Object({{"League", 1}, {"Region", 1}, {"Order", 100 + i}, {"Type", "Main"}}));
-    slots += R"({"MapSlot": {}, "at": [)" + std::to_string(i % 9 - 4) + ", " + std::to_string(i / 9) + "]}, ";
+    int x = i % 9 - 4, y = i / 9;  // Two rows of nine missions.
+    slots += R"({"MapSlot": {}, "at": [)" + std::to_string(x) + ", " + std::to_string(y) + "]}, ";
   }
   Json world = Json::Parse(assets.Read("Data/gamedb", ".json"));
   world.Merge(Json::Object({{"Missions", missions}}));
@@ -48,19 +49,20 @@ static void AddTestMissions(Assets& assets) {
   assets.AddText(std::string(path) + ".json", meadow.insert(meadow.find(insertAfter) + insertAfter.size(), slots));
 }
 
+// Shows the first region again at the end, because some of its parts have already been loaded by then.
 static void MeasureRegions(Host& host, App::Map::WorldMap& map) {
   for (const App::Map::LeagueTierPair& regionId : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
     double buildTime = MeasureCpuMs([&] { map.Show(regionId); }), frameTime = MeasureCpuMs([&] { host.RunFrames(1); });
     std::printf("region %d with %zu pins: created in %.1f ms, first frame %.1f ms\n", regionId.TierIndex,
                 map.Region()->GetMissions().size(), buildTime, frameTime);
-    host.RunFrames(200);
+    host.RunFrames(200);  // Let the map come to rest before the next region is measured.
   }
 }
 
 static void MeasureDragging(Host& host, bool hasGraphics) {
   std::vector<double> times;
   for (int i = 0; i < 120; i++) {
-    Vector2 touchPosition{400 + 6.F * float(i % 60), 400};
+    Vector2 touchPosition{400 + 6.F * float(i % 60), 400};  // Returns to the start after 60 frames.
     if (i == 0) Input.Press(0, touchPosition);
     else Input.Move(0, touchPosition);
     times.push_back(MeasureCpuMs([&] { host.RunFrames(1); }));

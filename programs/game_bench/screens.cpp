@@ -34,10 +34,10 @@ static void MeasureLobby(Host& host) {
   Ref<ScrollView> list = ui->WindowManager.GetActualWindow()->Owner()->FindInChildren<ScrollView>();
 
   for (float speed : {0.f, 3000.f}) {
-    std::vector<double> times(graphics ? 30 : 1000);
+    std::vector<double> times(graphics ? 30 : 1000);  // Fewer frames with graphics, because they take much longer.
     int layoutsBefore = Layout::UpdateCount, buildsBefore = Graphic::BuildCount;
     for (double& time : times) {
-      if (speed > 0) list->Velocity = {0, speed};
+      if (speed > 0) list->Velocity = {0, speed};  // Set it in each frame, because the list slows down by itself.
       double driverBefore = graphics ? graphics->DriverSeconds : 0;
       double start = ThreadCpuTime();
       host.RunFrames(1);

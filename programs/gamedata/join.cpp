@@ -12,6 +12,8 @@ struct Part {
   const std::string* file;
 };
 
+// Merges the parts of a value that several files define: appends lists, and merges the members of objects. `path` is
+// the position in the document, for error messages.
 Json JoinParts(const std::vector<Part>& parts, const std::string& path) {
   if (parts.size() == 1) return Json(parts[0].value);
   bool areLists = std::ranges::all_of(parts, [](const Part& part) { return part.value.IsList(); });
@@ -46,7 +48,7 @@ Json ReadJoinedJson(const std::string& folder) {
   std::vector<std::string> files = IOUtils::GetFilesInFolder(folder);
   std::erase_if(files, [](const std::string& file) { return !file.ends_with(".json"); });
   if (files.empty()) throw Error("There is no .json file in " + folder);
-  std::vector<Json> documents;
+  std::vector<Json> documents;  // Complete before the first part is created, because the parts refer to it.
   std::vector<Part> parts;
   for (const std::string& file : files) documents.push_back(Json::Parse(IOUtils::LoadText(file), file));
   for (size_t i = 0; i < files.size(); i++) parts.push_back({documents[i], &files[i]});

@@ -138,10 +138,13 @@ struct SettingPrinter {
 };
 
 void PrintSetting(const Db::Data& data, const std::string& name) {
-  Db::Globals settings = data.Globals;
+  Db::Globals settings = data.Globals;  // A copy, because VisitFields can't be called for a constant object.
   SettingPrinter printer{name};
   settings.VisitFields(printer);
-  if (!printer.isFound) fmt::print("{}\n", settings.GetStr(name, fmt::format("{}", settings.GetFloat(name, NAN))));
+  if (printer.isFound) return;
+  // Settings without a field are either numbers or texts.
+  std::string number = fmt::format("{}", settings.GetFloat(name, NAN));
+  fmt::print("{}\n", settings.GetStr(name, number));
 }
 
 void SaveOutput(const std::string& text, const std::string& file) {
@@ -181,7 +184,7 @@ void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& probl
   }
   for (auto [mission, setup] : world["Env"]["MissionEnvironments"]) {
     std::string battlefield = setup["Environment"].Text();
-    std::string expected = battlefield.substr(battlefield.rfind('_') + 1);
+    std::string expected = battlefield.substr(battlefield.rfind('_') + 1);  // "forest" for "Env_01_a_forest".
     JsonView enemyId = world["Ai"]["Missions"][mission]["PatternId"];
     if (enemyId.IsText()) {
       JsonView isBoss = world["Ai"]["Definitions"][enemyId.RawText()]["EnemyTeam"]["Boss"];

@@ -23,10 +23,9 @@ std::string RepeatEntries(const std::string& text, int times) {
   Json enlarged(original);
   for (auto [table, entries] : original) {
     // The keys of these tables are numbers or fixed names, so there can't be more of them.
-    if (!entries.IsObject() || table == "Globals" || table == "UnitStatsProgression" || table == "LeagueUnlocks" ||
-        table == "AIEnergyCoefs") {
-      continue;
-    }
+    bool hasFixedKeys =
+        table == "Globals" || table == "UnitStatsProgression" || table == "LeagueUnlocks" || table == "AIEnergyCoefs";
+    if (!entries.IsObject() || hasFixedKeys) continue;
     Json enlargedTable(entries);
     for (auto [key, entry] : entries) {
       for (int i = 1; i < times; i++) {

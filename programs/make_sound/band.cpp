@@ -112,9 +112,12 @@ void AddNotes(std::vector<Note>& notes, const std::string& text, const std::stri
       heldNotes.clear();
       if (word == ".") continue;
       int velocity = ParseVelocity(word, wordIndex == 0, random);
-      std::vector<int> chord = chordNames.empty()
-                                   ? std::vector<int>()
-                                   : ParseChord(chordNames[wordIndex * chordNames.size() / words.size()]);
+      std::vector<int> chord;
+      if (!chordNames.empty()) {
+        // The chords of a bar divide it into equal parts, and so do the words. Find the chord at the time of this word.
+        size_t chordIndex = wordIndex * chordNames.size() / words.size();
+        chord = ParseChord(chordNames[chordIndex]);
+      }
       for (int key : ParseKeys(word, chord, part.Octave)) {
         heldNotes.push_back(notes.size());
         notes.push_back({begin, begin + wordDuration, key, velocity});

@@ -13,7 +13,8 @@ float Interpolate(const std::vector<float>& values, float progress, bool isPitch
   size_t leftIndex = std::min(size_t(position), values.size() - 1),
          rightIndex = std::min(leftIndex + 1, values.size() - 1);
   float fraction = position - float(leftIndex), left = values[leftIndex], right = values[rightIndex];
-  return isPitch ? left * std::pow(right / left, fraction) : std::lerp(left, right, fraction);
+  if (isPitch) return left * std::pow(right / left, fraction);  // Equal intervals are equal ratios of frequencies.
+  return std::lerp(left, right, fraction);
 }
 
 }  // namespace

@@ -42,9 +42,9 @@ void Trim(Stereo& sound) {
 float SoftClip(float value) {
   constexpr float knee = 0.7f, ceiling = 0.92f;
   float magnitude = std::abs(value);
-  return magnitude <= knee
-             ? value
-             : std::copysign(knee + (ceiling - knee) * std::tanh((magnitude - knee) / (ceiling - knee)), value);
+  if (magnitude <= knee) return value;
+  float softened = knee + (ceiling - knee) * std::tanh((magnitude - knee) / (ceiling - knee));
+  return std::copysign(softened, value);
 }
 
 void SaveOgg(const Stereo& sound, const std::string& path, double quality) {

@@ -187,6 +187,7 @@ void Trim(Drawing& drawing) {
   cairo_set_source_surface(context, original, -left, -top);
   cairo_paint(context);
   cairo_destroy(context);
+  // The pivot stays at the centre of the original drawing.
   drawing.pivotX = ((width / 2.0) - left) / (right - left);
   drawing.pivotY = (bottom - (height / 2.0)) / (bottom - top);
   drawing.surface = std::move(trimmed);
@@ -198,12 +199,14 @@ void FlattenGradients(std::string& pixels, size_t width) {
   auto isAlike = [&](size_t a, size_t b) {
     for (size_t i = 0; i < 4; i++) {
       int valueA = uint8_t(pixels[a + i]), valueB = uint8_t(pixels[b + i]);
+      // Fully transparent and fully opaque pixels have to stay exactly that.
       bool isClearOrFull = i == 3 && (valueA == 0 || valueA == 255);
       if (std::abs(valueA - valueB) > (isClearOrFull ? 0 : 1)) return false;
     }
     return true;
   };
   size_t row = width * 4;
+  // Begin with the second row, because the first one has no upper neighbours.
   for (size_t pixel = row; pixel < pixels.size(); pixel += 4) {
     for (size_t neighbour : {pixel - 4, pixel - row}) {
       if (!isAlike(pixel, neighbour)) continue;
@@ -225,7 +228,7 @@ std::string PackPixels(const Drawing& drawing) {
   pixels.reserve(size_t(width) * size_t(height) * 4);
   for (int y = 0; y < height; y++) {
     for (int x = 0; x < width; x++) {
-      uint32_t pixel;  // Alpha in the highest byte, blue in the lowest.
+      uint32_t pixel;  // Alpha in the highest byte, blue in the lowest. Written as red, green, blue and alpha.
       std::memcpy(&pixel, source + (y * stride) + (x * 4), 4);
       for (int shift : {16, 8, 0, 24}) pixels += char(pixel >> shift & 255);
     }
@@ -412,7 +415,10 @@ void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::p
         pixelFile << raster.Pixels;
       }
       Json entry = Json::List({*drawing->begin, raster.Pixels.size(), raster.Width, raster.Height});
-      if (raster.PivotX != 0.5 || raster.PivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
+      bool isCentered = raster.PivotX == 0.5 && raster.PivotY == 0.5;
+      // The game assumes these defaults if the numbers are missing. The border is only read after them.
+      bool hasDefaults = isCentered && drawing->pixelsPerUnit == 100 && drawing->border <= 0;
+      if (!hasDefaults) {
         for (double number : {raster.PivotX, raster.PivotY, drawing->pixelsPerUnit}) entry.Add(number);
       }
       if (drawing->border > 0) entry.Add(drawing->border);

@@ -60,10 +60,11 @@ To also print the beginning of each response, set the environment variable SHOW=
 )";
 
 constexpr int ClanSize = 25, RealMembers = 10;
+constexpr int FirstPlayerId = 10'000;
 constexpr auto SigningKey = "benchmark";
 
 std::string PlayerKey(int index) { return fmt::format("{:032x}", index); }
-std::string PlayerId(int index) { return "P" + std::to_string(10'000 + index); }
+std::string PlayerId(int index) { return "P" + std::to_string(FirstPlayerId + index); }
 std::string ClanKey(int index) { return fmt::format("c{:032x}", index); }
 int TrophiesOf(int index) { return int(unsigned(index) * 2654435761u % 5000); }
 
@@ -72,11 +73,12 @@ Server::Account CreateExperiencedPlayer(const Db::Data& data, Server::Store& sto
   Server::Account account = Server::NewAccount(data, store, now);
   Server::CompleteMissionsBefore(data, account, "l02_t01_pve02");
   Server::RequestContext context(account, data, store, now);
-  for (const Db::UnitDefinition* card : context.AvailableCards()) context.GiveCard(card->Id, 5);
+  constexpr int copies = 5;
+  for (const Db::UnitDefinition* card : context.AvailableCards()) context.GiveCard(card->Id, copies);
   context.Refresh();
   context.OpenAllEvents();
   account.SessionKey = "session";
-  account.LastClanUpdate = now / Week * Week;
+  account.LastClanUpdate = now / Week * Week;  // The beginning of this week.
   return account;
 }
 
@@ -97,7 +99,7 @@ void CreatePlayers(Server::Store& store, const Db::Data& data, int players) {
     store.Write("public id", PlayerKey(i), PlayerId(i));
     store.Write("login", "facebook/" + std::to_string(i), PlayerKey(i));
   }
-  store.Write("last", "public", std::to_string(10'000 + players));
+  store.Write("last", "public", std::to_string(FirstPlayerId + players));  // New players get the IDs after this one.
   for (int i = 0; i < players / RealMembers; i++) {
     Server::ClanState clan{.Key = ClanKey(i),
                            .Name = "Clan " + std::to_string(i),
@@ -109,12 +111,14 @@ void CreatePlayers(Server::Store& store, const Db::Data& data, int players) {
       clan.Members.push_back(PlayerKey(player));
       clan.Trophies.Set(clan.Members.back(), TrophiesOf(player));
     }
+    constexpr int botCardLevel = 5;
     for (int member = RealMembers; member < ClanSize; member++)
-      clan.Members.push_back(Server::BotKey(unsigned(i * ClanSize + member), 5, TrophiesOf(i + member) / 2));
+      clan.Members.push_back(Server::BotKey(unsigned(i * ClanSize + member), botCardLevel, TrophiesOf(i + member) / 2));
     Server::WriteClan(store, clan);
   }
   // Marks all clans as up to date.
   store.Write("clans", "founded", "counted in week " + std::to_string(now / Week));
+  // Each score is stored together with the number of its season, which is 0 for events.
   for (int i = 0; i < players; i++) {
     store.Write("score/arena", PlayerId(i), std::to_string(TrophiesOf(i)) + " " + std::to_string(now / Server::Season));
     for (const auto& event : account.Profile.LiveOpsEvents)

@@ -129,9 +129,11 @@ std::string ShowEffectCloseUp(const std::vector<std::string>& arguments) {
   Ref<EffectBoard> board = Engine::World::Current().Get<EffectBoard>();
   if (!board || arguments.empty())
     throw Error("\"effect NAME [unit | place | two] [WIDTH]\" only works in the scene Gallery/Effects");
-  const std::string& name = arguments[0];
-  board->ShowCloseUp(name.starts_with('"') ? name.substr(1) : name, arguments.size() > 1 ? arguments[1] : "unit",
-                     arguments.size() > 2 ? std::strtof(arguments[2].c_str(), nullptr) : 5);
+  std::string name = arguments[0];
+  if (name.starts_with('"')) name.erase(0, 1);  // Scripts keep the opening quote of a text in quotes.
+  std::string stage = arguments.size() > 1 ? arguments[1] : "unit";
+  float width = arguments.size() > 2 ? std::strtof(arguments[2].c_str(), nullptr) : 5;
+  board->ShowCloseUp(name, stage, width);
   return "";
 }
 

@@ -28,6 +28,7 @@ void FillRow(Engine::Object& row, int index) {
   auto setText = [&](const char* name, const std::string& text) {
     row.FindPath(name)->Get<Engine::Label>()->SetText(text);
   };
+  // The factors below mix the samples, so that neighbouring rows differ.
   setText("Rank/Text", fmt::format("{}", index + 1));
   setText("Name", fmt::format("{} {}", names[index * 7 % 11], index * 37 % 100));
   setText("Line", clans[index * 5 % 4]);

@@ -78,11 +78,12 @@ std::string Listen(const std::vector<std::string>& arguments) {
     recorder->File.reset(sf_open(arguments[0].c_str(), SFM_WRITE, &info));
     if (!recorder->File) throw Error(fmt::format("can't create {}: {}", arguments[0], sf_strerror(nullptr)));
   }
-  if (!isFirst) return "";
+  if (!isFirst) return "";  // The handlers below already exist, and always use the current recorder.
   Engine::Speakers.Listener = [](auto stereo, auto music) { recorder->Record(stereo, music); };
   Engine::AudioSource::Started.Add([](const Engine::AudioClip& clip, float delay) {
     std::string_view name = clip.Path;
-    if (name.starts_with("Audio/")) name.remove_prefix(6);
+    constexpr std::string_view folder = "Audio/";
+    if (name.starts_with(folder)) name.remove_prefix(folder.size());
     recorder->SoundLog +=
         fmt::format("{:.2f} {} {:.2f}\n", Engine::Time.UnscaledNow + double(delay), name, clip.Length());
   });

@@ -255,7 +255,8 @@ int main(int count, char** arguments) {
       host.Run();
     }
     takeScreenshot();
-    std::fputs(loadTimes.Print(0.002f).c_str(), stdout);
+    constexpr float minSeconds = 0.002f;  // Only list files that were slower than this.
+    std::fputs(loadTimes.Print(minSeconds).c_str(), stdout);
   } catch (const std::exception& error) {
     Engine::Log(Engine::Severity::Log, std::string("vyx: ") + error.what());
     return 1;

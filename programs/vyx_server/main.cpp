@@ -73,7 +73,7 @@ class LogStreamBuffer : public std::stringbuf {
 
 // Removes the access of other users, because the database contains the keys with which players sign in.
 void RestrictPermissions(const std::string& databaseFile) {
-  umask(077);
+  umask(077);  // For files that the server creates later.
   using std::filesystem::perms, std::filesystem::perm_options;
   std::error_code ignored;
   for (const char* suffix : {"", "-wal", "-shm"})
@@ -108,7 +108,7 @@ Options ParseArguments(int count, char** arguments) {
     if (!setting && name != "--recover") throw Error("unknown option \"" + name + "\": see --help");
     if (i + 1 == count) throw Error("the option " + name + " needs a value: see --help");
     std::string value = arguments[i + 1];
-    if (!setting) {
+    if (!setting) {  // The option is --recover.
       options.RecoveredPlayer = value;
       continue;
     }

@@ -18,7 +18,7 @@ VyxOMatProcessor::VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::Ba
     : GameProcessor(logic.Lookup, {logic.Lookup.Character}), controller(controller), model(model) {
   controller->OnButtonPressed.Add(this, [this](int button) { buttonsPressed.push_back(button); });
   for (auto* battleEnd : {&logic.Events.OnVictory, &logic.Events.OnLoss, &logic.Events.OnDraw})
-    battleEnd->Add(this, [this](auto&) { SendStateToController({}, 0); });
+    battleEnd->Add(this, [this](auto&) { SendStateToController({}, 0); });  // Switches off all lights.
 }
 
 void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySet&) {
@@ -53,7 +53,8 @@ void VyxOMatSession::Prepare(Battle::BattleHost& host) {
 
 static void ReopenTeamSelection() {
   Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
-  windows.CloseWindow("VyxOMatVersusWindow", true);  // It is still open if the battle couldn't be set up.
+  // It is still open if the battle couldn't be set up.
+  windows.CloseWindow("VyxOMatVersusWindow", /*immediately*/ true);
   windows.OpenWindow("VyxOMatVersusWindow");
 }
 
@@ -99,6 +100,7 @@ void VyxOMatWinLoseController::Init(const std::any& param) {
   Vis::ResultStatus status = params.BattleResult->Status;
   FirstWins->SetActive(status == Vis::ResultStatus::Won);
   SecondWins->SetActive(status != Vis::ResultStatus::Won);
+  // Unless it is a draw, one of the players has won, so always show a victory.
   bool isDraw = status == Vis::ResultStatus::Draw;
   dynamic_cast<Ui::WinLoseView&>(*View).Initialize(isDraw ? status : Vis::ResultStatus::Won);
 }

@@ -55,7 +55,9 @@ void VyxOMatKeyboardController::ChangeSpeed(bool isFaster) {
 void VyxOMatKeyCap::Created() {
   Ref<Engine::Label> label = Get<Engine::Label>();
   const std::string& letter = label->Text();
-  if (Engine::Device.KeyCap && letter.size() == 1) label->SetText(Engine::Device.KeyCap(char(letter[0] - 'A' + 'a')));
+  if (!Engine::Device.KeyCap || letter.size() != 1) return;
+  auto lowerCaseLetter = char(letter[0] - 'A' + 'a');
+  label->SetText(Engine::Device.KeyCap(lowerCaseLetter));
 }
 
 Ref<VyxOMatRoot> VyxOMatRoot::Instance() { return Engine::World::Current().Get<VyxOMatRoot>(); }
@@ -63,7 +65,7 @@ Ref<VyxOMatRoot> VyxOMatRoot::Instance() { return Engine::World::Current().Get<V
 void VyxOMatRoot::Created() {
   if (Instance() && Instance() != this) return SetEnabled(false);  // There is already a root.
   Owner()->Keep();
-  Root::Instance();
+  Root::Instance();  // Creates the game's services.
   UiManager& ui = *UiManager::Current();
   ui.Config.StateMachinesBehavs = {
       {.StateName = "VyxOMatIntro", .SceneUi = "UiSceneIntro"},
@@ -91,6 +93,7 @@ void VyxOMatRoot::Created() {
   ui.Context.SoundManager->LoadSoundDef();
   Ui::LevelLoadingVisual::Show({.PrivacyPolicy = true});
   Lib::Ui::Evt::Event::Register<&VyxOMatRoot::OnUiEvent>(this);
+  // Wait for the next frame, because the UI hasn't entered the current scene yet.
   Engine::CallLater(this, 0, [] { UiManager::Current()->LoadScene(Landing); });
 }
 

@@ -15,6 +15,7 @@ namespace Lib::Res::Ab {
 
 using Engine::Coroutine;
 
+// Each line lists the sets of asset bundles that one version of the game can use: "503-12,13".
 std::string VersionCompatibility::Load(std::string_view text) {
   std::istringstream lines{std::string(text)};
   for (std::string line; std::getline(lines, line);) {
@@ -54,7 +55,7 @@ Coroutine AssetBundleManager::DownloadAssetBundleVersionsList(SuccessCallback on
       "/VersionCompatibility.txt", "DownloadAssetBundleVersionsList",
       [=, this](const std::string& text) {
         VersionCompatibility versions;
-        versions.Load(text);
+        versions.Load(text);  // Ignore errors: the lines before the first invalid one can still be used.
         AssetBundleCode = versions.GetAssetBundleCodeFor(Version_Platform::BundleCode());
         if (AssetBundleCode == NoBundleCode)
           onFailed(fmt::format("No compatible assetBundle found for appCode {}", Version_Platform::BundleCode()));

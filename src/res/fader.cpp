@@ -8,6 +8,7 @@
 namespace Lib::Ui {
 
 void Fader::FadeIn(const Ref<Engine::Image>& image, float seconds) {
+  // This also restores the image's original alpha value, which is read below.
   if (Ref<Fader> previousFader = image->Get<Fader>()) previousFader->DestroyNow();
   if (!image->Owner()->IsActive()) return;
   Ref<Fader> fader = image->Owner()->Add<Fader>();
@@ -30,6 +31,7 @@ void Fader::Disabled() {
 
 void Fader::SetProgress(float progress) {
   if (!image) return;
+  // If other code has changed the alpha value in the meantime, fade to the new one.
   if (image->Color.a != lastSavedAlpha) originalAlpha = image->Color.a;
   lastSavedAlpha = image->Color.a = progress * originalAlpha;
 }

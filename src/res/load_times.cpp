@@ -15,8 +15,9 @@ LoadTimer::~LoadTimer() {
 }
 
 void ResourceLoadObserver::OnObserve(const LoadObjectDetail& load) {
-  std::vector<LoadObjectDetail>* previousLoads = infos.Find(load.Id);
-  (previousLoads ? *previousLoads : infos.Set(load.Id, {})).push_back(load);
+  std::vector<LoadObjectDetail>* loads = infos.Find(load.Id);
+  if (!loads) loads = &infos.Set(load.Id, {});
+  loads->push_back(load);
 }
 
 std::string ResourceLoadObserver::Print(float minDuration) const {

@@ -94,7 +94,7 @@ bool ObjectPool::CreatePool(Ref<Object> original, int initialCount, int maxCount
   if (MicroPool* existingPool = GetMicroPool(original)) {
     existingPool->MaxCount = maxCount;
     existingPool->Shrink();
-    existingPool->PoolInstances(initialCount - existingPool->TotalCount());
+    existingPool->PoolInstances(initialCount - existingPool->TotalCount());  // Creates none if there are enough.
     return false;
   }
   MicroPool& pool = AddPool(original, initialCount, maxCount);

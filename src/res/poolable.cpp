@@ -11,6 +11,7 @@ void PoolableGameObject::Destroy() {
 
 void PoolableGameObject::SetFreeInPool(bool isFree) {
   freeInPool = isFree;
+  // Move the object only while it is inactive, so that its components never run inside the container.
   Engine::Object& object = *Owner();
   if (isFree) object.SetActive(false);
   object.SetParent(isFree ? ContainerTransform.Get() : nullptr);

@@ -41,8 +41,8 @@ bool ResourceCache::Clear(std::string_view name) {
 void ResourceCache::ClearAll(const std::vector<std::string>& namesToKeep) {
   Lib::DbDictionary<std::string, Ref<Object>> remainingTemplates;
   for (const auto& [name, original] : templates) {
-    bool isKept = std::ranges::any_of(namesToKeep,
-                                      [&](const std::string& part) { return Extensions::Contains(name, part, true); });
+    bool isKept = std::ranges::any_of(
+        namesToKeep, [&](const std::string& part) { return Extensions::Contains(name, part, /*ignoreCase*/ true); });
     if (isKept) remainingTemplates.Set(name, original);
   }
   templates = std::move(remainingTemplates);

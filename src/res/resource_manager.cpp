@@ -84,6 +84,7 @@ Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
   } catch (const Error& failure) {
     error = failure.what();
   }
+  // Call these functions outside of the "try" block, because their own errors have nothing to do with the file.
   if (error.empty() && onFinished) onFinished(bytes);
   if (!error.empty() && onFailed) onFailed(error);
   co_return;

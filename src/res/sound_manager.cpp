@@ -24,7 +24,7 @@ void SoundManager::Init(std::string path) {
   for (int i = 0; i < SfxSources; i++) {
     Ref<AudioSource> source = sfxSources.emplace_back(Owner()->Add<AudioSource>());
     source->PlaysWhilePaused = true;
-    source->Priority = 0;
+    source->Priority = 0;  // The highest priority. If too many sounds play at once, others are stopped first.
   }
 }
 
@@ -44,7 +44,7 @@ void SoundManager::PlaySfx(const Clip& clip, float volume) {
 }
 
 bool SoundManager::IsDuplicate(const Clip& clip) {
-  constexpr double minInterval = 0.05;
+  constexpr double minInterval = 0.05;  // If ten units strike at the same time, one sound is enough.
   auto [lastPlay, isNew] = lastPlayTimes.try_emplace(clip.Get(), Engine::Time.Now);
   if (!isNew && Engine::Time.Now - lastPlay->second < minInterval) return true;
   lastPlay->second = Engine::Time.Now;
@@ -55,6 +55,7 @@ void SoundManager::PlaySfx(std::string_view name) {
   if (muteSfx || !soundDefs || name.empty()) return;
   int count = soundDefs->GetSfxCount(name);
   std::string variant(name);
+  // If the table contains Hit1, Hit2 and Hit3, "Hit" plays one of them.
   if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
   if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) return PlaySfx(*info);
   Engine::World::Current().ReportProblem("there is no sound \"" + variant + "\"");
@@ -68,6 +69,7 @@ void SoundManager::PlaySfx(const ISoundDef::SoundInfo& sound) {
 void SoundManager::PlayNote(std::string_view family, int number) {
   constexpr int repeatedNotes = 3;
   int noteCount = soundDefs ? soundDefs->GetSfxCount(family) : 0;
+  // After the highest note, repeat the last three.
   if (number > noteCount) number = noteCount - (number - noteCount) % repeatedNotes;
   std::string name(family);
   if (noteCount > 1) name += std::to_string(std::clamp(number, 1, noteCount));  // A single note has no number.
@@ -127,10 +129,12 @@ void SoundManager::PlayMusic(std::string_view name, float delay) {
 
 void SoundManager::PlayMusic(const ISoundDef::SoundInfo& music, float delay) {
   auto playUnlessAlreadyPlaying = [this, music, delay](const Clip& clip) {
-    bool isPlaying = clip && !musicFading && MusicSource->Clip() && MusicSource->Clip()->Name() == clip->Name();
-    if (isPlaying) return;
+    const Clip& currentClip = MusicSource->Clip();
+    bool isSameMusic = clip && currentClip && currentClip->Name() == clip->Name();
+    if (isSameMusic && !musicFading) return;  // Music that is fading out has to start again.
     float startPosition = 0;
     if (!music.Starts.empty()) {
+      // Start at a different position each time.
       size_t& playCount = timesStarted[music.Name];
       startPosition = music.Starts[playCount % music.Starts.size()];
       playCount++;

@@ -21,7 +21,8 @@ using Languages = std::map<std::string, std::map<std::string, std::string>>;
 Languages ReadLanguages(const Engine::Assets& assets) {
   Languages languages;
   for (const std::string& path : assets.List(TextsFolder, ".json")) {
-    std::string language = path.substr(TextsFolder.size(), path.find('/', TextsFolder.size()) - TextsFolder.size());
+    size_t nameStart = TextsFolder.size(), nameEnd = path.find('/', nameStart);  // As in "texts/German/shop".
+    std::string language = path.substr(nameStart, nameEnd - nameStart);
     for (auto [key, text] : Json::Parse(assets.Read(path, ".json"), path)) {
       if (!text.RawText().empty()) languages[language].emplace(key, path);
     }
@@ -79,7 +80,7 @@ std::vector<std::string> CheckStyles(Engine::World& world) {
     if (!root) continue;
     auto checkStyle = [&](const auto& graphic, auto findStyle) {
       try {
-        findStyle();
+        findStyle();  // Throws an Error if the style doesn't exist.
       } catch (Error& error) {
         problems.push_back(fmt::format("{}: {}: {}", path, graphic->Owner()->Path(), error.what()));
       }

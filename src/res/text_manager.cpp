@@ -58,7 +58,7 @@ std::string TextManager::GetText(std::string_view textId, const Tokens& tokens) 
   if (!storedText) return "";
   std::string text = *storedText;
   for (const auto& [token, value] : tokens) ReplaceAll(text, "{*" + token + "*}", value);
-  ReplaceAll(text, "\\n", "\n");
+  ReplaceAll(text, "\\n", "\n");  // Each text is stored in a single line.
   return text;
 }
 
@@ -66,7 +66,7 @@ bool TextManager::HasText(std::string_view textId) const { return texts && texts
 
 std::string TextManager::GetTextId(std::string_view text) const {
   if (!texts || text.empty()) return "";
-  std::string storedForm(text);
+  std::string storedForm(text);  // Stored texts contain "\n" instead of a line break.
   ReplaceAll(storedForm, "\n", "\\n");
   for (std::string_view candidate : {text, std::string_view(storedForm)}) {
     for (const auto& [id, value] : *texts) {

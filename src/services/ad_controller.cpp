@@ -45,6 +45,7 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
   Ref<IAds> ads = AGame::Service<IAds>();
   if (!ads) return false;
   bool isInterstitial = format == Ads::Format::INTERSTITIAL;
+  // Set the time even if the ad turns out to fail, so that the game also waits before it tries again.
   if (isInterstitial) interstitialTimeStamp = Ui::TimeUtils::UnixTimeNow();
   std::string placeName(NameOf(place));
   bool isShown = false;
@@ -79,8 +80,8 @@ void AdController::Finish(ShowResult result) {
 }
 
 static bool AreAdsAllowed() {
-  return AGame::Service<IAds>() &&
-         (Version_Platform::Platform() != "Amazon" || Player().HasFeature(Experimentation::AmazonAds));
+  if (!AGame::Service<IAds>()) return false;
+  return Version_Platform::Platform() != "Amazon" || Player().HasFeature(Experimentation::AmazonAds);
 }
 static bool AreVideoAdsUnlocked() { return Player().IsMissionFinished(Player().Data.Globals.VideoAdsEnabler); }
 
@@ -99,7 +100,8 @@ bool AdHelper::CanShowRewardedVideo() {
 
 bool AdHelper::AreShopVideoAdsEnabled() {
   const auto& tutorial = Game().UiManager->Tutorial;
-  return AreAdsAllowed() && AreVideoAdsUnlocked() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
+  if (!AreAdsAllowed() || !AreVideoAdsUnlocked()) return false;
+  return !tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems");
 }
 
 bool AdHelper::CanShowShopRewardedVideo() {

@@ -72,7 +72,7 @@ void AnalyticsManager::TrackShopItemClicked(const std::string& id, const std::st
   std::string price = "free", type = "free";
   if (!moneyPrice.empty()) {
     price = moneyPrice;
-    type = "schmeckles";
+    type = "schmeckles";  // Stands for real money in the statistics.
   } else if (soft >= 1) {
     price = std::to_string(soft);
     type = "gold";
@@ -147,26 +147,26 @@ static void AddSideStats(Json& levelData, const Battle::BattleConfig& config, bo
     for (const auto& unit : side.Team) texts.push_back(describeUnit(*unit));
     return Json(JoinTexts(std::move(texts), /*shouldSort*/ true));
   };
-  addForBothSides(
-      "units", [&](const auto& side) { return joinForTeam(side, [](const auto& unit) { return unit.OriginalId; }); });
+  auto idOf = [](const Battle::UnitStats& unit) { return unit.OriginalId; };
+  auto roleOf = [&](const Battle::UnitStats& unit) {
+    const Db::UnitDefinition* definition = FindDefinition(config.Data, unit);
+    return definition ? definition->UnitType : "";
+  };
+  auto costOf = [](const Battle::UnitStats& unit) { return unit.Cost; };
+  auto rarityOf = [&](const Battle::UnitStats& unit) { return RarityNumber(FindDefinition(config.Data, unit)); };
+
+  addForBothSides("units", [&](const auto& side) { return joinForTeam(side, idOf); });
   addForBothSides("total_hitpoints", [](const auto& side) { return Json(side.Stats ? side.Stats->Health : 0); });
-  addForBothSides("unitroles", [&](const auto& side) {
-    return joinForTeam(side, [&](const auto& unit) {
-      const Db::UnitDefinition* definition = FindDefinition(config.Data, unit);
-      return definition ? definition->UnitType : "";
-    });
-  });
-  addForBothSides("units_avg_energy_cost",
-                  [](const auto& side) { return Json(TeamAverage(side, [](const auto& unit) { return unit.Cost; })); });
-  addForBothSides("units_avg_rarity", [&](const auto& side) {
-    return Json(TeamAverage(side, [&](const auto& unit) { return RarityNumber(FindDefinition(config.Data, unit)); }));
-  });
+  addForBothSides("unitroles", [&](const auto& side) { return joinForTeam(side, roleOf); });
+  addForBothSides("units_avg_energy_cost", [&](const auto& side) { return Json(TeamAverage(side, costOf)); });
+  addForBothSides("units_avg_rarity", [&](const auto& side) { return Json(TeamAverage(side, rarityOf)); });
 }
 
 static void AddStamina(Json& levelData, const std::string& eventId) {
   const Usr::User& player = *Context()->User;
   const Db::LiveOpsEvent* event = eventId.empty() ? nullptr : player.Data.LiveOpsEvents.Find(eventId);
-  if (!event || (event->RestrictionMode != "stamina" && event->RestrictionMode != "Stamina")) return;
+  bool takesStamina = event && (event->RestrictionMode == "stamina" || event->RestrictionMode == "Stamina");
+  if (!takesStamina) return;
   for (const Usr::Data::ActiveLiveOpsEvent& active : player.Profile.LiveOpsEvents) {
     if (active.Id == eventId)
       levelData.Set("stamina", active.StaminaAt(Ui::TimeUtils::UnixTimeNowMilliseconds(), *event));
@@ -246,6 +246,7 @@ void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& levelData, const
   levelData->Set("level_enemy_end_hitpoints", remainingHealth(battle.Other()));
   AddStamina(*levelData, eventId);
   levelAnalyticsData = levelData;
+  // For the other results, TrackLevelEnd is called when the server has responded to them. A quit isn't reported to it.
   if (std::string_view(result) == "not finished") TrackLevelEnd();
 }
 

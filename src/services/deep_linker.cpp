@@ -13,9 +13,9 @@ static bool IsSchemeChar(char character) {
 
 static std::string_view SchemeOf(std::string_view link) {
   std::string_view scheme = link.substr(0, link.find(':'));
-  if (scheme.size() < link.size() && !scheme.empty() && isalpha(uint8_t(scheme[0])) &&
-      std::ranges::all_of(scheme, IsSchemeChar))
-    return scheme;
+  bool hasColon = scheme.size() < link.size();
+  bool isValid = !scheme.empty() && isalpha(uint8_t(scheme[0])) && std::ranges::all_of(scheme, IsSchemeChar);
+  if (hasColon && isValid) return scheme;
   throw Error("invalid link \"" + std::string(link) + "\": expected a scheme, as in \"vyx://openshop\"");
 }
 
@@ -28,7 +28,7 @@ bool AppDeepLinker::LinkTo(std::string_view link) const {
   if (!Extensions::EqualsIgnoreCase(SchemeOf(link), "vyx")) return false;
   Params params = GetUriParams(link);
   if (const Command* command = commands.Find(link.substr(0, link.find('?')))) (*command)(params);
-  return true;
+  return true;  // Even if the command is unknown, because the link doesn't lead out of the game.
 }
 
 AppDeepLinker::Params AppDeepLinker::GetUriParams(std::string_view link) {
@@ -36,7 +36,8 @@ AppDeepLinker::Params AppDeepLinker::GetUriParams(std::string_view link) {
   size_t questionMark = link.find('?');
   if (questionMark == link.npos) return params;
   size_t queryStart = questionMark + 1;
-  std::string query(link.substr(queryStart, link.find('#') - queryStart));
+  size_t queryEnd = link.find('#');  // If there is no "#", the query extends to the end of the link.
+  std::string query(link.substr(queryStart, queryEnd - queryStart));
   if (query.empty()) return params;
   query += '&';  // Now each parameter ends with a separator.
   for (size_t start = 0; start < query.size();) {

@@ -85,21 +85,27 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
                                                                {"buy", "buy"},
                                                                {"getPurchases", "get_purchases"},
                                                                {"consumePurchase", "consume_purchase"}};
+    using enum Lib::Iap::AndroidIAPManager::Response;
+    constexpr int succeeded = 0, failed = -1;
     const std::string& action = actions.at(method);
     std::string scriptedResult = response.IsText() ? response.Text() : "";
-    if (scriptedResult == "cancelled") return SendResult(action, -1, Error(1, "The player has cancelled the purchase"));
-    if (!error.empty()) return SendResult(action, -1, Error(6, error));
+    if (scriptedResult == "cancelled") {
+      Json cancellation = Error(BILLING_RESPONSE_RESULT_USER_CANCELED, "The player has cancelled the purchase");
+      return SendResult(action, failed, std::move(cancellation));
+    }
+    if (!error.empty()) return SendResult(action, failed, Error(BILLING_RESPONSE_RESULT_ERROR, error));
 
     if (method == "getItems") {
-      SendResult(action, 0, response.IsObject() ? Json(response) : CatalogueAsJson());
+      SendResult(action, succeeded, response.IsObject() ? Json(response) : CatalogueAsJson());
     } else if (method == "getPurchases") {
+      // Subscriptions are in the list of products, too, so the second list is always empty.
       Json purchases = arguments[0] == "inapp" ? PendingPurchases() : Json::List();
-      SendResult(action, 0, Json::Object({{"items", std::move(purchases)}}));
+      SendResult(action, succeeded, Json::Object({{"items", std::move(purchases)}}));
     } else if (method == "consumePurchase") {
-      SendResult(action, 0, Consume(arguments[0]));
+      SendResult(action, succeeded, Consume(arguments[0]));
     } else {
       Json purchase = MakePurchase(arguments[0], arguments[1]);
-      if (scriptedResult != "pending") SendResult(action, 0, std::move(purchase));
+      if (scriptedResult != "pending") SendResult(action, succeeded, std::move(purchase));
     }
   }
 

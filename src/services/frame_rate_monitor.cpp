@@ -38,7 +38,7 @@ void FrameRateMonitor::OnEvent(const Event& event) {
   if (std::ranges::find(startTrackingEvents, event.Type) != startTrackingEvents.end()) return StartTracking();
   if (std::ranges::find(stopTrackingEvents, event.Type) == stopTrackingEvents.end()) return;
   StopTracking();
-  Event::Unregister<&FrameRateMonitor::OnEvent>(this);
+  Event::Unregister<&FrameRateMonitor::OnEvent>(this);  // Measure only once.
 }
 
 UiFrameRateMonitorsController::UiFrameRateMonitorsController()
@@ -57,6 +57,7 @@ void UiFrameRateMonitorsController::OnEvent(const Event& event) {
   if (section == monitors.end()) return;
   std::vector<FrameRateMonitor>& measurements = section->second;
   if (event.Type == Types::MainFrameSectionLoaded) {
+    // Delete a measurement that was never completed.
     std::erase_if(measurements, [](const FrameRateMonitor& measurement) { return !measurement.MonitorResult; });
     measurements.emplace_back().StartTracking();
   } else if (event.Type == Types::MainFrameSectionClosed && !measurements.empty()) {
@@ -70,11 +71,10 @@ std::map<std::string, float> UiFrameRateMonitorsController::GetFinalizedAverageF
     int frames = 0;
     float seconds = 0;
     for (const FrameRateMonitor& measurement : measurements) {
-      if (!measurement.MonitorResult ||
-          measurement.MonitorResult->Time <= FrameRateMonitor::MinimumMeasuredTimeRequired)
-        continue;
-      frames += measurement.MonitorResult->FrameCount;
-      seconds += measurement.MonitorResult->Time;
+      const std::optional<FrameRateMonitor::Result>& result = measurement.MonitorResult;
+      if (!result || result->Time <= FrameRateMonitor::MinimumMeasuredTimeRequired) continue;
+      frames += result->FrameCount;
+      seconds += result->Time;
     }
     if (frames > 0) averages[section] = float(frames) / seconds;
   }

@@ -28,6 +28,7 @@ struct IAPProductPurchaseData {
   FIELDS(Named("productId", ProductId), Named("purchaseToken", PurchaseToken), Named("developerPayload", Payload))
 
   static IAPProductPurchaseData Parse(const IAPProductPurchase& purchase) {
+    // The store sends either an object or a text that contains one.
     Json data = Json::Parse(purchase.PurchaseData, "purchase data");
     return ReadRecord<IAPProductPurchaseData>(data.IsText() ? Json::Parse(data.RawText(), "purchase data") : data);
   }
@@ -154,10 +155,11 @@ void AndroidIAPManager::FailRequest(std::string_view action, int code, const std
   if (action == BuyAction && !orders.empty()) return FailOrder(orders.back().Number, code, message);
   if (action != ItemsAction || productQueryQueue.empty()) return;
   CallbackHandler(handler).CancelTimeout(action);
+  // Skip all remaining pages of the failed request.
   while (!productQueryQueue.front().IsLast) productQueryQueue.pop_front();
   productQueryQueue.pop_front();
   collectedProducts = {};
-  SendNextPage();
+  SendNextPage();  // Before the event, because its handlers may add another request, which would then be sent twice.
   OnGetItemsError(code, message);
 }
 
@@ -170,6 +172,7 @@ void AndroidIAPManager::FailOrder(int number, int code, const std::string& messa
 }
 
 void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
+  // Read the whole page before storing anything, because an invalid product throws an exception.
   std::vector<std::pair<std::string, IAPProduct>> page;
   for (auto [id, json] : products) page.emplace_back(id, ReadRecord<IAPProduct>(json));
   for (auto& [id, product] : page) {
@@ -184,7 +187,7 @@ void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
   if (isComplete) {
     for (const auto& [id, product] : std::exchange(collectedProducts, {})) receivedProducts.push_back(product);
   }
-  SendNextPage();
+  SendNextPage();  // Before the event, because its handlers may add another request, which would then be sent twice.
   if (isComplete) OnGetItems(receivedProducts);
 }
 
@@ -192,7 +195,8 @@ void AndroidIAPManager::OnBuyMessage(JsonView message) {
   IAPProductPurchase purchase = ReadPurchase(message);
   auto data = IAPProductPurchaseData::Parse(purchase);
   auto order = std::ranges::find_if(orders, [&](const Order& candidate) {
-    return candidate.ItemId == data.ProductId && (data.Payload.empty() || data.Payload == candidate.Payload);
+    if (candidate.ItemId != data.ProductId) return false;
+    return data.Payload.empty() || data.Payload == candidate.Payload;  // Not all responses contain the payload.
   });
   if (order != orders.end()) orders.erase(order);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();

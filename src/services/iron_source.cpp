@@ -44,7 +44,7 @@ void IronSourceBannerAds::SubscribeToEvents() {
     if (hasLoaded && !isShown) sdk->HideBanner();  // It was only preloaded.
   });
   sdk->OnBannerPresented.Add(this, [this] {
-    if (!isShown) sdk->HideBanner();
+    if (!isShown) sdk->HideBanner();  // The game has hidden it in the meantime.
   });
 }
 
@@ -52,7 +52,7 @@ void IronSourceBannerAds::OnInitialized() {
   if (!AutoPreload) return;
   Engine::CallLater(this, float(AutoPreloadDelay), [this] {
     Load(PreloadPosition, PreloadSize);
-    Hide(PreloadPosition);
+    Hide(PreloadPosition);  // Only preload it. ShowIfReady displays it later.
   });
 }
 
@@ -74,7 +74,7 @@ bool IronSourceBannerAds::ShowIfReady(BannerPosition position, BannerSize size) 
   if (IsLoaded(position, size)) sdk->DisplayBanner();
   else Load(position, size);
   isShown = true;
-  return true;
+  return true;  // If the banner isn't loaded yet, it appears as soon as it is.
 }
 
 void IronSourceBannerAds::Hide(BannerPosition) {
@@ -93,7 +93,7 @@ void IronSourceInterstitialAds::SubscribeToEvents() {
   });
   sdk->OnInterstitialShow.Add(this, [this](bool wasShown) {
     OnInterstitialOpenResultSignal(wasShown);
-    if (!wasShown) OnClosed();
+    if (!wasShown) OnClosed();  // Otherwise the game would wait for the end of the ad.
   });
   sdk->OnInterstitialClosed.Add<&IronSourceInterstitialAds::OnClosed>(this);
 }
@@ -128,6 +128,7 @@ void IronSourceRewardedVideoAds::Initialize(const std::string& appId, Ref<IAdMed
 void IronSourceRewardedVideoAds::SubscribeToEvents() {
   sdk->OnRewardedVideoAvailabilityChanged.Add(this, [this] { OnVideoLoadedChangeSignal(IsLoaded()); });
   sdk->OnRewardedVideoRewarded.Add(this, [this] { ReportResult(true); });
+  // A video that can't be shown counts as skipped.
   sdk->OnRewardedVideoShowFailed.Add<&IronSourceRewardedVideoAds::OnClosed>(this);
   sdk->OnRewardedVideoClosed.Add<&IronSourceRewardedVideoAds::OnClosed>(this);
 }
@@ -138,15 +139,16 @@ void IronSourceRewardedVideoAds::ReportResult(bool isCompleted) {
 }
 
 void IronSourceRewardedVideoAds::OnClosed() {
-  if (currentVideoId) ReportResult(false);
+  if (currentVideoId) ReportResult(false);  // A reward would have reset the ID.
   OnVideoClosedSignal();
   OnVideoLoadedChangeSignal(IsLoaded());
 }
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
-  // While a video is running, don't start another one. But the service may never have reported the end of the last one.
   double now = Engine::Time.UnscaledNow;
-  if (!IsLoaded() || (currentVideoId && now - showTime < App::ServiceTimeout::MaxSeconds)) return false;
+  // The service may never report the end of a video, so don't wait for it longer than this.
+  bool isVideoRunning = currentVideoId && now - showTime < App::ServiceTimeout::MaxSeconds;
+  if (!IsLoaded() || isVideoRunning) return false;
   currentVideoId = uniqueVideoId;
   showTime = now;
   sdk->ShowRewardedVideo();
@@ -181,6 +183,7 @@ bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
 void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallCallback onReceived) {
   if (!sdk) return onReceived({}, "The offer wall hasn't been initialized");
   waitingCallbacks.push_back(std::move(onReceived));
+  // If there are other callbacks, a request is already running. Its response is for all of them.
   if (waitingCallbacks.size() == 1) sdk->GetOfferWallCredits();
 }
 

@@ -15,6 +15,8 @@ namespace App {
 
 using Ui::LevelLoadingVisual;
 
+// Leads to the map. All assets are installed with the game, so there is nothing to download here: the progress is only
+// shown and reported.
 Engine::Coroutine DownloadAssetsScene::CheckAndDownload() {
   Lib::Ui::UiContext& context = Game();
   context.SoundManager->PlayMusic("MenuMusic");
@@ -29,6 +31,7 @@ Engine::Coroutine DownloadAssetsScene::CheckAndDownload() {
   co_await Engine::NextFrame();
   context.SoundManager->LoadSoundDef();
   context.UiManager->LoadScene(Ui::KvUiConfig::Scene::Map, {.MainFrameSection = "Battle"});
+  // Hide the loading screen later, because the map needs a moment to appear.
   context.Session->Services.Scheduler.Add([](int64_t) { LevelLoadingVisual::Hide(); })
       .At(SystemTime::UtcFrameTime + 1)
       .Once();

@@ -23,6 +23,7 @@ static bool IsSplashOver() { return Engine::Device.IsSplashOver; }
 
 void IntroSequence::Created() {
   IntroGo->Owner()->SetActive(false);
+  // Close lets the game boot when the intro is over.
   if (Ref<Root> root = Engine::World::Current().Get<Root>()) root->CanBoot(false);
 }
 
@@ -106,8 +107,8 @@ void IntroStoryBoard::Created() {
 // Makes sure that the animation's 1136 x 640 points are visible, whatever the screen's aspect ratio is.
 void IntroStoryBoard::SetupCameraSize() {
   constexpr float halfHeight = 3.2f, designedAspect = 1.775f;
-  float aspectRatio = Engine::Screen.Aspect() / designedAspect;
-  Cam->Size = halfHeight * std::max(aspectRatio, 1 / aspectRatio);
+  float relativeAspect = Engine::Screen.Aspect() / designedAspect;  // Greater than 1 on a wider screen.
+  Cam->Size = halfHeight * std::max(relativeAspect, 1 / relativeAspect);
 }
 
 Engine::Coroutine IntroStoryBoard::Open() {

@@ -24,15 +24,16 @@ std::string LeakDetector::FindGrowth() {
     for (const auto& pool : pools->Stats()) counts["the pool of " + pool.Name] = pool.Total;
   }
 
+  bool isFirstVisit = lastCounts.empty();  // There is nothing to compare with yet.
   std::string growth;
   for (const auto& [name, count] : counts) {
     auto lastEntry = lastCounts.find(name);
     int lastCount = lastEntry == lastCounts.end() ? 0 : lastEntry->second;
-    if (!lastCounts.empty() && count > lastCount)
+    if (!isFirstVisit && count > lastCount)
       growth += fmt::format("{}{} {} -> {}", growth.empty() ? "" : ", ", name, lastCount, count);
   }
   // New objects also add handlers, so the number of handlers only indicates a leak if there are no new objects.
-  if (!lastCounts.empty() && growth.empty() && HandlerCounter::Count > lastHandlerCount)
+  if (!isFirstVisit && growth.empty() && HandlerCounter::Count > lastHandlerCount)
     growth = fmt::format("handlers of events {} -> {}", lastHandlerCount, HandlerCounter::Count.load());
   lastHandlerCount = HandlerCounter::Count;
   lastCounts = std::move(counts);

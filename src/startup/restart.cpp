@@ -27,6 +27,7 @@ void Restart::Created() {
   for (const Ref<Object>& object : world.Roots()) {
     if (object && !IsPersistent(*object)) object->DestroyNow();
   }
+  // Destroy the pool last, because objects that are destroyed may return their pooled children to it.
   if (Ref<Object> pool = world.Find("ObjectPool")) pool->DestroyNow();
   Destroy();
 }

@@ -180,7 +180,8 @@ static constexpr std::string_view MailScheme = "mailto:";
 // itself, or the recipient of an email. If the email has no recipient, returns the link in its text.
 static std::string GetCopyableAddress(const std::string& address) {
   if (!address.starts_with(MailScheme)) return address;
-  std::string recipient = address.substr(MailScheme.size(), address.find('?') - MailScheme.size());
+  size_t recipientEnd = std::min(address.find('?'), address.size());
+  std::string recipient = address.substr(MailScheme.size(), recipientEnd - MailScheme.size());
   if (!recipient.empty()) return recipient;
   std::string text = Engine::UrlDecode(address);
   size_t linkStart = text.find("http");
@@ -338,6 +339,7 @@ void Root::ReloadLobby() {
   const std::string& pageName = page->Name();
   bool isMap = pageName.starts_with("PveContent");  // The map fades to black while its region is loading.
   using Transition = Lib::Ui::LoadSceneParam::Transition;
+  // "CancelAutomaticActions" prevents the map from offering the next mission by itself.
   services->UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}},
@@ -447,12 +449,13 @@ Engine::Coroutine Root::OnBootFinished() {
   StartupTimer::LogStep("texts");
 
   TickLoading();
-  co_await Engine::NextFrame();
+  co_await Engine::NextFrame();  // Shows the progress before the next step, which takes long.
 
   services->UiManager->DoPostInit();
   StartupTimer::LogStep("the lobby's frame");
   double poolingStart = Engine::Clock::RealSeconds();
   Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
+  // To start faster, don't create the clans' page for players who can't open it yet.
   if (!Ui::IsClanUnlocked(*services->Session.User)) cache->LockedSection = "ClansContent";
   co_await cache->Cache([] {});
   AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - poolingStart));

@@ -40,8 +40,10 @@ void AddStartHealth(Battle::BattleLogic& logic, int summoner) {
 
 bool WinGame() {
   Battle::BattleLogic* logic = FindRunningBattle();
-  if (logic) KillEntity(*logic, logic->Other());
-  return logic;
+  if (!logic) return false;
+  int enemySummoner = logic->Other();
+  KillEntity(*logic, enemySummoner);
+  return true;
 }
 
 void KillAllUnits() {

@@ -79,6 +79,7 @@ void CheatEngine::Restart() {
   Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("MessageWindow", message);
 }
 
+// Lets the game react as if the server had announced a new version of the game database.
 void CheatEngine::ForceNewVersion() {
   if (Game().Session) Game().Session->FireWorldUpdate("");
 }

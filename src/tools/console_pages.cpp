@@ -22,6 +22,7 @@ const DebugGui::Style buttonStyle = {.Size = 35, .Background = {0.2f, 0.2f, 0.2f
 
 float Width() { return float(Engine::Screen.Width); }
 float Height() { return float(Engine::Screen.Height); }
+float LogTextWidth() { return Width() * 0.8f; }
 
 DebugGui::Style RowStyle(size_t index, bool isFull) {
   DebugGui::Style style = rowStyles[index % 2];
@@ -47,10 +48,10 @@ std::vector<DebugConsoleSubWindow::Row> DebugConsoleSubWindow::Rows(DebugGui& gu
   std::vector<Row> rows;
   for (size_t i = 0; i < logs.size(); i++) {
     Row row = {.Index = i, .Text = std::to_string(i + 1) + ": " + logs[i].Text, .Height = lineHeight};
-    if (!filterMask.empty() && !Extensions::Contains(row.Text, filterMask, true)) continue;
+    if (!filterMask.empty() && !Extensions::Contains(row.Text, filterMask, /*ignoreCase*/ true)) continue;
     if (logs[i].Full) {
       row.Text += "\n" + logs[i].StackTrace;
-      row.Height = std::max(lineHeight, gui.HeightOf(row.Text, Width() * 0.8f, RowStyle(i, true)));
+      row.Height = std::max(lineHeight, gui.HeightOf(row.Text, LogTextWidth(), RowStyle(i, /*isFull*/ true)));
     }
     rows.push_back(std::move(row));
   }
@@ -69,7 +70,7 @@ void DebugConsoleSubWindow::OnDraw(DebugGui& gui) {
   float y = 0;
   for (const Row& row : rows) {
     LogRecord& record = logs[row.Index];
-    gui.Label({0, y, Width() * 0.8f, row.Height}, row.Text, RowStyle(row.Index, record.Full));
+    gui.Label({0, y, LogTextWidth(), row.Height}, row.Text, RowStyle(row.Index, record.Full));
     if (gui.Button({Width() * 0.81f, y, Width() * 0.1f, row.Height}, record.Full ? "-" : "+", buttonStyle))
       record.Full = !record.Full;
     y += row.Height;
@@ -82,9 +83,12 @@ void DebugConsoleSubWindow::DrawScrollBar(DebugGui& gui, Rect track, float conte
   gui.Box(track, {0.1f, 0.1f, 0.1f, 0.8f});
   if (contentHeight <= track.height) return;
   if (const Engine::Touch* finger = Engine::Input.Find(0)) {
+    // Touches are measured from the bottom of the screen, but the GUI from its top.
     Vector2 position = {finger->Position.x - ParentRect.x, Height() - finger->Position.y - ParentRect.y};
-    if (track.Contains(position))
-      scrollPosition.y = (position.y - track.y) / track.height * contentHeight - track.height / 2;
+    if (track.Contains(position)) {
+      float touchedContentY = (position.y - track.y) / track.height * contentHeight;
+      scrollPosition.y = touchedContentY - track.height / 2;  // Shows this part in the middle of the list.
+    }
   }
   float handleTop = std::clamp(scrollPosition.y, 0.0f, contentHeight - track.height) / contentHeight * track.height;
   float handleHeight = track.height / contentHeight * track.height;
@@ -93,11 +97,12 @@ void DebugConsoleSubWindow::DrawScrollBar(DebugGui& gui, Rect track, float conte
 
 void DebugConsoleSubWindow::DrawTools(DebugGui& gui, float contentHeight) {
   auto buttonArea = [](float x, float width) { return Rect{x, 5, width * uiScale, 40 * uiScale}; };
-  gui.TextField(buttonArea(5, 100), filterMask, 25, buttonStyle);
+  gui.TextField(buttonArea(5, 100), filterMask, /*maxLength*/ 25, buttonStyle);
   filterMask = Extensions::ToLower(filterMask);
   if (gui.Button(buttonArea(300, 80), "CLEAR", buttonStyle)) logs.clear();
-  if (gui.Button(buttonArea(500, 80), "UP", buttonStyle)) scrollPosition.y -= std::max(0.0f, Size.y - 50);
-  if (gui.Button(buttonArea(700, 80), "DOWN", buttonStyle)) scrollPosition.y += std::min(contentHeight, Size.y - 50);
+  float pageHeight = Size.y - lineHeight;  // One line less than the page, so that the reader keeps their place.
+  if (gui.Button(buttonArea(500, 80), "UP", buttonStyle)) scrollPosition.y -= std::max(0.0f, pageHeight);
+  if (gui.Button(buttonArea(700, 80), "DOWN", buttonStyle)) scrollPosition.y += std::min(contentHeight, pageHeight);
   if (gui.Button(buttonArea(900, 130), follow ? "FOLLOW ON" : "FOLLOW OFF", buttonStyle)) follow = !follow;
 }
 
@@ -152,11 +157,11 @@ std::vector<std::vector<std::string>> ObjectPoolSubWindow::Table() const {
 }
 
 void ObjectPoolSubWindow::OnDraw(DebugGui& gui) {
-  constexpr float cellWidth = 100, cellHeight = 30;
+  constexpr float cellWidth = 100, cellHeight = 30, columnCount = 4;
   const auto table = Table();
   Vector2 start = {ParentRect.x + 15, ParentRect.y + 15};
   gui.BeginScroll({0, 0, Size.x, Size.y}, scrollPosition,
-                  {start.x + 4 * cellWidth, start.y + cellHeight * float(table.size())});
+                  {start.x + columnCount * cellWidth, start.y + cellHeight * float(table.size())});
   for (size_t row = 0; row < table.size(); row++) {
     for (size_t column = 0; column < table[row].size(); column++) {
       gui.Label({start.x + cellWidth * float(column), start.y + cellHeight * float(row), cellWidth - 5, cellHeight},

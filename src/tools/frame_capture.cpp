@@ -39,7 +39,7 @@ void FrameCapture::Stop() {
 void FrameCapture::SaveFrame() {
   Engine::SceneRenderer* renderer = Engine::SceneRenderer::Current();
   if (!renderer) return;
-  if (!renderer->ShouldPaintScreen) renderer->PaintScreen();
+  if (!renderer->ShouldPaintScreen) renderer->PaintScreen();  // A headless game isn't drawn otherwise.
   Engine::Pixels pixels = renderer->Read();
   // Make the image opaque.
   for (size_t alphaIndex = 3; alphaIndex < pixels.Data.size(); alphaIndex += 4) pixels.Data[alphaIndex] = 255;

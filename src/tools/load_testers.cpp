@@ -18,7 +18,8 @@ void Res::LoadTester::Started() {
     auto showPortrait = [image](const Ref<const Engine::Sprite>& portrait) {
       if (image) image->SetSprite(portrait);
     };
-    Engine::Run(factory, factory->GetCardPortrait(unit, 1 + Engine::Random.Int(5), showPortrait, image, true));
+    int stars = 1 + Engine::Random.Int(5);
+    Engine::Run(factory, factory->GetCardPortrait(unit, stars, showPortrait, image, /*isSquare*/ true));
   }
 }
 

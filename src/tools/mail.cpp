@@ -31,6 +31,7 @@ std::string Mail::Write(const std::string& from, const std::string& to, const st
   std::string message = "From: <" + RemoveLineBreaks(from) + ">\r\nTo: <" + RemoveLineBreaks(to) +
                         ">\r\nSubject: " + RemoveLineBreaks(subject) +
                         "\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n";
+  // Mail servers expect "\r\n" at the end of each line.
   for (char c : mailBody) {
     if (c == '\n' && message.back() != '\r') message += '\r';
     message += c;

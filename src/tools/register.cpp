@@ -104,7 +104,7 @@ void StartTools(Engine::World& world, Engine::Script& script) {
     if (command == "fill") TextSizeChecker::CheckAllTexts(TextSizeChecker::FillTextType::XXXX);
     else if (command == "names") TextSizeChecker::ShowTextFieldNames();
     else if (command == "revert") TextSizeChecker::RevertTexts();
-    else TextSizeChecker::ExportMaxCharactersForVisibleLabels(command);
+    else TextSizeChecker::ExportMaxCharactersForVisibleLabels(command);  // Any other argument is a file name.
     return std::string();
   };
   script.Tools["load"] = [](const Engine::Script::Arguments&) {

@@ -35,7 +35,11 @@ std::shared_ptr<const Engine::HttpCall> SlackBot::SendMessage(const std::string&
 namespace App::Log {
 
 LogIdentity LogIdentity::OfThisDevice() {
-  return {Engine::Device.Model(), Engine::Device.Model(), Version_Platform::Version(), Version_Platform::BundleCode()};
+  std::string model = Engine::Device.Model();
+  return {.DeviceModel = model,
+          .DeviceName = model,  // The device has no other name that the game could read.
+          .AppVersion = Version_Platform::Version(),
+          .AppBundleCode = Version_Platform::BundleCode()};
 }
 
 MemoryDetail MemoryDetail::Now() { return {int64_t(mallinfo2().uordblks)}; }
@@ -62,7 +66,8 @@ void SlackRemoteLogger::Log(const LogIdentity& identity, const std::string& mess
 
 void LogHandler::OnLog(const std::string& text, const std::string& trace, Engine::Severity severity) {
   if (severity != Engine::Severity::Error && severity != Engine::Severity::Exception) return;
-  if (!sentErrors.insert(text).second) return;
+  bool isNew = sentErrors.insert(text).second;
+  if (!isNew) return;  // An error that occurs in every frame is sent only once.
   for (const Ref<RemoteLogger>& logger : severity == Engine::Severity::Error ? loggers : exceptionLoggers) {
     if (logger) logger->Log(LogIdentity::OfThisDevice(), text, trace, MemoryDetail::Now());
   }

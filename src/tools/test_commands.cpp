@@ -43,7 +43,7 @@ bool CloseAllWindows() {
   Lib::Ui::WindowManager& manager = UiManager::Current()->WindowManager;
   std::vector<Ref<Lib::Ui::WindowController>> openWindows = manager.Windows();
   for (const Ref<Lib::Ui::WindowController>& window : std::views::reverse(openWindows)) {
-    if (window) manager.CloseWindow(window->Name(), true);
+    if (window) manager.CloseWindow(window->Name(), /*immediately*/ true);
   }
   return !openWindows.empty();
 }
@@ -113,7 +113,7 @@ struct CloseWindow final : Command {
     } else if (!UiManager::Current()->WindowManager.IsOpen(WindowName)) {
       Fail("No window " + WindowName + " found");
     } else {
-      UiManager::Current()->WindowManager.CloseWindow(WindowName, true);
+      UiManager::Current()->WindowManager.CloseWindow(WindowName, /*immediately*/ true);
       Finish();
     }
   }
@@ -142,6 +142,7 @@ struct WaitFor final : Command {
       bool windowExists = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) {
         return ContainsIgnoringCase(window->Name(), ParamName);
       });
+      // Even if the window exists already, give it a second to finish opening.
       CallLater(this, 1, [this, windowExists] {
         if (windowExists) Finish();
         else CheckRepeatedly();
@@ -182,13 +183,16 @@ struct OpenChest final : Command {
   void Update() override {
     if (!timer || !timer->Update()) return;
     if (button) button->Click();
+    // The reward can raise the player's level, which opens another window.
     if (Ref<Ui::SummonerLevelUpController> level = World().Get<Ui::SummonerLevelUpController>()) level->Close();
   }
   void OnUiEvent(const Lib::Ui::Evt::Event& event) {
     if (event.Type == Lib::Ui::Evt::Types::WindowClose && event.Param == "ChestRewardWindow") Finish();
   }
   void Release() override {
-    if (timer && Lib::Ui::Evt::EventDispatcher::Current) Lib::Ui::Evt::Event::Unregister<&OpenChest::OnUiEvent>(this);
+    bool hasStarted = timer.has_value();  // Otherwise there is no event handler to remove.
+    if (hasStarted && Lib::Ui::Evt::EventDispatcher::Current)
+      Lib::Ui::Evt::Event::Unregister<&OpenChest::OnUiEvent>(this);
     timer.reset();
   }
   Ref<Engine::Button> button;  // Not in FIELDS: only needed while the command runs.
@@ -313,7 +317,7 @@ struct NetGetPvpCandiate final : NetCommand {
   void SendRequest() override {
     SetInfo("Actions.GetPvpCandidate");
     Player().Actions->Battles->GetPvpCandidate(
-        std::string(arena), false, "", false, false,
+        std::string(arena), /*refresh*/ false, /*missionId*/ "", /*map*/ false, /*adWatched*/ false,
         MakeHandler<Net::Api::GetPvpCandidateResponse>([this](auto&) { Finish(); }));
   }
 };
@@ -337,7 +341,7 @@ struct NetWinArenaBattle final : NetCommand {
   void SendRequest() override {
     auto battle = TakeData<int64_t>("pvpMissionId");
     Player().Actions->Battles->FinishPvpMission(
-        std::string(arena), battle, true, MakeVictoryRecord(),
+        std::string(arena), battle, /*win*/ true, MakeVictoryRecord(),
         MakeHandler<Net::Api::FinishPvpMissionResponse>([this](auto&) { Finish(); }));
     SetInfo("Actions.FinishPvpMission");
   }
@@ -367,8 +371,9 @@ struct PrintPlayerLeagueStatus final : NetCommand {
     const int* trophies = Player().Profile.Trophies.Find(arena);
     auto ownRecord = std::ranges::find(leaderboard.Records, Game().Session->UserKey(),
                                        &Net::Api::GetLeaderboardResponse::Record::Key);
-    auto position = ownRecord == leaderboard.Records.end() ? 0 : ownRecord - leaderboard.Records.begin() + 1;
-    SetInfo(fmt::format("League:{} trophies:{}  {}/{}", ArenaLeague(), trophies ? *trophies : 0, position,
+    bool isListed = ownRecord != leaderboard.Records.end();
+    auto rank = isListed ? ownRecord - leaderboard.Records.begin() + 1 : 0;
+    SetInfo(fmt::format("League:{} trophies:{}  {}/{}", ArenaLeague(), trophies ? *trophies : 0, rank,
                         leaderboard.Records.size()));
     Finish();
   }

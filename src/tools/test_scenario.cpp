@@ -88,7 +88,7 @@ void TestScenario::Load(JsonView scenario) {
 
 void TestScenario::Enabled() {
   Engine::DebugGui::Draw.Add<&TestScenario::ShowProgress>(this);
-  if (startTime < 0) startTime = Engine::Time.UnscaledNow;
+  if (startTime < 0) startTime = Engine::Time.UnscaledNow;  // Starting over doesn't extend a timed scenario.
   nextStep = firstStep;
 }
 
@@ -115,7 +115,7 @@ void TestScenario::EnterStep(const std::string& name) {
   if (currentStep) DismissMessageWindowIfAny();
   LeaveStep();
   currentStep = &steps.at(name);
-  DismissMessageWindowIfAny();
+  DismissMessageWindowIfAny();  // Another message may have appeared while the previous step ended.
   currentStep->State->OnEnter();
 }
 
@@ -123,7 +123,7 @@ void TestScenario::LeaveStep() {
   if (!currentStep) return;
   Ref<Ts::State> state = std::exchange(currentStep, nullptr)->State;
   if (!state) return;
-  CancelCalls(*state);
+  CancelCalls(*state);  // Otherwise a delayed call could act during the next step.
   state->OnExit();
 }
 
@@ -152,15 +152,16 @@ void TestScenario::OnFinish() {
 }
 
 void TestScenario::OnFailed(const Ts::State& state, const std::string& error) {
-  std::string message = ReadMessage(" ");
-  TestManager::Report(
-      testsChannel, fmt::format("Test scenario {} FAILED on {} : {} with error: {}{}", Name, state.Name(), state.Info(),
-                                error, message.empty() ? "" : " (" + message + ") "));
+  std::string visibleMessage = ReadMessage(" ");  // For example a network error, which can explain the failure.
+  std::string failure =
+      fmt::format("Test scenario {} FAILED on {} : {} with error: {}", Name, state.Name(), state.Info(), error);
+  if (!visibleMessage.empty()) failure += " (" + visibleMessage + ") ";
+  TestManager::Report(testsChannel, failure);
   EndScenario();
 }
 
 void TestScenario::EndScenario() {
-  Engine::Time.Scale = 1;
+  Engine::Time.Scale = 1;  // The scenario may have sped up the game.
   Owner()->SetActive(false);
   if (Ref<TestManager> manager = Owner()->FindInParents<TestManager>()) manager->OnTestScenarioFinished(*this);
 }
@@ -193,7 +194,7 @@ void TestManager::EnableTests(bool enable) {
   StopWatchingLog();
   for (const ScenarioConfig& config : Scenarios) config.Scenario->Owner()->SetActive(false);
   if (!enable) {
-    Engine::Time.Scale = 1;
+    Engine::Time.Scale = 1;  // A scenario may have sped up the game.
     return;
   }
   Ts::TransitionData::Clear();  // A scenario that was stopped and now starts again may have left data there.

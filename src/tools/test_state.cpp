@@ -77,16 +77,18 @@ void NetCommand::Perform() {
 }
 
 void NetCommand::Update() {
-  Ref<Root> root = Root::Current();
-  if (!isWaiting || subscribedRoot || !root || !root->BootFinished) return;
+  if (!isWaiting || subscribedRoot) return;
+  // A restart has destroyed the root object that was current at the request, and the response is lost with it.
+  Ref<Root> newRoot = Root::Current();
+  if (!newRoot || !newRoot->BootFinished) return;
   isWaiting = false;
-  OnResponseLost();  // The game has restarted since the request.
+  OnResponseLost();
 }
 
 void NetCommand::StartListening() {
   isWaiting = true;
   if (subscribedRoot == Root::Current()) return;
-  subscribedRoot = Root::Current();
+  subscribedRoot = Root::Current();  // Each restart creates a new root and a new session, so subscribe again.
   Net::Session& session = *Game().Session;
   auto onRefused = [this](const std::string& reason) {
     if (std::exchange(isWaiting, false)) Fail(reason);

@@ -12,7 +12,7 @@ void TestVideoController::Init(const std::any& param) {
 }
 
 void TestVideoController::Close() {
-  auto onClose = std::exchange(params.OnClose, nullptr);
+  auto onClose = std::exchange(params.OnClose, nullptr);  // Called only once, even if the player taps repeatedly.
   Context->WindowManager->CloseWindow(Name());
   if (onClose) onClose();
 }

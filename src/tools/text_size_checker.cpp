@@ -36,6 +36,7 @@ void TextSizeChecker::Check(FillTextType fillType) {
     if (textField->PreferredSize().x > width) break;
     fittingLength++;
   }
+  // If even the whole filler text fits, the label's limit is still unknown.
   if (fittingLength < maxLength) maxCharactersCount = int(fittingLength);
   textField->SetText(filler.substr(0, fittingLength));
   rectangle->SetSizeDelta(originalSize);
@@ -87,6 +88,7 @@ std::string TextSizeChecker::LoremIpsum(int minWords, int maxWords, int minSente
       "nonummy", "nibh",  "euismod", "tincidunt", "ut",   "laoreet",      "dolore",     "magna", "aliquam", "erat"};
   std::mt19937 random(std::random_device{}());
   auto randomBelow = [&](int count) { return count <= 0 ? 0 : std::uniform_int_distribution(0, count - 1)(random); };
+  // The numbers are always greater than the minimum: if minimum and maximum are both 1, there are 2 sentences.
   int sentenceCount = minSentences + randomBelow(maxSentences - minSentences) + 1;
   int wordCount = minWords + randomBelow(maxWords - minWords) + 1;
   std::string text;
@@ -108,7 +110,8 @@ void TextSizeChecker::OnGui(Engine::DebugGui& gui) {
   Ref<Engine::Camera> camera = canvas ? canvas->ViewCamera() : nullptr;
   if (!camera) return;
   Vector2 position = camera->ToScreen(Owner()->Position());
-  gui.Label({position.x, float(Engine::Screen.Height) - position.y, 150, 30},
+  float distanceFromTop = float(Engine::Screen.Height) - position.y;
+  gui.Label({position.x, distanceFromTop, 150, 30},
             (ShowTextFieldName ? Owner()->Name + "\n" : "") + std::to_string(maxCharactersCount),
             {.Size = 16, .Background = {0, 0, 0, 1}});
 }
