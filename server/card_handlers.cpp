@@ -39,10 +39,10 @@ void UpdateTeam(RequestContext& context, const UpdateTeamRequest& request) {
     teams = context.Profile.Cards.Teams;
   }
   constexpr size_t maxTeams = 10;
-  if (teams.size() > maxTeams || request.TeamIndex < 0 ||
-      size_t(request.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
+  // The first team can always be chosen: if there are no teams yet, it is created below.
+  bool isIndexValid = request.TeamIndex >= 0 && size_t(request.TeamIndex) < std::max<size_t>(teams.size(), 1);
+  if (teams.size() > maxTeams || !isIndexValid)
     throw InvalidRequest("Invalid/There is no team " + std::to_string(request.TeamIndex));
-  }
   teams.resize(std::max<size_t>(teams.size(), Usr::Data::CardTeams::MaxTeams));
   context.Profile.Cards.Teams = std::move(teams);
   context.Profile.Cards.CurrentTeam = request.TeamIndex;
@@ -89,6 +89,7 @@ void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestR
     throw OutdatedRequest("STR_MISSED_SPEEDUP");
   int64_t minutes = context.Data.SlotChests[slot.ChestId].AdSpeedupTimeM;
   slot.AdWatchesAvailable--;
+  // Also move the start, because the price and the progress bar depend on the share of the time that has passed.
   slot.UnlockingFrom = slot.UnlockingFrom - minutes * Minute;
   slot.AvailableFrom = slot.AvailableFrom - minutes * Minute;
   context.Profile.ConsumedAds++;
@@ -96,7 +97,7 @@ void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestR
 }
 
 void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChestResponse& response) {
-  ChestSlot slot = FindSlot(context, request.SlotId);
+  ChestSlot slot = FindSlot(context, request.SlotId);  // A copy, because the chest is removed from its slot below.
   bool isReady = slot.ChestStatus == ChestSlot::Status::Ready ||
                  (slot.ChestStatus == ChestSlot::Status::Unlocking && slot.AvailableFrom <= context.Now);
   if (!isReady && !request.Pay) throw OutdatedRequest("STR_MISSED_CHEST");

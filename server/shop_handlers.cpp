@@ -170,7 +170,7 @@ void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& request)
   else context.GiveReward(cards);
 }
 
-// Buys an offer from the inbox.
+// Buys an offer from the inbox for coins or gems.
 void BuyOffer(RequestContext& context, const BuyOfferRequest& request, BuyOfferResponse& response) {
   const auto* offer =
       FindOffer(context, [&](const auto& offer) { return offer.Key == request.OfferKey && !offer.IsIAP(); });
@@ -179,6 +179,7 @@ void BuyOffer(RequestContext& context, const BuyOfferRequest& request, BuyOfferR
   response.Reward = GivePurchase(context, *offer);
 }
 
+// Called for links to offers. The game opens the shop if the server confirms the id. No offer is locked at the moment.
 void UnlockOffer(RequestContext&, const UnlockOfferRequest& request, UnlockOfferResponse& response) {
   response.UnlockedId = request.OfferId;
 }
@@ -194,17 +195,22 @@ void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& requ
   context.GiveReward({.SummonerGear = {gear->ID}});
 }
 
-// Gives a few gems a day, and more to subscribers.
+// Gives the gems that players can collect once a day: a few for everybody, and more for each subscription.
 void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& request) {
   bool isForEverybody = request.PackageType == "FreeHCBundle";
-  const Db::StorePackage* package = FindPackage(
-      context, [&](const auto& package) { return package.Type == (isForEverybody ? "free" : request.PackageType); });
-  if (!package || (!isForEverybody && !context.FindEffect(request.PackageType)))
-    throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
-  if (isForEverybody) context.LockFreeItem(request.PackageType, Day);
-  else context.Lock(request.PackageType + "PickedUp", Day);
-  context.GiveReward({.Hard = isForEverybody ? package->GemAmount + package->BonusGems : package->GemAmount});
-  if (isForEverybody) context.CountForQuests(Tasks::collectFreeItems);
+  std::string packageType = isForEverybody ? "free" : request.PackageType;
+  const Db::StorePackage* package =
+      FindPackage(context, [&](const auto& package) { return package.Type == packageType; });
+  bool canClaim = isForEverybody || context.FindEffect(request.PackageType);
+  if (!package || !canClaim) throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
+  if (isForEverybody) {
+    context.LockFreeItem(request.PackageType, Day);
+    context.GiveReward({.Hard = package->GemAmount + package->BonusGems});
+    context.CountForQuests(Tasks::collectFreeItems);
+  } else {
+    context.Lock(request.PackageType + "PickedUp", Day);
+    context.GiveReward({.Hard = package->GemAmount});  // Subscribers got the bonus when they paid.
+  }
 }
 
 void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseResponse& response) {
@@ -271,6 +277,7 @@ void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWa
   for (int gems : context.Account.UnclaimedGems) response.Amount += gems;
 }
 
+// Gives the player the gems that OfferWallSync has reported to the game.
 void OfferWallAck(RequestContext& context, const OfferWallAckRequest&, OfferWallResponse& response) {
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) response.Amount += gems;
   context.GiveReward({.Hard = response.Amount});
