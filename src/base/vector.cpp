@@ -62,7 +62,8 @@ bool Color::Parse(std::string_view text, Color& color) {
   unsigned value = 0;
   auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
   if (error != std::errc() || end != text.data() + text.size()) return false;
-  color = FromHex(text.size() == 7 ? value << 8 | 255 : value);
+  bool hasAlpha = text.size() == 9;
+  color = FromHex(hasAlpha ? value : value << 8 | 255);  // Colours without alpha are opaque.
   return true;
 }
 
