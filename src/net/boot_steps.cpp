@@ -74,7 +74,8 @@ private:
       Dbg::Logging::Get("net").Error(std::string("The cached game database can't be read: ") + error.what());
       return DownloadWorld();
     }
-    if (session.WorldVersion.empty() || session.Data->Version == session.WorldVersion) onFinished({});
+    bool isExpectedVersion = session.WorldVersion.empty() || session.Data->Version == session.WorldVersion;
+    if (isExpectedVersion) onFinished({});
     else DownloadWorld();
   }
 

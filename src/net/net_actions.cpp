@@ -86,7 +86,7 @@ NetActions::~NetActions() = default;
 
 void NetActions::FlushActions() {
   session.Queue->FlushRequests();
-  isDelaying = false;
+  isDelaying = false;  // Set by DelayActions.
 }
 
 std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const Db::Data& data) {
