@@ -129,8 +129,8 @@ Db::Reward RequestContext::RollRewardFor(Server::Account& owner, std::string_vie
   const auto* items = Data.ChestContent.Find(chestId);
   if (!items) return reward;
   for (const Db::ChestItemList& item : *items) {
-    bool isIncluded = item.IsGuaranteed() || std::uniform_real_distribution<float>()(Random) < item.IncludeChance;
-    if (!isIncluded) continue;
+    bool isLeftOut = !item.IsGuaranteed() && std::uniform_real_distribution<float>()(Random) >= item.IncludeChance;
+    if (isLeftOut) continue;
     const Db::ItemListInfo* itemList = Data.ItemListDefs.Find(item.ItemList);
     std::vector<const Db::UnitDefinition*> candidates;
     for (const Db::UnitDefinition* card : cards) {
