@@ -161,8 +161,8 @@ bool ServerQueue::IsBattleInFlight() const {
          });
 }
 
-// Stores the number of the next batch. A normal reply repeats the number of its batch, so the next one is higher by 1. A
-// reply with "START" can contain another number, with which the server wants to continue.
+// Stores the number of the next batch. A normal reply repeats the number of its batch, so the next one is higher by 1.
+// A reply with "START" can contain another number, with which the server wants to continue.
 void ServerQueue::Acknowledge(int responseId) {
   lastResponseId = responseId == lastResponseId ? responseId + 1 : responseId;
   session.Store.Acknowledge(lastResponseId);
