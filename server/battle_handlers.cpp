@@ -64,7 +64,7 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
   int league = std::max(mission.League, 1);
   reward.Soft = (isFirstVictory ? 40 : 10) + 10 * league;
   if (isFirstVictory) AddFirstVictoryReward(context, id, reward, chestType);
-  if (chestType.empty()) chestType = "wooden";
+  if (chestType.empty()) chestType = "wooden";  // The game shows the reward in a chest, even if it is only coins.
   reward.Experience = 5 * league;
   context.GiveDoublableReward(reward, "pve_chest");
   CountVictory(context, Venue::Map, id);
@@ -243,7 +243,7 @@ void CancelSyncPvpMission(RequestContext& context, const CancelSyncPvpMissionReq
 Leaderboard FindLeaderboard(RequestContext& context, const GetLeaderboardRequest& request, const std::string& arena) {
   if (request.Event) return Leaderboard::OfEvent(context, *request.Event);
   if (request.Leaderboard == LeaderboardTypes::League) return Leaderboard::OfLeague(context, arena, request.League);
-  if (request.Leaderboard == LeaderboardTypes::Cohort) {
+  if (request.Leaderboard == LeaderboardTypes::Cohort) {  // The players in the same league.
     const int* ownLeague = context.Profile.LeagueIndexes.Find(arena);
     return Leaderboard::OfLeague(context, arena, ownLeague ? *ownLeague : 0);
   }

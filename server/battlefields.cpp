@@ -35,7 +35,7 @@ std::string PickBattlefield(RequestContext& context) {
     if (std::ranges::count(recentEnvironments, environment.Environment) == 0) candidates.push_back(id);
   }
   if (suitable.empty()) return context.Data.Missions.Empty() ? "" : context.Data.Missions.begin()->first;
-  if (candidates.empty()) {
+  if (candidates.empty()) {  // All suitable battlefields look like one of the last few.
     recentEnvironments.clear();
     candidates = suitable;
   }
@@ -121,6 +121,7 @@ void CountVictory(RequestContext& context, Venue venue, const std::string& missi
   for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
     if (card) cardsByRarity[Db::RarityIndex(card->Definition().Rarity)]++;
   }
+  // The parameter of these tasks is the number of cards of this rarity that the team must contain.
   for (size_t rarity = 0; rarity < std::size(taskTypes); rarity++) {
     context.CountForQuests(taskTypes[rarity], 1, [&](const std::string& param) {
       return cardsByRarity[rarity] >= std::max(1, std::atoi(param.c_str()));

@@ -114,8 +114,8 @@ void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChe
 // the coins. The game database defines how many times players get the coins of a mission in total.
 void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, DoubleRewardResponse& response) {
   const std::string& source = context.Account.DoublableRewardSource;
-  if (!context.Profile.DoublableReward || (!source.empty() && source != request.DoublingType))
-    throw OutdatedRequest("STR_MISSED_DOUBLE");
+  bool isOtherSource = !source.empty() && source != request.DoublingType;  // Older servers didn't store the source.
+  if (!context.Profile.DoublableReward || isOtherSource) throw OutdatedRequest("STR_MISSED_DOUBLE");
   Db::Reward bonus = *std::exchange(context.Profile.DoublableReward, std::nullopt);
   if (request.DoublingType != "shop") bonus = {.Soft = bonus.Soft};
   // The player already has the coins once.
@@ -145,8 +145,8 @@ void SkipQuestTask(RequestContext& context, const SkipQuestTaskRequest& request)
   const Db::QuestDefinition& quest = FindRequested(context.Data.Quests, request.QuestId);
   for (auto& progress : context.Profile.QuestProgress.Progress) {
     auto taskIndex = size_t(request.TaskIndex);
-    if (progress.Id != request.QuestId || taskIndex >= quest.Tasks.size() || taskIndex >= progress.TaskProgress.size())
-      continue;
+    bool hasTask = taskIndex < quest.Tasks.size() && taskIndex < progress.TaskProgress.size();
+    if (progress.Id != request.QuestId || !hasTask) continue;
     int price = quest.Tasks[taskIndex].SkipPrice;
     if (price <= 0) throw InvalidRequest("Invalid/The tasks of \"" + request.QuestId + "\" can't be skipped");
     if (progress.TaskProgress[taskIndex] >= quest.Tasks[taskIndex].Count)

@@ -89,8 +89,9 @@ void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::
 
 void PostDueRemarks(RequestContext& context, ClanState& clan) {
   // If nobody has looked at the chat for hours, add a few remarks, as if the bots had talked in the meantime.
-  if (std::ranges::any_of(clan.PendingRemarks,
-                          [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; })) {
+  bool isOverdue =
+      std::ranges::any_of(clan.PendingRemarks, [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; });
+  if (isOverdue) {
     for (size_t i = clan.PendingRemarks.size(); i < 3; i++)
       ScheduleRemark(context, clan, Bots::Chatter, /*minDelay*/ 0, /*maxDelay*/ 0);
   }

@@ -404,7 +404,8 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   bool hasSummonerFallen = !request.Record.Events.empty() &&
                            request.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath &&
                            !isWon;
-  bool isSuccess = isWon || (points > 0 && (countsDamage || !hasSummonerFallen));
+  bool isHuntLost = hasSummonerFallen && !countsDamage;
+  bool isSuccess = isWon || (points > 0 && !isHuntLost);
   if (isSuccess) CountVictory(context, Venue::Event);
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
   // After the event's end, the score still counts if the player's result has waited for this battle.

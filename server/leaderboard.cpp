@@ -181,6 +181,7 @@ int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& bots)
   auto tiedPlayersAhead =
       context.Store.Query("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score = ? AND player < ?",
                           {name, seasonText, std::to_string(score), context.Profile.Id});
+  // Players above the highest score that is shown belong to another league, so they don't count.
   int playersAhead =
       countPlayersAbove(score) - countPlayersAbove(HighestShownScore()) + std::atoi(tiedPlayersAhead[0][0].c_str());
   auto botsAhead = std::ranges::count_if(bots, [&](const Entry& bot) { return bot.Score > score; });

@@ -173,6 +173,7 @@ void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_
   while (!previousId->empty() && player.Progress.CompletedMissions.insert(*previousId).second)
     previousId = &data.Missions[*previousId].PreviousMissionId;
 
+  // The map may require a certain league in the arena for this mission.
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
   const auto* leagues = data.Leagues.Find(arena);
   if (!leagues || nextMission.League < 1 || size_t(nextMission.League) > data.MapProgress.size()) return;

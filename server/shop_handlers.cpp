@@ -19,6 +19,7 @@ namespace {
 
 constexpr int64_t Month = 30 * Day;
 
+// Finds an item of the shop by its value and amount. If `value` is empty, only the amount counts.
 const Db::StoreItem& FindItem(const RequestContext& context, std::string_view shop, std::string_view value,
                               int amount) {
   for (const Db::StoreItem& item : FindRequested(context.Data.StoreItems, shop)) {
@@ -134,7 +135,8 @@ void BuyItems(RequestContext& context, const BuyItemsRequest& request) {
 void BuyShopChest(RequestContext& context, const BuyShopChestRequest& request, BuyShopChestResponse& response) {
   const Db::StoreItem& item = FindItem(context, request.ShopId, request.ChestId, request.Amount);
   bool isFree = item.Value == context.Data.Globals.FreeChestId;
-  const std::string& chestType = isFree && context.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
+  bool isVipChest = isFree && context.Profile.Vip && !item.VipValue.empty();
+  const std::string& chestType = isVipChest ? item.VipValue : item.Value;
   const Db::SlotChestDefinition& chest =
       context.Data.SlotChests[context.Data.Utils.GetScaledChestId(chestType, context.User)];
   if (isFree) {
@@ -233,6 +235,7 @@ void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseR
     response.Reward = soldReward.value_or(Db::Reward());
     return;
   }
+  // The product is either a package of the shop, or a pack, which usually still is an offer in the inbox.
   const auto* package = FindPackage(context, [&](const auto& package) { return package.ID == receipt.ProductId; });
   auto earlierPackage = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
   if (earlierPackage) package = &*earlierPackage;

@@ -87,6 +87,7 @@ void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
     response.LeagueReward->Units.GetOrAdd(leagueDefinition.LeagueVictoryCard) +=
         std::max(1, std::atoi(leagueDefinition.LeagueVictoryCardAmount.c_str()));
   }
+  // The response only announces the reward. The player gets it with this message.
   PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
               Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *response.LeagueReward);
 }

@@ -19,8 +19,10 @@ class VectorType : public ValueTypeBase<T> {
       if (json.IsText() && Color::Parse(json.RawText(), this->As(value))) return;
     }
     // The z coordinate and the alpha can be omitted.
-    bool isLastOmitted = (std::is_same_v<T, Vector3> || std::is_same_v<T, Color>)&&json.Size() == componentCount - 1;
-    if (!json.IsList() || (json.Size() != componentCount && !isLastOmitted)) {
+    constexpr bool canOmitLast = std::is_same_v<T, Vector3> || std::is_same_v<T, Color>;
+    bool isLastOmitted = canOmitLast && json.Size() == componentCount - 1;
+    bool hasAllComponents = json.Size() == componentCount || isLastOmitted;
+    if (!json.IsList() || !hasAllComponents) {
       throw JsonError("expected a list of " + std::to_string(componentCount) + " numbers" +
                       (std::is_same_v<T, Color> ? ", #rrggbb or a colour's name" : "") + ", found " +
                       json.Write().substr(0, 60));

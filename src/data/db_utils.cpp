@@ -273,9 +273,9 @@ bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPv
                           std::span<const std::string> ignoreIds) const {
   if (!unit.InTheGame || unit.UnlockedInLeague > reachedPvpLeague) return false;
   // `reachedPveMission` is empty for new players.
-  bool isUnlocked = unit.UnlockedInGame.empty() ||
-                    (data.Missions.Contains(unit.UnlockedInGame) && data.Missions.Contains(reachedPveMission) &&
-                     IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
+  bool areMissionsKnown = data.Missions.Contains(unit.UnlockedInGame) && data.Missions.Contains(reachedPveMission);
+  bool isUnlocked =
+      unit.UnlockedInGame.empty() || (areMissionsKnown && IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
   return isUnlocked && std::ranges::find(ignoreIds, unit.Id) == ignoreIds.end();
 }
 

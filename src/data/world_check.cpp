@@ -498,6 +498,7 @@ void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::ranges::stable_sort(
       path, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
   for (size_t i = 1; i < path.size(); i++) {
+    // CheckLinks reports missions that don't exist.
     const std::string &unlockingMission = path[i]->PreviousMissionId, &previousMission = path[i - 1]->Id;
     if (unlockingMission != previousMission && checker.Ids("missions").contains(unlockingMission))
       checker.ReportProblem("Missions.{}.UnlocksThrough: expected {}, which comes before it on the map, found {}",
@@ -624,7 +625,8 @@ struct Series {
   void Check(Checker& checker) const {
     for (size_t i = 1; i < Values.size(); i++) {
       double before = Values[i - 1].second, next = Values[i].second;
-      if (next >= before && (before <= 0 || next <= MaxRatio * before)) continue;
+      bool isTooHigh = before > 0 && next > MaxRatio * before;
+      if (next >= before && !isTooHigh) continue;
       return checker.ReportProblem("{}: {:.6g} is too low or too high after {:.6g}", Values[i].first, next, before);
     }
   }

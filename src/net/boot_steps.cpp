@@ -130,6 +130,7 @@ void FinalizeUser(Session& session, Listener onFinished) {
 }
 
 void RefreshUserProfile(Session& session, Listener onFinished) {
+  // The first request is delayed, so that both are sent together.
   session.Queue->AcceptRequest(
       MakeExperimentsRequest(),
       [&session](const Api::GetExperimentsResponse& response) {

@@ -93,6 +93,7 @@ std::string NetActions::MushBattle(const Battle::MissionRecordData& record, cons
   return MushBattle(record, Extensions::JoinToString(data.Tokens, ""));
 }
 
+// Returns the signature of a battle record. `tokens` is the secret, which depends on the game database.
 std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const std::string& tokens) {
   std::string message;
   for (const Battle::MissionRecordEvent& event : record.Events) {
