@@ -18,7 +18,7 @@ void MapSky::SetPosition(Direction direction, float amount01) {
 }
 
 Engine::Coroutine MapSky::ClearSky(float step) {
-  while (Position01 > 0 && Position01 < 1) {
+  while (Position01 > 0 && Position01 < 1) {  // At 0 and 1, the clouds are out of view.
     SetPosition(Dir, Position01 + step);
     co_await Engine::NextFrame();
   }

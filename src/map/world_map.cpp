@@ -150,7 +150,7 @@ void WorldMap::LateFrame() {
 
 void WorldMap::Set(const LeagueTierPair& regionId) {
   if (region && current == regionId) {
-    Sky->SetPosition(MapSky::Left, 0);
+    Sky->SetPosition(MapSky::Left, 0);  // Removes the clouds with which Show has covered the map.
     return UpdateFinishButton();
   }
   if (region) {
