@@ -35,6 +35,7 @@ void MainHudController::Init() {
 
 void MainHudController::Load() {
   if (!Context->User) return;
+  // Return all counters to the automatic update.
   coins = {};
   gems = {};
   xp = {};

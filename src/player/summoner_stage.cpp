@@ -45,7 +45,7 @@ void SummonerStage::RefreshPlayer(float delay) {
 
 void SummonerStage::ShowOtherPlayer(const Usr::Data::CustomizationConfig& look) {
   Show(look.BodyId);
-  otherPlayersLook = look;
+  otherPlayersLook = look;  // Show has reset it.
 }
 
 Engine::Coroutine SummonerStage::LoadFigure(std::string body, float delay, int request) {

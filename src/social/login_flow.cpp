@@ -17,7 +17,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void LoginFlow::Begin() {
-  latestFlow = weak_from_this();
+  latestFlow = weak_from_this();  // If an earlier attempt succeeds late, it is ignored.
   inputLock.emplace("SocialLogin", InputLock::Spinner::Immediate);
   timeout = ServiceTimeout::Begin([self = shared_from_this()] { self->OnSignInResult(false); });
   SignIn();
