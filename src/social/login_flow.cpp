@@ -112,7 +112,7 @@ void SocialPlatformLoginFlow::Start(OnResult onResult, PlatformType platform) {
 
 void SocialPlatformLoginFlow::SignIn() {
   auto self = std::static_pointer_cast<SocialPlatformLoginFlow>(shared_from_this());
-  constexpr bool showLoadingWheel = false;  // Begin has already blocked the input and shows one.
+  constexpr bool showLoadingWheel = false;  // Begin already shows one.
   Game().SocialPlatformController->Login([self](bool success) { self->OnSignInResult(success); }, showLoadingWheel);
 }
 

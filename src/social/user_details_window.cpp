@@ -125,7 +125,7 @@ void UserDetailsWindowController::InitClanPanel() {
     button->Owner()->SetActive(isVisible);
     button->Clicked.Clear();
     button->Clicked.Add(this, [=, this] {
-      // OpenWindow ignores windows that are already open, perhaps with the clan of another player.
+      // OpenWindow does nothing if the window is already open, perhaps with the clan of another player.
       constexpr bool immediately = true;
       Context->WindowManager->CloseWindow(window, immediately);
       Context->WindowManager->OpenWindow(window, param);
