@@ -72,6 +72,8 @@ void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::st
   }
 }
 
+// Removes the id of another service from the account. Its record "login" contains the key of the account, and "proof"
+// the hash of the latest access token (see FacebookLogin).
 void UnlinkAccount(RequestContext& context, const std::string& service) {
   const std::string* id = context.Account.Logins.Find(service);
   if (!id) return;
@@ -104,6 +106,7 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
     response.PreviousUserInfo = PublicInfo(context, *otherAccount);
     return;
   }
+  // The game continues with the other account, and with the number that the server expects in its next batch.
   response.UseKey = otherAccount->Key;
   response.UseSessionKey = otherAccount->SessionKey;
   response.LastResponseKey = otherAccount->NextRequestId;
@@ -117,10 +120,12 @@ void FinishFirstLessons(RequestContext& context) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
     const std::string& missionOfLesson = step.Condition1;
     if (!endsWithVictory || !context.User.IsMissionFinished(missionOfLesson)) continue;
+    // The profile contains the ids with a lower-case first letter.
     for (auto& [lesson, isDone] : context.Profile.Tutorial) isDone |= Extensions::EqualsIgnoreCase(step.Id, lesson);
   }
 }
 
+// Called each time the game starts and signs in.
 void UserInfo(RequestContext& context, const UserInfoRequest&) {
   int unclaimedGems = 0;  // Gems from the offer wall. The game was closed before the player could claim them.
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) unclaimedGems += gems;
@@ -148,8 +153,9 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& reques
     bool isDefault = std::ranges::find(defaultFeatures, feature) != std::end(defaultFeatures);
     bool isEnabled = isListed(feature) || (isDefault && !isListed("-" + feature));
     bool needsRepeatableMissions = feature == Experimentation::RepeatableMissions && IsNearEndOfMap(context);
-    bool hasChosenAvatar = feature == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
-    response.experiments.Set(feature, !hasChosenAvatar && (isEnabled || needsRepeatableMissions));
+    // New players are asked for their look only once.
+    bool isAlreadyDone = feature == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
+    response.experiments.Set(feature, !isAlreadyDone && (isEnabled || needsRepeatableMissions));
   }
 }
 
@@ -183,7 +189,7 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
                       UpdateUserAvatarResponse& response) {
   bool isNameValid = request.UserNick.empty() || request.UserNick == context.Profile.Name ||
                      Usr::PlayerText::IsPlayerName(request.UserNick);
-  response.UserNick = isNameValid ? "OK" : "STR_WRONG_NICKNAME";
+  response.UserNick = isNameValid ? "OK" : "STR_WRONG_NICKNAME";  // The game expects the result here, not the name.
   if (!isNameValid) return;
   auto& look = context.Profile.Customization;
   auto clothes = look.SpriteOptions;  // Keep the clothes for the other body.
@@ -200,7 +206,7 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
   context.Refresh();
   if (context.Profile.ClanKey.empty()) return;
   ClanState clan = RefreshOwnClan(context);
-  MarkUpdated(clan, context.Now);
+  MarkUpdated(clan, context.Now);  // Makes the games of the other members load the new name and look.
   WriteClan(context.Store, clan);
 }
 
@@ -241,6 +247,8 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
   }
 }
 
+// Deletes messages that the player has read, and gives them the gifts in these messages. Offers also contain a reward,
+// but players only get it if they buy the offer.
 void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesRequest& request,
                          DeleteInboxMessagesResponse& response) {
   for (int id : request.deleteIds) {

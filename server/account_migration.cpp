@@ -66,7 +66,7 @@ Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward 
 void RequestContext::CapLevel(Usr::Data::CardInfo& card) {
   int maxLevel = MaxLevel(Data, Data.Units[card.Id].Rarity);
   if (card.Level <= maxLevel) return;
-  StashCard(Account, card.Id, 0, card.Level);
+  StashCard(Account, card.Id, /*copies*/ 0, card.Level);  // Only sets the level aside. The player keeps all copies.
   card.Level = maxLevel;
 }
 
@@ -137,7 +137,8 @@ void RequestContext::MigrateChests() {
 // Migrates the rewards that the player hasn't received yet: messages in the inbox, a reward that can be doubled, and
 // offers of the shop.
 void RequestContext::MigrateRewards() {
-  // Gifts lose only the cards that don't exist, but offers with such cards are deleted.
+  // Gifts lose only the cards that don't exist, but offers with such cards are deleted. The loop needs a copy of the
+  // messages, because it removes some and adds others.
   for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
     if (!message->Reward || AreCardsKnown(Data, *message->Reward)) continue;
     Profile.Inbox.Messages.erase(id);
@@ -148,6 +149,7 @@ void RequestContext::MigrateRewards() {
                 remaining);
   }
   if (Profile.DoublableReward && !AreCardsKnown(Data, *Profile.DoublableReward)) Profile.DoublableReward.reset();
+  // If an offered card no longer exists, RefreshOffers has to choose new ones.
   for (const auto& offer : Profile.Offers.CardOffers) {
     if (!HasCard(Data, offer.PrototypeId)) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
   }
@@ -204,6 +206,7 @@ void RequestContext::RepairTimestamps() {
     // A start within a day can be right, because events are announced half a day before they start.
     if (event.StartTime <= Now + Day) continue;
     bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
+    // Shift all times equally, so that an event that is over has ended just now, and any other starts now.
     int64_t offset = (isOver ? event.EndTime : event.StartTime) - Now;
     for (auto* time : {&event.StartTime, &event.EndTime, &event.GraceEndTime}) *time = *time - offset;
     event.LastStaminaTick = Now;
@@ -214,7 +217,7 @@ void RequestContext::RepairTimestamps() {
     Usr::Data::Timestamp<Usr::Data::TimeFormat::Seconds> end;
     if (eventNews) end = eventNews->LastsUntil;
     else if (offer) end = offer->LastsUntil;
-    return end > Now + 7 * Day;
+    return end > Now + 7 * Day;  // No message is valid for so long, so a clock was ahead.
   });
 }
 

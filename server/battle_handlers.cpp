@@ -64,13 +64,14 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
   int league = std::max(mission.League, 1);
   reward.Soft = (isFirstVictory ? 40 : 10) + 10 * league;
   if (isFirstVictory) AddFirstVictoryReward(context, id, reward, chestType);
-  if (chestType.empty()) chestType = "wooden";
+  if (chestType.empty()) chestType = "wooden";  // The game shows the reward in a chest, even if it is only coins.
   reward.Experience = 5 * league;
   context.GiveDoublableReward(reward, "pve_chest");
   CountVictory(context, Venue::Map, id);
 }
 
-// Puts the chest for an arena victory into a free slot and returns the slot. If there is none, the chest is lost.
+// Puts the chest for an arena victory into a free slot and returns the slot. If there is none, the chest is lost, and
+// the result is -1.
 int AddArenaChest(RequestContext& context, std::string& chestType) {
   auto& slots = context.Profile.ChestSlots;
   const auto* chestOrder = context.Data.ChestChain.Find("Default");
@@ -104,6 +105,7 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
   const Db::Mission* mission = context.Data.Missions.Find(request.LevelId);
   if (mission && !context.HasTools && !IsOpen(context, *mission))
     throw InvalidRequest("Invalid/The mission \"" + request.LevelId + "\" isn't unlocked");
+  // In missions of this type, the opponent is a simulated player, whom GetPvpCandidate has chosen for this venue.
   bool isPvp = mission && mission->MissionType == Db::MissionTypes::MapPvp;
   std::string venue = isPvp ? context.Data.Globals.MapArena : "";
   context.BeginBattle(request.LevelId, venue);
@@ -138,6 +140,8 @@ void DoMission(RequestContext&, const DoMissionRequest&) {
   throw InvalidRequest("Invalid/Missions can't be won without a battle: there are no tickets");
 }
 
+// Called when the player enters the portal at the end of a league. Gives the reward for this league, and opens the next
+// one if there is one.
 void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, FinishMapLeagueResponse& response) {
   auto& progress = context.Profile.Progress;
   auto league = size_t(progress.LeaguesFinished);
@@ -172,7 +176,7 @@ void GetPvpCandidate(RequestContext& context, const GetPvpCandidateRequest& requ
   if (request.Map)
     isArenaKnown = request.Arena == context.Data.Globals.MapArena && context.Data.Missions.Contains(request.MissionId);
   if (!isArenaKnown) throw InvalidRequest("Invalid/There is no arena \"" + request.Arena + "\"");
-  if (!request.Map) ForfeitAbandonedBattle(context);
+  if (!request.Map) ForfeitAbandonedBattle(context);  // If the last battle has no result yet, the player has left it.
   if (request.Refresh && !request.AdWatched) context.PayCumulativeCost(request.Map ? "Replace_map" : "Replace_arena");
   if (request.AdWatched) context.CountForQuests(Tasks::watchAds);
   bool isOtherMission = request.Map && context.Account.PvpMission != request.MissionId;
@@ -188,6 +192,7 @@ void StartPvpMission(RequestContext& context, const StartPvpMissionRequest& requ
   response.EnvSetup = EnvironmentOf(context.Data, battlefield);
   response.PvpMissionId = ++context.Account.PvpMissionId;
   response.Seed = context.Roll(1, 1'000'000);
+  // If the player leaves this battle, it counts as a defeat in this arena (see ForfeitAbandonedBattle).
   context.Account.ArenaFight = context.Data.Leagues.Contains(request.Arena) ? request.Arena : "";
   context.BeginBattle("pvp", context.Account.ArenaFight);
 }
@@ -206,10 +211,10 @@ void FinishPvpMission(RequestContext& context, const FinishPvpMissionRequest& re
   if (!isWon) return;
   const int* league = context.Profile.LeagueIndexes.Find(request.Arena);
   auto leagueIndex = size_t(league ? *league : 0);
-  const auto& rewards = context.Data.PvpMissionRewards;
   float coins = (20 + 5 * float(leagueIndex)) * context.Boost(Boosters::ARENA_GOLD);
-  response.Reward = {.Soft = int(coins),
-                     .Experience = rewards.empty() ? 5 : rewards[std::min(leagueIndex, rewards.size() - 1)].SummonerXp};
+  const auto& rewards = context.Data.PvpMissionRewards;
+  int experience = rewards.empty() ? 5 : rewards[std::min(leagueIndex, rewards.size() - 1)].SummonerXp;
+  response.Reward = {.Soft = int(coins), .Experience = experience};
   context.GiveReward(response.Reward);
   response.slotId = AddArenaChest(context, response.ChestType);
   context.Refresh();
@@ -229,7 +234,7 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
   } else if (FriendsOf(context).empty()) {
     response.NoFacebookFriends = true;
   } else {
-    response.BattleUrl = context.FindMatch("");
+    response.BattleUrl = context.FindMatch("");  // Without an arena, the opponent is a friend.
   }
 }
 
@@ -238,7 +243,7 @@ void CancelSyncPvpMission(RequestContext& context, const CancelSyncPvpMissionReq
 Leaderboard FindLeaderboard(RequestContext& context, const GetLeaderboardRequest& request, const std::string& arena) {
   if (request.Event) return Leaderboard::OfEvent(context, *request.Event);
   if (request.Leaderboard == LeaderboardTypes::League) return Leaderboard::OfLeague(context, arena, request.League);
-  if (request.Leaderboard == LeaderboardTypes::Cohort) {
+  if (request.Leaderboard == LeaderboardTypes::Cohort) {  // The players in the same league.
     const int* ownLeague = context.Profile.LeagueIndexes.Find(arena);
     return Leaderboard::OfLeague(context, arena, ownLeague ? *ownLeague : 0);
   }
@@ -250,6 +255,7 @@ void GetLeaderboard(RequestContext& context, const GetLeaderboardRequest& reques
   if (!request.Event && !context.Data.Leagues.Contains(arena))
     throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
   Leaderboard leaderboard = FindLeaderboard(context, request, arena);
+  // Players who haven't fought in this arena yet don't have a score on the leaderboard.
   if (!request.Event) leaderboard.UpdateScore(context, context.Profile.Trophies.GetOrAdd(arena));
   leaderboard.FillResponse(context, response);
   if (request.PositionOnly) response.Records.clear();

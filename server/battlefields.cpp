@@ -35,7 +35,7 @@ std::string PickBattlefield(RequestContext& context) {
     if (std::ranges::count(recentEnvironments, environment.Environment) == 0) candidates.push_back(id);
   }
   if (suitable.empty()) return context.Data.Missions.Empty() ? "" : context.Data.Missions.begin()->first;
-  if (candidates.empty()) {
+  if (candidates.empty()) {  // All suitable battlefields look like one of the last few.
     recentEnvironments.clear();
     candidates = suitable;
   }
@@ -61,6 +61,7 @@ static std::ptrdiff_t CountCrowns(const MissionRecordData& record, const std::ve
       damage += amount;
     }
   }
+  // If the record doesn't contain the summoner, `health` is 0, which would count as below all thresholds.
   if (damage <= 0) return 0;
   return std::ranges::count_if(thresholds, [&](float threshold) { return threshold * health >= health - damage; });
 }
@@ -70,8 +71,8 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
   if (record.Events.empty()) return false;
   const Battle::MissionRecordEvent& lastEvent = record.Events.back();
   if (lastEvent.EventType == PlayerDeath) return lastEvent.Side == Battle::CombatSide::Enemy;
-  if (lastEvent.EventType != TimeOut || !rules.BattleEggs || !rules.BattleEggs->Enabled || !rules.TimePhases)
-    return false;
+  bool hasCrowns = rules.BattleEggs && rules.BattleEggs->Enabled && rules.TimePhases;
+  if (lastEvent.EventType != TimeOut || !hasCrowns) return false;
 
   // The time was up, so the side with more crowns wins.
   const auto& thresholds = rules.TimePhases->Crowns;
@@ -83,8 +84,9 @@ void CheckSignature(const RequestContext& context, const MissionRecordData& reco
   auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == signature; };
   std::optional<std::string> oldTokens;  // Set if the device still uses an older game database.
   if (!context.OldWorldVersion.empty()) oldTokens = context.Store.Read("tokens", context.OldWorldVersion);
-  if (!isSignedBy(Extensions::JoinToString(context.Data.Tokens, "")) && !(oldTokens && isSignedBy(*oldTokens)))
-    throw InvalidRequest("Invalid/The signature of the battle record is wrong");
+  std::string currentTokens = Extensions::JoinToString(context.Data.Tokens, "");
+  bool isValid = isSignedBy(currentTokens) || (oldTokens && isSignedBy(*oldTokens));
+  if (!isValid) throw InvalidRequest("Invalid/The signature of the battle record is wrong");
 }
 
 void CountBattleEvents(RequestContext& context, const MissionRecordData& record) {
@@ -101,6 +103,7 @@ void CountBattleEvents(RequestContext& context, const MissionRecordData& record)
     context.CountForQuests(Tasks::killedMinion, 1, {unit->Id});
     context.CountForQuests(Tasks::killedMinionType, 1, {unit->UnitType});
     context.CountForQuests(Tasks::killedMinionInFaction, 1, {unit->Faction});
+    // The parameter of these tasks is "true" if they count ranged units, and "false" if they count all others.
     context.CountForQuests(Tasks::killedMinionRanged, 1,
                            [&](const std::string& param) { return (param == "true") == unit->Ranged; });
   }
@@ -118,6 +121,7 @@ void CountVictory(RequestContext& context, Venue venue, const std::string& missi
   for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
     if (card) cardsByRarity[Db::RarityIndex(card->Definition().Rarity)]++;
   }
+  // The parameter of these tasks is the number of cards of this rarity that the team must contain.
   for (size_t rarity = 0; rarity < std::size(taskTypes); rarity++) {
     context.CountForQuests(taskTypes[rarity], 1, [&](const std::string& param) {
       return cardsByRarity[rarity] >= std::max(1, std::atoi(param.c_str()));

@@ -39,10 +39,10 @@ void UpdateTeam(RequestContext& context, const UpdateTeamRequest& request) {
     teams = context.Profile.Cards.Teams;
   }
   constexpr size_t maxTeams = 10;
-  if (teams.size() > maxTeams || request.TeamIndex < 0 ||
-      size_t(request.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
+  // The first team can always be chosen: if there are no teams yet, it is created below.
+  bool isIndexValid = request.TeamIndex >= 0 && size_t(request.TeamIndex) < std::max<size_t>(teams.size(), 1);
+  if (teams.size() > maxTeams || !isIndexValid)
     throw InvalidRequest("Invalid/There is no team " + std::to_string(request.TeamIndex));
-  }
   teams.resize(std::max<size_t>(teams.size(), Usr::Data::CardTeams::MaxTeams));
   context.Profile.Cards.Teams = std::move(teams);
   context.Profile.Cards.CurrentTeam = request.TeamIndex;
@@ -89,6 +89,7 @@ void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestR
     throw OutdatedRequest("STR_MISSED_SPEEDUP");
   int64_t minutes = context.Data.SlotChests[slot.ChestId].AdSpeedupTimeM;
   slot.AdWatchesAvailable--;
+  // Also move the start, because the price and the progress bar depend on the share of the time that has passed.
   slot.UnlockingFrom = slot.UnlockingFrom - minutes * Minute;
   slot.AvailableFrom = slot.AvailableFrom - minutes * Minute;
   context.Profile.ConsumedAds++;
@@ -96,7 +97,7 @@ void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestR
 }
 
 void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChestResponse& response) {
-  ChestSlot slot = FindSlot(context, request.SlotId);
+  ChestSlot slot = FindSlot(context, request.SlotId);  // A copy, because the chest is removed from its slot below.
   bool isReady = slot.ChestStatus == ChestSlot::Status::Ready ||
                  (slot.ChestStatus == ChestSlot::Status::Unlocking && slot.AvailableFrom <= context.Now);
   if (!isReady && !request.Pay) throw OutdatedRequest("STR_MISSED_CHEST");
@@ -113,8 +114,8 @@ void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChe
 // the coins. The game database defines how many times players get the coins of a mission in total.
 void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, DoubleRewardResponse& response) {
   const std::string& source = context.Account.DoublableRewardSource;
-  if (!context.Profile.DoublableReward || (!source.empty() && source != request.DoublingType))
-    throw OutdatedRequest("STR_MISSED_DOUBLE");
+  bool isOtherSource = !source.empty() && source != request.DoublingType;  // Older servers didn't store the source.
+  if (!context.Profile.DoublableReward || isOtherSource) throw OutdatedRequest("STR_MISSED_DOUBLE");
   Db::Reward bonus = *std::exchange(context.Profile.DoublableReward, std::nullopt);
   if (request.DoublingType != "shop") bonus = {.Soft = bonus.Soft};
   // The player already has the coins once.
@@ -144,8 +145,8 @@ void SkipQuestTask(RequestContext& context, const SkipQuestTaskRequest& request)
   const Db::QuestDefinition& quest = FindRequested(context.Data.Quests, request.QuestId);
   for (auto& progress : context.Profile.QuestProgress.Progress) {
     auto taskIndex = size_t(request.TaskIndex);
-    if (progress.Id != request.QuestId || taskIndex >= quest.Tasks.size() || taskIndex >= progress.TaskProgress.size())
-      continue;
+    bool hasTask = taskIndex < quest.Tasks.size() && taskIndex < progress.TaskProgress.size();
+    if (progress.Id != request.QuestId || !hasTask) continue;
     int price = quest.Tasks[taskIndex].SkipPrice;
     if (price <= 0) throw InvalidRequest("Invalid/The tasks of \"" + request.QuestId + "\" can't be skipped");
     if (progress.TaskProgress[taskIndex] >= quest.Tasks[taskIndex].Count)

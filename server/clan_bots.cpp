@@ -89,8 +89,9 @@ void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::
 
 void PostDueRemarks(RequestContext& context, ClanState& clan) {
   // If nobody has looked at the chat for hours, add a few remarks, as if the bots had talked in the meantime.
-  if (std::ranges::any_of(clan.PendingRemarks,
-                          [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; })) {
+  bool isOverdue =
+      std::ranges::any_of(clan.PendingRemarks, [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; });
+  if (isOverdue) {
     for (size_t i = clan.PendingRemarks.size(); i < 3; i++)
       ScheduleRemark(context, clan, Bots::Chatter, /*minDelay*/ 0, /*maxDelay*/ 0);
   }
@@ -109,6 +110,7 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
 // as the player. Clans with a password get none.
 void AddBotMembers(RequestContext& context, ClanState& clan) {
   constexpr size_t maxMembers = 12;
+  // Clans that players have founded on an older server don't contain this time.
   if (clan.NextBotJoin == 0 && FindBots(clan).empty()) clan.NextBotJoin = context.Now + 20 * Second;
   while (clan.NextBotJoin > 0 && clan.NextBotJoin <= context.Now) {
     // The larger the clan, the longer until the next bot joins.
@@ -130,7 +132,7 @@ void AddBotMembers(RequestContext& context, ClanState& clan) {
 
 // Creates clans of bots, so that new players find clans to join.
 void CreateBotClans(RequestContext& context) {
-  int flag = 0;  // Each clan gets another flag.
+  int flag = 0;  // Each clan gets another flag. There are twice as many flags as clans, so only use every second one.
   for (const Bots::BotClan& definition : Bots::Clans) {
     ClanState clan{.Key = "c" + NewKey(),
                    .Name = definition.Name,
@@ -182,6 +184,7 @@ void RaiseBotTrophies(ClanState& clan, int64_t now) {
   for (const std::string& member : FindBots(clan)) {
     int trophies = BotTrophies(member);
     auto gained = int((restingTrophies - trophies) * (1 - std::pow(1 - 0.02 * ActivityLevel(member), weeks)));
+    // A bot's trophies are part of its key.
     if (gained > 0) RenameBot(clan, member, BotKeyWithTrophies(member, trophies + gained));
   }
   MarkUpdated(clan, now);
@@ -210,6 +213,7 @@ static std::vector<std::string> FindUnusedLines(const ClanState& clan, std::span
   auto excludeLine = [&](const std::string& text) {
     if (textIds.size() > 1) std::erase(textIds, text);
   };
+  // Start with the latest lines. So if all lines have been used, the one that was used longest ago is left.
   for (const ClanState::Remark& remark : clan.PendingRemarks | std::views::reverse) excludeLine(remark.Text);
   auto isSpoken = [](const ClanState::ChatMessage& message) {
     return IsBot(message.Sender) && message.Payload["textId"].IsText();
@@ -235,6 +239,7 @@ void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string&
   constexpr int64_t pause = 12 * Second;
   for (ClanState::Remark& remark : clan.PendingRemarks) remark.At = std::max(remark.At, context.Now + pause);
   if (!IsBot(speaker)) return;
+  // If several cards are donated in a row, a bot says thanks only once.
   auto isThanksLine = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS_"); };
   JsonView lastTextId = clan.Chat.back().Payload["textId"];
   if (lastTextId.IsText() && isThanksLine(lastTextId.Text())) return;
@@ -256,6 +261,7 @@ int64_t ChatVersion(const ClanState& clan, int64_t now) {
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now) {
   bool hasJustSpoken = std::ranges::any_of(
       clan.Chat, [&](const auto& message) { return message.Sender == bot && now - message.Created < 5 * Minute; });
+  // Each bot is online every third hour, so about a third of them always are.
   return hasJustSpoken || (BotNumber(bot) + uint64_t(now / Hour)) % 3 == 0;
 }
 

@@ -20,7 +20,8 @@ constexpr int64_t ClaimDuration = Week - ChestDuration;
 // Returns the victories of a member. Those of bots grow over time, depending on how active the bot is.
 int VictoriesOf(const RequestContext& context, const ClanState& clan, const std::string& member) {
   const int* victories = clan.Victories.Find(member);
-  if (!victories || !IsBot(member)) return victories ? *victories : 0;
+  if (!victories) return 0;
+  if (!IsBot(member)) return *victories;
   int64_t playedTime = std::clamp<int64_t>(context.Now - clan.ChestStart, 0, ChestDuration);
   return int(playedTime * ActivityLevel(member) / Day);
 }
@@ -65,7 +66,7 @@ void StartNewChest(RequestContext& context, ClanState& clan, int64_t start) {
   clan.ChestStart = start;
   clan.Victories.Clear();
   clan.ChestClaimedBy.clear();
-  if (start < clan.FirstChest) return;
+  if (start < clan.FirstChest) return;  // Nobody can contribute before the start of the clan's first chest.
   for (const std::string& member : clan.Members) clan.Victories.Set(member, 0);
 }
 
@@ -81,7 +82,8 @@ void AddChestContributors(ClanState& clan) {
 }  // namespace
 
 void RefreshChest(RequestContext& context, ClanState& clan) {
-  // If a clock was ahead when the clan was founded, treat the clan as if it were founded now.
+  // A clan's first chest can't be further away than this, unless a clock was ahead when the clan was founded. In that
+  // case, treat the clan as if it were founded now.
   if (clan.FirstChest > context.Now + ClaimDuration) clan.FirstChest = clan.ChestStart = 0;
   if (int64_t weekStart = context.Now / Week * Week; clan.ChestStart != weekStart)
     StartNewChest(context, clan, weekStart);

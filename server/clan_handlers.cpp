@@ -42,7 +42,7 @@ std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanSt
   for (const std::string& member : clan.Members) {
     auto info = FindPlayer(context, FindVisibleKey(context, member));
     if (!info) continue;
-    info->ClanKey = clan.Key;
+    info->ClanKey = clan.Key;  // FindPlayer doesn't set it for bots.
     if (IsBot(member)) info->IsOnline = IsBotOnline(clan, member, context.Now);
     members.push_back(std::move(*info));
   }
@@ -149,7 +149,7 @@ void LeaveClan(RequestContext& context, const LeaveClanRequest&) {
   ClanState clan = RefreshOwnClan(context);
   AnnounceInChat(context, clan, "STR_CLAN_CHAT_LEFT");
   SendUnclaimedChest(context, clan);
-  RemoveMember(context, clan, context.Account.Key);
+  RemoveMember(context, clan, context.Account.Key);  // This also saves the clan.
   context.Profile.ClanKey.clear();
 }
 
@@ -205,6 +205,7 @@ void GetClanChat(RequestContext& context, const GetClanChatRequest&, GetClanChat
   for (const ClanState::ChatMessage& stored : clan.Chat) {
     ClanChatMessage message{
         FindVisibleKey(context, stored.Sender), stored.Index, stored.Created, stored.Type, stored.Name, stored.Payload};
+    // Replace the keys of the donors, because account keys are secret.
     if (stored.Payload["receivedBy"].IsObject()) {
       Json receivedBy = Json::Object();
       for (auto [donor, count] : stored.Payload["receivedBy"])
@@ -252,7 +253,7 @@ void KickFromClan(RequestContext& context, const KickFromClanRequest& request) {
     throw InvalidRequest("Invalid/Unknown reason for kicking a member: \"" + request.Reason + "\"");
   if (request.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
   AddSystemMessage(context, clan, DisplayName(context, member), "STR_CLAN_CHAT_KICKED", request.Reason);
-  RemoveMember(context, clan, member);
+  RemoveMember(context, clan, member);  // This also saves the clan.
   UpdateOtherAccount(context.Store, member, [&](Server::Account& kickedAccount) {
     kickedAccount.Profile.ClanKey.clear();
     PostClanNews(kickedAccount, context.Now, clan, "kicked", request.Reason);
@@ -263,7 +264,7 @@ void KickFromClan(RequestContext& context, const KickFromClanRequest& request) {
 
 void RequestCards(RequestContext& context, const RequestCardsRequest& request) {
   if (context.Profile.NextClanCardRequestTimeStamp > context.Now) throw OutdatedRequest("STR_MISSED_FREE");
-  CloseOwnRequest(context);
+  CloseOwnRequest(context);  // Sends the cards that were donated for the player's last request.
   ClanState clan = RefreshOwnClan(context);
   const std::string& rarity = FindRequested(context.Data.Units, request.Card).Rarity;
   const Db::ClanDonationDefinition& rules = FindRequested(context.Data.ClanDonations, rarity);

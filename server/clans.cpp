@@ -20,8 +20,11 @@ void RepairClan(RequestContext& context, ClanState& clan) {
   clan.NextBotJoin = std::min(clan.NextBotJoin, context.Now + Day);
   std::erase_if(clan.Chat, [&](ClanState::ChatMessage& message) {
     message.Created = std::min(message.Created, context.Now);
-    if (message.Type == "plain_text" && IsBot(message.Sender))  // Older servers stored only "text" or "textId".
-      message.Payload = MakeTextPayload(message.Payload[message.Payload["text"].IsAbsent() ? "textId" : "text"].Text());
+    if (message.Type == "plain_text" && IsBot(message.Sender)) {
+      // Older servers stored only "text" or "textId".
+      JsonView text = message.Payload["text"], textId = message.Payload["textId"];
+      message.Payload = MakeTextPayload(text.IsAbsent() ? textId.Text() : text.Text());
+    }
     bool isObsolete = message.Type == "card_request" && !HasCard(context.Data, message.Payload["cardRequested"].Text());
     if (isObsolete) CloseCardRequest(context, message);
     return isObsolete;
@@ -32,6 +35,7 @@ void RepairClan(RequestContext& context, ClanState& clan) {
 // trophies. Those who have been away longer count as having none. Returns how many accounts had to be read.
 int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, int64_t now) {
   int accountsRead = 0;
+  // LastBotWeek is the week of the clan's last update. RaiseBotTrophies sets it, so it has to be called after this.
   bool isNewSeason = clan.LastBotWeek * Week / Season < now / Season;
   for (const std::string& member : clan.Members) {
     if (IsBot(member)) continue;
@@ -97,6 +101,7 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
     context.Store.Write("clans", "founded", UpToDateState(context.Now));
   }
   std::vector<Net::Api::ClanOverview> clans;
+  // The table "clans" only contains what clans are searched by. The complete overviews are in "things".
   std::string sql = "SELECT text FROM things WHERE kind = 'clan overview' AND key IN (SELECT key FROM clans WHERE " +
                     condition + ") ORDER BY key";
   for (const Store::Row& row : context.Store.Query(sql, values))
@@ -134,6 +139,7 @@ std::string DisplayName(RequestContext& context, const std::string& member) {
   return player ? player->Name : "";
 }
 
+// Brings the player's clan up to date: its trophies, its chest, and what its bots have done in the meantime.
 ClanState RefreshOwnClan(RequestContext& context) {
   auto clan = ReadClan(context.Store, context.Profile.ClanKey);
   if (!clan) throw OutdatedRequest("STR_MISSED_CLAN");
@@ -142,6 +148,7 @@ ClanState RefreshOwnClan(RequestContext& context) {
   RaiseBotTrophies(*clan, context.Now);
   RefreshChest(context, *clan);
   UpdateBots(context, *clan);
+  // If the player's trophies have changed, the games of the other members have to load the clan again.
   const int* trophies = clan->Trophies.Find(context.Account.Key);
   if (!trophies || *trophies != MemberTrophies(context.Account)) MarkUpdated(*clan, context.Now);
   UpdateOwnTrophies(context, *clan);
@@ -233,11 +240,13 @@ int ReceivedCards(const ClanState::ChatMessage& request) {
 
 void AddDonation(ClanState& clan, ClanState::ChatMessage& request, const std::string& donor, int64_t now) {
   Json receivedBy(request.Payload["receivedBy"]);
-  receivedBy.Set(donor, (receivedBy[donor].IsNull() ? 0 : receivedBy[donor].Int()) + 1);
+  int previousCount = receivedBy[donor].IsNull() ? 0 : receivedBy[donor].Int();
+  receivedBy.Set(donor, previousCount + 1);
   request.Payload.Set("receivedBy", std::move(receivedBy));
   MarkUpdated(clan, now);
 }
 
+// Ends a request for cards, and sends the cards that were donated to the member who has asked for them.
 void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) {
   if (request.Type != "card_request") return;
   bool wasClosed = std::exchange(request.IsClosed, true);
@@ -264,6 +273,7 @@ void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) 
   else UpdateOtherAccount(context.Store, request.Sender, sendCards);
 }
 
+// Ends the player's last card request as soon as they can send the next one.
 void CloseOwnRequest(RequestContext& context) {
   if (!context.Account.HasRequestedCards || context.Profile.NextClanCardRequestTimeStamp > context.Now) return;
   context.Account.HasRequestedCards = false;

@@ -35,7 +35,8 @@ ActiveLiveOpsEvent& FindEvent(RequestContext& context, const std::string& id, st
 const Db::EventMission* FindNextMission(const RequestContext& context, const ActiveLiveOpsEvent& event) {
   const auto* missions = context.Data.LiveOpsMissions.Find(event.Id);
   if (!missions || missions->empty()) return nullptr;
-  return &(*missions)[std::min(event.NextMission(context.Data.LiveOpsEvents[event.Id]), missions->size() - 1)];
+  size_t next = event.NextMission(context.Data.LiveOpsEvents[event.Id]);
+  return &(*missions)[std::min(next, missions->size() - 1)];  // The last mission is repeated.
 }
 
 Db::Reward RollPrize(RequestContext& context, const Db::EventPrize& prize) {
@@ -93,8 +94,9 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     event.Stamina--;
   } else {
     if (event.Progress >= definition.MaxPoints()) throw OutdatedRequest("STR_MISSED_TREASURE");
-    const auto& nextTier = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
-    context.Pay({.Soft = nextTier.PriceSC, .Hard = nextTier.PriceHC});
+    // The price depends on how many treasures the player has already found, not on the treasure that is drawn.
+    const auto& priceTier = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
+    context.Pay({.Soft = priceTier.PriceSC, .Hard = priceTier.PriceHC});
   }
   std::vector<double> chances;
   for (int tier = 0; size_t(tier) < tiers.size(); tier++)
@@ -103,7 +105,7 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     throw OutdatedRequest("STR_MISSED_TREASURE");
   int treasure = std::discrete_distribution<int>(chances.begin(), chances.end())(context.Random);
   event.Progress++;
-  // Marks this treasure as found, with a bit of its own.
+  // Marks this treasure as found, with a bit of its own. The value is -1 until the first one has been found.
   if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (treasure % 32);
   return treasure;
 }
@@ -116,7 +118,7 @@ void PostUnclaimedRewards(RequestContext& context, ActiveLiveOpsEvent& event) {
     context.Account.TicketsKept += std::max(0, event.Stamina - definition.MaxStamina);
     return;
   }
-  if (definition.EventType == "DungeonLoot") return;
+  if (definition.EventType == "DungeonLoot") return;  // Players have to pay for each treasure, so none is left over.
   Db::Reward unclaimed;
   for (int tier = event.TierToClaim(definition); tier >= 0; tier = event.TierToClaim(definition)) {
     unclaimed += RollPrize(context, definition.RewardTiers[size_t(tier)]);
@@ -129,8 +131,8 @@ void PostUnclaimedRewards(RequestContext& context, ActiveLiveOpsEvent& event) {
 
 bool HasUnclaimedRewards(const RequestContext& context, const ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[event.Id];
-  return definition.EventType == "DungeonLoot" ? definition.TakesTickets() && event.Stamina > 0
-                                               : event.TierToClaim(definition) >= 0;
+  bool hasTickets = definition.TakesTickets() && event.Stamina > 0;  // Each ticket is good for a treasure.
+  return definition.EventType == "DungeonLoot" ? hasTickets : event.TierToClaim(definition) >= 0;
 }
 
 // Called when an event is over. If the player's rank brings a prize, sends a message with the rank and the prize.
@@ -208,6 +210,7 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
                            .GraceEndTime = start + TimeUntilNextRound,
                            .Stamina = definition.MaxStamina,
                            .LastStaminaTick = context.Now};
+  // Bought tickets that are left from the last event are still valid.
   if (definition.TakesTickets()) event.Stamina += std::exchange(context.Account.TicketsKept, 0);
   context.Account.EventCooldowns.Set(id, event.GraceEndTime);
   context.Profile.LiveOpsEvents.push_back(std::move(event));
@@ -229,7 +232,7 @@ void RemoveOldNews(RequestContext& context) {
   }
   std::erase_if(messages, [&](const auto& entry) {
     const auto* news = asEventMessage(entry);
-    if (!news || news->LastsUntil < 0) return false;
+    if (!news || news->LastsUntil < 0) return false;  // Negative for news that never ends.
     bool isEvent = context.Data.LiveOpsEvents.Contains(news->Key);
     return news->LastsUntil < (isEvent ? latestEventEnd : context.Now);
   });
@@ -237,6 +240,8 @@ void RemoveOldNews(RequestContext& context) {
 
 }  // namespace
 
+// Sends the news about a live event, or about the end of the season if `eventId` is "season". Also starts the boosters
+// that come with the news.
 void RequestContext::PostNews(const std::string& eventId, int64_t until) {
   for (size_t i = 0; i < News.Size(); i++) {
     if (News[i]["key"].Text() != eventId) continue;
@@ -332,9 +337,9 @@ void StartEventMission(RequestContext& context, const StartEventMissionRequest& 
   response.MissionTemplate = mission && context.Data.Missions.Contains(mission->Id) ? mission->Id : battlefield;
   response.EnvSetup = EnvironmentOf(context.Data, battlefield);
   response.Seed = context.Roll(1, 1'000'000);
-  if (const auto* opponent = context.Account.Candidates.Find(request.EventId);
-      opponent && (!mission || mission->UseGenerator))
-    response.GeneratedEnemy = *opponent;
+  bool hasGeneratedOpponent = !mission || mission->UseGenerator;  // Otherwise, the opponent is scripted.
+  const auto* opponent = context.Account.Candidates.Find(request.EventId);
+  if (opponent && hasGeneratedOpponent) response.GeneratedEnemy = *opponent;
   context.BeginBattle(request.EventId, response.GeneratedEnemy ? request.EventId : "");
 }
 
@@ -376,7 +381,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING, Statuses::CLOSING});
   const Db::LiveOpsEvent& definition = FindBattleEvent(context, request.EventId);
   CheckSignature(context, request.Record, request.BattleKey);
-  if (!context.EndBattle(request.EventId)) return context.Refresh();
+  if (!context.EndBattle(request.EventId)) return context.Refresh();  // Too short for a real battle.
   CountBattleEvents(context, request.Record);
   Db::CustomSettings rules =
       context.Data.Utils.SelectBattleSettings(request.EventId, Db::Globals::EVENT, "Pve", "", &context.User);
@@ -399,7 +404,8 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   bool hasSummonerFallen = !request.Record.Events.empty() &&
                            request.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath &&
                            !isWon;
-  bool isSuccess = isWon || (points > 0 && (countsDamage || !hasSummonerFallen));
+  bool isHuntLost = hasSummonerFallen && !countsDamage;
+  bool isSuccess = isWon || (points > 0 && !isHuntLost);
   if (isSuccess) CountVictory(context, Venue::Event);
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
   // After the event's end, the score still counts if the player's result has waited for this battle.
@@ -414,6 +420,7 @@ void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest
   const Db::LiveOpsEvent& definition = FindRequested(context.Data.LiveOpsEvents, request.EventId);
   if (definition.RewardTiers.empty()) throw InvalidRequest("Invalid/This event has no rewards");
   bool isTreasureHunt = definition.EventType == "DungeonLoot";
+  // Rewards can still be claimed after the event's end, and tickets can be used. But nobody can buy treasures then.
   Statuses lastStatus = isTreasureHunt && !definition.TakesTickets() ? Statuses::ONGOING : Statuses::CLOSING;
   ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING, lastStatus});
   int tier = isTreasureHunt ? DrawTreasure(context, event, definition) : event.TierToClaim(definition);

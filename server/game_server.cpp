@@ -32,12 +32,15 @@ namespace Server {
 namespace {
 
 constexpr size_t MaxActions = 20;
+// HTTP status codes that only this game uses. It shows an error message for each of them.
+constexpr int UnknownPlayerStatus = 900, InvalidBatchStatus = 901, WrongSignatureStatus = 903;
 
 WebResponse ErrorResponse(int status, const std::string& message) { return {.Status = status, .Body = message + "\n"}; }
 
 WebResponse JsonResponse(const WebRequest& request, std::string text) {
+  constexpr size_t minCompressedSize = 1000;
   WebResponse response{.Body = std::move(text), .Type = "application/json"};
-  if (request.CanAcceptGzip && response.Body.size() > 1000) {
+  if (request.CanAcceptGzip && response.Body.size() > minCompressedSize) {
     response.Body = Engine::Compress(response.Body);
     response.IsGzipped = true;
   }
@@ -74,6 +77,7 @@ void RemoveProfileMember(Json& reply, const std::string& path) {
   size_t dot = path.find('.');
   if (dot == path.npos) return;
   std::string sectionName = path.substr(0, dot);
+  // Only the members of the outermost object can be changed. So copy each level, and put the changed copies back.
   Json updates(reply["updates"]), profile(updates["userProfile"]), section(profile[sectionName]);
   section.Remove(path.substr(dot + 1));
   profile.Set(sectionName, std::move(section));
@@ -89,6 +93,7 @@ std::string CorruptResponse(std::string text, JsonView actions, const std::vecto
   Json reply = Json::Parse(text, "reply");
   if (missingFault) {
     Json reactions = Json::List();
+    // The reply contains a reaction to each action, in the same order.
     for (size_t i = 0; i < actions.Size(); i++) {
       if (actions[i]["type"].Text() != missingFault->Action) reactions.Add(Json(reply["reactions"][i]));
     }
@@ -98,10 +103,11 @@ std::string CorruptResponse(std::string text, JsonView actions, const std::vecto
   return reply.Write();
 }
 
+// Changes the response as a bad connection would. See the list in fault_injector.cpp.
 void SimulateNetworkFaults(WebResponse& response, const std::vector<FaultInjector::Fault>& faults) {
   if (auto fault = FindFault(faults, "delay"))
     response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
-  if (FindFault(faults, "silence")) response.Delay = std::chrono::hours(24);
+  if (FindFault(faults, "silence")) response.Delay = std::chrono::hours(24);  // The game gives up long before.
   if (FindFault(faults, "hangup")) response.ShouldDisconnect = true;
   if (FindFault(faults, "html"))
     response = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
@@ -164,7 +170,7 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
     if (code.IsExpired) continue;
     auto fail = [&](const std::string& problem) { throw Error(file + ": the code \"" + code.Code + "\" " + problem); };
     if (!code.Reward.HasReward()) fail("has no reward. Add a \"reward\", or \"isOver\": true");
-    Account account;
+    Account account;  // Only used to find the cards that players can't get at the moment.
     StashUnknownCards(data, account, code.Reward);
     // Cards that are only switched off at the moment are allowed: players get them when they are back.
     for (const auto& [card, copies] : account.StashedCards) {
@@ -229,7 +235,9 @@ GameServer::GameServer(const Settings& settings)
     // After status 500, the game restarts, and its actions are lost. After 503, it sends the batch again.
     constexpr int internalError = 500, temporaryError = 503;
     auto fail = [&](int status, const std::exception& error) {
-      LogServerError(request.Path.substr(0, request.Path.find('/', 1)) + ": " + HideTexts(error.what()));
+      // Log only the first part of the path, because anybody can send any path.
+      std::string pathStart = request.Path.substr(0, request.Path.find('/', 1));
+      LogServerError(pathStart + ": " + HideTexts(error.what()));
       return ErrorResponse(status, status == temporaryError ? "Temporary error, see the server's log" : error.what());
     };
     try {
@@ -246,6 +254,8 @@ GameServer::GameServer(const Settings& settings)
   };
 }
 
+// Stores what the server needs after an update: the tokens, with which games that still use the old game database sign
+// their battles, and the content of everything that players may have paid for before it was removed from the shop.
 void GameServer::ArchiveTokensAndPackages() {
   const Db::Data& data = *world.Data;
   Store::Transaction transaction(store);
@@ -277,6 +287,7 @@ void GameServer::SetUpMatches() {
 
 int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipped() * Hour; }
 
+// Returns by how many hours tests have moved the server's clock forward (see "later" in fault_injector.cpp).
 int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }
 
 // Returns the texts of a language. The response is empty if the game already has them, or if there are none.
@@ -302,6 +313,7 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
   constexpr std::string_view imagePrefix = "/pictures/";
   if (request.Path.starts_with(imagePrefix)) {
     auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(imagePrefix.size()));
+    // Without a folder of images, the file would be one of the server's working folder.
     if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no image " + request.Path);
     return {.Body = std::move(*image), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
@@ -356,6 +368,7 @@ std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, i
   account = ReadAccount(store, key);
   if (account) return account;
 
+  // After the database was damaged, any account can be missing.
   bool wasAccountLost = store.Read("damaged player", key) || store.Read("server", "rescued");
   if (!wasAccountLost && settings.Strangers != "welcome") {
     LogRefusal(
@@ -383,13 +396,13 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   std::string data = FieldOf(request, "data");
   if (HmacSHA1::CreateToken(data, settings.SigningKey) != FieldOf(request, "sig")) {
     LogRefusal("Rejected a request: the game uses a different --signingKey than this server.");
-    return ErrorResponse(903, "The signature is wrong");
+    return ErrorResponse(WrongSignatureStatus, "The signature is wrong");
   }
   Json batch;
   try {
     batch = ParseBatch(data);
   } catch (const JsonError& error) {
-    return ErrorResponse(901, error.what());
+    return ErrorResponse(InvalidBatchStatus, error.what());
   }
 
   std::vector<FaultInjector::Fault> faults = faultInjector.TakeFaults(batch["actions"]);
@@ -407,7 +420,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   int requestId = batch["requestId"].Int();
   Store::Transaction transaction(store);
   std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
-  if (!account) return ErrorResponse(900, "There is no such player");
+  if (!account) return ErrorResponse(UnknownPlayerStatus, "There is no such player");
 
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
@@ -420,6 +433,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     if (requestId == expectedId) account->NextRequestId++;  // The game expects a higher number after each reply.
     WriteAccount(store, *account);
     transaction.Commit();
+    // "START" makes the game restart and sign in again, because it is out of sync with the server.
     return JsonResponse(request, BuildReplyHeader(expectedId, "START", Now()).Write());
   } else {
     reply = HandleActions(*account, batch, faults);
@@ -488,6 +502,7 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
   }
 
   Json sections = ProfileSections(account);
+  // This section has its own place in the reply, and is always sent.
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
   if (!context.ShouldSendAll) {
@@ -507,7 +522,8 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
   return reply.Write();
 }
 
-// Applies the results of real-time matches to the accounts. Both players get the changes with their next batch.
+// Applies the results of real-time matches to the accounts. Both players get the changes with their next batch. If the
+// database can't be written at the moment, the remaining results stay in the queue for the next call.
 void GameServer::ApplyMatchResults() {
   for (; !matchResults.empty(); matchResults.pop_front()) {
     RunForOthers("apply the result of a real-time match", [&] {

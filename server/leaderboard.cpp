@@ -51,7 +51,7 @@ Leaderboard Leaderboard::OfLeague(const RequestContext& context, const std::stri
   auto index = size_t(std::max(league, 0));
   if (!leagues || index >= leagues->size()) return leaderboard;
   leaderboard.minScore = (*leagues)[index].Start;
-  leaderboard.isLeague = index + 1 < leagues->size();
+  leaderboard.isLeague = index + 1 < leagues->size();  // The last league has no upper limit.
   if (leaderboard.isLeague) leaderboard.maxScore = (*leagues)[index + 1].Start - 1;
   return leaderboard;
 }
@@ -67,6 +67,7 @@ Leaderboard Leaderboard::OfEvent(const RequestContext& context, const std::strin
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
   // If players collect points, they can continue after the last prize.
   leaderboard.maxScore = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
+  // With these factors, the best bots keep up with players who miss no battle.
   if (definition.EventType == "BeatThemUp") leaderboard.topFactor = 8;
   if (definition.EventType == "Hunter") leaderboard.topFactor = 4;
   auto duration = float(std::max<int64_t>(event->EndTime - event->StartTime, 1));
@@ -147,7 +148,7 @@ std::vector<Leaderboard::Entry> Leaderboard::GenerateBotEntries(RequestContext& 
     float averageSkill = float(random() % 1000) / 1000.0f;
     unsigned number = FindUniqueBot(unsigned(random() % 1'000'000), names);
     float skill = averageSkill;
-    if (daysSinceEpoch > 0)
+    if (daysSinceEpoch > 0)  // In events, this is 0, and the bots' scores never fall.
       skill = std::clamp(averageSkill + maxVariation * SkillVariation(number, daysSinceEpoch), 0.0f, 1.0f);
     float ratio = scoreRatio(skill);
     // The best bots score as much as players who miss no battle.
@@ -180,6 +181,7 @@ int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& bots)
   auto tiedPlayersAhead =
       context.Store.Query("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score = ? AND player < ?",
                           {name, seasonText, std::to_string(score), context.Profile.Id});
+  // Players above the highest score that is shown belong to another league, so they don't count.
   int playersAhead =
       countPlayersAbove(score) - countPlayersAbove(HighestShownScore()) + std::atoi(tiedPlayersAhead[0][0].c_str());
   auto botsAhead = std::ranges::count_if(bots, [&](const Entry& bot) { return bot.Score > score; });

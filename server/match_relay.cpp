@@ -138,6 +138,7 @@ void MatchRelay::CloseEarlierConnection(const std::string& playerKey) {
   if (found == connections.end()) return;
   Connection& connection = *found->second;
   connection.Close();
+  // Remove the player from their earlier match now. The connection would do so later, when it is really closed.
   connection.OnMessage = nullptr;
   std::exchange(connection.OnDisconnect, nullptr)();
 }
@@ -205,6 +206,7 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
         seat.LastPingAt = seat.LastMessageAt;
         seat.Socket->SendText(PvpServerEvent{PvpServerEvent::EventType::Pinged}.Serialize());
         if (hasStarted) ResolveMatch(*match);
+        // One of the players hasn't loaded the battlefield in time.
         if (match->Battle.State == State::Filled && seat.LastMessageAt > match->FilledAt + MaxLoadingTime)
           match->ChangeState(State::Cancelled);
         break;

@@ -105,6 +105,7 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     auto number = unsigned(context.Roll(1, 1'000'000));
     int trophies = std::max(0, target.Trophies + context.Roll(-30, 30));
     auto candidate = GenerateBot(context.Data, number, int(target.Level), trophies, venue);
+    // Only the first cards stay in the team, so put those that fight hand to hand first.
     if (target.IsMelee) std::ranges::stable_partition(candidate.Units, isMelee);
     candidate.Units.resize(std::min(candidate.Units.size(), target.Cards));
     candidate.TeamPower = context.Data.Utils.CalculateTeamPower(candidate.Units);

@@ -49,7 +49,8 @@ void GiveStartingGear(RequestContext& context) {
   }
 }
 
-// Returns the look of a bot: random clothes, or the body of another summoner.
+// Returns the look of a bot: random clothes, or the body of another summoner. `gender` is what the bot's name suggests,
+// and `isWoman` only matters if the name suits everybody.
 CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bots::Gender gender, bool isWoman) {
   // Separate random numbers, so that the look doesn't affect the bot's cards.
   std::mt19937 random(number * 2246822519u + 7);
@@ -172,6 +173,7 @@ void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_
   while (!previousId->empty() && player.Progress.CompletedMissions.insert(*previousId).second)
     previousId = &data.Missions[*previousId].PreviousMissionId;
 
+  // The map may require a certain league in the arena for this mission.
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
   const auto* leagues = data.Leagues.Find(arena);
   if (!leagues || nextMission.League < 1 || size_t(nextMission.League) > data.MapProgress.size()) return;
@@ -185,6 +187,7 @@ void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_
 std::optional<Account> ReadAccount(Store& store, const std::string& key) {
   auto account = store.ReadAs<Account>("player", key);
   if (account) return account;
+  // If the account is damaged, others mustn't find the player any more.
   if (auto publicId = store.Read("public id", key)) store.Delete(Overview, *publicId);
   return std::nullopt;
 }
@@ -226,7 +229,7 @@ std::string VisibleKey(const Account& viewer, const Account& account) {
 // Adds default clothes for parts of the body on which the player wears nothing. Otherwise, the games of other players
 // would show the default clothes of an opponent there.
 static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
-  if (look.BodyId != Db::Globals::SummonerMale) return look;
+  if (look.BodyId != Db::Globals::SummonerMale) return look;  // Opponents with other bodies have the same clothes.
   for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "no_beard"}}) {
     if (look.GetCustomSpriteId(part).empty()) look.SpriteOptions.Set(part, piece);
   }
@@ -291,7 +294,8 @@ std::string BotKeyWithTrophies(const std::string& key, int trophies) {
   auto parts = ParseBotKey(key);
   if (!parts) return key;
   auto [number, level, previousTrophies] = *parts;
-  return BotKey(number, level + int(UsualCardLevel(trophies)) - int(UsualCardLevel(previousTrophies)), trophies);
+  int levelsGained = int(UsualCardLevel(trophies)) - int(UsualCardLevel(previousTrophies));
+  return BotKey(number, level + levelsGained, trophies);
 }
 
 double UsualCardLevel(int trophies) { return 1.5 + 0.14 * std::sqrt(trophies); }
@@ -325,6 +329,8 @@ std::optional<UserInfo> FindPlayer(RequestContext& context, const std::string& k
   return GenerateBot(context.Data, number, level, trophies, context.User.MainArena());
 }
 
+// Returns the random numbers that determine a bot's name and cards. Multiplying spreads the seeds of bots with similar
+// numbers. The factor must never change: only the keys of bots are stored, so all of them would become somebody else.
 static std::mt19937 SeededRandom(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
 
 static const Bots::Name& PickName(std::mt19937& random) { return Bots::Names[random() % std::size(Bots::Names)]; }
@@ -342,7 +348,7 @@ UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int t
   auto pickBelow = [&](size_t count) { return size_t(random() % count); };
   cardLevel = std::clamp(cardLevel, 1, 100);
   UserInfo info{.Key = BotKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
-  const Bots::Name& name = PickName(random);
+  const Bots::Name& name = PickName(random);  // Must use the first random number, as FindUniqueBot does.
   info.Name = name.Text;
   info.Customization = GenerateBotAvatar(data, number, name.Look, pickBelow(2) != 0);
   // The level of a player is about twice as high as that of their cards.

@@ -62,7 +62,7 @@ void RequestContext::FillTeams(const std::string& newCard) {
       bool isInTeam = std::ranges::any_of(team, [&](const auto& other) { return other.second == card; });
       if (slot < CardTeams::MaxInTeam && !isInTeam) team[slot] = card;
     };
-    bool shouldFill = team.empty() || mustBeComplete;
+    bool shouldFill = team.empty() || mustBeComplete;  // Checked before the new card is added.
     if (!newCard.empty()) addCard(newCard);
     if (!shouldFill) continue;
     for (const CardInfo* card : cards) addCard(card->Id);
@@ -129,7 +129,8 @@ Db::Reward RequestContext::RollRewardFor(Server::Account& owner, std::string_vie
   const auto* items = Data.ChestContent.Find(chestId);
   if (!items) return reward;
   for (const Db::ChestItemList& item : *items) {
-    if (!item.IsGuaranteed() && std::uniform_real_distribution<float>()(Random) >= item.IncludeChance) continue;
+    bool isLeftOut = !item.IsGuaranteed() && std::uniform_real_distribution<float>()(Random) >= item.IncludeChance;
+    if (isLeftOut) continue;
     const Db::ItemListInfo* itemList = Data.ItemListDefs.Find(item.ItemList);
     std::vector<const Db::UnitDefinition*> candidates;
     for (const Db::UnitDefinition* card : cards) {
@@ -138,8 +139,9 @@ Db::Reward RequestContext::RollRewardFor(Server::Account& owner, std::string_vie
       if (isCandidate) candidates.push_back(card);
     }
     if (candidates.empty()) continue;
-    reward.Units.GetOrAdd(candidates[size_t(Roll(0, int(candidates.size()) - 1))]->Id) +=
-        Roll(item.MinAmount, item.MaxAmount);
+    int copies = Roll(item.MinAmount, item.MaxAmount);
+    const Db::UnitDefinition* card = candidates[size_t(Roll(0, int(candidates.size()) - 1))];
+    reward.Units.GetOrAdd(card->Id) += copies;
   }
   return reward;
 }
@@ -184,7 +186,7 @@ void RequestContext::BeginBattle(const std::string& battle, const std::string& v
 
 bool RequestContext::EndBattle(const std::string& battle) {
   std::string started = std::exchange(Account.Battle, "");
-  if (started != battle && started != "any")
+  if (started != battle && started != "any")  // Accounts from older servers contain "any".
     throw InvalidRequest("Invalid/The battle \"" + battle + "\" hasn't started");
   int64_t duration = Now - Account.BattleStartedAt;  // Negative if a clock was corrected during the battle.
   return HasTools || duration < 0 || duration >= MinVictoryTime;
@@ -249,6 +251,7 @@ int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& t
   auto valueInMainArena = [&](const auto& table) {
     return table.Contains(User.MainArena()) ? table[User.MainArena()] : 0;
   };
+  // Some cases only check a condition. They return true or false, which counts as 1 or 0.
   switch (ParseEnum(task.Type, none)) {
     case finishMission: return User.IsMissionFinished(task.Param);
     case finishSnakeChapters: {
@@ -370,6 +373,7 @@ void RequestContext::Refresh() {
   RefreshOffers();
 }
 
+// Lets the player go on to the next region of the map as soon as one of its missions is open.
 void RequestContext::RefreshMap() {
   auto& progress = Profile.Progress;
   for (const auto& [id, mission] : Data.Missions) {
@@ -466,6 +470,7 @@ void RequestContext::StartEffect(const std::string& type, int64_t milliseconds) 
 void RequestContext::PayCumulativeCost(const std::string& type) {
   if (!Data.CumulativeCosts.Contains(type)) return;
   Pay(Data.Utils.GetDirectCumulativeCost(User, type));
+  // The effect counts how often the player has paid, which determines the next price. It ends at midnight.
   if (!FindEffect(type)) StartEffect(type, Day - Now % Day);
   FindEffect(type)->Counter++;
 }
@@ -473,14 +478,14 @@ void RequestContext::PayCumulativeCost(const std::string& type) {
 // If the store renews a subscription automatically, the player has already paid again when it ends.
 void RequestContext::RenewSubscription() {
   auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
-  if (Profile.Vip && Profile.VipAutoRenew && vip != Profile.TimedEffects.end() && IsExpired(*vip)) {
-    vip->LastsUntil = Now + 30 * Day;
-    for (const auto& [platform, packages] : Data.StorePackages) {
-      auto package = std::ranges::find(packages, "subscription", &Db::StorePackage::Type);
-      if (package == packages.end()) continue;
-      PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::VipRenewed, Json::Object(), {.Hard = package->BonusGems});
-      break;
-    }
+  bool hasEnded = vip != Profile.TimedEffects.end() && IsExpired(*vip);
+  if (!Profile.Vip || !Profile.VipAutoRenew || !hasEnded) return;
+  vip->LastsUntil = Now + 30 * Day;
+  for (const auto& [platform, packages] : Data.StorePackages) {
+    auto package = std::ranges::find(packages, "subscription", &Db::StorePackage::Type);
+    if (package == packages.end()) continue;
+    PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::VipRenewed, Json::Object(), {.Hard = package->BonusGems});
+    return;
   }
 }
 

@@ -17,6 +17,8 @@ namespace Server {
 
 namespace {
 
+// Writes each message only once an hour, and not too many different ones. So nobody can fill the disk by sending faulty
+// requests.
 class LimitedLog {
 public:
   void Write(std::string message, const std::string& details) {
@@ -76,6 +78,8 @@ std::string DescribeFields(JsonView action, const Net::ActionType& type, const D
   return fields;
 }
 
+// Replaces the quoted string in a message by its length, because it may be a secret or a chat message. If `data` is
+// given, IDs of the game database stay.
 std::string HideTexts(const std::string& message, const Db::Data* data) {
   size_t start = message.find('"'), end = message.find('"', start + 1);
   if (start == message.npos) return message;

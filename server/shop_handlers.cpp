@@ -19,6 +19,7 @@ namespace {
 
 constexpr int64_t Month = 30 * Day;
 
+// Finds an item of the shop by its value and amount. If `value` is empty, only the amount counts.
 const Db::StoreItem& FindItem(const RequestContext& context, std::string_view shop, std::string_view value,
                               int amount) {
   for (const Db::StoreItem& item : FindRequested(context.Data.StoreItems, shop)) {
@@ -134,7 +135,8 @@ void BuyItems(RequestContext& context, const BuyItemsRequest& request) {
 void BuyShopChest(RequestContext& context, const BuyShopChestRequest& request, BuyShopChestResponse& response) {
   const Db::StoreItem& item = FindItem(context, request.ShopId, request.ChestId, request.Amount);
   bool isFree = item.Value == context.Data.Globals.FreeChestId;
-  const std::string& chestType = isFree && context.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
+  bool isVipChest = isFree && context.Profile.Vip && !item.VipValue.empty();
+  const std::string& chestType = isVipChest ? item.VipValue : item.Value;
   const Db::SlotChestDefinition& chest =
       context.Data.SlotChests[context.Data.Utils.GetScaledChestId(chestType, context.User)];
   if (isFree) {
@@ -170,7 +172,7 @@ void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& request)
   else context.GiveReward(cards);
 }
 
-// Buys an offer from the inbox.
+// Buys an offer from the inbox for coins or gems.
 void BuyOffer(RequestContext& context, const BuyOfferRequest& request, BuyOfferResponse& response) {
   const auto* offer =
       FindOffer(context, [&](const auto& offer) { return offer.Key == request.OfferKey && !offer.IsIAP(); });
@@ -179,6 +181,7 @@ void BuyOffer(RequestContext& context, const BuyOfferRequest& request, BuyOfferR
   response.Reward = GivePurchase(context, *offer);
 }
 
+// Called for links to offers. The game opens the shop if the server confirms the id. No offer is locked at the moment.
 void UnlockOffer(RequestContext&, const UnlockOfferRequest& request, UnlockOfferResponse& response) {
   response.UnlockedId = request.OfferId;
 }
@@ -194,17 +197,22 @@ void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& requ
   context.GiveReward({.SummonerGear = {gear->ID}});
 }
 
-// Gives a few gems a day, and more to subscribers.
+// Gives the gems that players can collect once a day: a few for everybody, and more for each subscription.
 void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& request) {
   bool isForEverybody = request.PackageType == "FreeHCBundle";
-  const Db::StorePackage* package = FindPackage(
-      context, [&](const auto& package) { return package.Type == (isForEverybody ? "free" : request.PackageType); });
-  if (!package || (!isForEverybody && !context.FindEffect(request.PackageType)))
-    throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
-  if (isForEverybody) context.LockFreeItem(request.PackageType, Day);
-  else context.Lock(request.PackageType + "PickedUp", Day);
-  context.GiveReward({.Hard = isForEverybody ? package->GemAmount + package->BonusGems : package->GemAmount});
-  if (isForEverybody) context.CountForQuests(Tasks::collectFreeItems);
+  std::string packageType = isForEverybody ? "free" : request.PackageType;
+  const Db::StorePackage* package =
+      FindPackage(context, [&](const auto& package) { return package.Type == packageType; });
+  bool canClaim = isForEverybody || context.FindEffect(request.PackageType);
+  if (!package || !canClaim) throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
+  if (isForEverybody) {
+    context.LockFreeItem(request.PackageType, Day);
+    context.GiveReward({.Hard = package->GemAmount + package->BonusGems});
+    context.CountForQuests(Tasks::collectFreeItems);
+  } else {
+    context.Lock(request.PackageType + "PickedUp", Day);
+    context.GiveReward({.Hard = package->GemAmount});  // Subscribers got the bonus when they paid.
+  }
 }
 
 void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseResponse& response) {
@@ -227,6 +235,7 @@ void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseR
     response.Reward = soldReward.value_or(Db::Reward());
     return;
   }
+  // The product is either a package of the shop, or a pack, which usually still is an offer in the inbox.
   const auto* package = FindPackage(context, [&](const auto& package) { return package.ID == receipt.ProductId; });
   auto earlierPackage = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
   if (earlierPackage) package = &*earlierPackage;
@@ -271,6 +280,7 @@ void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWa
   for (int gems : context.Account.UnclaimedGems) response.Amount += gems;
 }
 
+// Gives the player the gems that OfferWallSync has reported to the game.
 void OfferWallAck(RequestContext& context, const OfferWallAckRequest&, OfferWallResponse& response) {
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) response.Amount += gems;
   context.GiveReward({.Hard = response.Amount});

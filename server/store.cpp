@@ -92,6 +92,7 @@ void Store::Recover() {
   };
   removeFiles(newFile, {"", "-wal", "-shm"});
   removeFiles(backup, {"", "-wal", "-shm"});
+  // Creates the new database. This record lets players start over if their account is lost (see FindOrCreateAccount).
   Store(newFile).Write("server", "rescued", "yes");
   for (const char* suffix : {"", "-wal"}) {
     if (fs::exists(file + suffix)) fs::copy_file(file + suffix, backup + suffix);

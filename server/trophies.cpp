@@ -53,6 +53,8 @@ int FindLeagueIndex(const Db::Data& data, std::string_view arena, int trophies) 
 int DefeatPenalty(const Db::Data& data, std::string_view arena, int trophies) {
   int stake = TrophiesAtStake(data, arena, trophies);
   const auto* leagues = data.Leagues.Find(arena);
+  // In the last league, a defeat costs as much as a victory brings. In the others, it costs less, so that players who
+  // win half of their battles still rise.
   bool isLast = leagues && FindLeagueIndex(data, arena, trophies) + 1 == int(leagues->size());
   return std::min(trophies, isLast ? stake : stake * 2 / 3);
 }
@@ -85,6 +87,7 @@ void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
     response.LeagueReward->Units.GetOrAdd(leagueDefinition.LeagueVictoryCard) +=
         std::max(1, std::atoi(leagueDefinition.LeagueVictoryCardAmount.c_str()));
   }
+  // The response only announces the reward. The player gets it with this message.
   PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
               Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *response.LeagueReward);
 }
@@ -93,6 +96,7 @@ int TrophiesToConvert(const Db::Data& data, std::string_view arena, int trophies
   constexpr int protectedTrophies = 200;
   const auto* leagues = data.Leagues.Find(arena);
   int start = leagues && !leagues->empty() ? (*leagues)[size_t(FindLeagueIndex(data, arena, trophies))].Start : 0;
+  // Half of the trophies above `protectedTrophies`, but only so many that the player stays in their league.
   int converted = std::min((trophies - protectedTrophies) / 2, trophies - start);
   return converted < TrophiesForAGem ? 0 : converted;
 }
@@ -109,8 +113,10 @@ void RequestContext::RefreshSeason() {
   }
 
   int64_t lastSeason = std::exchange(Account.LastSeason, season);
-  if (lastSeason == 0 || lastSeason >= season || trophies == 0) return;
+  bool isNewSeason = lastSeason != 0 && lastSeason < season;  // New accounts contain 0.
+  if (!isNewSeason || trophies == 0) return;
   trophies -= convertedTrophies;
+  // Needed even if the score is the same, because scores are stored with their season.
   Leaderboard::OfArena(*this, arena).UpdateScore(*this, trophies);
   if (convertedTrophies == 0) return;
   Profile.LeagueIndexes.Set(arena, FindLeagueIndex(Data, arena, trophies));

@@ -43,12 +43,12 @@ public:
 
   awaitable<void> ReadMessages(http::request<http::string_body> request) {
     beast::error_code error;
-    auto self = shared_from_this();
+    auto self = shared_from_this();  // Keeps this object alive while messages can arrive.
     socket.set_option(beast::websocket::stream_base::timeout{IdleTimeout, IdleTimeout, false});
     co_await socket.async_accept(request, asio::redirect_error(use_awaitable, error));
     socket.read_message_max(MaxMessageSize);
     isOpen = !error;
-    if (!unsentMessages.empty()) WriteNextMessage();
+    if (!unsentMessages.empty()) WriteNextMessage();  // These were sent before the connection was open.
     while (!error) {
       beast::flat_buffer message;
       co_await socket.async_read(message, asio::redirect_error(use_awaitable, error));
@@ -56,6 +56,7 @@ public:
     }
     isOpen = false;
     if (OnDisconnect) OnDisconnect();
+    // Release what the handlers keep alive, even if this object lives on until its last message has been written.
     OnMessage = nullptr;
     OnDisconnect = nullptr;
   }
@@ -67,6 +68,7 @@ public:
       socket.next_layer().close(ignored);
       return;
     }
+    // If there are more messages, one of them is being written, and the others follow automatically.
     if (isOpen && unsentMessages.size() == 1) WriteNextMessage();
   }
   void Close() override {

@@ -46,7 +46,7 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
   // The name may have changed since the list was loaded.
   if (isPlayer && !player.Name.empty()) displayedRecord.Nick = player.Name;
   FillMember(displayedRecord, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
-  ImgBG->SetEnabled(true);
+  ImgBG->SetEnabled(true);  // FillMember hides the background of every second row.
   Trophies->SetText(TextUtils::GetNumberWithSpacing(record.Trophies));
   bool hasMedal = size_t(index) < PositionSprites.size();
   PositionImage->Owner()->SetActive(hasMedal);
@@ -97,7 +97,9 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
     if (onOpened) onOpened();
   };
   if (!records.empty()) return showRows();
-  if (isLoading) return;  // The pending response will open the league.
+  // The pending response will open the league. It only calls the first `onOpened`, but no other call has one, because
+  // those come from taps.
+  if (isLoading) return;
   isLoading = true;
   auto onResponse = [this, showRows](const GetLeaderboardResponse& response) {
     isLoading = false;

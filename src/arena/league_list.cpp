@@ -144,7 +144,7 @@ void LeagueList::CenterToLeague(int leagueIndex) {
   float itemWidth = items.front()->Get<Engine::Rectangle>()->Size().x;
   Engine::Layout::Rebuild(LeaguesContainer);
   targetIndex = -1;
-  Strip->CenterToItem(nullptr);
+  Strip->CenterToItem(nullptr);  // Cancels a movement to another league.
   LeaguesContainer->SetLocalX(-float(leagueIndex) * itemWidth);
   Strip->Init();
 }
@@ -158,7 +158,7 @@ int LeagueList::FindCenteredLeague() const {
 void LeagueList::BeginSwipe() {
   swipeStartIndex = targetIndex >= 0 ? targetIndex : FindCenteredLeague();
   targetIndex = -1;
-  Strip->CenterToItem(nullptr);
+  Strip->CenterToItem(nullptr);  // Cancels a movement to another league.
 }
 
 void LeagueList::EndSwipe(Vector2 distance) {

@@ -95,9 +95,9 @@ void QxArenaContentController::ActivateQuitButton(bool state) {
 
 void QxArenaContentController::RequestArenaData() {
   Net::NetActions& actions = *Player().Actions;
-  requestId++;
+  requestId++;  // Responses to earlier requests are ignored.
   pvpCandidate.reset();
-  actions.DelayActions();
+  actions.DelayActions();  // Sends both requests in one batch.
   RequestOpponent();
   actions.Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, std::string(Db::Globals::FIRST_ARENA),
                                        IfAlive(this, [this, id = requestId](const auto& response) {
@@ -107,10 +107,13 @@ void QxArenaContentController::RequestArenaData() {
 }
 
 void QxArenaContentController::RequestOpponent() {
-  Player().Actions->Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
-                                             IfAlive(this, [this, id = requestId](const auto& response) {
-                                               if (requestId == id) pvpCandidate = response;
-                                             }));
+  constexpr auto noMission = "";
+  constexpr bool shouldRefresh = false, isOnMap = false, hasWatchedAd = false;
+  auto onResponse = IfAlive(this, [this, id = requestId](const auto& response) {
+    if (requestId == id) pvpCandidate = response;
+  });
+  Player().Actions->Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), shouldRefresh, noMission, isOnMap,
+                                             hasWatchedAd, onResponse);
 }
 
 // Chests
@@ -217,7 +220,8 @@ Engine::Coroutine QxArenaContentController::StartFight() {
 // Real-time battles against friends from a social network
 
 void QxArenaContentController::OnFacebookSyncClick() {
-  if (!RandomDeckSwitcher::MeetsCardRequirements(true)) return;
+  constexpr bool showMessage = true;
+  if (!RandomDeckSwitcher::MeetsCardRequirements(showMessage)) return;
   Ref<ISocialNetwork> network = Kelvar::AGame::Service<ISocialNetwork>();
   if (network && network->IsLoggedIn()) StartFacebookSyncPvp();
   else SignIn();

@@ -30,7 +30,7 @@ struct Scanner {
   // Reads the decimals of a second, and returns them in milliseconds.
   int64_t ReadMilliseconds() {
     int64_t milliseconds = 0;
-    int64_t digitValue = 100;
+    int64_t digitValue = 100;  // Becomes 0 after three digits, so that further ones don't count.
     for (; !remaining.empty() && remaining[0] >= '0' && remaining[0] <= '9'; digitValue /= 10) {
       milliseconds += digitValue * (remaining[0] - '0');
       remaining.remove_prefix(1);

@@ -9,6 +9,7 @@ namespace {
 
 bool IsAscii(char c) { return uint8_t(c) < 0x80; }
 
+// Replaces each character outside ASCII by a question mark, even if it consists of several bytes.
 std::string ToAscii(std::string_view text) {
   std::string ascii;
   ascii.reserve(text.size());

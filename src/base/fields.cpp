@@ -31,6 +31,7 @@ class PlainType : public ValueTypeBase<T> {
 
 uint8_t ReadByte(JsonView json, const ReadOptions& options) {
   int64_t number = ReadInt64(json, options);
+  // Numbers that had to be rounded are never too large. Only their lowest 8 bits count: 256.4 is read as 0.
   bool wasRounded = options.ShouldRoundIntegers && json.IsNumber() && json.Double() != double(number);
   if (!wasRounded && (number < 0 || number > 255))
     throw JsonError("expected a number from 0 to 255, found " + json.Write());
@@ -164,6 +165,7 @@ static void ReportMissingFields(const Fields& fields, JsonView json, const ReadO
   for (const Field& field : fields.All()) {
     if (!field.IsRequired) continue;
     bool isPresent = !json[field.JsonName].IsNull();
+    // The name can be written in upper or lower case, unless IsCaseSensitive is set.
     for (auto [name, member] : json) {
       isPresent |= fields.Find(name, options.IsCaseSensitive) == &field && !member.IsNull();
     }

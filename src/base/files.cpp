@@ -43,6 +43,7 @@ void CreateFolder(const std::string& folder) {
   if (error) throw Error("can't create the folder " + folder + ": " + error.message());
 }
 
+// Removes each ":/" from the path first: "C:/data" creates "Cdata".
 void CreateFolders(std::string path, bool absolute) {
   size_t separator = path.find(":/");
   while (separator != path.npos) {
@@ -52,6 +53,7 @@ void CreateFolders(std::string path, bool absolute) {
   CreateFolder((absolute ? "/" : "") + path);
 }
 
+// Deletes everything in the folder, but keeps the folder itself.
 void DeleteFolder(const std::string& folder) {
   std::error_code error;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
@@ -131,7 +133,7 @@ bool JoinFiles(const std::vector<std::string>& files, const std::string& contain
 
 std::vector<std::string> SplitFile(std::string_view container) {
   size_t fileCount = TakeUint32(container);
-  if (fileCount > container.size() / 4)
+  if (fileCount > container.size() / 4)  // The length of each file takes 4 bytes.
     throw Error("the container file is truncated: it should contain " + std::to_string(fileCount) + " files");
   std::vector<size_t> lengths(fileCount);
   for (size_t& length : lengths) length = TakeUint32(container);

@@ -26,6 +26,8 @@ Slots& AllSlots() {
 
 uint32_t LifetimeToken::generations[MaxSlots];
 
+// Takes a free slot for this object. When the object is destroyed, the generation of its slot changes, so that each Ref
+// to it reads as null, even if another object uses the slot by then.
 Tracked::Tracked() {
   Slots& slots = AllSlots();
   std::lock_guard guard(slots.mutex);
@@ -51,7 +53,7 @@ Tracked::~Tracked() {
 }
 
 void Tracked::InvalidateRefs() {
-  if (generation == 0) return;
+  if (generation == 0) return;  // The references are already invalid.
   std::atomic_ref(LifetimeToken::generations[slot]).store(generation + 1, std::memory_order_relaxed);
   generation = 0;
 }

@@ -19,7 +19,7 @@ char32_t NextCodePoint(std::string_view& text) {
   if (size == 2) codePoint = first & 0x1F;
   if (size == 3) codePoint = first & 0x0F;
   for (size_t i = 1; i < size; i++) {
-    if ((byte(i) & 0xC0) != 0x80) size = 0;
+    if ((byte(i) & 0xC0) != 0x80) size = 0;  // The character is incomplete, so only its first byte is removed.
     codePoint = codePoint << 6 | (byte(i) & 0x3F);
   }
   text.remove_prefix(std::max<size_t>(size, 1));

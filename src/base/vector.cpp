@@ -19,8 +19,10 @@ class VectorType : public ValueTypeBase<T> {
       if (json.IsText() && Color::Parse(json.RawText(), this->As(value))) return;
     }
     // The z coordinate and the alpha can be omitted.
-    bool isLastOmitted = (std::is_same_v<T, Vector3> || std::is_same_v<T, Color>)&&json.Size() == componentCount - 1;
-    if (!json.IsList() || (json.Size() != componentCount && !isLastOmitted)) {
+    constexpr bool canOmitLast = std::is_same_v<T, Vector3> || std::is_same_v<T, Color>;
+    bool isLastOmitted = canOmitLast && json.Size() == componentCount - 1;
+    bool hasAllComponents = json.Size() == componentCount || isLastOmitted;
+    if (!json.IsList() || !hasAllComponents) {
       throw JsonError("expected a list of " + std::to_string(componentCount) + " numbers" +
                       (std::is_same_v<T, Color> ? ", #rrggbb or a colour's name" : "") + ", found " +
                       json.Write().substr(0, 60));
@@ -62,7 +64,8 @@ bool Color::Parse(std::string_view text, Color& color) {
   unsigned value = 0;
   auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
   if (error != std::errc() || end != text.data() + text.size()) return false;
-  color = FromHex(text.size() == 7 ? value << 8 | 255 : value);
+  bool hasAlpha = text.size() == 9;
+  color = FromHex(hasAlpha ? value : value << 8 | 255);  // Colours without alpha are opaque.
   return true;
 }
 

@@ -18,7 +18,7 @@ const Db::Data& CardInfo::RequireData() const {
 }
 
 const Db::UnitDefinition& CardInfo::Definition() const {
-  RequireData();
+  RequireData();  // Throws if the definition hasn't been set yet.
   return *definition;
 }
 
@@ -28,7 +28,7 @@ bool CardInfo::HasPerk(std::string_view perk) const {
 }
 
 int CardInfo::Stars() const { return RequireData().Utils.GetStarsFromLevel(Level, definition->Rarity); }
-int CardInfo::MaxLevel() const {  // Also limited by the levels in UnitStats.
+int CardInfo::MaxLevel() const {  // Levels without an entry in UnitStats can't be reached.
   int allowedLevel = RequireData().Globals.GetMaxUnitLevel(definition->Rarity);
   const auto* stats = data->UnitStats.Progressions.Find(definition->Rarity);
   return stats ? std::min(allowedLevel, int(stats->Damage.size())) : allowedLevel;
@@ -40,6 +40,7 @@ std::vector<std::string> CardInfo::UnlockedPerks() const {
 }
 
 float CardInfo::Speed() const { return Definition().MovementSpeed; }
+// Returns the seconds from one attack to the next. The unit's AttackSpeed is the time until an attack hits.
 float CardInfo::GetAttackSpeed() const { return Definition().AttackCooldown + definition->AttackSpeed; }
 int CardInfo::Attack() const { return RequireData().Utils.ScaleAttack(*definition, Level, EquippedPerks); }
 int CardInfo::Health() const { return RequireData().Utils.ScaleHealth(*definition, Level, EquippedPerks); }

@@ -47,6 +47,7 @@ const Entry& AtOrLast(const std::vector<Entry>& list, int index, std::string_vie
 
 }  // namespace
 
+// Returns the default key with which the world document is signed.
 std::string DBUtils::GetId() { return "q7RmX2vKc9TzLw4BnYe8HsJp3DfGa6Ut"; }
 
 const UnitStatsProgression::Progression& DBUtils::StatsByLevel(std::string_view rarity) const {
@@ -68,7 +69,8 @@ int DBUtils::ScaleAttack(const UnitDefinition& unit, int level, std::span<const 
   auto damage = float(ValueAtLevel(StatsByLevel(unit.Rarity).Damage, level, unit.Rarity, "damage"));
   int attackPerks = CountPerk("Brutalo", GetUnlockedPerkIds(unit, level), perks);
   float attack = unit.AttackCoef * damage * PerkFactor(attackPerks);
-  return attack < 0.01f ? 0 : std::max(1, RoundHalfToEven(attack));
+  bool isHarmless = attack < 0.01f;  // Some units, such as walls, never attack.
+  return isHarmless ? 0 : std::max(1, RoundHalfToEven(attack));
 }
 
 int DBUtils::ScaleHealth(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
@@ -175,6 +177,7 @@ int DBUtils::GetPvpRefreshCost() const { return data.Globals.SCCostForPvpRefresh
 
 // Enemies.
 
+// The AI's energy recharges as fast as the player's, in all leagues.
 float DBUtils::GetAiEnergyFlow(int) const { return data.Globals.EnergyRechargeSpeedMs; }
 
 int DBUtils::GetInitialAIEnergy(int league) const {
@@ -203,7 +206,8 @@ int DBUtils::CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team
 }
 
 // The power of a unit is the sum of four values: how fast it kills a common unit of level 1, how many hits of such a
-// unit it survives, its range and its splash range.
+// unit it survives, its range and its splash range. The constants determine how much each value counts. Missions define
+// the power of their opponents on the same scale, so the constants can't be changed alone.
 int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   const UnitDefinition& unit = data.Units[unitId];
   if (unit.UnitType == "Spell") return CalculateSpellPower(unit, level);
@@ -231,6 +235,8 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   return std::isnan(power) ? CalculateSpellPower(unit, level) : Truncate(power);
 }
 
+// The power of a common spell rises from 30 at level 1 to 100 at level 40. That of any other spell rises from 35 at
+// level 1 to 110 at level 20.
 int DBUtils::CalculateSpellPower(const UnitDefinition& unit, int level) const {
   auto levelsGained = float(level - 1);
   return Truncate(unit.Rarity == "Common" ? 30.0f + 70.0f * levelsGained / 39.0f
@@ -245,6 +251,7 @@ const LeagueDefinition& DBUtils::GetLeague(std::string_view arena, int leagueInd
   throw Error("the arena " + std::string(arena) + " has no league " + std::to_string(leagueIndex));
 }
 
+// Returns the mission's number, counted across the whole map as if each region had MISSIONS_PER_TILE missions.
 int DBUtils::GetMissionNumber(std::string_view missionId) const {
   const Mission* mission = data.Missions.Find(missionId);
   if (!mission) return -1;
@@ -266,9 +273,9 @@ bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPv
                           std::span<const std::string> ignoreIds) const {
   if (!unit.InTheGame || unit.UnlockedInLeague > reachedPvpLeague) return false;
   // `reachedPveMission` is empty for new players.
-  bool isUnlocked = unit.UnlockedInGame.empty() ||
-                    (data.Missions.Contains(unit.UnlockedInGame) && data.Missions.Contains(reachedPveMission) &&
-                     IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
+  bool areMissionsKnown = data.Missions.Contains(unit.UnlockedInGame) && data.Missions.Contains(reachedPveMission);
+  bool isUnlocked =
+      unit.UnlockedInGame.empty() || (areMissionsKnown && IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
   return isUnlocked && std::ranges::find(ignoreIds, unit.Id) == ignoreIds.end();
 }
 

@@ -15,6 +15,7 @@ void InboxMessage<Message>::ReadPayload(JsonView json, const ReadOptions& option
   ReadRecord(static_cast<Message&>(*this), json, options);
 }
 
+// Collects the members "param1", "param2" and so on. Params contains the name of each, followed by its value.
 void LocalizedMessage::AfterRead(JsonView json) {
   for (int i = 1;; i++) {
     std::string name = "param" + std::to_string(i);
@@ -47,6 +48,7 @@ void LiveOpsEventReward::AfterRead(JsonView json) {
   }
 }
 
+// Visits the latest message first, which is the one with the highest id.
 void UserInbox::Accept(BaseInboxMessageVisitor& visitor) const {
   for (auto entry = Messages.rbegin(); entry != Messages.rend(); ++entry) entry->second->Accept(visitor);
 }

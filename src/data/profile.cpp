@@ -22,7 +22,8 @@ std::vector<MissionSet::Item> MissionSet::Items() const {
   return missions;
 }
 
-// Camps aren't marked, because players can win them again and again.
+// Marks all missions of earlier leagues as completed, even if the server hasn't listed them. Camps aren't marked,
+// because players can win them again and again.
 void Progress::UpdateMapProgress(const Db::Data& data) {
   for (const auto& [id, mission] : data.Missions) {
     if (mission.MissionType != Db::MissionTypes::MapCamp && mission.League >= 1 && mission.League < MapLeague)
@@ -42,7 +43,7 @@ void QuestProgress::RemoveUnknown(const Db::Data& data) {
 }
 
 int64_t AnalyticsData::TimeInGame(int64_t now) const {
-  return TotalTimeInGameInPreviousSessions - LastSessionStartTimestamp + now * 1000;
+  return TotalTimeInGameInPreviousSessions - LastSessionStartTimestamp + now * 1000;  // `now` is in seconds.
 }
 
 int ChestSlot::PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const {
@@ -65,6 +66,7 @@ int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
 }
 
 bool ActiveLiveOpsEvent::IsTierClaimed(int tier) const {
+  // Only for events in which tiers are claimed in any order. There, RewardTierClaimed has one bit for each tier.
   return RewardTierClaimed >= 0 && (RewardTierClaimed >> (tier % 32)) & 1;
 }
 

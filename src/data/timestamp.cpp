@@ -20,7 +20,7 @@ template <TimeFormat Form>
 class TimestampType : public ValueTypeBase<Timestamp<Form>> {
   void Read(void* value, JsonView json, const ReadOptions& options) const override {
     int64_t time = ParseTime(json, Form);
-    this->As(value) = time < 0 ? time : time + options.ClockOffset;
+    this->As(value) = time < 0 ? time : time + options.ClockOffset;  // Negative values mean "never".
   }
   Json Write(const void* value, const WriteOptions&) const override {
     int64_t time = this->As(value);

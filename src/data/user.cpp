@@ -22,7 +22,9 @@ int User::XpToNextLevel() const {
 }
 
 bool User::CanPay(const Db::Cost& cost) const {
-  return (cost.Soft <= 0 || Profile.SoftCurrency >= cost.Soft) && (cost.Hard <= 0 || Profile.HardCurrency >= cost.Hard);
+  bool hasCoins = cost.Soft <= 0 || Profile.SoftCurrency >= cost.Soft;
+  bool hasGems = cost.Hard <= 0 || Profile.HardCurrency >= cost.Hard;
+  return hasCoins && hasGems;
 }
 
 void User::Pay(const Db::Cost& cost) {
@@ -47,6 +49,8 @@ void User::AddCountToUnit(Data::CardInfo& unit, int count) {
 }
 
 int User::RandomInt(int range) { return std::uniform_int_distribution(0, std::max(range, 1) - 1)(random); }
+// Returns a number from 0 to just below 1. Uses only 24 bits, because a float can't represent more of them exactly and
+// could be rounded up to 1.
 float User::RandomFloat() { return float(random() >> 8) / 0x1p24f; }
 
 const Data::CardInfo* User::FindCard(std::string_view id) const { return Profile.Cards.OwnedCards.Find(id); }
@@ -110,7 +114,8 @@ const Data::LiveOpsBooster* User::GetLiveOpsBooster(Data::LiveOpsBooster::Booste
 
 float User::Boost(Data::LiveOpsBooster::BoosterTypes type, int64_t now) const {
   const Data::LiveOpsBooster* booster = GetLiveOpsBooster(type);
-  return booster && booster->StartTime <= now && now < booster->EndTime ? std::max(booster->BoosterCoef, 1.0f) : 1;
+  bool isActive = booster && booster->StartTime <= now && now < booster->EndTime;
+  return isActive ? std::max(booster->BoosterCoef, 1.0f) : 1;
 }
 
 }  // namespace App::Usr

@@ -187,7 +187,7 @@ void VisitIds(JsonView node, std::string_view path, const std::string& location,
     if (!node[step].IsAbsent()) VisitIds(node[step], rest, locationOf(step), visit);
     return;
   }
-  if (step == "**") VisitIds(node, rest, location, visit);
+  if (step == "**") VisitIds(node, rest, location, visit);  // "**" can also stand for no member at all.
   size_t index = 0;
   for (auto [name, value] : node) {
     std::string key = node.IsList() ? std::to_string(index++) : std::string(name);
@@ -292,8 +292,8 @@ public:
     std::set<std::string> visited;
     while (mission != earlier) {
       if (!visited.insert(mission).second) return false;
-      JsonView previous =
-          document[document["Missions"][mission].IsAbsent() ? "PvpMissions" : "Missions"][mission]["UnlocksThrough"];
+      const char* table = document["Missions"][mission].IsAbsent() ? "PvpMissions" : "Missions";
+      JsonView previous = document[table][mission]["UnlocksThrough"];
       if (!previous.IsText()) return false;
       mission = std::string(previous.RawText());
     }
@@ -421,7 +421,7 @@ std::set<int> NumbersIn(std::string_view text) {
       {"zwölf", 12},  {"fünfzehn", 15}, {"zwanzig", 20},  {"dreißig", 30}, {"fünfzig", 50}, {"hundert", 100}};
   std::set<int> numbers;
   std::string word;
-  for (unsigned char c : std::string(text) + " ") {
+  for (unsigned char c : std::string(text) + " ") {  // The space ends the last word.
     if (c >= 0x80 || std::isalnum(c)) {
       word += char(c >= 0x80 ? c : std::tolower(c));
       continue;
@@ -478,7 +478,8 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
     for (const auto& task : quest.Tasks) taskNumbers.insert({task.Count, std::atoi(task.Param.c_str())});
     for (const auto& [language, texts] : tables) {
       auto text = texts.find(quest.QuestDescID);
-      for (int number : text == texts.end() ? std::set<int>() : NumbersIn(text->second)) {
+      if (text == texts.end()) continue;
+      for (int number : NumbersIn(text->second)) {
         if (!taskNumbers.contains(number))
           checker.ReportProblem("Quests.{}: {} in {} says {}, which no task asks for", id, quest.QuestDescID, language,
                                 number);
@@ -497,6 +498,7 @@ void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::ranges::stable_sort(
       path, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
   for (size_t i = 1; i < path.size(); i++) {
+    // CheckLinks reports missions that don't exist.
     const std::string &unlockingMission = path[i]->PreviousMissionId, &previousMission = path[i - 1]->Id;
     if (unlockingMission != previousMission && checker.Ids("missions").contains(unlockingMission))
       checker.ReportProblem("Missions.{}.UnlocksThrough: expected {}, which comes before it on the map, found {}",
@@ -539,8 +541,9 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
       for (const AI::ScriptedAITransition& transition : state.Transitions) {
         std::vector<int> nextStates = transition.NextRandomState;
         if (nextStates.empty()) nextStates = {transition.NextState};
+        constexpr int deletedState = -1;
         for (int nextState : nextStates) {
-          if (nextState != -1 && !pattern.States.contains(nextState))
+          if (nextState != deletedState && !pattern.States.contains(nextState))
             checker.ReportProblem("{}.Transitions: there is no state {}", location, nextState);
         }
       }
@@ -581,6 +584,7 @@ void CheckEnemyLevels(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, pattern] : world.AiDb.Definitions) {
     for (const auto& unit : pattern.EnemyTeam.Units) {
       const UnitDefinition* definition = world.Minions.Find(unit.UnitId);
+      // Accept any level if the unit doesn't exist. CheckLinks reports that.
       int levelCount = definition ? settings.GetMaxUnitLevel(definition->Rarity) : unit.Level;
       if (unit.Level < 1 || unit.Level > levelCount) {
         checker.ReportProblem("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id,
@@ -621,7 +625,8 @@ struct Series {
   void Check(Checker& checker) const {
     for (size_t i = 1; i < Values.size(); i++) {
       double before = Values[i - 1].second, next = Values[i].second;
-      if (next >= before && (before <= 0 || next <= MaxRatio * before)) continue;
+      bool isTooHigh = before > 0 && next > MaxRatio * before;
+      if (next >= before && !isTooHigh) continue;
       return checker.ReportProblem("{}: {:.6g} is too low or too high after {:.6g}", Values[i].first, next, before);
     }
   }
@@ -780,6 +785,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   CheckAttacks(world, checker);
   CheckEvents(world, checker);
   ReportEmptyLists(world, checker);
+  // The conversion finds further problems, but it needs a document without those above.
   if (checker.Problems.empty()) {
     try {
       world.Convert("");

@@ -51,8 +51,9 @@ void WorldDocument::Convert(std::string_view signature) {
   ConvertLeagues();
   ConvertKeywords();
   ConvertRules();
+  // The document contains seconds, the game needs milliseconds.
   for (auto& [id, event] : LiveOpsEvents) event.StaminaReplenish = Truncate(event.StaminaReplenish * 1000.0);
-  static_cast<WorldSources&>(*this) = {};
+  static_cast<WorldSources&>(*this) = {};  // Releases the tables that were only needed for the conversion.
 }
 
 void WorldDocument::ConvertUnits() {
@@ -67,6 +68,7 @@ void WorldDocument::ConvertUnits() {
     if (unit.Splash) unit.Perks.insert(unit.Perks.begin(), {.Perk = "Cleave", .Star = 1});
     unit.MovementSpeed *= Globals.MinionBaseMovemementSpeed();
 
+    // AttackSpeedCoef is the time from one attack to the next. AttackSpeed is the part of it until the attack hits.
     const float* hitTime = TimingDb.AttackTimings.Find(unit.Id);
     const float* attackDuration = TimingDb.AttackDurations.Find(unit.Id);
     unit.AttackSpeed = hitTime ? *hitTime : unit.AttackSpeedCoef * DefaultHitTiming;
@@ -88,7 +90,7 @@ void WorldDocument::ConvertUserLevels() {
 void WorldDocument::ConvertMissions() {
   for (auto& [id, mission] : MapMissions) {
     MissionTypes type = mission.IsCamp() ? MissionTypes::MapCamp : MissionTypes::MapMain;
-    const EnemyDefinition* enemy = GetEnemyTeamFromAI(mission.Id);
+    const EnemyDefinition* enemy = GetEnemyTeamFromAI(mission.Id);  // Must be found before the mission is moved.
     AddMission(id, std::move(mission), type).EnemyTeam = enemy;
   }
   for (auto& [id, mission] : PvpMissions) AddMission(id, std::move(mission), MissionTypes::MapPvp);

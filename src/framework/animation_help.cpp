@@ -25,6 +25,7 @@ void AnimationRandomizer::Frame() {
   SetAnimationSpeed(GetSpeed());
 }
 
+// `Variation` mixes a random speed with the constant `SpeedUp`.
 float AnimationRandomizer::GetSpeed() const {
   return Engine::Random.Float(0, 1) * Variation + (1 - Variation) * SpeedUp;
 }

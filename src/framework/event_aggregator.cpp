@@ -42,7 +42,7 @@ void EventAggregator::Deliver(std::type_index type, void* event) {
       if (!firstException) firstException = std::current_exception();
       if (!DelayExceptionsOnTrigger) break;
     }
-    if (stop != Stop::Not) break;
+    if (stop != Stop::Not) break;  // Handlers with a lower priority don't get the event.
   }
   stop = outerStop;
   if (firstException) std::rethrow_exception(firstException);

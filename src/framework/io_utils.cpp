@@ -22,7 +22,8 @@ bool TryToSave(std::string_view file, const std::string& path) {
 
 Engine::Coroutine ReadBytesFromPath(Engine::HttpClient& http, std::string path,
                                     std::function<void(const std::string* bytes)> callback) {
-  if (path.find("://") == path.npos) {
+  bool isUrl = path.find("://") != path.npos;
+  if (!isUrl) {
     std::string bytes = LoadText(path);
     callback(&bytes);
     co_return;

@@ -8,17 +8,21 @@
 using Engine::Coroutine;
 using Engine::HttpCall;
 
+// Sends nothing. If a server can't be reached, the requests to it fail anyway.
 Coroutine NetworkUtils::CheckConnectionByPing(Result result, std::string) {
-  result(true, 1);
+  constexpr bool isConnected = true;
+  constexpr float seconds = 1;
+  result(isConnected, seconds);
   co_return;
 }
 
 Coroutine NetworkUtils::CheckConnectionByGetHtml(Engine::HttpClient& http, Result result, std::string url) {
   std::shared_ptr<const HttpCall> call = http.Start({.Url = std::move(url)});
   co_await Engine::Until([&] { return call->IsDone; });
-  result(!call->HasFailed && call->Status >= 200 && call->Status < 299 &&
-             call->Body.find("schema.org/WebPage") != std::string::npos,
-         0);
+  bool hasSucceeded = !call->HasFailed && call->Status >= 200 && call->Status < 299;
+  bool isExpectedPage = call->Body.find("schema.org/WebPage") != std::string::npos;
+  constexpr float seconds = 0;  // Not measured.
+  result(hasSucceeded && isExpectedPage, seconds);
 }
 
 namespace Lib {

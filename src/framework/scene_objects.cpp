@@ -30,14 +30,14 @@ void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Obje
 
 std::string GetTransformPathExceptRoot(const Object& object) {
   std::string path = object.Path();
-  size_t secondSlash = path.find('/', 1);
+  size_t secondSlash = path.find('/', 1);  // The first one is in front of the root's name.
   return secondSlash == path.npos ? path : path.substr(secondSlash);
 }
 
 void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action, bool includeInactive) {
   if (!object || (!includeInactive && !object->IsActive())) return;
   action(*object);
-  if (!object) return;
+  if (!object) return;  // The action has destroyed it.
   for (const Ref<Object>& child : object->Children()) RunOnChildrenRecursive(child, action, includeInactive);
 }
 

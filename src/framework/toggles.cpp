@@ -25,6 +25,7 @@ void ToggleTriggers::SetState(bool newState) {
   if (newState != State()) AToggleableBehaviour::SetState(newState);
 }
 
+// Restores the look, because an animator loses its state while it is hidden.
 void ToggleTriggers::Enabled() {
   if (State()) UpdateState();
 }
@@ -85,7 +86,8 @@ void ToggleItemsGroup::UpdateState() {
 }
 
 void Togglable::SetState(bool on) const {
-  if (ChangeVisibility && !SetVisibleState(on ? OnStateSet : OffStateSet)) return;
+  bool isHidden = ChangeVisibility && !SetVisibleState(on ? OnStateSet : OffStateSet);
+  if (isHidden) return;
   if (!Target) return;
   const Ref<SpriteStylePreset>& sprite = on ? OnSprite : OffSprite;
   const Ref<ColorStylePreset>& color = on ? OnColor : OffColor;

@@ -4,6 +4,6 @@
 
 Engine::Coroutine WaitRoutine::Wait(std::shared_ptr<int> skipCount, float waitTime) {
   double endTime = Engine::Time.Now + double(waitTime);
-  int countAtStart = *skipCount;
+  int countAtStart = *skipCount;  // Skip increases the count, which ends this pause.
   while (Engine::Time.Now < endTime && *skipCount == countAtStart) co_await Engine::NextFrame();
 }

@@ -33,7 +33,7 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
     Engine::Run(this, Loader->Load(context.Session->Services.ServerController.PicturesUrl(), type, name,
                                    context.DataSaver->GetString(KvUiConfig::DataKey::Locale), showSprite, onError));
   };
-  Enabled();
+  Enabled();  // Starts the download now if the object is active.
 }
 
 // Downloads the image only while its object is active.

@@ -8,15 +8,16 @@ namespace App::Ui {
 
 const std::vector<Ref<CardController>>& ChapterHeroes::Show(int chapter) {
   Clear();
-  Slot->SetActive(false);
+  Slot->SetActive(false);  // Only the template for the slots below.
   for (const Db::UnitDefinition* hero : CardUtils::GetHeroUnlocksInChapter(chapter)) {
     Ref<Engine::Object> slot = Engine::Instantiate(Slot, Owner());
     slot->SetActive(true);
     Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), hero->Id);
-    BaseCardContentLoader::FillCard(*hero, *card, false);
+    constexpr bool isLocked = false, changesEnergyCost = true;
+    BaseCardContentLoader::FillCard(*hero, *card, isLocked);
     card->View->SetParent(slot);
     card->View->ShowLevel(false);
-    card->View->ShowLock(false, true);
+    card->View->ShowLock(isLocked, changesEnergyCost);
     card->SetDraggable(false);
     card->ShowCardCounter(false);
     cards.push_back(card);

@@ -36,7 +36,10 @@ void ChapterInfoController::CreateUnlocks(int chapter) {
   const std::vector<Ref<CardController>>& heroes = PnlCardsContent->Show(chapter);
   for (const Ref<CardController>& hero : heroes) {
     hero->View->ShowUnlocked(Player().IsMissionFinished(hero->Definition()->UnlockedInGame));
-    hero->SelectAction = [](CardController& card) { card.ShowDetail(true, CardUtils::GetHeroMissionUnlockTxt(card)); };
+    constexpr bool showAsEnemy = true;  // Without the button that upgrades it.
+    hero->SelectAction = [](CardController& card) {
+      card.ShowDetail(showAsEnemy, CardUtils::GetHeroMissionUnlockTxt(card));
+    };
   }
   PnlCards->SetActive(!heroes.empty());
   LblCardUnlocksTitle->SetActive(!heroes.empty());

@@ -38,7 +38,8 @@ void FinishLeagueRewController::OnPortalTransitionEvent(int index) {
   if (chapterParams.Reward.HasReward()) {
     ChestParams chest;
     chest.OnWindowClose = chapterParams.OnWindowClose;
-    UiMessageBox::OpenNewChestWindow(chapterParams.Reward, chapterParams.ChestVisual, 1, chest);
+    constexpr int chestStars = 1;
+    UiMessageBox::OpenNewChestWindow(chapterParams.Reward, chapterParams.ChestVisual, chestStars, chest);
   } else if (chapterParams.OnWindowClose) {
     chapterParams.OnWindowClose();
   }

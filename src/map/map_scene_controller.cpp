@@ -52,8 +52,9 @@ void MapSceneController::LockButtons() {
     frame->SetButtonInteractable(
         button, isUnlocked, isUnlocked ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
   };
-  bool isArenaUnlocked = user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) ||
-                         (trophies && *trophies > 0);
+  bool hasTrophies = trophies && *trophies > 0;
+  bool isArenaUnlocked =
+      user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) || hasTrophies;
   updateButton("QxArena", isArenaUnlocked);
   updateButton("Clans", Ui::IsClanUnlocked(user));
 }
@@ -64,6 +65,7 @@ void MapSceneController::CheckGdprAgreement() {
   if (!termsDate) return;
   Engine::Settings& settings = *Context->DataSaver;
   if (!settings.HasKey(KvUiConfig::DataKey::GdprAgreedTimestamp)) {
+    // It isn't known when the player agreed. Assume today, so that they are only asked about later changes.
     settings.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(Engine::Clock::UtcMilliseconds()));
     return;
   }

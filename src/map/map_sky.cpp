@@ -18,7 +18,7 @@ void MapSky::SetPosition(Direction direction, float amount01) {
 }
 
 Engine::Coroutine MapSky::ClearSky(float step) {
-  while (Position01 > 0 && Position01 < 1) {
+  while (Position01 > 0 && Position01 < 1) {  // At 0 and 1, the clouds are out of view.
     SetPosition(Dir, Position01 + step);
     co_await Engine::NextFrame();
   }
@@ -33,6 +33,7 @@ void PageCounterMapView::Set(const std::string& leagueName, int currentTier, int
   Plate->SetWidth(DotWidth * (float(maxTiers) + margin));
   size_t dotCount = size_t(maxTiers);
   while (PanelTr->Children().size() < dotCount) Engine::Instantiate(PanelTr->Children().front(), PanelTr);
+  // Not Destroy, because that would only remove the dot at the end of the frame.
   while (PanelTr->Children().size() > dotCount) PanelTr->Children().back()->DestroyNow();
   Aligner->InitFromTransform(*PanelTr);
   int tier = 1;

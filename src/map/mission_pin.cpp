@@ -34,7 +34,8 @@ void Flag::DeclareRequirements(Engine::TemplateRequirements& needs) const {
 void Flag::Open(bool instant) {
   if (PortraitContainer->Children().empty()) Engine::Instantiate(Portrait, PortraitContainer);
   Owner()->SetActive(true);
-  if (instant) FlagAnimator->Play("Idle", 1);
+  constexpr float end = 1;  // Skips the animation.
+  if (instant) FlagAnimator->Play("Idle", end);
   else FlagAnimator->Trigger("open");
 }
 

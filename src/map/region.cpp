@@ -14,6 +14,7 @@ using Db::MissionTypes;
 
 void RegionLayer::LateFrame() {
   Engine::Object& layer = *Owner();
+  // The layer already moves with the region, its parent. Add only the difference.
   layer.SetLocalX((ScrollFactor - 1) * layer.Parent()->Position().x);
 }
 
@@ -102,7 +103,7 @@ Ref<BaseMission> MapRegionController::GetMission(std::string_view id) const {
 void MapRegionController::ShowPathProgress(std::string_view missionId, float progress) {
   for (const MissionPath& path : paths) {
     if (path.MissionId != missionId) continue;
-    auto walkedCount = size_t(progress * float(path.Steps.size()) + 0.5F);
+    auto walkedCount = size_t(progress * float(path.Steps.size()) + 0.5F);  // Rounded to the nearest number.
     for (size_t i = 0; i < path.Steps.size(); i++) path.Steps[i]->Sprite = i < walkedCount ? stepWalked : StepAhead;
   }
 }

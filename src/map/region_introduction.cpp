@@ -55,7 +55,7 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId,
   std::vector<Ref<BaseMission>> pins = region->GetMissions();
   for (const Ref<BaseMission>& pin : pins) pin->Owner()->SetActive(false);
   finishButton->SetVisible(false);
-  finishButton->Locked = true;
+  finishButton->Locked = true;  // Keeps the map from playing another animation of the portal.
   co_await Engine::Seconds(1);
 
   constexpr int noteCount = 9;  // The pins play a rising scale, however many there are.
@@ -68,6 +68,7 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId,
     co_await Engine::Seconds(0.1F);
   }
 
+  // Only the last region has a portal. In the others, it shows itself and jumps on to the next region.
   if (WorldMapUtils::IsLastTier(regionId.LeagueIndex, regionId.TierIndex)) co_await finishButton->PlayPopInAnimation();
   else co_await finishButton->PlayJumpOutAnimation();
   finishButton->Locked = false;

@@ -39,15 +39,18 @@ void MapRegionSwiper::Frame() {
 void MapRegionSwiper::CancelSwipe() {
   if (draggingFinger < 0) return;
   draggingFinger = -1;
-  Engine::Run(this, SlideRegion(0, 0, true));
+  constexpr bool instant = true;
+  Engine::Run(this, SlideRegion(0, 0, instant));
 }
 
 void MapRegionSwiper::DragRegion(Vector2 touchPosition) {
   Ref<Engine::Camera> camera = GetMap().Camera;
   float distance = camera->ToWorld(touchPosition, 0).x - camera->ToWorld(dragStart, 0).x;
   float regionWidth = GetMap().Region()->Width();
-  float maxLeft = GetMap().CanShow(true) ? regionWidth : EdgeSpringLength;
-  float maxRight = GetMap().CanShow(false) ? regionWidth : EdgeSpringLength;
+  constexpr bool isNext = true;
+  // Without a neighbour on that side, the region moves only a little.
+  float maxLeft = GetMap().CanShow(isNext) ? regionWidth : EdgeSpringLength;
+  float maxRight = GetMap().CanShow(!isNext) ? regionWidth : EdgeSpringLength;
   GetMap().Region()->Owner()->SetLocalX(std::clamp(distance, -maxLeft, maxRight));
   if ((touchPosition - dragStart).Length() <= SwipePixTreshold) return;
   IsSwiping = true;
@@ -58,7 +61,7 @@ void MapRegionSwiper::EndSwipe() {
   draggingFinger = -1;
   float offset = GetMap().Region()->Owner()->LocalPosition().x;
   if (std::abs(offset) >= SwipeAwayDistance) Swipe(offset > 0 ? 1 : -1);
-  else Engine::Run(this, SlideRegion(0, 0, false));
+  else Engine::Run(this, SlideRegion(0, 0, false));  // Back to the middle.
 }
 
 void MapRegionSwiper::Swipe(int direction, bool instant) {
@@ -80,7 +83,8 @@ Engine::Coroutine MapRegionSwiper::SlideRegion(float targetX, int direction, boo
     co_await Engine::NextFrame();
   }
   isSliding = false;
-  if (region && direction != 0) GetMap().ShowNeighbour(direction < 0);
+  bool isNext = direction < 0;
+  if (region && direction != 0) GetMap().ShowNeighbour(isNext);
   IsSwiping = false;
 }
 

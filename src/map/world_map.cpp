@@ -111,9 +111,10 @@ void WorldMap::TrackTouches() {
 void WorldMap::OnUiEvent(const Event& event) {
   if (event.Type == Types::LanguageChanged && region) UpdatePageCounter();
   bool isCovered = bool(GetUiManager().WindowManager.ExistsFullScreenWindow());
-  if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
-  else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh)
-    SetMapActive(region && IsMapSectionOpen());
+  if (event.Type == Types::WindowOpenFinished && isCovered) return SetMapActive(false);
+  bool wasUncovered = event.Type == Types::WindowClose && !isCovered;
+  // The versus window repeats its opening animation for another opponent, so the map is visible behind it for a moment.
+  if (wasUncovered || event.Type == Types::VersusWindowRefresh) SetMapActive(region && IsMapSectionOpen());
 }
 
 // Returns true if the map is behind the section of the lobby that is open.
@@ -149,11 +150,11 @@ void WorldMap::LateFrame() {
 
 void WorldMap::Set(const LeagueTierPair& regionId) {
   if (region && current == regionId) {
-    Sky->SetPosition(MapSky::Left, 0);
+    Sky->SetPosition(MapSky::Left, 0);  // Removes the clouds with which Show has covered the map.
     return UpdateFinishButton();
   }
   if (region) {
-    portal->Owner()->SetParent(FinishButtonContainer);
+    portal->Owner()->SetParent(FinishButtonContainer);  // Otherwise it would be destroyed with the region.
     region->Owner()->Destroy();
   }
   current = regionId;
@@ -349,7 +350,7 @@ void WorldMap::UpdateFinishButton() {
     if (WorldMapUtils::CanFinishLeague(current.LeagueIndex)) Engine::Run(this, UnlockFinishButton(current));
     else if (!portal->Locked) portal->PlayLockAnim();
   }
-  OnQuestsUpdated();
+  OnQuestsUpdated();  // Updates the portal's additional effects.
 }
 
 void WorldMap::OnQuestsUpdated() {

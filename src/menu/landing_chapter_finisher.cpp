@@ -22,6 +22,7 @@ static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name);
 
 int LandingChapterFinisher::GetLastFinishedChapter() {
   Engine::Settings& settings = *Game().DataSaver;
+  // On a new device, there is no animation for chapters that are already finished.
   if (!settings.HasKey(Key)) settings.Save(Key, GetFinishedChapterCount());
   return settings.GetInt(Key);
 }
@@ -29,7 +30,8 @@ int LandingChapterFinisher::GetLastFinishedChapter() {
 void LandingChapterFinisher::CheckFinishedChapters() {
   int lastAnimatedChapter = GetLastFinishedChapter();
   int lastFinishedChapter = GetFinishedChapterCount();
-  if (IsPlaying || lastAnimatedChapter >= lastFinishedChapter || !landing.GetLeagueItem(lastFinishedChapter)) return;
+  bool hasNewChapter = lastFinishedChapter > lastAnimatedChapter && landing.GetLeagueItem(lastFinishedChapter);
+  if (IsPlaying || !hasNewChapter) return;
   IsPlaying = true;
   // Runs on the UiManager, because the animation continues after the player has left the page.
   Engine::Run(UiManager::Current(), PlayFinishChapterAnim(&landing, lastFinishedChapter));
@@ -40,7 +42,7 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
   InputLock inputLock("LandingChapterFinisher");
   Ref<LandingLeagueItem> finishedItem = page->GetLeagueItem(chapter);
   Ref<LandingLeagueItem> nextItem = page->GetLeagueItem(chapter + 1);
-  finishedItem->Owner()->SetSiblingIndex(0);
+  finishedItem->Owner()->SetSiblingIndex(0);  // Usually, finished chapters are listed last.
   finishedItem->SetCompletingState();
   if (nextItem) {
     nextItem->SetLockState();
@@ -55,6 +57,8 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
   if (finishedItem && finishedItem->Owner()->IsActive()) finishedItem->PlayFinishedAnim();
   co_await Engine::Seconds(1);
 
+  // The page and its tiles still exist after each pause, because the lobby keeps its pages until the game restarts. A
+  // restart cancels this animation.
   if (nextItem && page) {
     page->ScrollToItem(*nextItem, 1);
     co_await Engine::Seconds(1);
@@ -76,10 +80,12 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
 
     Game().DataSaver->Save(Key, chapter);
     auto map = Engine::World::Current().Get<Map::WorldMap>();
-    // Show how the map moves from the finished chapter to the next one. A new map opens the next one directly.
+    // ClickAction opens a chapter on the map. Show how the map moves from the finished chapter to the next one. If the
+    // map hasn't been open yet, it opens the next one directly.
     if (map && map->Initialized()) {
+      constexpr bool instant = false;
       finishedItem->ClickAction();
-      map->AnimateToNextRegion(false);
+      map->AnimateToNextRegion(instant);
     } else {
       nextItem->ClickAction();
     }

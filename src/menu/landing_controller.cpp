@@ -28,6 +28,7 @@ void LandingController::Created() {
   finisher = std::make_unique<LandingChapterFinisher>(*this);
   Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
   dragThreshold = ui.GetPixelDragThreshold();
+  // There is no player in the gallery.
   if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 
@@ -182,10 +183,11 @@ void LandingController::ScrollToItem(const LandingItem& item, float duration) {
   auto setContentX = [view = ScrollRect](float x) {
     if (!view) return;
     view->Content->SetAnchoredPosition({x, view->Content->AnchoredPosition().y});
+    // Don't scroll beyond the ends of the page.
     view->SetHorizontalPosition(std::clamp(view->NormalizedPosition().x, 0.0F, 1.0F));
   };
   if (duration <= 0) return setContentX(targetX);
-  scrollView.Horizontal = false;
+  scrollView.Horizontal = false;  // The player can't scroll during the animation.
   Engine::Animate<float>(&scrollView, startX, targetX, duration, setContentX)
       ->With(Engine::Ease::OutCubic)
       .Then([view = ScrollRect] {

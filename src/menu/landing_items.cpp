@@ -45,7 +45,8 @@ void LandingItem::SetLocked(bool isLocked) {
   if (LockIcon) LockIcon->SetActive(isLocked);
   if (!MainImage) return;
   MainImage->SetMaterial(isLocked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
-  MainImage->Color = isLocked ? ::Color{0.62F, 0.58F, 0.82F, 1} : ::Color();
+  constexpr ::Color violet = {0.62F, 0.58F, 0.82F, 1};  // Tints the grey image.
+  MainImage->Color = isLocked ? violet : ::Color();
 }
 
 void LandingLeagueItem::Refresh(const LandingModel::LeagueModel& model) {
@@ -73,7 +74,8 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
 // Shows the chapter as it was before it was finished. The number of its missions isn't available any more, but the
 // progress bar is full, because all have been won.
 void LandingLeagueItem::SetCompletingState() {
-  Show(true, false, false);
+  constexpr bool isActive = true, isLocked = false, isFinished = false;
+  Show(isActive, isLocked, isFinished);
   MissionRangeText->SetText("");
   MissionRangeFill->SetFill(1);
 }
@@ -100,6 +102,7 @@ void LandingEventItem::Refresh(const EventModelPtr& model) {
   CountdownText->SetText("");
   StartsInText->SetText("");
   PnlRibbon->SetActive(Model->Active().Status == EventModel::Status::WAITING);
+  // The portal is shown instead of the image if that can't be loaded.
   auto setPortalVisible = [panel = PnlPortal](bool isVisible) {
     if (panel) panel->SetActive(isVisible);
   };

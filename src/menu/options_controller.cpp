@@ -191,14 +191,16 @@ void OptionsController::OnResetClick() {
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Player().Actions->Accounts->ApplyCheat(true, true, WithInputLock(RestartGame));
+  constexpr bool unlockContent = true, inbox = true;
+  Player().Actions->Accounts->ApplyCheat(unlockContent, inbox, WithInputLock(RestartGame));
   Context->UiManager->Tutorial->FinishTutorial();
 }
 
 void OptionsController::OnGimmeMoneyClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Player().Actions->Accounts->ApplyCheat(false, false, IfAlive(this, [this] { waitingForNet = false; }));
+  constexpr bool unlockContent = false, inbox = false;
+  Player().Actions->Accounts->ApplyCheat(unlockContent, inbox, IfAlive(this, [this] { waitingForNet = false; }));
 }
 
 // Only one server is available, so this always selects the same one.

@@ -51,7 +51,8 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& ownedUnits
     if (!Player().Data.Units.Contains(id)) continue;
     auto item = Engine::Instantiate(UnitItemRes, PnlItems)->Get<UnitChestCardController>();
     item->InjectUiContext(Context);
-    item->Init(id, count, std::ranges::find(ownedUnits, id) == ownedUnits.end());
+    bool isNewCard = std::ranges::find(ownedUnits, id) == ownedUnits.end();
+    item->Init(id, count, isNewCard);
     int newCopies = data.OnConfirm ? count : 0;  // Not added to the player's cards before the confirmation.
     BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, newCopies), *item->CardCntr);
     item->RevealCard();
@@ -82,6 +83,7 @@ void PromoRewardController::PlayHudParticles() {
   for (const Ref<ItemChestCardController>& item : PnlItems->FindAllInChildren<ItemChestCardController>()) {
     int count = item->Count;
     int addedCount = isAlreadyAdded ? count : 0;
+    // The value from which the HUD starts to count. -1 means the current one.
     auto getStartValue = [&](int balance) { return isAlreadyAdded ? balance - count : -1; };
     Vector3 position = item->Owner()->Position();
     if (item->Type == ChestCardController::CardType::SC) {

@@ -19,7 +19,7 @@ void PveContentLandingController::Open() {
 }
 
 void PveContentLandingController::Refresh() {
-  Context->GameEventsController->Init();
+  Context->GameEventsController->Init();  // Reads the news from the player's inbox again.
   PveContentController::Refresh();
 }
 

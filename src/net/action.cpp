@@ -140,6 +140,7 @@ std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, 
 namespace App::Net::Api {
 
 void GetLeaderboardResponse::AfterRead(JsonView) {
+  // The server sends the records in the order of their positions.
   for (size_t i = 0; i < Records.size(); i++) Records[i].Position = int(i) + 1;
   std::ranges::stable_sort(Records, std::greater(), &Record::Trophies);
 }
@@ -192,7 +193,7 @@ void ShopItemList::Add(const Db::Data& data, std::string_view itemValue, int con
 
 namespace {
 
-// Accepts names and numbers. Unknown results are read as "Invalid".
+// Accepts the names of the results, and "0" to "3". Unknown results are read as "Invalid".
 class PromoResult : public ValueTypeBase<ConsumePromoCodeResponse::Results> {
   using Results = ConsumePromoCodeResponse::Results;
   void Read(void* value, JsonView json, const ReadOptions&) const override {

@@ -74,7 +74,8 @@ private:
       Dbg::Logging::Get("net").Error(std::string("The cached game database can't be read: ") + error.what());
       return DownloadWorld();
     }
-    if (session.WorldVersion.empty() || session.Data->Version == session.WorldVersion) onFinished({});
+    bool isExpectedVersion = session.WorldVersion.empty() || session.Data->Version == session.WorldVersion;
+    if (isExpectedVersion) onFinished({});
     else DownloadWorld();
   }
 
@@ -129,6 +130,7 @@ void FinalizeUser(Session& session, Listener onFinished) {
 }
 
 void RefreshUserProfile(Session& session, Listener onFinished) {
+  // The first request is delayed, so that both are sent together.
   session.Queue->AcceptRequest(
       MakeExperimentsRequest(),
       [&session](const Api::GetExperimentsResponse& response) {

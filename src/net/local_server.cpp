@@ -13,7 +13,8 @@ void HandleAction(Usr::User& user, const LevelUpAction& request, Api::LevelUpUni
   if (!card) throw Error("The player has no card \"" + request.UnitId + "\" to level up");
   card->Count -= card->CopiesRequired();
   user.Pay({.Soft = card->NextLevelUpCost()});
-  response.XpGained = user.Data.Utils.GetLevelUpXpGain(card->Level++, card->Definition().Rarity);
+  int previousLevel = card->Level++;
+  response.XpGained = user.Data.Utils.GetLevelUpXpGain(previousLevel, card->Definition().Rarity);
   user.AddXp(response.XpGained);
 }
 

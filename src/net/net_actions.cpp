@@ -86,13 +86,14 @@ NetActions::~NetActions() = default;
 
 void NetActions::FlushActions() {
   session.Queue->FlushRequests();
-  isDelaying = false;
+  isDelaying = false;  // Set by DelayActions.
 }
 
 std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const Db::Data& data) {
   return MushBattle(record, Extensions::JoinToString(data.Tokens, ""));
 }
 
+// Returns the signature of a battle record. `tokens` is the secret, which depends on the game database.
 std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const std::string& tokens) {
   std::string message;
   for (const Battle::MissionRecordEvent& event : record.Events) {

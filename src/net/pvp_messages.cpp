@@ -51,7 +51,7 @@ Data::SyncPvpBattle::SyncPvpBattle(const Api::PvpServerEvent& event) {
   JsonView battle = event.Payload["battle"];
   if (!battle.IsObject()) throw JsonError("battle: expected an object, found " + std::string(battle.Describe()));
   ReadRecord(*this, battle, {.IsCaseSensitive = true});
-  if (battle["envSetup"].Size() == 0) EnvSetup.reset();
+  if (battle["envSetup"].Size() == 0) EnvSetup.reset();  // Treat an empty object as if the member were missing.
 }
 
 }  // namespace App::Net::PvpServer

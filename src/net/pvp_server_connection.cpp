@@ -33,6 +33,7 @@ struct PvpServerConnection::EventQueue {
 
 std::string BattleAddress(const std::string& url, const std::string& server) {
   Engine::Url address = Engine::Url::Parse(url.starts_with("/") ? server + url : url);
+  // The match is encrypted only if the connection to the game server is, too.
   bool isSecure = server.starts_with("https://") && (address.Scheme == "wss" || address.Scheme == "https");
   return (isSecure ? "wss://" : "ws://") + address.Host + ":" + address.Port + address.Path;
 }

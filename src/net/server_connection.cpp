@@ -22,6 +22,7 @@ std::optional<std::string> TextOrNone(JsonView json) {
 
 }  // namespace
 
+// The server sends a text key as the name of players who haven't chosen one. Replaces it by the translated text.
 std::string ReplaceDefaultNames(std::string reply, const std::string& defaultName) {
   constexpr std::string_view quotedKey = "\"STR_NEWCOMER";
   std::string quotedName = Json(defaultName).Write();

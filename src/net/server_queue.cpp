@@ -59,6 +59,7 @@ void ServerQueue::Update() {
     hasNewOrders = false;
     SendBatch(std::move(batch));
   } else if (hasLookedForStoredBatch && hasNewOrders) {
+    // Not before ResumeEarlierRun has read the actions of the last run, because this overwrites them.
     hasNewOrders = false;
     session.Store.SaveWaitingActions(WaitingActions());
   }
@@ -160,6 +161,8 @@ bool ServerQueue::IsBattleInFlight() const {
          });
 }
 
+// Stores the number of the next batch. A normal reply repeats the number of its batch, so the next one is higher by 1.
+// A reply with "START" can contain another number, with which the server wants to continue.
 void ServerQueue::Acknowledge(int responseId) {
   lastResponseId = responseId == lastResponseId ? responseId + 1 : responseId;
   session.Store.Acknowledge(lastResponseId);

@@ -115,6 +115,7 @@ void UserUpdater::UpdateInfo(JsonView section) {
   PlayerInfo& info = profile;  // The part of the profile that this section contains.
   info = ReadSection<PlayerInfo>(section);
   if (!session.User) return;
+  // The level is 0 until the server has sent it for the first time, which isn't a level-up.
   if (oldLevel != 0 && profile.Level > oldLevel) session.User->Events.OnLeveledUp(profile.Level);
   if (profile.CurrentXp != oldXp) session.User->Events.OnXpChanged(profile.CurrentXp);
 }

@@ -38,6 +38,7 @@ void ChooseAvatarController::Init(const std::any& param) {
 
 void ChooseAvatarController::OnSummonerLoaded() {
   if (++summonerLoadedCnt != 2) return;
+  // ShowAvatars reveals the summoners one after the other.
   for (const Side* side : {&Male, &Female}) side->Summoner->FigureSlot->Owner()->SetActive(false);
   View->Animator->Trigger("Open");
   Engine::Run(this, ShowAvatars());

@@ -46,9 +46,12 @@ void CustomSummonerIcon::Refresh(const std::string& bodyId) {
 }
 
 void CustomSummonerIcon::Refresh(const std::string& bodyId, const Options& options) {
-  bool isMan = bodyId == Db::Globals::SummonerMale || (bodyId != Db::Globals::SummonerFemale && ImgBeard);
+  bool isMan = bodyId == Db::Globals::SummonerMale;
+  // For any other body, the template decides: only the one for men has a beard.
+  if (!isMan && bodyId != Db::Globals::SummonerFemale) isMan = bool(ImgBeard);
+  bool isEnemy = !IsPlayerIcon;
   Options defaults =
-      UiHelper::GetDefaultCustoms(isMan ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale, !IsPlayerIcon);
+      UiHelper::GetDefaultCustoms(isMan ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale, isEnemy);
   std::vector<std::string> categories = {"f_hair", "f_hat"};
   if (isMan) categories = {"hair", "hat", "beard"};
   for (const std::string& category : categories) {
@@ -60,7 +63,8 @@ void CustomSummonerIcon::Refresh(const std::string& bodyId, const Options& optio
 void CustomSummonerIcon::ApplyOption(const std::string& category, const std::string& name,
                                      const std::string& defaultName) {
   std::string selectedName = name.empty() ? defaultName : name;
-  if (!selectedName.empty() && selectedName == GetOption(requestedOptions, category)) return;
+  bool isAlreadyRequested = !selectedName.empty() && selectedName == GetOption(requestedOptions, category);
+  if (isAlreadyRequested) return;
   requestedOptions.Set(category, selectedName);
   if (selectedName.empty()) return SetImage(category, nullptr, nullptr);
   auto onLoaded = IfAlive(this, [this, category, selectedName, defaultName](Ref<Object> group) {

@@ -58,7 +58,7 @@ void CustomisationController::Init(const std::any& param) {
   player.Events.OnCurrencyChanged.Add<&CustomisationController::RefreshUserCurrency>(this);
   RefreshUserCurrency();
   CalculateCustomsPrice();
-  constexpr float loadingDelay = 0.5f;  // In seconds.
+  constexpr float loadingDelay = 0.5f;  // In seconds. By then, the window's opening animation has ended.
   Summoner->Show(player.Profile.Customization.BodyId, loadingDelay);
   ShowTabs();
   for (const Tab& tab : Tabs) {
@@ -222,7 +222,9 @@ void CustomisationController::ApplyOption(const SummonerCustomGroup::SummonerCus
 void CustomisationController::OnSummonerItemClick(Item& item) {
   if (selectedItem == &item) return;
   SelectItem(&item);
-  Summoner->Show(item.GearDef().ID, 0.2f);
+  // If the player taps several bodies quickly, only the last one is loaded.
+  constexpr float loadingDelay = 0.2f;  // In seconds.
+  Summoner->Show(item.GearDef().ID, loadingDelay);
   CalculateCustomsPrice();  // Disables the buy button until the new summoner has loaded.
 }
 
@@ -297,7 +299,8 @@ void CustomisationController::RefreshUserCurrency() {
 }
 
 void CustomisationController::OnBuyAllClick() {
-  if (customsToBuy.empty()) return Save(true);
+  constexpr bool shouldClose = true;
+  if (customsToBuy.empty()) return Save(shouldClose);
   Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
     bool needsCoins = player.CanPay({.Hard = customsCost.Hard});  // Gems are asked for first, if both are missing.
@@ -316,12 +319,13 @@ void CustomisationController::OnBuyAllClick() {
   player.Actions->DelayActions();  // Sends all purchases in one batch.
   for (const std::string& id : customsToBuy) {
     for (const Ref<Item>& item : PnlCustomItems->FindAllInChildren<Item>()) {
-      if (item->GearDef().ID == id) item->Refresh(true);
+      constexpr bool isOwned = true;
+      if (item->GearDef().ID == id) item->Refresh(isOwned);
     }
     player.Actions->Shop->BuySummonerGear(id, WithQuietInputLock(this, onBought));
   }
   // Save the look now, so that the player wears the new clothes however they leave the window.
-  Save(false);
+  Save(!shouldClose);
   customsToBuy.clear();
   customsCost = {};
   ShowPrice();

@@ -7,17 +7,18 @@
 namespace App::Ui {
 
 void CurrencyCounter::ExpectReward(int reward, int particleCount, int balance, int includedReward, int startValue) {
-  // True if the server hasn't responded to the request for the previous reward yet.
-  bool isResponsePending =
-      includedReward == 0 && balance == previousBalance && (IsManual || DisplayedValue == expectedValue);
+  bool isPreviousRewardShown = IsManual || DisplayedValue == expectedValue;
+  // If the balance is still the same, the server hasn't responded to the request for the previous reward yet.
+  bool isResponsePending = isPreviousRewardShown && includedReward == 0 && balance == previousBalance;
   IsManual = true;
   expectedParticles += particleCount;  // If two rewards overlap, both end together.
   valuePerParticle = reward / std::max(particleCount, 1);
   previousBalance = balance;
   expectedValue = (isResponsePending ? expectedValue : balance) + reward - includedReward;
-  if (startValue != -1) DisplayedValue = startValue;
+  if (startValue != -1) DisplayedValue = startValue;  // -1 means the current value.
 }
 
+// The returned number determines the pitch of the particle's sound.
 int CurrencyCounter::OnParticleLanded(int balance) {
   if (!IsManual) return 1;  // The manual update was cancelled in the meantime, so the real balance is visible.
   DisplayedValue = std::min(expectedValue, DisplayedValue + valuePerParticle);
@@ -42,7 +43,7 @@ void XpCounter::ExpectReward(const Usr::User& player, int reward, int particleCo
   IsManual = true;
   expectedParticles = std::max(particleCount, 1);
   landedParticles = 0;
-  valuePerParticle = (reward + expectedParticles - 1) / expectedParticles;
+  valuePerParticle = (reward + expectedParticles - 1) / expectedParticles;  // Rounded up.
   Xp = player.Profile.CurrentXp;
   Level = finalLevel = player.Profile.Level;
   finalXp = Xp + reward;

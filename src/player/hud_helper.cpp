@@ -66,6 +66,10 @@ static Ref<CustomParticlePool> CreateParticles(const char* templateName, Vector3
   return pool;
 }
 
+static constexpr bool DestroyAfterEmit = true;
+
+// Adds `additionalCount` to the 5 particles that the templates for coins and gems define.
+// MainHudController::EnableManualSC and EnableManualHC expect the same total.
 static Ref<CustomParticlePool> ConfigurePool(Ref<CustomParticlePool> pool, int additionalCount,
                                              Engine::SortingLayer layer, int sortOrder) {
   if (!pool) return pool;
@@ -83,17 +87,17 @@ Ref<CustomParticlePool> CreateGemsParticles(int step, Vector3 position, Engine::
                        sortOrder);
 }
 void PlayCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
-  if (auto coins = CreateCoinsParticles(step, position, layer, sortOrder)) coins->Emit(true);
+  if (auto coins = CreateCoinsParticles(step, position, layer, sortOrder)) coins->Emit(DestroyAfterEmit);
 }
 void PlayGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
-  if (auto gems = CreateGemsParticles(step, position, layer, sortOrder)) gems->Emit(true);
+  if (auto gems = CreateGemsParticles(step, position, layer, sortOrder)) gems->Emit(DestroyAfterEmit);
 }
 void PlayXpParticles(int count, Vector3 position) {
   auto stars = CreateParticles<&MainHudController::XpPanelBump>("Xp", position);
   if (!stars) return;
   stars->ParticleCount = count;
   stars->Radius = 1.2f;
-  stars->Emit(true);
+  stars->Emit(DestroyAfterEmit);
 }
 
 void PlayFlyingText(const std::string& text, Vector3 position) {

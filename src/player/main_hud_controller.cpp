@@ -35,6 +35,7 @@ void MainHudController::Init() {
 
 void MainHudController::Load() {
   if (!Context->User) return;
+  // Return all counters to the automatic update.
   coins = {};
   gems = {};
   xp = {};
@@ -86,7 +87,7 @@ void MainHudController::OnXpChanged(int) {
 void MainHudController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   // Some windows bring the HUD to the front. Undo that.
   if (event.Type == Lib::Ui::Evt::Types::AllWindowsClosed) UiUtils::ReleaseHud(true);
-  if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) OnXpChanged(0);
+  if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) OnXpChanged(0);  // Also updates the name.
 }
 
 void MainHudController::ShowXp(int level, int xpInLevel) {
@@ -102,12 +103,14 @@ void MainHudController::ShowXp(int level, int xpInLevel) {
 
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
-  coins.ExpectReward(amount, 7 * stepIndex + 5, Player().Profile.SoftCurrency, cost, start);
+  int coinCount = 7 * stepIndex + 5;  // As many as HudHelper::CreateCoinsParticles creates.
+  coins.ExpectReward(amount, coinCount, Player().Profile.SoftCurrency, cost, start);
   SetSoftValue(coins.DisplayedValue);
 }
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
-  gems.ExpectReward(amount, 5 * stepIndex + 5, Player().Profile.HardCurrency, cost, start);
+  int gemCount = 5 * stepIndex + 5;  // As many as HudHelper::CreateGemsParticles creates.
+  gems.ExpectReward(amount, gemCount, Player().Profile.HardCurrency, cost, start);
   SetHardValue(gems.DisplayedValue);
 }
 void MainHudController::EnableManualXP(int amount, int stepCount) {

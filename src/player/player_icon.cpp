@@ -17,7 +17,7 @@ using Lib::Ui::UiManager;
 using Usr::Data::CustomizationConfig;
 
 void UiPlayerIconController::Reset() {
-  lastRequest++;
+  lastRequest++;  // Portraits and photos that are still loading won't be shown.
   if (Usr::User* player = Game().User.Get())
     player->Events.OnVisualChanged.Remove<&UiPlayerIconController::OnVisualChanged>(this);
 }
@@ -32,7 +32,8 @@ void UiPlayerIconController::InitPlayerPortrait() {
 
 void UiPlayerIconController::OnVisualChanged() {
   const Lib::Ui::UiContext& context = Game();
-  ShowLook(Player().Profile.Customization, true, context.DataSaver->GetBool(Options::UseFacebookPhoto));
+  constexpr bool isPlayer = true;
+  ShowLook(Player().Profile.Customization, isPlayer, context.DataSaver->GetBool(Options::UseFacebookPhoto));
 }
 
 void UiPlayerIconController::ShowLook(const CustomizationConfig& look, bool isPlayer, bool canShowPhoto) {
@@ -74,13 +75,15 @@ void UiPlayerIconController::ShowPortrait(const CustomizationConfig& look, bool 
 
 void UiEnemyIconController::Init(const CustomizationConfig& look) {
   Reset();
-  ShowLook(look, false, true);
+  constexpr bool isPlayer = false, canShowPhoto = true;
+  ShowLook(look, isPlayer, canShowPhoto);
 }
 void UiEnemyIconController::Init(const std::string& bodyId) { Init(CustomizationConfig{.BodyId = bodyId}); }
 
 void UiCustomIconController::Init(const CustomizationConfig& look, bool isPlayer) {
   Reset();
-  ShowLook(look, isPlayer, false);
+  constexpr bool canShowPhoto = false;
+  ShowLook(look, isPlayer, canShowPhoto);
 }
 void UiCustomIconController::Init(const std::string& bodyId, bool isPlayer) {
   Init(CustomizationConfig{.BodyId = bodyId}, isPlayer);

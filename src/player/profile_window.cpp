@@ -48,12 +48,13 @@ void ProfileController::Init(const std::any&) {
   const Usr::User& player = Player();
   ShowName();
   ShowStats();
-  BtnPromoCode->Owner()->SetActive(player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck));
+  bool isWholeMapOpen = player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck);
+  BtnPromoCode->Owner()->SetActive(isWholeMapOpen);
   BtnInvite->Owner()->SetActive(player.HasFeature(Experimentation::AppInvites));
   BtnRewardLog->Owner()->SetActive(Context->DataSaver->HasKey(RewardLogUrl));
   BtnUseFcbPhoto->Owner()->SetActive(!player.Profile.Customization.ProfilePhotoUrl.empty());
   BtnUseFcbPhoto->Init(SwitchController::ST_FCB_PHOTO, Context->DataSaver->GetBool(Options::UseFacebookPhoto));
-  constexpr float loadingDelay = 0.5f;  // In seconds.
+  constexpr float loadingDelay = 0.5f;  // In seconds. By then, the window's opening animation has ended.
   Summoner->ShowPlayer(loadingDelay);
 }
 

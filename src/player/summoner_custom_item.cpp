@@ -49,7 +49,8 @@ void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool o
   PortraitContainer->SetActive(hasPortrait);
   ImgIcon->Owner()->SetActive(!hasPortrait);
   ImgIcon->Get<Engine::Rectangle>()->Fill({.Left = 16, .Bottom = 36, .Right = 16, .Top = 44});  // Below the name.
-  if (hasPortrait) factory.CreateSummonerPortrait(PortraitContainer, true, body.ID);
+  constexpr bool isPlayer = true;
+  if (hasPortrait) factory.CreateSummonerPortrait(PortraitContainer, isPlayer, body.ID);
   else
     factory.GetProfileIcon(
         body.ID,

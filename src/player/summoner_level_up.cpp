@@ -108,13 +108,14 @@ void SummonerLevelUpController::Frame() {
 }
 
 void SummonerLevelUpController::Close() {
-  if (gainAnimation.IsRunning()) {
+  if (gainAnimation.IsRunning()) {  // The first tap only shows the remaining lines.
     gainAnimation.Stop();
     for (const Step& step : steps) RevealLine(step);
     steps.clear();
     return;
   }
   using After = SummonerLvlUpParams::Destination;
+  // After a battle, one of these windows is still open behind this one.
   Context->WindowManager->CloseWindow(Windows::ChestRewardWindow);
   Context->WindowManager->CloseWindow(Windows::WinEndlessWindow);
   if (params.OpenAfter == After::OTHER) return Context->WindowManager->CloseWindow(Name());
@@ -122,7 +123,7 @@ void SummonerLevelUpController::Close() {
   Lib::Ui::LoadSceneParam sceneParam{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, skipFade}},
                                      .MainFrameSection = "Battle"};
   if (params.OpenAfter == After::PVP) sceneParam.MainFrameSection = "QxArena";
-  else if (!params.GoToNextMission)
+  else if (!params.GoToNextMission)  // Keep the map from offering the next mission by itself.
     sceneParam.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}};
   Context->UiManager->LoadScene(KvUiConfig::Scene::Map, std::move(sceneParam));
 }

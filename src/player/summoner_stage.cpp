@@ -45,7 +45,7 @@ void SummonerStage::RefreshPlayer(float delay) {
 
 void SummonerStage::ShowOtherPlayer(const Usr::Data::CustomizationConfig& look) {
   Show(look.BodyId);
-  otherPlayersLook = look;
+  otherPlayersLook = look;  // Show has reset it.
 }
 
 Engine::Coroutine SummonerStage::LoadFigure(std::string body, float delay, int request) {
@@ -66,10 +66,11 @@ static void FitWidth(const Object& slot, Object& figure) {
   float left = bounds.Min().x;
   float right = bounds.Max().x;
   float slotWidth = slot.Get<Engine::Rectangle>()->Size().x;
-  if (slotWidth <= 0 || std::max(-left, right) <= slotWidth / 2) return;
+  float widerSide = std::max(-left, right);  // The feet are in the middle of the slot.
+  if (slotWidth <= 0 || widerSide <= slotWidth / 2) return;
   float scale = std::min(1.0f, slotWidth / (right - left));
   figure.SetLocalScale(figure.LocalScale().y * scale);
-  figure.SetLocalX(-(left + right) / 2 * scale);
+  figure.SetLocalX(-(left + right) / 2 * scale);  // Now the middle of the figure is in the middle of the slot.
 }
 
 void SummonerStage::InsertFigure(Ref<Object> figure) {
@@ -99,8 +100,9 @@ void SummonerStage::ApplyCustomisation() {
   // If the requested body doesn't exist, another one was loaded, which has its own default clothes.
   const std::string& body = Figure()->Name;
   const Usr::User* player = Game().User.Get();
-  if (otherPlayersLook) clothes->SetCustomisations(otherPlayersLook->SpriteOptions, body, true);
-  else if (player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, body, false);
+  constexpr bool isEnemy = true;  // Selects the default clothes.
+  if (otherPlayersLook) clothes->SetCustomisations(otherPlayersLook->SpriteOptions, body, isEnemy);
+  else if (player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, body, !isEnemy);
 }
 
 void SummonerStage::FadeIn() {

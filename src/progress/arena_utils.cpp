@@ -55,6 +55,7 @@ static const Db::QuestDefinition& FindQuest(std::string_view questId) {
 
 bool ArenaUtils::IsPvpQuestForArenaAndLeague(std::string_view questId, std::string_view arenaId, int leagueIndex) {
   if (FindQuest(questId).QuestType != "Pvp_" + std::string(arenaId)) return false;
+  // The ID contains the number with or without a leading zero.
   std::string number = std::to_string(leagueIndex + 1);
   return questId.find("League" + number) != questId.npos || questId.find("League0" + number) != questId.npos;
 }
@@ -99,7 +100,7 @@ int QxArenaUtils::ArenaChestReadyCount() {
 // The reward for the league arrives separately, as an inbox message.
 void ArenaOpenChecker::PerformOnOpenPrechecks() {
   Engine::Settings& settings = *Game().DataSaver;
-  if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;
+  if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;  // Saved when a battle has led to a higher league.
   settings.DeleteKey(KvUiConfig::DataKey::LeagueReward);
   settings.Flush();
   UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::LeagueTransitionWindow);

@@ -66,6 +66,7 @@ float EventModel::GetTimeLeftUntilNextPhaseInSec() const {
   return phase ? SecondsUntil(phase->UnlocksAt) : 0;
 }
 
+// Returns the phase for which the player may have to wait, because they have more points than its limit.
 const ActiveLiveOpsEvent::Phase* EventModel::GetCurrentTimePhase() const {
   const ActiveLiveOpsEvent& active = Active();
   auto currentPhase =
@@ -137,6 +138,7 @@ bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<vo
   if (event.EventType != "Hunter" || event.RewardTiers.empty()) return true;
   const ActiveLiveOpsEvent* active = FindActive(Player(), eventId);
   auto nextTier = size_t(active ? std::max(active->RewardTierClaimed + 1, 0) : 0);
+  // When all rewards have been claimed, the hunters of the last one still count.
   std::vector<std::string> hunters = event.RewardTiers[std::min(nextTier, event.RewardTiers.size() - 1)].GetHunterIds();
   for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
     if (card && std::ranges::find(hunters, card->Id) != hunters.end()) return true;

@@ -48,7 +48,8 @@ template <class Predicate>
 static int GetMissionIndex(std::string_view missionId, const Predicate& isCounted) {
   int index = 0;
   for (const Mission* mission : Player().Data.Utils.GetSortedMissions()) {
-    if (!WorldMapUtils::IsMainMission(mission->MissionType) || mission->Tier == 0 || !isCounted(*mission)) continue;
+    bool isOnMap = mission->Tier != 0;
+    if (!WorldMapUtils::IsMainMission(mission->MissionType) || !isOnMap || !isCounted(*mission)) continue;
     if (mission->Id == missionId) return index;
     index++;
   }
@@ -204,7 +205,8 @@ bool IsMissionActive(std::string_view missionId) {
   if (!missionState || missionState->State != MissionState::Unlocked) return false;
   // Includes this mission, because the order counts from 0.
   int missionsLeft = GetMainMissionInTierCount(mission.League, mission.Tier) - GetMainMissionInTierOrder(missionId);
-  return missionsLeft == 1 || missionsLeft == 2;
+  bool isOneOfLastTwo = missionsLeft == 1 || missionsLeft == 2;
+  return isOneOfLastTwo;
 }
 
 }  // namespace WorldMapUtils

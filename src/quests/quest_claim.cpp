@@ -38,6 +38,7 @@ static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& rewar
 void ClaimQuest(const Db::QuestDefinition& quest, Vector3 position, std::function<void()> onClaimed) {
   Usr::User& user = Player();
   Data::UserSnapshot::Save();
+  // Without a chest, gems and coins fly to the HUD, which counts them one by one.
   if (!user.Data.SlotChests.Contains(quest.RewardChest)) {
     if (quest.RewardHC > 0) HudHelper::EnableManualHcUpdate(quest.RewardHC, 0);
     if (quest.RewardSC > 0) HudHelper::EnableManualScUpdate(quest.RewardSC, 0);

@@ -35,13 +35,11 @@ void QuestWindowController::Init(const std::any& param) {
   LblInfo->SetText(Translate(quest.Def->QuestDescID));
   Player().Events.OnQuestProgressUpdated.Add<&QuestWindowController::ShowProgress>(this);
   ShowProgress();
-  CloseWhenExpired(
-      *this,
-      [this] {
-        const std::string& id = quest.Def->Id;
-        return Player().GetQuestProgress(id) || QuestsUtils::IsQuestClaimed(id);
-      },
-      "STR_MISSED_QUEST");
+  auto isStillAvailable = [this] {
+    const std::string& id = quest.Def->Id;
+    return Player().GetQuestProgress(id) || QuestsUtils::IsQuestClaimed(id);
+  };
+  CloseWhenExpired(*this, isStillAvailable, "STR_MISSED_QUEST");
 }
 
 QuestWindowController::Tasks::const_iterator QuestWindowController::FindNextTask() const {

@@ -14,17 +14,21 @@ void AddFriendController::Created() {
 }
 
 void AddFriendController::Init(const std::any&) {
-  ShowResult(false, "", true);
+  constexpr bool hasText = false, isSuccess = true;
+  ShowResult(hasText, "", isSuccess);
   InputAccoundID->StartEditing();
 }
 
+// Only removes the last error. Derived classes send the request.
 void AddFriendController::SendRequestClick() {
-  if (Validate()) ShowResult(false, "", true);
+  constexpr bool hasText = false, isSuccess = true;
+  if (Validate()) ShowResult(hasText, "", isSuccess);
 }
 
 bool AddFriendController::Validate() {
   bool isValid = InputAccoundID->Value() != Player().Profile.Id;
-  if (!isValid) ShowResult(true, Lib::Ui::Translate("STR_CANNOT_FRIEND_YOURSELF"), false);
+  constexpr bool hasText = true, isSuccess = false;
+  if (!isValid) ShowResult(hasText, Lib::Ui::Translate("STR_CANNOT_FRIEND_YOURSELF"), isSuccess);
   return isValid;
 }
 

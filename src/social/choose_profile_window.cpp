@@ -45,7 +45,7 @@ void ChooseProfileController::Init(const std::any& param) {
     LblTitle->SetText(Translate("STR_FACEBOOK_PROFILE_CHOOSE_QUESTION"));
     ImgNetwork->SetSprite(SprFacebook);
   }
-  LblPreviousInfo->EnableTags(false);
+  LblPreviousInfo->EnableTags(false);  // The name of the other profile could contain tags.
   LblPreviousInfo->SetText(FormatProfile(params.PreviousLevel, params.PreviousName, params.PreviousId));
   LblCurrentInfo->SetText(FormatProfile(params.CurrentLevel, params.CurrentName, params.CurrentId));
   PreviousIcon->Init(params.PreviousCustomization);
@@ -67,7 +67,7 @@ void ChooseProfileController::ShowCards(const std::vector<Usr::Data::CardInfo>& 
   for (size_t i = 0; i < cards.size() && i < slots.size(); i++) {
     Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), cards[i].Id);
     card->NotUpgradable = true;
-    card->SetOwned(false);
+    card->SetOwned(false);  // Hides the number of copies.
     BaseCardContentLoader::FillCard(cards[i], *card);
     card->View->ShowEnergyEgg(false);
     card->View->CardButton->SetEnabled(false);

@@ -89,7 +89,9 @@ void FacebookFriendsController::OnFriendsLoaded(const FindFacebookFriendsRespons
 
 void FacebookFriendsController::OnLoginResult(LoginFlow::Result result) {
   if (result == LoginFlow::Result::OK) return LoadFriends();
-  if (result == LoginFlow::Result::OTHER_ACCOUNT_LOADED) return Context->WindowManager->CloseWindow(Name(), true);
+  constexpr bool immediately = true;
+  if (result == LoginFlow::Result::OTHER_ACCOUNT_LOADED)
+    return Context->WindowManager->CloseWindow(Name(), immediately);
   UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_LOGIN_REQUIRED"),
                             IfAlive(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
 }

@@ -57,7 +57,9 @@ void EmailInviteController::OnEndEdit() {
 
 bool EmailInviteController::VerifyEmailAddress(std::string_view address) {
   size_t atPosition = address.find('@');
-  if (atPosition == 0 || atPosition == address.npos || address.find('@', atPosition + 1) != address.npos) return false;
+  if (atPosition == 0 || atPosition == address.npos) return false;
+  bool hasSecondAt = address.find('@', atPosition + 1) != address.npos;
+  if (hasSecondAt) return false;
   std::string_view domain = address.substr(atPosition + 1);
   return domain.find('.') != domain.npos && domain.front() != '.' && domain.back() != '.';
 }

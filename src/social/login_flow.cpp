@@ -17,7 +17,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void LoginFlow::Begin() {
-  latestFlow = weak_from_this();
+  latestFlow = weak_from_this();  // If an earlier attempt succeeds late, it is ignored.
   inputLock.emplace("SocialLogin", InputLock::Spinner::Immediate);
   timeout = ServiceTimeout::Begin([self = shared_from_this()] { self->OnSignInResult(false); });
   SignIn();
@@ -45,18 +45,23 @@ void LoginFlow::LinkAccount() {
   SendRequest({}, {[self = shared_from_this()](const Response& response) { self->OnResponse(response); }, onOutdated});
 }
 
+// Called when the server has linked the external account to the player's profile, or has found another profile that is
+// linked to it.
 void LoginFlow::OnResponse(const Response& response) {
   inputLock.reset();
   if (response.NeedsDecision && response.PreviousUserInfo) return OpenChooseProfileWindow(*response.PreviousUserInfo);
+  // Without the key of another profile, the external account is now linked to this one.
   if (response.UseKey.empty()) return ReportResult(Result::OK);
 
-  // The external account is linked to another profile. Switch to it when the player has confirmed the message.
+  // Switch to the other profile when the player has confirmed the message. This restarts the game.
   auto switchUser = [response] {
     Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
   };
-  const char* textKey = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
+  bool isNewProfile = response.UserType == "new";  // The server has just created it for the external account.
+  const char* textKey = isNewProfile ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
   Game().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow,
                                    MessageParams{.Message = Lib::Ui::Translate(textKey), .OnConfirmClick = switchUser});
+  // Closes the list of Facebook friends, which belongs to the old profile. Other platforms have no such window.
   if (platform == PlatformType::facebook) ReportResult(Result::OTHER_ACCOUNT_LOADED);
 }
 
@@ -107,7 +112,8 @@ void SocialPlatformLoginFlow::Start(OnResult onResult, PlatformType platform) {
 
 void SocialPlatformLoginFlow::SignIn() {
   auto self = std::static_pointer_cast<SocialPlatformLoginFlow>(shared_from_this());
-  Game().SocialPlatformController->Login([self](bool success) { self->OnSignInResult(success); }, false);
+  constexpr bool showLoadingWheel = false;  // Begin already shows one.
+  Game().SocialPlatformController->Login([self](bool success) { self->OnSignInResult(success); }, showLoadingWheel);
 }
 
 void SocialPlatformLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) {

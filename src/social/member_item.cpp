@@ -36,7 +36,8 @@ void MemberItem::Fill(int position, const std::string& id, const std::string& na
   SetPosition(position);
   MemberNameTxt->SetText(TextUtils::GetPlayerName(name, id));
   ImgBG->Color = isPlayer ? PlayerColor : OthersColor;
-  ImgBG->SetEnabled(isPlayer || position % 2 == 1);
+  bool isOddRow = position % 2 == 1;  // Every second row has a background.
+  ImgBG->SetEnabled(isPlayer || isOddRow);
   if (!BtnProfile) return;
   BtnProfile->SetInteractable(true);
   BtnProfile->SetName("BtnProfile_" + id);

@@ -98,13 +98,15 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
     card->SelectAction = IfAlive(this, [this](CardController& selectedCard) { OnCardSelect(selectedCard); });
     card->SetDraggable(false);
   }
-  for (; skipEmptySlots && slotIndex < slots.size(); slotIndex++) slots[slotIndex]->Owner()->SetActive(false);
+  if (!skipEmptySlots) return;
+  for (; slotIndex < slots.size(); slotIndex++) slots[slotIndex]->Owner()->SetActive(false);  // The remaining slots.
 }
 
 // The back key has to close the card's window first, and this one only after that.
 void UserDetailsWindowController::OnCardSelect(CardController& card) {
   BtnClose->BackKeyClick = false;
-  card.ShowDetail(true);
+  constexpr bool showAsEnemy = true;  // Without the button that upgrades it.
+  card.ShowDetail(showAsEnemy);
 }
 
 void UserDetailsWindowController::OnUiEvent(const Lib::Ui::Evt::Event& event) {
@@ -123,6 +125,7 @@ void UserDetailsWindowController::InitClanPanel() {
     button->Owner()->SetActive(isVisible);
     button->Clicked.Clear();
     button->Clicked.Add(this, [=, this] {
+      // OpenWindow does nothing if the window is already open, perhaps with the clan of another player.
       constexpr bool immediately = true;
       Context->WindowManager->CloseWindow(window, immediately);
       Context->WindowManager->OpenWindow(window, param);
