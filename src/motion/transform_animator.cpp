@@ -133,8 +133,8 @@ void TransformAnimatorUltimate::RotateByMovement() {
   Target->SetRotation(angle);
   if (PositionSettings.FlipScaleY) {
     Vector3 scale = Target->LocalScale();
-    bool isUp = (angle > 0) != PositionSettings.InverseFlip;
-    Target->SetLocalScale({scale.x, isUp ? -std::abs(scale.y) : std::abs(scale.y), scale.z});
+    bool isMirrored = (angle > 0) != PositionSettings.InverseFlip;
+    Target->SetLocalScale({scale.x, isMirrored ? -std::abs(scale.y) : std::abs(scale.y), scale.z});
   }
   lastPosition = position;
 }
