@@ -72,7 +72,7 @@ Engine::Coroutine ClanChat::Polling() {
     for (float elapsed = 0; !call->IsDone && elapsed < maxWait; elapsed += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();
     int64_t lastChangeTime = call->IsDone ? ParseTimestamp(call->Body) : 0;
-    // Refresh the chat from time to time even if it hasn't changed, so that other members see that the player is online.
+    // Refresh the chat now and then even if it hasn't changed, so that other members see that the player is online.
     bool isRefreshDue = Engine::Clock::RealSeconds() - lastRequestTime >= maxRefreshInterval;
     if (lastChangeTime != chatLastUpdatedTimestamp) hasChanged = true;
     else if (!isRefreshDue) continue;
