@@ -85,7 +85,7 @@ void ChatCardRequester::RequestCard(const std::string& cardId) {
     canRequestCard = false;
     OnTimeTick();
   });
-  // The second callback is called if the server rejects the request. There is no countdown then, so OnTimeTick enables
+  // The second callback is called if the server rejects the request. If there is no countdown then, OnTimeTick enables
   // the button again.
   Player().Actions->Clans->RequestCards(cardId, {startCountdown, startCountdown});
 }

@@ -354,7 +354,8 @@ void Visual::SetTargetOffset(float x) {
 // Shows the walking animation: 1 is forwards, -1 is backwards (still looking at the enemy), 0 is standing. Doesn't
 // interrupt any other animation.
 void Visual::Walk(int direction) {
-  constexpr std::string_view walkingStates[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};  // From -1 to 1.
+  // In the order of `direction`, from -1 to 1.
+  constexpr std::string_view walkingStates[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};
   std::string_view state = AnimatorWrapper.State(), wantedState = walkingStates[direction + 1];
   if (fearCount > 0 || hasPendingTrigger) return;  // The unit is running away, or is about to start another animation.
   bool isStandingOrWalking = std::ranges::find(walkingStates, state) != std::end(walkingStates);
