@@ -35,7 +35,7 @@ void ChatCardDailyDonation::Init() {
 
 void ChatCardDailyDonation::OnTimeTick() {
   int64_t secondsLeft = GetCountdown();
-  if (!isCountdownRunning) isCountdownRunning = secondsLeft > 0;
+  if (!isCountdownRunning) isCountdownRunning = secondsLeft > 0;  // A donation has started a new day.
   if (!isCountdownRunning) return;
   OnCountdown(secondsLeft);
   if (secondsLeft >= 0) return;
@@ -85,7 +85,8 @@ void ChatCardRequester::RequestCard(const std::string& cardId) {
     canRequestCard = false;
     OnTimeTick();
   });
-  // The second callback is called if the server rejects the request.
+  // The second callback is called if the server rejects the request. If there is no countdown then, OnTimeTick enables
+  // the button again.
   Player().Actions->Clans->RequestCards(cardId, {startCountdown, startCountdown});
 }
 

@@ -68,6 +68,7 @@ void CardRequestController::OnTimeTick() {
   canRequestEpic = ClansUtils::CanRequestEpicCards(clan);
   if (canRequestEpic != couldRequestEpic) UpdateEpicCards();
   if (canRequestEpic) return;
+  // Epic cards can only be requested shortly before the clan chest ends.
   int64_t epicStartTime = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
   int64_t millisecondsLeft = epicStartTime - TimeUtils::UnixTimeNowMilliseconds();
   PnlEpicTimer->SetActive(millisecondsLeft > 0);  // Negative between two clan chests.

@@ -133,7 +133,7 @@ void ChatController::ClearMessages() {
 void ChatController::LateFrame() {
   if (scrollToLastMessageFlag) {
     scrollToLastMessageFlag = false;
-    Engine::Layout::Rebuild(ScrollArea->Content->Owner());
+    Engine::Layout::Rebuild(ScrollArea->Content->Owner());  // Otherwise, its size wouldn't include new rows yet.
     ScrollArea->Vertical = ScrollArea->Content->Size().y > ScrollArea->Get<Engine::Rectangle>()->Size().y;
     ScrollToBottom();
   }

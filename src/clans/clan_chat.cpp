@@ -43,7 +43,7 @@ void ClanChat::RefreshChat() {
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     OnMessagesUpdate(response.Messages);
     chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
-    if (!hasChanged) return;
+    if (!hasChanged) return;  // Set by Polling.
     hasChanged = false;
     OnChatChanged();
   }));
@@ -71,11 +71,12 @@ Engine::Coroutine ClanChat::Polling() {
     std::shared_ptr<const Engine::HttpCall> call = services.Http.Start(std::move(request));
     for (float elapsed = 0; !call->IsDone && elapsed < maxWait; elapsed += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();
-    int64_t timestamp = call->IsDone ? ParseTimestamp(call->Body) : 0;
+    int64_t lastChangeTime = call->IsDone ? ParseTimestamp(call->Body) : 0;
+    // Refresh the chat now and then even if it hasn't changed, so that other members see that the player is online.
     bool isRefreshDue = Engine::Clock::RealSeconds() - lastRequestTime >= maxRefreshInterval;
-    if (timestamp != chatLastUpdatedTimestamp) hasChanged = true;
+    if (lastChangeTime != chatLastUpdatedTimestamp) hasChanged = true;
     else if (!isRefreshDue) continue;
-    chatLastUpdatedTimestamp = timestamp;
+    chatLastUpdatedTimestamp = lastChangeTime;
     RefreshChat();
   }
 }

@@ -114,7 +114,7 @@ void ClanChestEventController::ReloadClan() {
 void ClanChestEventController::OnClaimClick() {
   if (claimingReward) return;
   claimingReward = true;
-  Data::UserSnapshot::Save();
+  Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
   auto onClose = IfAlive(this, [this] { CloseEvent(); });
   auto onClaimed = [onClose](const Net::Api::ClaimClanChestResponse& response) {
     ChestParams params{.OnWindowClose = onClose};

@@ -55,7 +55,7 @@ void ClanController::ShowMemberDetail(const Usr::Data::UserInfo& member) {
   const Lib::Ui::UiContext& context = Game();
   UserDetailsWindowController::Params params{.Info = member,
                                              .AmIClanLeader = clan->Leader == context.Session->UserKey()};
-  constexpr bool immediately = true;
+  constexpr bool immediately = true;  // OpenWindow does nothing while this window is still open for another member.
   context.WindowManager->CloseWindow(KvUiConfig::Window::UserDetailsWindow, immediately);
   context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params);
 }

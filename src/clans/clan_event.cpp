@@ -16,7 +16,8 @@ bool ClanEventController::IsShown() const {
 
 void ClanEventController::OnClanInfoLoaded() {
   BookmarkButton->SetActive(IsChestEnabled());
-  if (IsChestEnabled() && (chest || IsShown())) Open();
+  bool needsUpdate = chest || IsShown();
+  if (IsChestEnabled() && needsUpdate) Open();  // Creates the page, or refreshes it if it already exists.
 }
 
 void ClanEventController::Open() {

@@ -22,7 +22,7 @@ void ClanLeaderboardController::ShowOwnClan(const Net::Api::Clan& clan) {
   GetClansLeaderboardResponse::Record record{clan.Key, clan.Name, ClansUtils::GetClanTrophies(clan.Members),
                                              int(clan.Members.size()), clan.Icon};
   clansController->FillClanDetail(1, record, *MyClanItem);
-  MyClanItem->PositionTxt->SetText("");
+  MyClanItem->PositionTxt->SetText("");  // Unknown until the leaderboard has been loaded.
 }
 
 Ref<ClanDetail> ClanLeaderboardController::CreateRow() {
@@ -38,7 +38,7 @@ Ref<ClanDetail> ClanLeaderboardController::CreateRow() {
 void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardResponse& response) {
   allRecords = response.Records;
   ScrollArea->Init(int(allRecords.size()));
-  size_t rowCount = std::min<size_t>(allRecords.size(), LEADERBOARD_LIMIT);
+  size_t rowCount = std::min<size_t>(allRecords.size(), LEADERBOARD_LIMIT);  // The list reuses them while scrolling.
   for (size_t i = 0; i < rowCount; i++) {
     bool isNew = i == clanDetails.size();
     if (isNew) clanDetails.push_back(CreateRow());

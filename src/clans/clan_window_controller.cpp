@@ -17,7 +17,7 @@ void ClanWindowController::Created() {
 
 void ClanWindowController::Open(ClansContentController& clans) {
   clansController = &clans;
-  clans.View->ActivateQuitButton(false);
+  clans.View->ActivateQuitButton(false);  // The back key closes this window instead of quitting the game.
   Engine::Input.DebounceTaps();
   Event{Types::WindowOpen, Owner()->Name}.Send();
 }

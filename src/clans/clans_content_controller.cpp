@@ -68,6 +68,7 @@ void ClansContentController::ShowContent() {
     CurrentContent = nullptr;
   }
   shownClanKey = clanKey;
+  // Wait for the next frame, because this opens another section, and the lobby may still be opening this one.
   if (clanKey.empty() && HasKickMessage(*Context)) Engine::CallLater(this, 0, ClansUtils::OnPlayerKickOutError);
   if (clanKey.empty()) RefreshOrCreate<JoinClanController>(JoinClanPrefab, "JoinClanContent");
   else RefreshOrCreate<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");
@@ -108,7 +109,7 @@ void ClansContentController::FillClanDetail(int position, const Net::Api::ClanOv
   row.InfoBtn->SetName(fmt::format("ClanInfo_{}", position));
   row.InfoBtn->Clicked.Clear();
   row.InfoBtn->Clicked.Add(this, [this, key = clan.Key] {
-    constexpr bool immediately = true;
+    constexpr bool immediately = true;  // OpenWindow does nothing while this window is still open for another clan.
     Context->WindowManager->CloseWindow(KvUiConfig::Window::ClanInfoWindow, immediately);
     Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanInfoWindow,
                                        ClanInfoData{.ClanKey = key, .ClansCntr = this});

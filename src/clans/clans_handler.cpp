@@ -132,7 +132,8 @@ void JoinClanError(const std::string& error) {
   const char* textKey = FindJoinErrorTextKey(error);
   if (!textKey) return;
   PlaySfx("AnswerWrong");
-  UiMessageBox::OpenMessage("", Lib::Ui::Translate(textKey), {}, true);
+  constexpr bool closeImmediately = true;
+  UiMessageBox::OpenMessage("", Lib::Ui::Translate(textKey), {}, closeImmediately);
 }
 
 static void RefreshSection() {

@@ -72,6 +72,7 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
   }
   int totalDonations = 0;
   for (const auto& [donor, count] : donations) totalDonations += count;
+  // Keep the higher number, because this update may not contain the player's latest donations yet.
   cardReceived = std::max(cardReceived, totalDonations);
   RefreshOwnedCardInfo();
   ShowCard();
@@ -90,11 +91,12 @@ void RequestCardMessage::ShowCard() {
     card->SetDraggable(false);
     card->View->SetParent(PnlCard);
   }
+  constexpr bool isLocked = false;
   if (owned) BaseCardContentLoader::FillCard(*owned, *card);
-  else BaseCardContentLoader::FillCard(Player().Data.Units[cardId], *card, false);
+  else BaseCardContentLoader::FillCard(Player().Data.Units[cardId], *card, isLocked);
   card->View->ShowLevel(false);
   std::string name = TextUtils::GetUnitName(Player().Data.Units[cardId].Name, owned ? owned->Stars() : 1);
-  constexpr int questionCount = 12;
+  constexpr int questionCount = 12;  // The texts are numbered from 1.
   QuestionTxt->SetText(Translate(fmt::format("STR_TALK_ASK_{}", Id % questionCount + 1), {{"card", name}}));
 }
 
@@ -153,6 +155,7 @@ void RequestCardMessage::SetBtnDonate() {
   });
 }
 
+// Shows the donation and its reward at once, before the server has confirmed them.
 void RequestCardMessage::OnDonateClick() {
   playerDonationAmount++;
   cardReceived++;
@@ -161,9 +164,10 @@ void RequestCardMessage::OnDonateClick() {
   SetBtnDonate();
   ChatCntr->UpdateRequestCards(Id, cardId, ownedCards);
 
+  constexpr int coinStep = 0;  // The higher the step, the more coins fly.
   Vector3 position = Kelvar::CenterOf(*BtnDonate->Owner());
-  HudHelper::EnableManualScUpdate(donationDefinition->RewardSC, 0);
-  HudHelper::PlayCoinsParticles(0, position);
+  HudHelper::EnableManualScUpdate(donationDefinition->RewardSC, coinStep);
+  HudHelper::PlayCoinsParticles(coinStep, position);
   HudHelper::PlayFlyingText(fmt::format("+ {}", donationDefinition->RewardSC), position);
 
   // Called if the donation was rejected, for example because other members have already donated all cards.

@@ -69,7 +69,7 @@ void BeatEmUpRewardController::Created() {
 }
 
 void BeatEmUpRewardController::Init(const std::any& param) {
-  DestroyOnSceneLoad = false;
+  DestroyOnSceneLoad = false;  // Keep the window open until the next scene has been loaded.
   battleResult = std::any_cast<std::shared_ptr<const Vis::BattleResult>>(param);
   if (const auto* savedChestData = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData))
     chestData = *savedChestData;

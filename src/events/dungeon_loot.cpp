@@ -46,7 +46,7 @@ Engine::Coroutine DungeonLootAnimSequence::PlaySelection(std::function<void()> o
     isDecided = finalReward && Engine::Time.Now > minEndTime;
     SelectRandomItem();
   }
-  int slowStepCount = hasSingleCandidate ? 0 : FinalRewardCnt + 1;
+  int slowStepCount = hasSingleCandidate ? 0 : FinalRewardCnt + 1;  // The first of these steps isn't slower yet.
   for (int i = 0; i < slowStepCount; i++) {
     co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(i));
     SelectRandomItem();
@@ -98,13 +98,11 @@ void DungeonLootController::Init(const std::any& param) {
   PnlWinReward->SetActive(false);
   CreateLootItems();
   if (lootMode == DungeonLootMode::TICKETS) InitIAPs();
-  CloseWhenExpired(
-      *this,
-      [this] {
-        return isDrawing || eventModel->IsOngoing() ||
-               Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow);
-      },
-      "STR_MISSED_EVENT");
+  auto shouldStayOpen = [this] {
+    bool isChestOpen = Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow);
+    return isDrawing || eventModel->IsOngoing() || isChestOpen;
+  };
+  CloseWhenExpired(*this, shouldStayOpen, "STR_MISSED_EVENT");
   Refresh();
   eventModel->OnUpdate.Add<&DungeonLootController::Refresh>(this);
   Context->UiManager->OnTimerTick.Add<&DungeonLootController::Refresh>(this);
@@ -180,6 +178,8 @@ void DungeonLootController::OnBuyClick() {
     if (!eventModel->IsRewardClaimed(int(i))) candidates.push_back(lootRewards[i]);
   }
   Get<DungeonLootAnimSequence>()->StartSelecting(std::move(candidates), [this] { Engine::Run(this, RevealReward()); });
+  // Keep the displayed coins and gems from changing together with the profile. OnClaimResponse deducts the price, and
+  // GrantReward adds the reward when the player has seen it.
   HudHelper::SetManualSC(true);
   HudHelper::SetManualHC(true);
   paidPrice = lootCost;
@@ -187,7 +187,7 @@ void DungeonLootController::OnBuyClick() {
   gemsBeforePurchase = player.Profile.HardCurrency;
   auto onClaimed = IfAlive(this, [this](const auto& reply) { OnClaimResponse(reply); });
   auto onOutdated = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
-  Data::UserSnapshot::Save();
+  Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
   Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, {onClaimed, onOutdated});
 }
 
@@ -244,7 +244,8 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   int particleOrder = Context->WindowManager->GetLastWindowCanvasOrder() + orderAboveWindow;
   Vector3 position = currentReward->Owner()->Position();
   constexpr int coinStep = 1, gemStep = 0;  // The higher the step, the more coins or gems fly.
-  // The balance already includes the reward, so let the counters start without it.
+  // The balance already includes the reward, so let the counters start without it. In this case, the functions also
+  // expect the reward as the third parameter.
   if (givesCoins) {
     int previousCoins = Player().Profile.SoftCurrency - reward.Soft;
     HudHelper::EnableManualScUpdate(reward.Soft, coinStep, reward.Soft, previousCoins);

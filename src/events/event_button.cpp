@@ -30,7 +30,8 @@ void EventButtonController::Init(GameEventsController::News message, Callback on
 }
 
 void EventButtonController::UpdateTimer() {
-  if (!EventMsg->ShowTimer || EventMsg->LastsUntil == -1) return;
+  bool isEndless = EventMsg->LastsUntil == -1;
+  if (!EventMsg->ShowTimer || isEndless) return;
   int64_t remainingSeconds = EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(remainingSeconds, 0))));
   if (remainingSeconds > 0) return;

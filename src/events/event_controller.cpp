@@ -171,7 +171,7 @@ void EventController::HandleClaimClick() {
   auto onClaimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
   };
-  Data::UserSnapshot::Save();
+  Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
   auto callback = hasChest ? WithInputLock(onClaimed, EventInputLock) : WithQuietInputLock(onClaimed, EventInputLock);
   Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, callback);
 }
@@ -183,7 +183,7 @@ void EventController::HandleSkipClick() {
     Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
   };
-  Data::UserSnapshot::Save();
+  Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
   Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(onSkipped, EventInputLock));
 }
 
@@ -210,13 +210,14 @@ void EventController::OpenShop(const Db::Cost& cost) {
 void EventController::InitLimitedOffer() {
   limitedOffer.reset();
   eventView->SetLimitedOffer(false);
-  Player().Profile.Inbox.Accept(*this);
+  Player().Profile.Inbox.Accept(*this);  // Calls Visit for each offer.
 }
 
 void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
   bool isForThisEvent = std::ranges::any_of(
       message.OfferTypes, [&](const auto& offerType) { return offerType.second == eventModel->Active().Id; });
   if (!isForThisEvent) return;
+  // Share the message with the inbox, because the inbox may change while this window is open.
   const auto& inbox = Player().Profile.Inbox.Messages;
   limitedOffer = std::static_pointer_cast<const Usr::Data::ShopOfferMessage>(inbox.at(message.Id));
   eventView->SetLimitedOffer(true);

@@ -111,6 +111,7 @@ void EventInfoController::Init(const std::any& param) {
 
 void EventInfoController::OnEventBannerLoaded(EventButtonController& button) {
   if (activeEventButton.Get() == &button && eventData) eventData->Init(*button.EventMsg, button.GetEventSprite());
+  // When the window opens, the first content to appear is that of `openEventId`.
   if (activeEventButton || button.EventMsg->Id != openEventId) return;
   OnEventMenuButtonClick(button);
   if (MenuScrollRect->IsEnabled()) MenuScrollRect->Show(*button.Get<Engine::Rectangle>());

@@ -79,8 +79,9 @@ void EventLeaderboardController::Init(const std::any& param) {
 }
 
 void EventLeaderboardController::SendRequest() {
+  constexpr bool positionOnly = false;
   Player().Actions->Leaderboards->GetEventLeaderboard(
-      evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, false,
+      evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, positionOnly,
       IfAlive(this, [this](const auto& reply) { OnLeaderboardResponse(reply); }));
 }
 
@@ -124,12 +125,14 @@ void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeader
   records = reply.Records;
   entries.clear();
   for (int i = 0; i < int(records.size()); i++) {
+    // Each bracket has a heading above its first player.
     auto startingBracket = std::ranges::find(Brackets(), i + 1, &Db::LadderRewards::From);
     if (startingBracket != Brackets().end()) entries.push_back({.Section = int(startingBracket - Brackets().begin())});
     entries.push_back({.Member = i});
   }
   ScrollArea->Init(int(entries.size()));
-  for (size_t i = 0; i < std::min(entries.size(), LEADERBOARD_LIMIT); i++) {
+  size_t rowCount = std::min(entries.size(), LEADERBOARD_LIMIT);  // The list reuses these rows while scrolling.
+  for (size_t i = 0; i < rowCount; i++) {
     bool isNewRow = i == rows.size();
     Engine::Object& row = *(isNewRow ? rows.emplace_back(Engine::Instantiate(MemberItemPrefab)) : rows[i]);
     OnItemRefresh(row, int(i));

@@ -27,6 +27,7 @@ void EventLeaderRewardController::Init(const std::any& param) {
   const Usr::Data::EventResultMessage& message = *resultParams.Message;
   tmpSC = Player().Profile.SoftCurrency;
   tmpHC = Player().Profile.HardCurrency;
+  // The message contains either the text key of the event's name or the event's ID.
   std::string eventName = Translate(message.EventNameTxtId);
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(message.EventNameTxtId);
   LblEventName->SetText(eventName.empty() && event ? Translate(event->Name) : eventName);
@@ -43,7 +44,7 @@ void EventLeaderRewardController::Init(const std::any& param) {
 
 void EventLeaderRewardController::BuildRewards() {
   if (resultParams.Message->TierRewards.empty()) return;
-  const Prize& rewards = resultParams.Message->TierRewards.front();
+  const Prize& rewards = resultParams.Message->TierRewards.front();  // The server sends all rewards in one entry.
   if (!rewards.CardId.empty()) rewardList.push_back({.CardId = rewards.CardId, .CardAmount = rewards.CardAmount});
   if (!rewards.GearId.empty()) rewardList.push_back({.GearId = rewards.GearId});
   if (!rewards.ChestId.empty()) rewardList.push_back({.ChestId = rewards.ChestId, .ChestReward = rewards.ChestReward});

@@ -43,7 +43,8 @@ void EventView::SetMode(const EventMode& mode) {
 }
 
 void EventView::SetSkipButtonText(const std::string& text, const std::string& icon, int value) {
-  SkipButtonText->SetText(text + " " + TextUtils::GetTagForInlineSprite(icon, 150) +
+  constexpr int iconPercent = 150;  // Of the size of the text.
+  SkipButtonText->SetText(text + " " + TextUtils::GetTagForInlineSprite(icon, iconPercent) +
                           TextUtils::GetNumberWithSpacing(value));
 }
 

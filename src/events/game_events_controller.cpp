@@ -27,10 +27,11 @@ void GameEventsController::Init() {
   seenMessageId = context.DataSaver->HasKey(SeenKey) ? context.DataSaver->GetInt(SeenKey) : -1;
   const Usr::User& player = Player();
   if (!player.Data.Utils.FulFillRequirements(player.Data.Globals.EventsLockedLevelOrMission, player)) return;
-  player.Profile.Inbox.Accept(*this);
+  player.Profile.Inbox.Accept(*this);  // Calls Visit for each piece of news.
   std::ranges::stable_sort(gameEvents, std::greater(), &EventMessage::Priority);
 }
 
+// Shares the message with the inbox, because the inbox may change while a window shows the news.
 void GameEventsController::Visit(const EventMessage& message) {
   const auto& inbox = Player().Profile.Inbox.Messages;
   gameEvents.push_back(std::static_pointer_cast<const EventMessage>(inbox.at(message.Id)));
@@ -80,7 +81,7 @@ int GameEventsController::GetUnseenEventId(bool onAppStart) const {
 
 bool GameEventsController::ShowEventOnStartup() const {
   Ref<Lib::Ui::ITutorial> tutorial = UiManager::Current()->Tutorial;
-  if (tutorial && tutorial->CanStartPortalTutorial()) return false;
+  if (tutorial && tutorial->CanStartPortalTutorial()) return false;  // That lesson comes first.
   return IsNewEventExist() || std::ranges::any_of(GetActiveEvents(), PopsUpAlways);
 }
 

@@ -138,8 +138,9 @@ void Bar::LateFrame() {
   if (!shouldBeOpen && openness == 0) return;
 
   UpdateWidths(step);
-  bump = std::max(bump - 6 * step, 0.f);
-  openness = std::clamp(openness + (shouldBeOpen ? 8 : -8) * step, 0.f, 1.f);
+  constexpr int bumpSpeed = 6, openingSpeed = 8;  // Change per second.
+  bump = std::max(bump - bumpSpeed * step, 0.f);
+  openness = std::clamp(openness + (shouldBeOpen ? openingSpeed : -openingSpeed) * step, 0.f, 1.f);
   Content->SetActive(openness > 0);
   Fill->SetLocalScale({fill, 1, 1});
   Trail->SetLocalScale({trail, 1, 1});

@@ -34,7 +34,7 @@ void BodyMotion::Init(Object& body, float bodyWeight, Ref<Object> groundPoint) {
 
   std::vector<Ref<Object>> torsos;  // Some bodies consist of several creatures.
   Kelvar::FindAllDeep(*bodyRoot, "Unit-Torso", torsos);
-  hasLegs = false;
+  hasLegs = false;  // Wings count as legs: such bodies drop onto the field, all others grow out of the ground.
   Kelvar::RunOnChildrenRecursive(
       bodyRoot, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
   for (const Ref<Object>& torso : torsos) {
@@ -83,7 +83,8 @@ void BodyMotion::StartHitStop() {
 
 void BodyMotion::ReactToHit(float strength, bool fromBehind) {
   if (arrival != Arrival::None) return;
-  float force = std::clamp(0.45f + 2.5f * strength, 0.f, 1.f) / std::sqrt(weight);
+  constexpr float leastForce = 0.45f;  // Even a weak hit is visible.
+  float force = std::clamp(leastForce + 2.5f * strength, 0.f, 1.f) / std::sqrt(weight);
   if (limbs.empty()) {
     squashVelocity = std::max(squashVelocity, 5 * force);
     lean = std::max(lean, 11 * force);
@@ -140,11 +141,11 @@ void BodyMotion::Reset() {
   isSick = isFlung = isBreathing = false;
   flungAmount = 0;
   hasHadHitStop = false;
-  hitStopTime = 1;
+  hitStopTime = 1;  // The last hit stop is over.
   arrival = Arrival::None;
   squash = squashVelocity = lean = 0;
   isMoving = true;
-  LateFrame(0);
+  LateFrame(0);  // Moves the body back at once.
 }
 
 void BodyMotion::LateFrame(float step) {
@@ -155,9 +156,10 @@ void BodyMotion::LateFrame(float step) {
 }
 
 void BodyMotion::HoldUpperBody(float step) {
+  // 1 during `holdTime`. Then it falls to 0 during `releaseTime`.
   float holdStrength = std::clamp((holdTime + releaseTime - hitStopTime) / releaseTime, 0.f, 1.f);
   hitStopTime += step;
-  if (hitStopTime >= holdTime + releaseTime) holdStrength = 0;
+  if (hitStopTime >= holdTime + releaseTime) holdStrength = 0;  // This is the last call for this hit stop.
   for (Joint& joint : upperJoints) {
     Object* part = joint.Part.Get();
     if (!part) continue;
@@ -182,8 +184,8 @@ void BodyMotion::BendLimbs(float step) {
   for (Limb& limb : limbs) {
     if (!limb.Part) continue;
     limb.AnimatedRotation = limb.Part->LocalRotation();
-    float angle = ((limb.IsDelayed ? delayedRecoil : recoil) + sway) * limb.RecoilAngle + sickness * limb.SickAngle +
-                  flungAmount * limb.FlungAngle;
+    float swing = (limb.IsDelayed ? delayedRecoil : recoil) + sway;
+    float angle = swing * limb.RecoilAngle + sickness * limb.SickAngle + flungAmount * limb.FlungAngle;
     limb.Part->SetLocalRotation(limb.AnimatedRotation + angle);
   }
 }
@@ -219,7 +221,7 @@ BodyMotion::EntrancePose BodyMotion::UpdateEntrance(float step) {
     squash = arrival == Arrival::Drop ? -0.1f : 0;  // A falling body is stretched.
   } else {
     arrival = Arrival::None;
-    squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);
+    squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);  // The landing squashes the body.
   }
   return pose;
 }
@@ -245,8 +247,9 @@ void BodyMotion::UpdateRoot(float step) {
   bodyRoot->SetLocalRotation(lean);
   if (ground) ground->SetLocalX(laneOffset);
   if (!shadow) return;
-  float height = bodyRoot->LocalScale().y;
-  shadow->SetLocalY(shadowPosition.y - (height != 0 ? lift / height : 0));
+  // Keep the shadow on the ground and level, although it is a part of the body.
+  float scaleY = bodyRoot->LocalScale().y;
+  shadow->SetLocalY(shadowPosition.y - (scaleY != 0 ? lift / scaleY : 0));
   shadow->SetLocalRotation(-lean);
 }
 

@@ -132,6 +132,7 @@ void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisual
   Ref<CustomVisualData> hat = FindSlot(slots, "hat");
   Ref<CustomVisualData> femaleHat = FindSlot(slots, "f_hat");
   if (shirt && shirt->VisualId == "naked") shirt->SetVisualColor(skinColor->CurrentColor.Color);
+  // Without a hat, nothing hides the hair.
   if (hat && hat->VisualId.empty()) ShowSlots(slots, {"hair"}, true);
   if (!hat && femaleHat && femaleHat->VisualId.empty()) ShowSlots(slots, {"f_hair", "f_hair_ponytail"}, true);
 }

@@ -28,7 +28,7 @@ void ProjectileVisual::Created() {
     trail->EndWidth = (tailEnd->Position() - tail->Position()).Length();
     trail->StartWidth = 2 * trail->EndWidth;
   }
-  if (Trajectory != TrajectoryType::Beam) SetVisible(false);
+  if (Trajectory != TrajectoryType::Beam) SetVisible(false);  // Appears when it leaves the weapon.
 }
 
 float ProjectileVisual::ComputeHeightParamForBallisticTrajectory(Vector3 direction) {
@@ -43,6 +43,7 @@ void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos,
   Target = target;
   start = newStart;
   end = newEnd;
+  // Bodies can stand beside their position in the simulation. Remember how far, so that the visible path connects them.
   startOffset = owner ? owner->LaneOffset() : 0;
   endOffset = target ? newEnd.x - target->Position : 0;
   attackX = attackPos.x;
@@ -73,6 +74,7 @@ Vector2 ProjectileVisual::PathPointAt(float position) const {
   float targetPosition = end.x - endOffset, distance = targetPosition - start.x;
   float clampedPosition = std::clamp(position, std::min(start.x, targetPosition), std::max(start.x, targetPosition));
   float progress = distance != 0 ? (clampedPosition - start.x) / distance : 0;
+  // The distance from the position in the simulation to the visible one.
   float offset =
       ShouldStartAtWeapon ? Lerp(attackX, end.x, progress) - clampedPosition : Lerp(startOffset, endOffset, progress);
   return {position + offset, Lerp(start.y, end.y, progress) + arcHeight * std::sin(progress * pi)};
@@ -98,14 +100,16 @@ void ProjectileVisual::AlignToPath() {
 void ProjectileVisual::LateFrame() {
   if (onArrived) {
     MoveManually();
-    if (!onArrived) return;
+    if (!onArrived) return;  // It has arrived, and may already be back in its pool.
   }
   UpdatePosition();
   if (Trajectory == TrajectoryType::Beam) return;
   float forward = Battle::Forward(Side);
-  if (!ShouldStartAtWeapon) SetVisible((PathPoint().x - attackX) * forward > 0);
+  bool hasPassedWeapon = (PathPoint().x - attackX) * forward > 0;
+  if (!ShouldStartAtWeapon) SetVisible(hasPassedWeapon);
   AlignToPath();
 
+  // Measure the speed. The simulation doesn't move the projectile in every frame.
   timeSinceMove += Step();
   if (Position == lastPosition || timeSinceMove == 0 || onArrived) return;
   speed = (Position - lastPosition) / timeSinceMove;
@@ -121,7 +125,7 @@ void ProjectileVisual::MoveManually() {
   Position += Step() * speed;
   float targetPosition = end.x - endOffset;
   bool hasArrived = speed > 0 ? Position >= targetPosition : Position <= targetPosition;
-  if (!hasArrived && speed != 0) return;
+  if (!hasArrived && speed != 0) return;  // Without a speed, the projectile would never arrive.
   auto callback = std::exchange(onArrived, nullptr);
   callback(*this);
 }

@@ -29,7 +29,8 @@ Ref<Object> Prototype::GetBattleVisual(int stars) const {
 }
 
 void Prototype::PrepareFigure(Object& figure) const {
-  if (Ref<Visual> body = figure.Get<Visual>()) body->Prototype = Owner()->Get<Prototype>();
+  Ref<Prototype> self = Owner()->Get<Prototype>();  // Unlike `this`, not const.
+  if (Ref<Visual> body = figure.Get<Visual>()) body->Prototype = self;
 }
 
 namespace PrototypeUtils {

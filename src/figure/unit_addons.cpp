@@ -26,7 +26,8 @@ void AnimatorCulling::SetVisible(bool newIsVisible) {
 
 void AnimatorCulling::Update() {
   const std::string& trigger = visual->AnimatorTrigger;
-  visual->AnimatorWrapper.SetEnabled(isVisible || (trigger != Defs::Triggers::Idle && trigger != Defs::Triggers::Move));
+  bool isStandingOrWalking = trigger == Defs::Triggers::Idle || trigger == Defs::Triggers::Move;
+  visual->AnimatorWrapper.SetEnabled(isVisible || !isStandingOrWalking);
 }
 
 bool Icon::Add(Visual& visual) {

@@ -84,7 +84,7 @@ void Visual::Created() {
   }
   if (Type != VisType::Projectile) {
     Ref<Object> ground = AddRuntimePoi(Defs::Poi::Ground, &body, {});
-    float size = std::max({1.f, BoxDef.x / 2.1f, BoxDef.y / 1.7f});
+    float size = std::max({1.f, BoxDef.x / 2.1f, BoxDef.y / 1.7f});  // Greater than 1 for large bodies.
     AddRuntimePoi(Defs::Poi::Size, ground, {})->SetLocalScale(size);
     motion.Init(body, Weight(), ground);
     flight.Init(body, BoxDef.y);
@@ -110,7 +110,7 @@ void Visual::FindShadow() {
   for (const Ref<SpriteRenderer>& sprite : Owner()->FindAllInChildren<SpriteRenderer>(Include::Inactive)) {
     if (sprite->Owner()->Name.find("Shadow") == std::string::npos) continue;
     shadow = sprite;
-    shadow->Order = CommonSpriteData::GroundOrder - 1;
+    shadow->Order = CommonSpriteData::GroundOrder - 1;  // Below the ring, see ShowSideColors.
     shadowSize = shadow->LocalBounds().Size();
     if (torso) standingTorsoHeight = torso->Position().y - shadow->Owner()->Position().y;
     return;
@@ -120,7 +120,7 @@ void Visual::FindShadow() {
 // Shows whose unit this is: the outline and a disc on the ground have the colour of the side.
 void Visual::ShowSideColors(CombatSide side) {
   constexpr Color playerOutline{0.4f, 0.95f, 1.4f}, enemyOutline{1.35f, 0.42f, 0.34f};
-  if (Type != VisType::Unit || !Context) return;
+  if (Type != VisType::Unit || !Context) return;  // In menus, there is no Context and no side.
   bool isPlayer = side == CombatSide::Player;
   if (figure) figure->OutlineColor = isPlayer ? playerOutline : enemyOutline;
   if (!shadow) return;
@@ -163,7 +163,7 @@ void Visual::OnAdd() {
   if (Ref<Bar> bar = GetAddon<Bar>()) bar->InitBar();
   NotifyReactors();
   if (Type == VisType::Unit) motion.StartEntrance();
-  previousPosition = Position;
+  previousPosition = Position;  // Otherwise, UpdateKnockback would take the change of position for a push.
 }
 
 void Visual::Destroy() {
@@ -221,7 +221,8 @@ void Visual::MoveTo(Vector2 position) {
 Vector2 Visual::PathPoint() const { return {Position, path ? path->SampleAt(Position) + pathOffset : height}; }
 
 void Visual::SetPath(Ref<Lib::Vis::Spline> newPath, float offsetY) {
-  if (newPath && !newPath->HasSamples()) newPath->MakeSamples(0.075f);
+  constexpr float sampleDistance = 0.075f;
+  if (newPath && !newPath->HasSamples()) newPath->MakeSamples(sampleDistance);
   path = newPath;
   pathOffset = offsetY;
   UpdatePosition();
@@ -275,8 +276,9 @@ std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
 
   std::vector<const PoiVec2*> pairs;
   for (const auto& [number, pair] : numberedPairs) pairs.push_back(pair);
-  if (const PoiVec2* unnumberedPair = pairs.empty() ? PoiVec(Defs::Poi::Attack) : nullptr)
-    pairs.push_back(unnumberedPair);
+  if (!pairs.empty()) return pairs;
+  // Without numbered pairs, use the pair "attack", whatever the name.
+  if (const PoiVec2* unnumberedPair = PoiVec(Defs::Poi::Attack)) pairs.push_back(unnumberedPair);
   return pairs;
 }
 
@@ -338,8 +340,10 @@ void Visual::SetTargetOffset(float x) {
   if (AnimatorWrapper.State() != Defs::Triggers::Attack || IsDead()) attackOffset = motion.LaneOffset();
   else offset = std::clamp(offset, attackOffset - stepLength, attackOffset + stepLength);
   motion.SetTargetOffset(offset);
-  if (Type != VisType::Unit || IsDead() || AnimatorTrigger == Defs::Triggers::Move) return;
+  if (Type != VisType::Unit || IsDead()) return;
+  if (AnimatorTrigger == Defs::Triggers::Move) return;  // UpdateWalk chooses the animation.
   float distance = offset - motion.LaneOffset();
+  // A body that stands starts to walk only for a larger distance, but one that walks goes on until it is there.
   if (std::abs(distance) > tolerance && std::abs(distance) < stepLength) return;
   if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
   if (distance > tolerance) Walk(1);
@@ -350,11 +354,12 @@ void Visual::SetTargetOffset(float x) {
 // Shows the walking animation: 1 is forwards, -1 is backwards (still looking at the enemy), 0 is standing. Doesn't
 // interrupt any other animation.
 void Visual::Walk(int direction) {
+  // In the order of `direction`, from -1 to 1.
   constexpr std::string_view walkingStates[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};
   std::string_view state = AnimatorWrapper.State(), wantedState = walkingStates[direction + 1];
   if (fearCount > 0 || hasPendingTrigger) return;  // The unit is running away, or is about to start another animation.
-  if (state != wantedState && std::ranges::find(walkingStates, state) != std::end(walkingStates) &&
-      AnimatorWrapper.HasTrigger(wantedState))
+  bool isStandingOrWalking = std::ranges::find(walkingStates, state) != std::end(walkingStates);
+  if (state != wantedState && isStandingOrWalking && AnimatorWrapper.HasTrigger(wantedState))
     TriggerAnimState(wantedState);
 }
 
@@ -400,7 +405,7 @@ void Visual::SetAnimationState(AnimationStates state) {
     trigger = modifier->GetModifiedTrigger(trigger, AnimatorWrapper.State());
   }
   AnimatorTrigger = trigger;
-  hasPendingTrigger = trigger != Defs::Triggers::Move;
+  hasPendingTrigger = trigger != Defs::Triggers::Move;  // Until the new animation begins, Walk must not replace it.
   AnimatorTriggerAction(*this, AnimatorTrigger);
   bool isFleeing =
       fearCount > 0 && state == AnimationStates::ToRunning && AnimatorWrapper.HasTrigger(Defs::Triggers::Flee);
@@ -485,7 +490,8 @@ void Visual::UpdateWalk() {
 
 // If a unit was pushed back in the simulation, it is thrown through the air instead of sliding.
 void Visual::UpdateKnockback() {
-  // Distances per step of the simulation. Walking is always slower.
+  // Distances per step of the simulation. Walking is always slower. Over a larger distance, the unit wasn't pushed but
+  // placed somewhere else.
   constexpr float minPush = 0.12f, minThrow = 0.3f, maxThrow = 1.2f;
   constexpr float hopHeight = 0.45f, throwHeight = 1.2f;
   float distance = (previousPosition - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
@@ -507,8 +513,8 @@ void Visual::UpdateShadow() {
 }
 
 void Visual::UpdateVisibility() {
-  if (!Context || !visibilityRenderer || Type == VisType::Projectile || visibilityRenderer->IsVisible() == isVisible)
-    return;
+  if (!Context || !visibilityRenderer || Type == VisType::Projectile) return;
+  if (visibilityRenderer->IsVisible() == isVisible) return;
   isVisible = !isVisible;
   if (isVisible) OnBecameVisible();
   else OnBecameInvisible();

@@ -122,7 +122,9 @@ void Visual::OnAnimStateExit(const StateRelay& state) {
 // ---------- The battle
 
 void Visual::OnStruckBy(const Visual& attacker) {
-  isHitFromBehind = (attacker.Position - Position) * Owner()->LocalScale().x < -0.3f;
+  constexpr float tolerance = 0.3f;  // An attacker at nearly the same position isn't behind the body.
+  float distanceInFront = (attacker.Position - Position) * Owner()->LocalScale().x;
+  isHitFromBehind = distanceInFront < -tolerance;
 }
 
 void Visual::OnDamage(int amount) {

@@ -9,7 +9,7 @@
 namespace App::Vis {
 
 void LayoutList::Layout() {
-  float childX = ItemSize.x * float(1 - Owner()->ChildCount()) / 2;
+  float childX = ItemSize.x * float(1 - Owner()->ChildCount()) / 2;  // Centres the row.
   for (const Ref<Engine::Object>& child : Owner()->Children()) {
     child->SetLocalPosition({childX, 0, 0});
     childX += ItemSize.x;
@@ -39,10 +39,11 @@ Ref<Engine::Object> Grid::GetCell(int index) const {
 
 void Grid::Create() {
   for (const Ref<Engine::Object>& cell : Owner()->Children()) cell->Destroy();
+  Vector2 topLeftCell((CellWidth() - Width) / 2, (Height - CellHeight()) / 2);
   for (int i = 0; i < Rows * Col; i++) {
     Ref<Engine::Object> cell = Engine::Object::New(std::to_string(i), Owner());
-    cell->SetLocalPosition({(CellWidth() - Width) / 2 + float(i % Col) * CellWidth(),
-                            (Height - CellHeight()) / 2 - float(i / Col) * CellHeight()});
+    int column = i % Col, row = i / Col;
+    cell->SetLocalPosition({topLeftCell.x + float(column) * CellWidth(), topLeftCell.y - float(row) * CellHeight()});
   }
 }
 

@@ -75,6 +75,7 @@ Pixels FastBlur(Pixels image, int radius, int iterations, int width, int height)
   return image;
 }
 
+// Interpolates between the four pixels of the source that are closest to each new pixel.
 Pixels ScaleTexture(const Pixels& source, int width, int height) {
   Pixels scaled(width, height);
   for (int y = 0; y < height; y++) {

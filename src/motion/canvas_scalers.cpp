@@ -28,6 +28,7 @@ void CanvasScalerCustom::Refresh() {
   DefaultOffset =
       Vector2(width - Scale.x * settings.ReferenceWidth, height - Scale.y * settings.ReferenceHeight) * 0.5f;
 
+  // Move the canvas away from the system bars, unless the empty space at its edges is already high enough for them.
   ShiftY = std::max(settings.ShiftYBottom - DefaultOffset.y, 0.f) - std::max(settings.ShiftYTop - DefaultOffset.y, 0.f);
   Canvas->SetLocalScale({Scale.x, Scale.y, Scale.y});
   Canvas->SetLocalPosition({0, ShiftY, settings.DefaultZ});
@@ -63,7 +64,7 @@ void CanvasScalerCustom::RenderBorder() {
     renderer->Sprite = &whiteSprite;
     renderer->Size = definitions[i].Size;
     renderer->Color = {0, 0, 0, 1};
-    renderer->Order = 100;
+    renderer->Order = 100;  // Covers sprites that extend beyond the canvas.
   }
 }
 
@@ -72,6 +73,7 @@ static Vector2 CanvasScale() { return instance ? instance->Scale : Vector2(1, 1)
 void ScaleConstantRatio::Frame() {
   auto [scaleX, scaleY] = CanvasScale();
   if (!KeepsRatio) scaleX = scaleY = 1;
+  // Shrink the object in the direction in which the canvas is stretched more.
   Owner()->SetLocalScale(scaleX > scaleY ? Vector3(scaleY / scaleX, 1, 0) : Vector3(1, scaleX / scaleY, 0));
 }
 
@@ -97,15 +99,17 @@ void ScaleImageFullscreen::Refresh() {
   }
   image->Get<Engine::Rectangle>()->SetSize(size);
   Owner()->SetLocalScale(scale);
-  float shift = instance ? instance->ShiftY : 0;
-  Owner()->SetLocalPosition({0, ((bottomBar - topBar) * 0.5f - shift) / scaleY, 0});
+  // Centre the image between the bars. The position is relative to the canvas, so subtract how far that is shifted.
+  float canvasShift = instance ? instance->ShiftY : 0;
+  Owner()->SetLocalPosition({0, ((bottomBar - topBar) * 0.5f - canvasShift) / scaleY, 0});
 }
 
 void CanvasScalerAdvanced::Refresh() {
   auto height = float(Engine::Screen.Height);
-  float scale = (height - ShiftYBottom) / height;
+  float scale = (height - ShiftYBottom) / height;  // The share of the screen that the bar at the bottom leaves free.
   float shift = ShiftYBottom * 0.5f;
-  if (height > LargeScreenHeight) shift *= ByReference ? LargeScreenHeight / height : scale;
+  bool isLargeScreen = height > LargeScreenHeight;
+  if (isLargeScreen) shift *= ByReference ? LargeScreenHeight / height : scale;  // Shift the items less.
   for (const Ref<Engine::Object>& item : ScrollItems) {
     item->SetLocalPosition({0, shift, item->LocalPosition().z});
     item->SetLocalScale({scale, scale, item->LocalScale().z});
@@ -117,6 +121,7 @@ Vector3 ScreenSizeHelper::GetCanvasScale() {
   return {scaleX, scaleY, scaleY};
 }
 
+// The ratio is 1 at 160 dpi. All densities in a range get the ratio of its lower end, and the lowest range gets 1.
 double ScreenSizeHelper::GetDevicePixelRatio(float dotsPerInch) {
   constexpr std::pair<float, double> densities[] = {{120, 1}, {160, 0.75}, {240, 1}, {320, 1.5}, {480, 2}, {640, 3}};
   for (auto [maxDpi, ratio] : densities) {

@@ -53,7 +53,7 @@ Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camer
   }
   camera->Clear = Camera::Fill::Color;
   camera->Background = {0, 0, 0, 0};
-  int captureLayer = Engine::LayerIndex("Ren2Tex");
+  int captureLayer = Engine::LayerIndex("Ren2Tex");  // Contains only the object, so the camera sees nothing else.
   camera->SetMask(1u << captureLayer);
 
   OriginalLayers originalLayers;
@@ -93,7 +93,7 @@ void Camera2Texture::Save() {
 }
 
 void Camera2Texture::Stop() {
-  if (folder.empty()) return;
+  if (folder.empty()) return;  // Not capturing.
   Engine::World::Current().AfterDraw.Remove<&Camera2Texture::CaptureFrame>(this);
   Engine::Time.CaptureRate = savedCaptureFramerate;
   camera = nullptr;

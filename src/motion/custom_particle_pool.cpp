@@ -17,12 +17,12 @@ void CustomParticle::Fire(Vector3 destination) { Engine::Run(this, Fly(destinati
 Engine::Coroutine CustomParticle::Fly(Vector3 destination) {
   Vector3 start = Owner()->Position();
   Vector2 route = (destination - start).xy();
-  Vector2 direction = route.Normalized();
+  Vector2 direction = route.Normalized(), sideways(-direction.y, direction.x);
   double startTime = Engine::Time.Now;
   float duration = DistanceCurve.Length();
   for (float elapsed = 0; elapsed <= duration; elapsed = float(Engine::Time.Now - startTime)) {
     float progress = duration > 0 ? elapsed / duration : 1;
-    Vector2 deviation = Vector2(-direction.y, direction.x) * DeviationCurve.At(progress);
+    Vector2 deviation = sideways * DeviationCurve.At(progress);
     Owner()->SetPosition(start + Vector3(route * DistanceCurve.At(elapsed) + deviation));
     if (UseScaleCurve) Owner()->SetLocalScale(ScaleCurve.At(progress));
     co_await Engine::NextFrame();
@@ -74,6 +74,7 @@ void CustomParticlePool::EmitParticle(const Ref<Object>& parent, const Object& d
   canvas->Order = SortingOrder;
 
   Ref<CustomParticle> particle = container->Get<CustomParticle>();
+  // Share the event with the particle, because the pool may be destroyed before the particle arrives.
   particle->Arrived.Add([finishEvent = finishEvent] { (*finishEvent)(); });
   particle->Fire(Kelvar::CenterOf(destination));
 }

@@ -75,7 +75,7 @@ void DynamicShaderCore::UpdateOwnMaterial(const Settings& settings) {
 
 void DynamicMaterial::Enabled() {
   if (!initialColorCode.empty()) SetColorCode(std::exchange(initialColorCode, {}));
-  watchTimeLeft = 1;
+  watchTimeLeft = 1;  // Check the colour in every frame for a second, see CheckColorDiff.
   UpdateInEditorCore::Enabled();
   OnUpdate();
 }
@@ -95,7 +95,7 @@ IRendererWrapper& DynamicMaterial::GetRendererWrapper() {
 }
 
 void DynamicMaterial::OnUpdate() {
-  GetRendererWrapper();
+  GetRendererWrapper();  // Creates `wrapper` if necessary.
   CheckColorDiff();
   ColorOperations operations = {Saturation + Offset.Saturation, Hue + Offset.Hue,
                                 BrightnessAddictive + Offset.BrightnessAddictive,
@@ -108,7 +108,9 @@ void DynamicMaterial::OnUpdate() {
                                        .Mask = MaskEnabled,
                                        .ForceTint = ForceTint,
                                        .Shiny = Shiny});
-  if (hasNewMaterial || !(shader.GetMaterial() == wrapper->GetMaterial())) wrapper->SetMaterial(shader.GetMaterial());
+  // Other code, such as Disabled, may have replaced the graphic's material.
+  bool wasReplaced = !(shader.GetMaterial() == wrapper->GetMaterial());
+  if (hasNewMaterial || wasReplaced) wrapper->SetMaterial(shader.GetMaterial());
 }
 
 Engine::Mesh::MaterialRef DynamicMaterial::GetMaterial() {
@@ -164,6 +166,7 @@ static std::vector<std::string_view> SplitColorCode(std::string_view code) {
   return parts;
 }
 
+// Applies the values up to the first invalid one.
 void DynamicMaterial::SetColorCode(const std::string& code) {
   std::vector<std::string_view> parts = SplitColorCode(code);
   bool isValid = parts.size() == 9;

@@ -65,12 +65,14 @@ void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot) {
   Vector2 pivotChange = pivot - rectangle.Pivot(), size = rectangle.Size();
   Vector3 position = rectangle.Owner()->LocalPosition();
   rectangle.SetPivot(pivot);
+  // The rectangle has moved, because its position is that of its pivot. Move it back.
   rectangle.Owner()->SetLocalPosition(
       {position.x + pivotChange.x * size.x, position.y + pivotChange.y * size.y, position.z});
 }
 
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX) {
   Vector2 center = to.Owner()->ToLocal(from.Owner()->ToWorld(from.Area().Center())).xy();
+  // Treat `from` as if it were anchored to the centre.
   if (centerX) center.x += (0.5f - from.AnchorMin().x) * from.Size().x;
   return to.AnchoredPosition() + center - to.Area().Center();
 }

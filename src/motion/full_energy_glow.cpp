@@ -25,7 +25,8 @@ void FullEnergyGlow::StopGlow() {
 
 void FullEnergyGlow::Frame() {
   Ref<Object> glow = isGlowing ? Owner()->Child(0) : nullptr;
-  if (glow && !Move(*glow)) Reset(*glow);
+  bool hasReachedEnd = glow && !Move(*glow);
+  if (hasReachedEnd) Reset(*glow);
 }
 
 void FullEnergyGlow::Reset(Object& glow) const { glow.SetLocalX(0); }

@@ -53,6 +53,7 @@ void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   Vector2 fromCenter = (copy.Position() - Owner()->Position()).xy();
   bool isUpsideDown = copy.LocalPosition().y * copy.Position().y < 0;
   float angle = std::atan2(-fromCenter.x, fromCenter.y) * 180 / pi;  // 0 is straight up.
+  // On a globe that is upside down, measure the angle from straight down instead.
   if (isUpsideDown) angle = angle > 0 ? angle - 180 : angle + 180;
   copy.SetLocalRotation(copy.Position().y < 0 ? angle : -angle);
 }

@@ -54,7 +54,8 @@ Ref<const Engine::Texture> ShinyAnimator::GetTexture(ShinyType type) {
     Engine::Pixels pixels(size, size);
     for (int y = 0; y < size; y++) {
       for (int x = 0; x < size; x++) {
-        float light = std::max(0.f, 1 - std::abs(distanceAt(float(x) / size, float(y) / size)) * 6);
+        constexpr float falloff = 6;  // The light ends at a distance of a sixth of the texture.
+        float light = std::max(0.f, 1 - std::abs(distanceAt(float(x) / size, float(y) / size)) * falloff);
         auto value = uint8_t(255 * light * light);
         uint8_t* pixel = pixels.At(x, y);
         pixel[0] = pixel[1] = pixel[2] = value;
@@ -77,7 +78,8 @@ void ShinyAnimator::UpdateProgress(float progress, bool turnOff) {
   Ref<DynamicMaterial> dynamicMaterial = Get<DynamicMaterial>();
   dynamicMaterial->Shiny = !turnOff;
   if (turnOff) return;
-  if (ShinyTexture && !(ShinyTexture == previousTexture)) Type = ShinyType::CUSTOM;
+  bool hasNewTexture = ShinyTexture && !(ShinyTexture == previousTexture);
+  if (hasNewTexture) Type = ShinyType::CUSTOM;  // Otherwise, the texture would have no effect.
   previousTexture = ShinyTexture;
   Engine::Material& material = dynamicMaterial->OwnMaterial();
   material.SetTexture("_MainTex2", Type == ShinyType::CUSTOM && ShinyTexture ? ShinyTexture : GetTexture(Type));

@@ -49,14 +49,15 @@ float MathHelper::GetLineLength(const std::vector<Vector3>& path) {
 
 Vector3 MathHelper::GetLinePosition(const std::vector<Vector3>& path, float t, bool outTGoToStart, float lineLength) {
   if (path.empty()) return {};
-  if (lineLength == -1) lineLength = GetLineLength(path);
+  if (lineLength == -1) lineLength = GetLineLength(path);  // Not given by the caller.
   if (lineLength == 0) return path.front();
   float distance = lineLength * t, passedLength = 0;
   if (outTGoToStart) distance = Modulo(distance, lineLength);
   for (size_t i = 1; i < path.size(); i++) {
     float segmentLength = (path[i] - path[i - 1]).Length();
-    bool isLast = i + 1 == path.size() && distance >= lineLength;
-    if (passedLength + segmentLength >= distance || isLast)
+    // Beyond the end, the line continues in the direction of its last segment.
+    bool isBeyondEnd = i + 1 == path.size() && distance >= lineLength;
+    if (passedLength + segmentLength >= distance || isBeyondEnd)
       return segmentLength == 0 ? path[i - 1] : Lerp(path[i - 1], path[i], (distance - passedLength) / segmentLength);
     passedLength += segmentLength;
   }

@@ -18,6 +18,7 @@ static Mesh::MaterialRef DefaultMaterial() {
 
 Ref<Engine::Graphic> RendererWrapper::Graphic() const {
   if (Ref<Engine::Image> image = object->Get<Engine::Image>()) return image;
+  // A sprite takes precedence over a raw image.
   return object->Get<Engine::SpriteRenderer>() ? nullptr : Ref<Engine::Graphic>(object->Get<Engine::RawImage>());
 }
 

@@ -18,7 +18,7 @@ void Spline::UpdateSpline() {
   constexpr int stepsPerSection = 200;
   polyline.clear();
   if (Points.size() < 4) return;
-  polyline.push_back({0, Points[1]});
+  polyline.push_back({0, Points[1]});  // The first point only influences the direction at the start.
   for (size_t section = 0; section + 3 < Points.size(); section++) {
     for (int i = 1; i <= stepsPerSection; i++) {
       Vector3 position = PointBetween(section, float(i) / stepsPerSection);

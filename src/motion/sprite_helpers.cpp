@@ -50,7 +50,8 @@ void SpriteButton::Click() {
 }
 
 float SpriteButton::GetScrollTresholdSqr() const {
-  float pixels = App::DeviceInfo().DPI() / 326 * float(ScrollPixelTreshold);
+  constexpr int referenceDpi = 326;  // ScrollPixelTreshold is defined for this density.
+  float pixels = App::DeviceInfo().DPI() / referenceDpi * float(ScrollPixelTreshold);
   return pixels * pixels;
 }
 

@@ -38,6 +38,7 @@ void DestroyOnFinishParticle::Frame() {
   if (!isPlaying) Lib::Res::ResourceManager::Current()->DestroyGameObject(Owner());
 }
 
+// Finds the parts of the skin and the normal parts that they replace, such as "Head_gold" and "Head".
 void Skinable::Created() {
   if (SkinSuffix.empty()) return;
   Kelvar::RunOnChildrenRecursive(Owner(), [this](Engine::Object& part) {

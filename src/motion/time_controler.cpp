@@ -15,7 +15,7 @@ void BasicT::SetSettings(int newLoops, float newFirstDelay, float newDelay, bool
   firstTimeDelay = firstDelayLeft = newFirstDelay;
   Restart();
   if (randomFirstTimeDelay) firstDelayLeft = (1 - Engine::Random.Float(0, 1)) * firstTimeDelay;
-  if (randomDelay) t = startT = Engine::Random.Float(0, 1);
+  if (randomDelay) t = startT = Engine::Random.Float(0, 1);  // Start somewhere in the middle of the loop.
 }
 
 void BasicT::Restart() {
@@ -75,13 +75,13 @@ void SequenceT::SetSettings(int loops, float loopDelay, float firstDelay, int ne
 
 float SequenceT::Update(float increment, float deltaTime) {
   if (!Run.IsCompleted()) return Run.Update(increment, deltaTime);
-  if (repeatsLeft > 0 || repeats == -1) {
-    delayLeft -= deltaTime;
-    if (delayLeft <= 0) {
-      repeatsLeft--;
-      delayLeft = repeatsLeft > 0 || repeats == -1 ? delay : 0;
-      Run.Restart();
-    }
+  auto hasMoreRepeats = [this] { return repeatsLeft > 0 || repeats == -1; };  // -1 means forever.
+  if (!hasMoreRepeats()) return Run.GetT();
+  delayLeft -= deltaTime;
+  if (delayLeft <= 0) {
+    repeatsLeft--;
+    delayLeft = hasMoreRepeats() ? delay : 0;
+    Run.Restart();
   }
   return Run.GetT();
 }
@@ -125,6 +125,7 @@ float TimeControler::Ease(float t) const {
 // Eases each step separately, and pauses after it.
 float TimeControler::EaseInSteps(float t) const {
   float stepLength = 1 / float(TDimension.TSplit);
+  // The end of a step still belongs to that step, so subtract a little.
   float stepIndex = std::trunc((t - MathHelper::Epsilon) / stepLength);
   float movingShare =
       MathHelper::GetDistribution(TDimension.TSplit, TDimension.TSplitPercentDelay).ProgressDistribution;
@@ -138,6 +139,7 @@ float TimeControler::GetT(float t) const {
   bool isSplit = dimension.TSplit >= 2;
   if (isSplit) t = dimension.TSplitEaseCurve.At(t);
 
+  // With YoyoEmulation, the first half of the time leads to the end, and the second half back to the start.
   float progress = dimension.YoyoEmulation ? 2 * t : t;
   bool isReturning = dimension.YoyoEmulation && progress > 1;
   if (isReturning) progress = Modulo(progress, 1);
@@ -146,14 +148,21 @@ float TimeControler::GetT(float t) const {
 
   auto [start, end] = dimension.TRange;
   float result = start + (end - start) * eased;
-  if (dimension.TShift != 0) {  // Beyond the end of the range, continue at its start.
+  if (dimension.TShift != 0) {  // Begin further into the range. Beyond its end, continue at its start.
     float length = std::abs(start - end);
-    result = std::min(start, end) + Modulo(eased * length + length * dimension.TShift, length);
-    if (start > end) result = start + end - result;
+    float distanceFromStart = Modulo(eased * length + length * dimension.TShift, length);
+    result = std::min(start, end) + distanceFromStart;
+    if (start > end) result = start + end - result;  // The range goes downwards.
   }
-  if (!MathHelper::IsEqual(t, 1) || dimension.TEndValue == TimeDimension::TimeEndValue::End) return result;
-  if (dimension.TEndValue == TimeDimension::TimeEndValue::Custom) return dimension.TEndValueCustom;
-  return dimension.TShift == 0 ? start : result;
+
+  bool isAtEnd = MathHelper::IsEqual(t, 1);
+  if (!isAtEnd) return result;
+  switch (dimension.TEndValue) {
+    case TimeDimension::TimeEndValue::Custom: return dimension.TEndValueCustom;
+    case TimeDimension::TimeEndValue::Start:
+      return dimension.TShift == 0 ? start : result;  // With a shift, the animation ends where it began anyway.
+    default: return result;
+  }
 }
 
 // Applies an easing function to `t`. The values of pi are rounded, so curves that return to their start don't quite

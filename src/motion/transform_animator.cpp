@@ -133,8 +133,8 @@ void TransformAnimatorUltimate::RotateByMovement() {
   Target->SetRotation(angle);
   if (PositionSettings.FlipScaleY) {
     Vector3 scale = Target->LocalScale();
-    bool isUp = (angle > 0) != PositionSettings.InverseFlip;
-    Target->SetLocalScale({scale.x, isUp ? -std::abs(scale.y) : std::abs(scale.y), scale.z});
+    bool isMirrored = (angle > 0) != PositionSettings.InverseFlip;
+    Target->SetLocalScale({scale.x, isMirrored ? -std::abs(scale.y) : std::abs(scale.y), scale.z});
   }
   lastPosition = position;
 }
@@ -148,6 +148,7 @@ bool TransformAnimatorUltimate::IsAnimating(TransformAction::Targets target) con
 
 void TransformAnimatorUltimate::PerformActions(Events event, std::optional<TransformAction::Targets> property) {
   std::vector<TransformAction> actions = Actions;  // A copy, in case an action changes the list.
+  // In reverse order, so if two actions contradict each other, the first one in the list wins.
   for (const TransformAction& action : std::views::reverse(actions)) {
     bool isForProperty = !property || action.Target == *property;
     if (action.Event == event && isForProperty && IsAnimating(action.Target)) Perform(action);

@@ -29,7 +29,9 @@ enum class Overridden { Included, Excluded };
 // Visits all renderers except canvases, because windows set the order of those.
 template <class Visit>
 void ForEachRenderer(const Object& object, Include include, Overridden overridden, const Visit& visit) {
-  if (include == Include::ActiveOnly && !(object.IsTemplate() ? object.IsActiveSelf() : object.IsActive())) return;
+  // IsActive is always false for templates, because they aren't part of the scene.
+  bool isActive = object.IsTemplate() ? object.IsActiveSelf() : object.IsActive();
+  if (include == Include::ActiveOnly && !isActive) return;
   if (overridden == Overridden::Excluded && object.Get<PathPositionOverrider>()) return;
   for (Component* component : object.Components()) {
     auto* renderer = component->IsDying() ? nullptr : Cast<Renderer>(component);
@@ -111,6 +113,7 @@ void Utils::SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Ob
   if (!IsEmptyRange(lowerOrders)) SetSortingOrderOffset(lowerOrders.second + 1, target, filter);
 }
 
+// If the target's orders don't begin at 0, parts of it may stay in front of the other object.
 void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter) {
   auto upperOrders = SortingOrderOffsetLimits(behindWhat, filter);
   auto targetOrders = SortingOrderOffsetLimits(target, filter);
@@ -152,7 +155,8 @@ void Utils::SetMaterialVector3(SpriteRenderer& sprite, std::string_view param1, 
 }
 
 Coroutine Utils::FadeId(Ref<Object> object) {
-  for (float alpha = 0; alpha < 1; alpha += 0.13f) {
+  constexpr float alphaPerFrame = 0.13f;
+  for (float alpha = 0; alpha < 1; alpha += alphaPerFrame) {
     Kelvar::SetAlpha(object, alpha, true);
     co_await NextFrame();
   }

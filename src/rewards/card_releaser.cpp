@@ -30,7 +30,8 @@ void CardReleaser::DeclareRequirements(Engine::TemplateRequirements& needs) cons
 // Releasing a card
 
 void CardReleaser::Release(const ChestRewardData& reward) {
-  SetVisible(true, 1);
+  constexpr int delay = 1;  // In frames. The new animation has begun by then.
+  SetVisible(true, delay);
   BuildCard(reward);
   Animator->Speed = 1;
   const auto* unit = std::get_if<CardData>(&reward);
@@ -124,7 +125,7 @@ void CardReleaser::BuildCard(const ChestRewardData& reward) {
 
 void CardReleaser::BuildCard(const CardData& unit) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unit.CardId);
-  CardCounterBar::Revealed = unit.CardId;
+  CardCounterBar::Revealed = unit.CardId;  // Stops the counter of the previous card, see AddCoroutineAnim.
   revealSound = "Reveal" + unit.Rarity;
   ShowRarityEffects(unit.Rarity);
   ToggleInfoPanelVisibility(true);
@@ -167,8 +168,8 @@ void CardReleaser::BuildCard(const ResourceData& reward) {
   HeroName->SetText(name);
   BaseCardContentLoader::FillCard(*card, reward.Name);
   card->View->SetName(name);
-  FinishCard(*card, reward.Name, reward.Name == "gem" ? "epic" : reward.Name,
-             fmt::format("+{}", reward.CardsCountObtained));
+  std::string backName = reward.Name == "gem" ? "epic" : reward.Name;  // There is no card back for gems.
+  FinishCard(*card, reward.Name, backName, fmt::format("+{}", reward.CardsCountObtained));
 }
 
 void CardReleaser::BuildCard(const GearData& gear) {

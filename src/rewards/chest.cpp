@@ -25,7 +25,8 @@ void Chest::SetRarityEffect(const std::string& rarity) {
 }
 
 void Chest::SetStars(int stars) {
-  for (size_t i = 0; i < ChestStars.size(); i++) ChestStars[i]->SetActive(stars == int(i) + 2);
+  constexpr int starsOfFirstObject = 2;  // A chest with one star shows none.
+  for (size_t i = 0; i < ChestStars.size(); i++) ChestStars[i]->SetActive(stars == int(i) + starsOfFirstObject);
 }
 
 void Chest::SetCardsLeft(int count) {

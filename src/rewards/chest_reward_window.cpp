@@ -74,7 +74,7 @@ void ChestRewardController::Init(const std::any& param) {
   chest->SetCardsLeft(int(rewards.size()) - 1);  // Doesn't count the card that the first tap releases.
   chest->SetRarityEffect(GetLightName(NextReward()));
   chest->CardReleaseAction = [this] { ReleaseCard(); };
-  ShowLight("");
+  ShowLight("");  // The room stays dark until the chest has landed.
 
   SetUpCardReleaser();
   SetUpButtons();
@@ -86,6 +86,7 @@ void ChestRewardController::Init(const std::any& param) {
   });
 }
 
+// While a card flies, CardZModifier lets its hero lean out of the frame.
 void ChestRewardController::SetUpCardReleaser() {
   CardReleaser->SetVisible(false, 0);
   CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) {
@@ -110,6 +111,7 @@ void ChestRewardController::SetUpButtons() {
   ChestButton->OnPointerUpAction.Add(this, [this] { PlayReleaseAnim(); });
   TakeAllButton->Clicked.Add(this, [this] { TakeAll(); });
   NextButton->Clicked.Add(this, [this] { LeaveGrid(); });
+  // Otherwise, an earlier tap could close the window while the player is pressing this button.
   WatchAdButton->Button->OnPointerDownAction.Add(this, [this] { Engine::CancelCalls(*this, LeaveCall); });
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
 }
@@ -215,7 +217,7 @@ void ChestRewardController::TakeAll() {
 }
 
 void ChestRewardController::ShowGrid() {
-  UnopenedChest::Forget();
+  UnopenedChest::Forget();  // The player has seen the content, so the chest needn't appear again at the next start.
   CardReleaser->ToggleInfoPanelVisibility(false);
   TakeAllButton->Owner()->SetActive(false);
   TapToContinue->SetActive(false);
@@ -265,8 +267,9 @@ void ChestRewardController::PlayReleaseAnim() {
 
 bool ChestRewardController::IsMapBattle() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
-  return battle.BattleRecord.Mode != BattleModes::Pvp ||
-         battle.InputBattleParams->Arena == Player().Data.Globals.MapArena;
+  if (battle.BattleRecord.Mode != BattleModes::Pvp) return true;
+  // Some missions on the map are battles against other players' teams.
+  return battle.InputBattleParams->Arena == Player().Data.Globals.MapArena;
 }
 
 bool ChestRewardController::IsEventBattle() const {
@@ -308,7 +311,8 @@ void ChestRewardController::ContinueAfterBattle() {
   }
   const Usr::User& player = Player();
   bool isToLanding = player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstTutorialMission;
-  SceneUtils::LoadSceneTransparent(isToLanding ? "Landing" : "Battle", Name(), true);
+  constexpr bool skipFade = true;
+  SceneUtils::LoadSceneTransparent(isToLanding ? "Landing" : "Battle", Name(), skipFade);
 }
 
 bool ChestRewardController::ShouldDownloadAssets() const {
@@ -321,8 +325,9 @@ bool ChestRewardController::ShouldDownloadAssets() const {
 
 bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
   if (!Battle() || !AdHelper::CanShowRewardedVideo()) return false;
-  return (IsMapBattle() && chestVisual == "wooden") ||
-         (IsEventBattle() && Player().HasFeature(Experimentation::LiveOpsDoubleCoinsAds));
+  bool isUsualChest = chestVisual == "wooden";
+  if (IsMapBattle() && isUsualChest) return true;
+  return IsEventBattle() && Player().HasFeature(Experimentation::LiveOpsDoubleCoinsAds);
 }
 
 void ChestRewardController::OnWatchAdClick() {
@@ -341,7 +346,7 @@ void ChestRewardController::DoubleReward() {
 }
 
 void ChestRewardController::ShowBonusCoins(int coins) {
-  Ref<Engine::Object> card = CardGrid->Owner()->Child(0);
+  Ref<Engine::Object> card = CardGrid->Owner()->Child(0);  // If the chest contained coins, they are the first card.
   Ref<Engine::Object> badge = coins > 0 && card && card->Name == "coin" ? card->Find("PlusCount") : nullptr;
   if (!badge) return;
   Ref<Engine::Label> label = badge->FindInChildren<Engine::Label>(Engine::Include::Inactive);

@@ -13,8 +13,9 @@ namespace App::Ui {
 
 int QxChestSlotData::PriceToOpenNow(int64_t now) const {
   if (OpenningStartTime <= 0 || TotalOpenTime <= 0) return std::max(1, ChestData.OpenNowPrice);
-  float remainingShare = 1 - float(now - OpenningStartTime) / float(TotalOpenTime);
-  return std::max(1, int(std::ceil(std::clamp(remainingShare, 0.0f, 1.0f) * float(ChestData.OpenNowPrice))));
+  float elapsedShare = float(now - OpenningStartTime) / float(TotalOpenTime);
+  float remainingShare = std::clamp(1 - elapsedShare, 0.0f, 1.0f);
+  return std::max(1, int(std::ceil(remainingShare * float(ChestData.OpenNowPrice))));
 }
 
 QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slot) {

@@ -102,7 +102,9 @@ bool ChestSlotController::CanWatchAd() const {
 }
 
 std::string ChestSlotController::GetUnlockText() const {
-  return fmt::format("{} {} {}", Translate("STR_START_UNLOCK"), TextUtils::GetTagForInlineSprite("ico_time", 120),
+  constexpr int iconPercent = 120;  // Of the size of the text.
+  return fmt::format("{} {} {}", Translate("STR_START_UNLOCK"),
+                     TextUtils::GetTagForInlineSprite("ico_time", iconPercent),
                      TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
 }
 
@@ -182,7 +184,8 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
   ShowPrice();
 }
 
-// Updates the profile before the server has responded, so that the player doesn't have to wait.
+// Changes the slot in the profile and starts the countdown at once, so that the player doesn't have to wait for the
+// server. The response then replaces the slot in the profile.
 void ChestSlotController::StartUnlocking() {
   ChestSlot* slot = FindSlot(data.SlotIndex);
   if (!slot) return;
@@ -196,9 +199,10 @@ void ChestSlotController::StartUnlocking() {
   auto onStarted = [this](const Net::Api::StartUnlockingChestResponse& reply) {
     const ChestSlot* updatedSlot = FindSlot(reply.SlotId);
     if (!updatedSlot) return;
-    data = ChestsSlotDataConvertor::Convert(*updatedSlot);
+    data = ChestsSlotDataConvertor::Convert(*updatedSlot);  // The times may differ slightly from those set above.
     OpenTimer->SetStartEndTime(data.OpenningStartTime, data.TotalOpenTime);
   };
+  // Called if the server refuses to unlock the chest. The profile contains the real state of the slot again then.
   auto onOutdated = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
   Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {WithQuietInputLock(this, onStarted), onOutdated});
 }
@@ -210,7 +214,7 @@ void ChestSlotController::OpenNow() {
 }
 
 void ChestSlotController::OpenChest(bool payWithGems) {
-  Data::UserSnapshot::Save();
+  Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
   auto onOpened = [self = Ref(this), chestId = data.ChestId](const Net::Api::OpenChestResponse& reply) {
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestOpened}.Send();
     const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(chestId);
@@ -218,7 +222,7 @@ void ChestSlotController::OpenChest(bool payWithGems) {
       UiMessageBox::OpenNewChestWindow(reply.Reward, chest ? chest->ChestType : "silver", chest ? chest->Stars : 0,
                                        ChestParams{});
     if (!self) return;
-    self->Load({}, false);
+    self->Load({}, false);  // The slot is empty now.
     self->arena->RefreshLockedChests();
   };
   // Called if the chest isn't ready on the server yet, for example because the device's clock is fast.

@@ -15,6 +15,7 @@ namespace App::Ui {
 using TextUtils::GetNumberWithSpacing;
 
 void ResourcesCounterBar::ShowAmount(int remaining) {
+  // XP can be enough for several levels. Show only the progress in the last one.
   size_t level = 0;
   for (; level < levels.size() && remaining >= levels[level]; level++) remaining -= levels[level];
   Counter->SetText(GetNumberWithSpacing(remaining) +
@@ -62,7 +63,8 @@ void ResourcesCounterBar::Collect(int amount, Vector3 startPosition) {
     Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, duration);
   };
   particles->OnParticleFinish.Add(this, onArrived);
-  particles->Emit(true, ResImages.front()->Parent());
+  constexpr bool destroyAfterEmit = true;
+  particles->Emit(destroyAfterEmit, ResImages.front()->Parent());
 }
 
 }  // namespace App::Ui

@@ -11,7 +11,8 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 InputLock::InputLock(std::string owner, Spinner spinner) : owner(std::move(owner)) {
-  UiManager::Current()->ShowNetActionLoading(spinner != Spinner::Immediate, this->owner, spinner == Spinner::Delayed);
+  bool isInvisible = spinner != Spinner::Immediate, useDelay = spinner == Spinner::Delayed;
+  UiManager::Current()->ShowNetActionLoading(isInvisible, this->owner, useDelay);
 }
 
 void InputLock::End() {

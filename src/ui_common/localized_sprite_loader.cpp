@@ -9,14 +9,15 @@ Engine::Coroutine LocalizedSpriteLoader::Load(std::string baseUrl, std::string t
                                               std::string language, SuccessCallback onSuccess, ErrorCallback onFailed) {
   Lib::Res::ExternTextureManager& cache = *Lib::Res::ResourceManager::Current()->ExTextureLoader;
   if (Lib::Res::ImagePtr cached = cache.GetTexture(name)) {
-    onSuccess(Engine::ImageFile::MakeSprite(name, cached, {0, 0}), false);
+    onSuccess(Engine::ImageFile::MakeSprite(name, cached, {0, 0}), /*wasDownloaded*/ false);
     co_return;
   }
   Downloader->Url = baseUrl;
   Lib::Res::ImageLoaded onDownloaded = [&](Lib::Res::ImagePtr image) {
-    onSuccess(Engine::ImageFile::MakeSprite(name, image, {0, 0}), true);
+    onSuccess(Engine::ImageFile::MakeSprite(name, image, {0, 0}), /*wasDownloaded*/ true);
     if (SaveToCache)
-      cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = image}, true);
+      cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = image},
+                       /*saveToFile*/ true);
   };
   std::string path = type + "/" + name;
   co_await Downloader->Download(path, language, onDownloaded, onFailed);

@@ -37,7 +37,8 @@ static int MissionNumberOnMap(const Db::Data& data, const Db::Mission& mission) 
   int number = 1;
   for (const auto& [id, other] : data.Missions) {
     bool isOnPath = other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
-    if (isOnPath && other.Tier != 0 && MapPosition(other) < MapPosition(mission)) number++;
+    bool isOnMap = other.Tier != 0;  // The first mission of the tutorial isn't.
+    if (isOnPath && isOnMap && MapPosition(other) < MapPosition(mission)) number++;
   }
   return number;
 }

@@ -86,7 +86,8 @@ void MessageController::Init(const std::any& param) {
 void MessageController::Confirm() {
   Ref<MessageController> self = this;  // Becomes null if the action destroys this window.
   if (params.OnConfirmClick) params.OnConfirmClick();
-  if (!self || params.ErrorCode == MessageParams::OutdatedClient) return;
+  if (!self) return;
+  if (params.ErrorCode == MessageParams::OutdatedClient) return;  // The player can't continue with this version.
   Context->WindowManager->CloseWindow(Name(), params.CloseImmediately);
 }
 

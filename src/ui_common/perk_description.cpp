@@ -127,7 +127,7 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
                               {{"hero", spawnStep["UnitId"].IsText() ? GetUnitName(spawnStep["UnitId"].Text()) : ""}});
   }
 
-  bool isNew = perk.Id.starts_with('_');
+  bool isNew = perk.Id.starts_with('_');  // Newer perks have rules of their own.
   if (const Rule* rule = FindRule(isNew ? newPerks : oldPerks, perk.Id)) {
     Tokens tokens = ReadTokens(*rule, perkData);
     if (perk.Id.starts_with("ZombieCurse")) {

@@ -19,7 +19,9 @@ void QuitController::Created() {
 }
 
 void QuitController::QuitApplication() {
-  Context->WindowManager->CloseWindow(Name(), true);
+  // On Android, the game stays in the background. This window shouldn't still be open when the player returns.
+  constexpr bool immediately = true;
+  Context->WindowManager->CloseWindow(Name(), immediately);
   LeaveGame();
 }
 

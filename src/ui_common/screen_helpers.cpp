@@ -68,6 +68,7 @@ void AspectLayout::AdjustGap(float blendChange) {
 
 float OnTablets::AspectBlend() const { return Engine::Screen.TallFactor(); }
 float OnHalfScreens::AspectBlend() const {
+  // 0 on a tablet, 1 on half a desktop screen.
   constexpr float tabletAspect = 4 / 3.0F, halfScreenAspect = 960 / 1050.0F;
   float blend = (tabletAspect / Engine::Screen.Aspect() - 1) / (tabletAspect / halfScreenAspect - 1);
   return std::clamp(blend, 0.0F, 1.0F);
@@ -90,6 +91,6 @@ void ContentOpener::Open() {
   if (!ActivateButton.empty()) frame->SetButtonActive(ActivateButton);
 }
 
-void ARKitDemo::Open() { UiMessageBox::OpenMessage("AR", "AR not supported", {}, true); }
+void ARKitDemo::Open() { UiMessageBox::OpenMessage("AR", "AR not supported", {}, /*closeImmediately*/ true); }
 
 }  // namespace App::Ui

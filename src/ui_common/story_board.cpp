@@ -14,9 +14,9 @@ void ComicsBoard::Init() {
 }
 
 Engine::Coroutine ComicsBoard::Play() {
-  if (TurnPage()) co_await Engine::Seconds(TransitionSeconds);
+  if (TurnPage()) co_await Engine::Seconds(TransitionSeconds);  // The first page may have no panels.
   while (!Pages.empty() && currentIndex < Pages[actualPage].Images.size()) {
-    currentIndex++;
+    currentIndex++;  // The first panel of a page appears together with the page.
     co_await Engine::Seconds(ImageSeconds);
     imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {  // Has no effect after the last panel.
       const auto& images = Pages[actualPage].Images;
@@ -26,8 +26,8 @@ Engine::Coroutine ComicsBoard::Play() {
     co_await Engine::Seconds(TransitionSeconds);
     co_await Engine::Until([this] { return CanChangeImage(); });
     if (!TurnPage()) continue;
-    size_t next = actualPage + 1;
-    co_await Engine::Until([&] { return actualPage == next; });
+    size_t nextPage = actualPage + 1;
+    co_await Engine::Until([&] { return actualPage == nextPage; });  // TurnPage takes some time.
   }
   co_await Engine::Seconds(ImageSeconds);
   if (OnFinished) OnFinished();

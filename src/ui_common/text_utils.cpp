@@ -81,6 +81,7 @@ std::string GetPlayerName(const std::string& name, std::string_view id) {
   return name.empty() || name == id ? Translate("STR_NEWCOMER") : name;
 }
 
+// A card can have a different name for each number of stars: "STR_FOX1", "STR_FOX2" and so on.
 std::string GetUnitName(std::string nameKey, int stars) {
   std::string key;
   for (char c : nameKey) key += c == '1' ? std::to_string(stars) : std::string(1, c);
@@ -145,8 +146,9 @@ std::string GetTagForInlineSprite(std::string_view spriteName, int percent) {
 
 Lib::Res::TextManager::Tokens GetPrecompiledTextTokens() {
   Lib::Res::TextManager::Tokens tokens;
+  constexpr int iconPercent = 150;  // Of the size of the text.
   for (const char* icon : {"ico_gems", "ico_coins", "ico_time"})
-    tokens.emplace_back(icon, GetTagForInlineSprite(icon, 150));
+    tokens.emplace_back(icon, GetTagForInlineSprite(icon, iconPercent));
   return tokens;
 }
 

@@ -24,6 +24,7 @@ static std::array<int64_t, 4> SplitIntoUnits(float seconds) {
   return {wholeSeconds / 86400, wholeSeconds / 3600 % 24, wholeSeconds / 60 % 60, wholeSeconds % 60};
 }
 
+// Returns a format with placeholders such as "{1}" for the hours. FormatTime replaces them.
 std::string GetTimeFormat(float seconds, TimeMode mode) {
   auto [days, hours, minutes, remainingSeconds] = SplitIntoUnits(seconds);
   if (mode == TimeMode::DIGITAL) return hours >= 1 ? "{1:00}:{2:00}:{3:00}" : "{2:00}:{3:00}";
@@ -32,7 +33,7 @@ std::string GetTimeFormat(float seconds, TimeMode mode) {
                                                         {hours, "{1}" + HAbbr()},
                                                         {minutes, "{2}" + MAbbr()},
                                                         {remainingSeconds, "{3}" + SAbbr()}};
-  if (mode == TimeMode::HH_MM_SS) units.erase(units.begin());
+  if (mode == TimeMode::HH_MM_SS) units.erase(units.begin());  // Without days.
   while (units.size() > 1 && units.front().first < 1) units.erase(units.begin());
   if (mode == TimeMode::CLASSIC && units.size() > 2) units.resize(2);
   std::string format;

@@ -32,13 +32,18 @@ void OpenMessage(const std::string& title, const std::string& message, Action on
   Ref<Lib::Ui::WindowController> openMessage = UiManager::Current()->WindowManager.GetWindow(Window::MessageWindow);
   if (openMessage && !onConfirm && openMessage->Get<MessageController>()->IsPlainMessage(message)) return;
   OpenWindow(Window::MessageWindow,
-             MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode, false, Translate(button)},
+             MessageParams{.Title = title,
+                           .Message = message,
+                           .OnConfirmClick = std::move(onConfirm),
+                           .CloseImmediately = closeImmediately,
+                           .ErrorCode = errorCode,
+                           .Button = Translate(button)},
              InFront);
 }
 
 void OpenSupportMessage(const std::string& message) {
   OpenMessage(
-      "", message, [message] { OpenWindow(Window::EmailSupportWindow, message, Dimmed); }, true);
+      "", message, [message] { OpenWindow(Window::EmailSupportWindow, message, Dimmed); }, /*closeImmediately*/ true);
 }
 
 void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo, bool isDestructive) {

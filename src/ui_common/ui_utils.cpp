@@ -42,8 +42,10 @@ void UiUtils::AcquireHud() {
 
 void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
   UiManager::Current()->EventDispatcher.Any.Add(&window, [&window](const Lib::Ui::Evt::Event& event) {
-    if (event.Type != Lib::Ui::Evt::Types::WindowCloseFinisihed || !window.Get<Engine::Canvas>()->IsEnabled()) return;
-    if (UiManager::Current()->WindowManager.GetActualWindow().Get() == &window) AcquireHud();
+    if (event.Type != Lib::Ui::Evt::Types::WindowCloseFinisihed) return;
+    bool isVisible = window.Get<Engine::Canvas>()->IsEnabled();
+    bool isOnTop = UiManager::Current()->WindowManager.GetActualWindow().Get() == &window;
+    if (isVisible && isOnTop) AcquireHud();
   });
 }
 
@@ -137,6 +139,7 @@ Lib::DbDictionary<std::string, std::string> UiHelper::GetDefaultCustoms(std::str
 
 bool UiHelper::IsRectVisibleInRect(const Engine::Rectangle& item, const Engine::Rectangle& container) {
   auto itemCorners = item.Corners(), containerCorners = container.Corners();
+  // The lower left and the upper right corner.
   auto itemMin = itemCorners[0], itemMax = itemCorners[2];
   auto containerMin = containerCorners[0], containerMax = containerCorners[2];
   bool overlapsHorizontally = itemMax.x >= containerMin.x && itemMin.x <= containerMax.x;

@@ -22,6 +22,7 @@ static std::vector<std::string> FindNewCards(const MissionReward& reward) {
   std::vector<std::string> newCards;
   for (const auto& [id, copies] : reward.Reward.Units) {
     const Usr::Data::CardInfo* card = Player().Profile.Cards.OwnedCards.Find(id);
+    // The first copy of a new card isn't counted, so the player has fewer copies than were in the chest.
     if (card && card->Level == 1 && card->Count < copies) newCards.push_back(id);
   }
   return newCards;
