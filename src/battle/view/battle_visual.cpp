@@ -99,6 +99,7 @@ static void ApplyMissionSettings(BattleEnv::Params& params, const Battle::Battle
   const MissionEnvParam::Param* foundParam = settings ? settings->Find(missionId) : nullptr;
   if (settings && !foundParam) foundParam = settings->Find("default");
   if (!foundParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
+  // Where the game database defines the environment of the mission, it overrides the template.
   MissionEnvParam::Param missionParam = *foundParam;
   if (!missionParam.DbData) missionParam.DbData = config.Data.Env.MissionEnvironments.Find(missionId);
   params.ApplyMissionParam(missionParam, settings->UsesBossCutScene(missionId));
@@ -174,6 +175,7 @@ float ConvertPosition(float position, float range, std::vector<TargetPosition> t
   };
   auto mostTargets = countTargets(position);
   for (const TargetPosition& target : targets) {
+    // The two outermost positions from which the spell still reaches this target.
     for (float candidate : {target.*outputX - maxDistance, target.*outputX + maxDistance}) {
       auto reachedTargets = countTargets(candidate);
       bool isCloser = std::abs(candidate - position) < std::abs(bestPosition - position);
@@ -209,7 +211,7 @@ float BattleVisual::Aim(float fingerX) {
   }
   float position =
       ConvertPosition(fingerX, spell.Range, std::move(targets), &TargetPosition::VisualX, &TargetPosition::LogicX);
-  aimedPositions[position] = fingerX;
+  aimedPositions[position] = fingerX;  // GetVisiblePosition shows the spell there.
   return position;
 }
 
@@ -270,8 +272,8 @@ void BattleVisual::Resume() {
 }
 
 void BattleVisual::SetBattleSpeed(float speed) {
-  ApplyBattleSpeed();
-  Effects->Pause(speed);
+  ApplyBattleSpeed();     // Reads the new speed from the session.
+  Effects->Pause(speed);  // In spite of its name, sets any speed.
 }
 
 void BattleVisual::ApplyBattleSpeed() {
@@ -293,7 +295,7 @@ void BattleVisual::FinishBattle(ResultStatus status) {
 void BattleVisual::SetVisualSpeed(float speed) {
   visualSpeed = speed;
   ApplyBattleSpeed();
-  Effects->Pause(Context.SpeedCoef);
+  Effects->Pause(Context.SpeedCoef);  // In spite of its name, sets any speed.
 }
 
 // Shows the hit that has decided the battle: an explosion throws the summoner into the air.
