@@ -99,6 +99,7 @@ void EffectManager::Update() {
   for (const Ref<BaseEffect>& effect : endingEffects) {
     if (effect) effect->Update(step);
   }
+  // Effects that have finished stay visible until their end part is over.
   for (const Ref<BaseEffect>& effect : runningEffects) {
     if (effect && !effect->IsRunning()) endingEffects.push_back(effect);
   }
