@@ -88,7 +88,7 @@ float GetImpactY(Visual& attacker, Visual& receiver) {
     return (point ? point->Position().y : attacker.Box().Center().y) + depthDifference;
   }
   auto& projectile = static_cast<ProjectileVisual&>(attacker);
-  if (projectile.Trajectory == TrajectoryType::Beam) return projectile.PositionY();
+  if (projectile.Trajectory == TrajectoryType::Beam) return projectile.PositionY();  // Beams are horizontal.
   std::string_view point = Defs::Poi::Pivot;
   if (projectile.Trajectory == TrajectoryType::Straight) point = Defs::Poi::Center;
   else if (!projectile.ImpactPoi.empty()) point = projectile.ImpactPoi;
@@ -173,6 +173,7 @@ void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
   Ref<BaseEffect> effect = body ? Take("Flash") : nullptr;
   if (!effect) return;
   effect->Duration = duration;
+  // With a single key, the colour stays the same.
   effect->Owner()->Get<BodyModifierEffect>()->Color.Keys.assign(1, {0.f, color});
   effect->AttachTo(*body, nullptr, /*endsOnDeath*/ true);
   Run(*effect);

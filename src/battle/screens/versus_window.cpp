@@ -353,7 +353,7 @@ void VersusWindowController::SendStartMission() {
   auto closeWindow = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!model.EventId.empty())
     return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, closeWindow});
-  if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");
+  if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");  // Nothing reads this at the moment.
   if (model.IsPvp && !model.IsFromSnake)
     return player.Actions->Battles->StartPvpMission(model.Arena, teamIndex, {onReply, closeWindow});
   bool isCampaign = !model.IsPvp && player.Data.Missions[model.MissionId].MissionType != Db::MissionTypes::MapPvp;
@@ -390,6 +390,7 @@ void VersusWindowController::OnBattleSceneLoaded() {
     battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
     return;
   }
+  // In a real-time match, the window stays open until both players are ready.
   battleUpdatedSubscription = Connection().SetHandler(
       PvpEvent::EventType::BattleUpdated, IfAlive(this, [this](const PvpEvent& event) { OnSyncBattleUpdated(event); }));
   battleSession->LoadFinishAction.Add(

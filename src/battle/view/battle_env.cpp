@@ -106,6 +106,7 @@ void BattleEnv::ListenToTouches() {
 
 void BattleEnv::PlaceScenery() {
   Ref<Object> layers = Find("Layers");
+  // The middle of the field is at 0. Move the part of the scenery that was chosen for this battle there.
   float middleX = parameters.OverrideCameraX ? parameters.CameraX : BattleCamera->InitialPos.x;
   layers->SetX(layers->Position().x - middleX);
   for (const Ref<Library::ObjectList>& list : Owner()->FindAllInChildren<Library::ObjectList>())

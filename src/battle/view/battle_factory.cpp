@@ -167,7 +167,7 @@ void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
         [drop](Ref<const Engine::Sprite> icon) {
           if (drop) drop->SetSprite(icon);
         },
-        nullptr, drop->Icon);
+        /*img*/ nullptr, drop->Icon);
   }
   drop->Fade(unit);
 }

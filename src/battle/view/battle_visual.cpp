@@ -57,6 +57,7 @@ Engine::Coroutine BattleVisual::Load(bool reinit) {
   IBattleSession& session = *Context.Session;
   Ref<Engine::Object> sounds = World::Current().Templates.Load("Prefabs/Snd/BattleSoundDefs");
   SoundHandler = std::make_unique<Vis::SoundHandler>(sounds ? sounds->Get<Lib::Snd::SoundDef>() : nullptr);
+  // IBattleSounds isn't Tracked itself, so the Ref needs the handler as its owner, too.
   Context.Sounds = {SoundHandler.get(), SoundHandler.get()};
   session.LoadStepAction(25);  // Percent.
   co_await Engine::NextFrame();
@@ -75,6 +76,7 @@ Engine::Coroutine BattleVisual::Load(bool reinit) {
   }
   session.LoadStepAction(75);
   Picker = std::make_unique<BattleEnvPicker>(Context.Env->BattleCamera->Main(), Manager);
+  // Only units with a perk that the player can trigger react to touches.
   Picker->VisualFilter = [](const Visual& body) { return body.HasManualPerkActive; };
   EnableTouch(true);
   WatchFrameRate();
@@ -282,14 +284,17 @@ void BattleVisual::ApplyBattleSpeed() {
 }
 
 void BattleVisual::FinishBattle(ResultStatus status) {
+  bool isDraw = status == ResultStatus::Draw;
+  // Not used after a draw.
   Battle::CombatSide losingSide = status == ResultStatus::Won ? Battle::CombatSide::Enemy : Battle::CombatSide::Player;
+  // The simulation has ended, so projectiles now finish their flight by themselves.
   auto remove = [this](ProjectileVisual& projectile) { Manager.Remove(projectile); };
   for (const Ref<Visual>& body : std::vector(Manager.VisualEntities())) {
+    bool hasLost = !isDraw && body->Side == losingSide;
     if (body->Type == VisType::Projectile) static_cast<ProjectileVisual&>(*body).SwitchToManualMode(remove);
-    else if (body->Type == VisType::Unit && status != ResultStatus::Draw && body->Side == losingSide)
-      body->KillAfterLostBattle();
+    else if (body->Type == VisType::Unit && hasLost) body->KillAfterLostBattle();
   }
-  if (status != ResultStatus::Draw) Engine::Run(Context.Env, Celebrate(losingSide));
+  if (!isDraw) Engine::Run(Context.Env, Celebrate(losingSide));
 }
 
 void BattleVisual::SetVisualSpeed(float speed) {
@@ -324,7 +329,8 @@ Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losingSide) {
     ThrowFallenSummoner(*body);
     SetVisualSpeed(slowMotion);
   }
-  if (visualSpeed != 1) {
+  bool isSlowMotion = visualSpeed != 1;
+  if (isSlowMotion) {
     co_await Engine::Seconds(slowMotionSeconds);
     if (!self) co_return;
     SetVisualSpeed(1);

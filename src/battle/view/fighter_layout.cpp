@@ -181,8 +181,8 @@ float GetSpacingFactor(const Fighter& fighter, const Fighter& other, float crowd
   const Fighter& fighterInFront = depthDifference > 0 ? other : fighter;
   float faceHeight = std::max(usualFaceHeight, giantFaceShare * (fighterBehind.Top - fighterBehind.Depth));
   float factorForDepth = 1 - (1 - minSpacingFactor) * std::min(std::abs(depthDifference) / separateDepth, 1.f);
-  float factorForFace = Lerp(faceHiddenFactor, faceVisibleFactor,
-                             std::clamp((fighterBehind.Top - fighterInFront.Top) / faceHeight, 0.f, 1.f));
+  float visibleFaceShare = std::clamp((fighterBehind.Top - fighterInFront.Top) / faceHeight, 0.f, 1.f);
+  float factorForFace = Lerp(faceHiddenFactor, faceVisibleFactor, visibleFaceShare);
   return Lerp(factorForDepth, factorForFace, crowd);
 }
 
@@ -242,6 +242,7 @@ float PlaceFighters(std::span<Fighter> line, float crowd) {
 void ArrangeLine(std::span<Fighter> line) {
   if (line.empty()) return;
   float largestRetreat = PlaceFighters(line, 0);
+  // 0 if the usual distances are possible, and 1 if the queue is at least twice as long as it may be.
   float crowd = std::clamp(largestRetreat / maxRetreat - 1, 0.f, 1.f);
   if (crowd > 0) largestRetreat = PlaceFighters(line, crowd);
 
@@ -318,6 +319,7 @@ void MoveBodies(const Fighters& fighters) {
     if (fighter.Body->IsDead()) continue;
     float direction = Battle::Forward(fighter.Body->Side);
     float offset = fighter.Target - fighter.Body->Position * direction;
+    // Attackers step back a little less, so that a hit looks like a step forward.
     if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingRetreatFactor;
     fighter.Body->SetTargetOffset(offset * direction);
   }
