@@ -335,7 +335,7 @@ void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
   auto getFrontPosition = [](const Fighters& line) {
     return line.empty() ? 0 : std::ranges::max(line, {}, &Fighter::Position).Position;
   };
-  // Each side measures positions in its own direction. So this sum is how far the front fighters have passed each other.
+  // Each side measures positions in its own direction, so the sum is how far the front fighters have passed each other.
   bool areMixed = getFrontPosition(sides[0]) + getFrontPosition(sides[1]) > passedDistance;
   for (int i : {0, 1}) {
     for (Fighter& fighter : sides[i]) fighter.IsBehindEnemies = areMixed && IsPastEnemies(fighter, sides[1 - i]);
