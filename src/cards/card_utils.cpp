@@ -87,12 +87,12 @@ CardUtils::Units CardUtils::GetInventoryUnitDefs(bool inventoryOnly, int teamInd
 }
 
 CardUtils::Units CardUtils::GetUnitsUnlockedInLeague(int leagueIndex) {
-  return FindUnits(
-      [&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInLeague == leagueIndex + 1; });
+  int league = leagueIndex + 1;  // UnlockedInLeague counts from 1.
+  return FindUnits([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInLeague == league; });
 }
 
 CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
-  std::string prefix = fmt::format("l{:02}", chapter);
+  std::string prefix = fmt::format("l{:02}", chapter);  // UnlockedInGame is a mission, such as "l02_t01_pve03".
   Units units =
       FindUnits([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInGame.starts_with(prefix); });
   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));

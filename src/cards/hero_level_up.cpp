@@ -111,7 +111,7 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   int requiredCopies = card.CopiesRequired();
   int starsAfter = CardInfoUtils::GetStars(unit, card.Level + 1);
   Shine->SetActive(false);
-  CardCounterBar->SetValues(requiredCopies, requiredCopies);
+  CardCounterBar->SetValues(requiredCopies, requiredCopies);  // Counts down only the copies that are consumed.
   co_await stepDelay.Start(StatsAnimTimer);
 
   auto onCreated = [self = Ref(this)](Ref<Engine::Object> figure) {
@@ -161,7 +161,7 @@ void HeroLevelUpController::Tap() {
   if (!isAnimRunning) return Context->WindowManager->CloseWindow(Name());
 
   constexpr float fastCounting = 5;
-  isAnimRunning = false;
+  isAnimRunning = false;  // The animation only gets faster, but the next tap already closes the window.
   StatsAnimTimer = PerkAnimTimer = 0;
   CardCounterBar->SpeedCoef = fastCounting;
   stepDelay.Skip();
