@@ -86,7 +86,8 @@ void OfferWallRewards::OnWallVisible(bool isVisible) {
 
 void OfferWallRewards::ShowReward(int gems) {
   const Lib::Ui::UiContext& context = Game();
-  HudHelper::EnableManualHcUpdate(gems, 0);
+  constexpr int particleStep = 0;  // The lowest number of flying gems.
+  HudHelper::EnableManualHcUpdate(gems, particleStep);
   ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"),
                        .Title = Lib::Ui::Translate("STR_OFFER_WALL"),
                        .Amount = gems,
