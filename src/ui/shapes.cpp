@@ -11,16 +11,16 @@
 namespace Lib::Ui {
 
 void UIMesh::AddVertexBetweenClosest(Vector2 position) {
-  size_t index = 0;
+  size_t edgeEnd = 0;  // The index of the second vertex of the nearest edge.
   float nearestDistance = std::numeric_limits<float>::max();
   for (size_t i = 1; i < Vertices.size(); i++) {
     float distance = DistanceToLine(position, Vertices[i - 1], Vertices[i] - Vertices[i - 1]);
     if (distance < nearestDistance) {
       nearestDistance = distance;
-      index = i;
+      edgeEnd = i;
     }
   }
-  Vertices.insert(Vertices.begin() + std::ptrdiff_t(index), position);
+  Vertices.insert(Vertices.begin() + std::ptrdiff_t(edgeEnd), position);
   MarkDirty();
 }
 
