@@ -85,9 +85,10 @@ protected:
   }
 
   void PromptTap(const std::string& button, const char* text, const char* glow) {
-    session->Pause(false);
+    constexpr bool logicOnly = false;
+    session->Pause(logicOnly);
     Highlight({.Name = button, .Pointer = "Fingertip", .Glow = glow, .IsHopping = true});
-    if (!Target()) return session->Resume();
+    if (!Target()) return session->Resume();  // The button isn't visible.
     ShowCaption(text);
   }
   void EndPrompt() {
@@ -176,7 +177,8 @@ private:
   void RepeatPromptIfNoUnitAppears() {
     unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
     unitListener->Perform();
-    Schedule(12, [this] {
+    constexpr float maxWait = 12;  // In seconds.
+    Schedule(maxWait, [this] {
       if (!hasNewUnit && !Logic().GameOver) PromptCard(LastCard, "STR_TUT_BATTLE_AGAIN");
     });
   }
@@ -317,7 +319,9 @@ private:
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
     followTarget();
-    Schedule(0.03F, followTarget, true);
+    constexpr float interval = 0.03F;
+    constexpr bool repeat = true;
+    Schedule(interval, followTarget, repeat);
   }
 
   Ref<Engine::Object> hand;
@@ -338,7 +342,8 @@ public:
       LockCard(LightningCard, false);
     });
     LockCard(LightningCard, true);
-    Schedule(9, [this] {
+    constexpr float explanationDelay = 9;  // In seconds.
+    Schedule(explanationDelay, [this] {
       LockCard(LightningCard, false);
       UpdateOtherCards(true, true);
       if (CardButtons()[LightningCard]->Available()) return PromptLightning();
@@ -503,8 +508,10 @@ private:
     return Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarrator);
   }
   static bool IsBesideNarrator(const Ref<Engine::Object>& touched) {
-    return !touched || touched->FindInParents<Ui::BattleButtonController>() ||
-           (touched->FindInParents<Ui::GameSceneController>() && !touched->FindInParents<Engine::Button>());
+    bool isOnCard = touched && touched->FindInParents<Ui::BattleButtonController>();
+    if (!touched || isOnCard) return true;
+    // The HUD covers the screen, but only its buttons react to taps.
+    return touched->FindInParents<Ui::GameSceneController>() && !touched->FindInParents<Engine::Button>();
   }
 };
 
