@@ -46,7 +46,7 @@ Ref<CardCounterBar> CardController::CardCounterBar() {
   if (!counter) {
     counter = Engine::Instantiate(View->CardCounterBarPrefab, CounterContainer)->Get<App::Ui::CardCounterBar>();
     counter->Get<Engine::Rectangle>()->Fill();
-    counter->UpdateMaxFillWidth();
+    counter->UpdateMaxFillWidth();  // Fill has changed the counter's size.
     for (const auto& image : counter->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
       image->CatchesTouches = true;  // The card's button contains the counter and has to react to these touches.
   }

@@ -54,7 +54,8 @@ void CardSpriteLoader::ShowPortrait(const Db::UnitDefinition& unitDef, int stars
 void CardSpriteLoader::InsertFigure(Ref<Object> figure, int order) {
   loadedFigure = nullptr;  // From now on, the figure belongs to PortraitUi.
   figure->SetActive(true);
-  PortraitUi->InsertSprite(figure, true, order);
+  constexpr bool destroyOld = true;
+  PortraitUi->InsertSprite(figure, destroyOld, order);
 }
 
 void CardSpriteLoader::Disabled() {

@@ -103,7 +103,7 @@ std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
   if (!card.Definition() || !Player().HasFeature(Experimentation::LandingScreen)) return "";
   const std::string& mission = card.Definition()->UnlockedInGame;  // Empty for cards that are available from the start.
   int missionNumber = mission.empty() ? 1 : Map::WorldMapUtils::GetMainMissionAbsoluteOrder(mission) + 1;
-  if (missionNumber < 1) return "";
+  if (missionNumber < 1) return "";  // The mission isn't on the map's path, so it has no number.
   bool isWon = mission.empty() || Player().IsMissionFinished(mission);
   return Lib::Ui::Translate(isWon ? "STR_HERO_IN_CHESTS" : "STR_HERO_UNLOCKS",
                             {{"value", std::to_string(missionNumber)}});

@@ -30,9 +30,11 @@ void HeroLevelUpController::Init(const std::any& param) {
   HeroNameTxt->SetText(TextUtils::GetUnitName(card.Definition().Name, card.Stars()));
   HeroLevelTxt->SetText(fmt::format("{} {}", Translate("STR_LEVEL"), card.Level + 1));
   CardCounterBar->SetValues(card.Count, card.CopiesRequired());
-  if (params.CurrentVisual)
-    HeroUiSprite->InsertSprite(params.CurrentVisual, true,
-                               Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
+  if (params.CurrentVisual) {
+    constexpr bool destroyOld = true;
+    int order = Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset;
+    HeroUiSprite->InsertSprite(params.CurrentVisual, destroyOld, order);
+  }
   ShowStats();
   ShowNextPerk();
   isAnimRunning = true;
@@ -136,7 +138,9 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   if (visualAfter) {
     auto showNewFigure = [this] {
       visualAfter->SetActive(true);
-      HeroUiSprite->InsertSprite(visualAfter, true, Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
+      constexpr bool destroyOld = true;
+      int order = Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset;
+      HeroUiSprite->InsertSprite(visualAfter, destroyOld, order);
     };
     Ref<Engine::Object> oldFigure = params.CurrentVisual ? params.CurrentVisual : visualAfter;
     co_await FadeEffect->Run(oldFigure, visualAfter, fadeToWhiteTime, fadeToNormalTime, showNewFigure);

@@ -44,8 +44,9 @@ void OpenOfferWallButton::OnVisible(bool isVisible) {
 
 void OpenOfferWallButton::OnClick() {
   Ref<IAds> ads = AGame::Service<IAds>();
-  if (!ads || !ads->ShowOfferWallIfReady(PlacementID)) SignalOfferWallAvailable();
-  UpdateState(false);
+  bool hasOpened = ads && ads->ShowOfferWallIfReady(PlacementID);
+  if (!hasOpened) SignalOfferWallAvailable();  // Despite its name, this event reports a failure.
+  UpdateState(false);                          // Until the ad network reports a new state.
 }
 
 void OpenOfferWallButton::UpdateState() {

@@ -75,7 +75,7 @@ void ShopOfferConfirmController::Init(const std::any& param) {
   offerView->SetRarity(data.ID);
   if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
   if (!offerView->BtnBuy) return;  // The rest is only for the window in which cards are bought.
-  CalculateCosts(0);
+  CalculateCosts(0);               // Shows the price of the next copy.
   CreateUnitCard(offerView->PnlCard);
   lightrays = ShopHelper::AddCardLightrays(offerView->PnlCard, 0.7f);
 }
@@ -167,7 +167,7 @@ void ShopOfferConfirmController::Buy() {
 }
 
 void ShopOfferConfirmController::OnBought() {
-  int bought = CalculateCosts(0);
+  int bought = CalculateCosts(0);  // By now, the profile contains the copy that was bought.
   RefreshCard(*unitCard);
   if (data.OnBuyCompleted) data.OnBuyCompleted(data.ID, bought, cost.Soft, cost.Hard);
   offerView->BtnBack->SetInteractable(true);

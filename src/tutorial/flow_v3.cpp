@@ -54,8 +54,8 @@ void FlowV3::StartFlow(Origin origin, std::function<void()> onFinish) {
 }
 
 void FlowV3::StartMission(Origin origin, std::function<void()> onFinish) {
-  const std::string& missionId =
-      flowMissions.at(WonMissionCount());  // The next one, because they are won in this order.
+  size_t nextMission = WonMissionCount();  // The missions are won in the order in which they are listed.
+  const std::string& missionId = flowMissions.at(nextMission);
   auto battle = Vis::PreBattleModels::CreateForPve(missionId);
   bool isPve = Player().Data.Missions[missionId].MissionType != Db::MissionTypes::MapPvp;
   auto onResponse = [this, battle, origin,

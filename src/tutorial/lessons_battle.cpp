@@ -66,7 +66,7 @@ protected:
     lesson.AddCleanup([session = session] {
       if (session) session->Resume();
     });
-    aliveToken = std::make_shared<int>();
+    aliveToken = std::make_shared<int>();  // Resetting it cancels all steps that Schedule has planned.
     lesson.AddCleanup([this] { aliveToken = nullptr; });
   }
   Battle::BattleLogic& Logic() const { return *session->BattleLogic(); }
@@ -135,6 +135,7 @@ private:
     }
     access.SetEnergy(Logic().LocalPlayerId(), startEnergy);
     if (cardCount < 2) return;
+    // As the lesson explains, the second unit fights from behind the first one.
     if (auto stats = access.GetUnitStatsOfEntity(CardButtons()[1]->Entity)) stats->Range = secondCardRange;
   }
 
@@ -175,7 +176,8 @@ private:
   // Explains the last card again if no unit has appeared, for example because the player dropped the card before it had
   // reached the battlefield.
   void RepeatPromptIfNoUnitAppears() {
-    unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
+    constexpr bool repeat = true;
+    unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, repeat, "", [this] { hasNewUnit = true; });
     unitListener->Perform();
     constexpr float maxWait = 12;  // In seconds.
     Schedule(maxWait, [this] {
@@ -424,7 +426,8 @@ protected:
                       void (Vis::BattleEnv::*allowOtherGesture)(bool)) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
-    session->Pause(false);
+    constexpr bool logicOnly = false;
+    session->Pause(logicOnly);
     (environment.Get()->*allowOtherGesture)(false);
     lesson.AddCleanup([=] {
       if (session) session->Resume();

@@ -94,7 +94,8 @@ Coroutine UiManager::EnterScene(std::string scene) {
 
   LoadSceneParam finishedLoad = std::exchange(currentLoad, {});
   if (finishedLoad.OpenWindow) {
-    if (finishedLoad.UsedTransition) co_await FadeTransition(true);
+    constexpr bool toDark = true;
+    if (finishedLoad.UsedTransition) co_await FadeTransition(toDark);
     WindowManager.OpenWindow(finishedLoad.OpenWindow->Name, finishedLoad.OpenWindow->Param,
                              {.AddBg = finishedLoad.OpenWindow->AddBg});
   }
