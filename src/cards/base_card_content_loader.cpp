@@ -37,7 +37,10 @@ Ref<Object> LoadArenaCardPrefab() { return LoadComponentPrefab("ArenaCard"); }
 Ref<Object> LoadInventorySlotPrefab() { return LoadComponentPrefab("CardInventorySlot"); }
 
 Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) {
-  Ref<CardController> card = ResourceManager::Current()->Instantiate(cardPrefab, true, cardId)->Get<CardController>();
+  constexpr bool useObjectPool = true;
+  // The pool prefers a card that has shown the same unit before, because its portrait needn't be loaded again.
+  Ref<Object> object = ResourceManager::Current()->Instantiate(cardPrefab, useObjectPool, cardId);
+  Ref<CardController> card = object->Get<CardController>();
   card->Init();
   return card;
 }
@@ -102,8 +105,9 @@ void FillCard(const CardInfo& unitInfo, CardController& card) {
 }
 
 void FillCard(std::string_view cardId, CardController& card) {
-  if (const CardInfo* owned = Player().FindCard(cardId)) FillCard(*owned, card);
-  else FillCard(Player().Data.Units[cardId], card, true);
+  if (const CardInfo* owned = Player().FindCard(cardId)) return FillCard(*owned, card);
+  constexpr bool isLocked = true;
+  FillCard(Player().Data.Units[cardId], card, isLocked);
 }
 
 void FillCard(const UnitDefinition& unitDef, CardController& card, bool isLocked) {
@@ -115,7 +119,8 @@ void FillCard(const UnitDefinition& unitDef, CardController& card, bool isLocked
   card.SetRarity(unitDef.Rarity);
   view.SetName(TextUtils::GetUnitName(unitDef.Name));
   view.EnergyTxt->SetText(std::to_string(unitDef.EnergyCost));
-  ShowPortrait(view, unitDef, 1);
+  constexpr int stars = 1;
+  ShowPortrait(view, unitDef, stars);
   constexpr bool hideEnergyCost = true;
   if (isLocked) view.ShowLock(true, hideEnergyCost);
 }
@@ -131,12 +136,12 @@ static void FillItemCard(CardController& card, const std::string& id, const std:
   view.SetName("");
   card.SetRarity(rarity);
   card.SetDraggable(false);
-  view.UnitPortraitImg->Owner()->Name = "Portrait_" + id;
+  view.UnitPortraitImg->Owner()->Name = "Portrait_" + id;  // Makes ShowPortrait ignore a unit that is still loading.
   view.UnitPortraitImg->SetEnabled(true);
 }
 
 void FillCard(CardController& card, const std::string& resourceType) {
-  FillItemCard(card, resourceType, resourceType);
+  FillItemCard(card, resourceType, resourceType);  // Each resource has its own card style, like a rarity.
   const char* spriteName = resourceType == "coin"  ? "shop_coins_pile"
                            : resourceType == "gem" ? "shop_gems_free"
                            : resourceType == "xp"  ? "shop_xp"
@@ -189,7 +194,7 @@ Cards GetInitializedPlayerTeamCards(Ref<Object> cardPrefab, int teamIndex) {
   bool isCurrentTeam = teamIndex == -1;
   for (const CardInfo* info : isCurrentTeam ? Player().CurrentTeam() : Player().GetTeam(teamIndex)) {
     Ref<CardController>& card = cards.emplace_back();
-    if (!info) continue;
+    if (!info) continue;  // The slot is empty, so its card stays null.
     card = CreateCard(cardPrefab, info->Id);
     card->SetOwned(true);
     FillCard(*info, *card);
@@ -200,7 +205,8 @@ Cards GetInitializedPlayerTeamCards(Ref<Object> cardPrefab, int teamIndex) {
 std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Object> cardPrefab,
                                                      std::span<const std::string> sortedCardIds) {
   int teamIndex = Player().Profile.Cards.CurrentTeam;
-  CardUtils::Units units = CardUtils::GetInventoryUnitDefs(false, teamIndex);
+  constexpr bool skipCardsInTeam = false;
+  CardUtils::Units units = CardUtils::GetInventoryUnitDefs(skipCardsInTeam, teamIndex);
   auto getSortIndex = [&](const UnitDefinition* unit) {
     auto found = std::ranges::find(sortedCardIds, unit->Id);
     return found == sortedCardIds.end() ? -1 : found - sortedCardIds.begin();

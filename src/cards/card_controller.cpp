@@ -46,7 +46,7 @@ Ref<CardCounterBar> CardController::CardCounterBar() {
   if (!counter) {
     counter = Engine::Instantiate(View->CardCounterBarPrefab, CounterContainer)->Get<App::Ui::CardCounterBar>();
     counter->Get<Engine::Rectangle>()->Fill();
-    counter->UpdateMaxFillWidth();
+    counter->UpdateMaxFillWidth();  // Fill has changed the counter's size.
     for (const auto& image : counter->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
       image->CatchesTouches = true;  // The card's button contains the counter and has to react to these touches.
   }
@@ -54,7 +54,7 @@ Ref<CardCounterBar> CardController::CardCounterBar() {
 }
 
 void CardController::ShowCardCounter(bool show) {
-  if (show) CardCounterBar();
+  if (show) CardCounterBar();  // Creates the counter if there is none.
   else if (counter) counter->Owner()->DestroyNow();
 }
 
@@ -86,7 +86,8 @@ void CardController::SetToInUse() {
 
 void CardController::SetToMapMode(int order) {
   Lib::Vis::Utils::ShowInWorldSpace(*Owner(), true, order);
-  View->ShowLock(false, false);
+  constexpr bool isLocked = false, updateEnergyCost = false;
+  View->ShowLock(isLocked, updateEnergyCost);
   View->ShowEnergyEgg(false);
   ShowCardCounter(false);
 }

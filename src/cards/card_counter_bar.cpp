@@ -54,7 +54,9 @@ void CardCounterBar::SetColorMode(Mode mode) {
 
 void CardCounterBar::SetFillProgress(int have, int need) {
   FillBar->Owner()->SetActive(have >= 1);
-  if (have >= 1) SetFillProgress(need > 0 ? std::clamp(float(have) / float(need), 0.f, 1.f) : 1);
+  if (have < 1) return;
+  float progress = need > 0 ? float(have) / float(need) : 1;
+  SetFillProgress(std::clamp(progress, 0.f, 1.f));
 }
 
 void CardCounterBar::SetFillProgress(float value01) {

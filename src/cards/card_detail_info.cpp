@@ -65,9 +65,10 @@ void CardDetailInfo::SetUpgrade(std::string_view name, float number) {
   if (!stat || !stat->Upgrade) return;
   bool isShown = stat->IsLowerBetter ? number != 0 : number > 0;
   stat->Upgrade->Owner()->SetActive(isShown);
-  if (isShown)
-    stat->Upgrade->SetText((stat->IsLowerBetter ? "" : "+") + StatsUtils::FormatFloat(number) +
-                           (stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit)));
+  if (!isShown) return;
+  std::string sign = stat->IsLowerBetter ? "" : "+";  // Where lower is better, the number has a minus sign.
+  std::string unit = stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit);
+  stat->Upgrade->SetText(sign + StatsUtils::FormatFloat(number) + unit);
 }
 
 }  // namespace App::Ui

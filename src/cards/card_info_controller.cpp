@@ -42,7 +42,8 @@ void CardInfoController::Created() {
     if (!param.EnemyUnit) UiUtils::AcquireHud();
   });
   view->CloseFinished.Add(this, [this](auto&) {
-    if (!param.EnemyUnit) UiUtils::ReleaseHud(false);
+    constexpr bool toBaseLayer = false;  // Other windows may still be open, and stay below the HUD.
+    if (!param.EnemyUnit) UiUtils::ReleaseHud(toBaseLayer);
   });
 }
 
@@ -50,6 +51,7 @@ void CardInfoController::Init(const std::any& newParam) {
   param = std::any_cast<const Param&>(newParam);
   if (!param.UnitDefintion) param.UnitDefintion = &Player().Data.Units[param.UnitId];
   auto& leveledUp = Player().Events.OnLeveledUp;
+  // If the window is reused, don't listen twice.
   leveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
   leveledUp.Add<&CardInfoController::OnPlayerLeveledUp>(this);
   view->SetCloseButtonAction([this] { OnCloseClick(); });
@@ -85,7 +87,7 @@ void CardInfoController::Refresh() {
   Stats->Init(unit, card, hasEnoughCardsToUpgrade, param.EnemyUnit);
   Perks->Init(unit, card);
   UnitDescription->Init(unit, TextUtils::GetUnitDescription(unit.Description));
-  if (param.EnemyUnit) view->ShowUpgradeSection(false);
+  if (param.EnemyUnit) view->ShowUpgradeSection(false);  // Comes after RefreshUpgrade, which may show the button.
 
   isLoadingPortrait = true;
   auto onLoaded = [this] { isLoadingPortrait = false; };
@@ -111,7 +113,8 @@ void CardInfoController::RefreshUpgrade() {
 
 void CardInfoController::InitARKit() {
   const CardInfo* owned = Player().FindCard(param.UnitId);
-  view->SetArButtonVisible(param.Source == "CardController" && ARKitDemo::IsSupported() && !param.EnemyUnit && owned);
+  bool isFromCollection = param.Source == "CardController";
+  view->SetArButtonVisible(isFromCollection && ARKitDemo::IsSupported() && !param.EnemyUnit && owned);
   view->SetArButtonAction([] { ARKitDemo::Open(); });
 }
 

@@ -30,17 +30,16 @@ bool CardSpriteLoader::IsPortraitAlreadyLoaded(const std::string& unitId, int st
 }
 
 Engine::Coroutine CardSpriteLoader::LoadFigure(const Db::UnitDefinition* unitDef, int stars) {
-  auto onCreated = [this, name = GetPortraitName(unitDef->Id, stars), self = Ref(this)](Ref<Object> figure) {
-    if (figure && (!self || !IsEnabledInScene()))
-      return figure->Destroy();  // The window has been closed in the meantime.
-    if (figure) {
-      figure->Name = name;
-      figure->SetActive(false);  // Hide it until it has been inserted into the window.
-    }
-    loadedFigure = figure;
-  };
   loadedFigure = nullptr;
   if (StatsUtils::IsSpell(*unitDef)) co_return;  // Spells have no body.
+  auto onCreated = [name = GetPortraitName(unitDef->Id, stars), self = Ref(this)](Ref<Object> figure) {
+    if (!figure) return;  // The caller then shows a portrait.
+    bool isWindowOpen = self && self->IsEnabledInScene();
+    if (!isWindowOpen) return figure->Destroy();
+    figure->Name = name;       // IsPortraitAlreadyLoaded recognises the figure by this name.
+    figure->SetActive(false);  // Hide it until it has been inserted into the window.
+    self->loadedFigure = figure;
+  };
   co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, onCreated);
 }
 
@@ -53,9 +52,10 @@ void CardSpriteLoader::ShowPortrait(const Db::UnitDefinition& unitDef, int stars
 }
 
 void CardSpriteLoader::InsertFigure(Ref<Object> figure, int order) {
-  loadedFigure = nullptr;
+  loadedFigure = nullptr;  // From now on, the figure belongs to PortraitUi.
   figure->SetActive(true);
-  PortraitUi->InsertSprite(figure, true, order);
+  constexpr bool destroyOld = true;
+  PortraitUi->InsertSprite(figure, destroyOld, order);
 }
 
 void CardSpriteLoader::Disabled() {

@@ -87,12 +87,12 @@ CardUtils::Units CardUtils::GetInventoryUnitDefs(bool inventoryOnly, int teamInd
 }
 
 CardUtils::Units CardUtils::GetUnitsUnlockedInLeague(int leagueIndex) {
-  return FindUnits(
-      [&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInLeague == leagueIndex + 1; });
+  int league = leagueIndex + 1;  // UnlockedInLeague counts from 1.
+  return FindUnits([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInLeague == league; });
 }
 
 CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
-  std::string prefix = fmt::format("l{:02}", chapter);
+  std::string prefix = fmt::format("l{:02}", chapter);  // UnlockedInGame is a mission, such as "l02_t01_pve03".
   Units units =
       FindUnits([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInGame.starts_with(prefix); });
   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));
@@ -103,7 +103,7 @@ std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
   if (!card.Definition() || !Player().HasFeature(Experimentation::LandingScreen)) return "";
   const std::string& mission = card.Definition()->UnlockedInGame;  // Empty for cards that are available from the start.
   int missionNumber = mission.empty() ? 1 : Map::WorldMapUtils::GetMainMissionAbsoluteOrder(mission) + 1;
-  if (missionNumber < 1) return "";
+  if (missionNumber < 1) return "";  // The mission isn't on the map's path, so it has no number.
   bool isWon = mission.empty() || Player().IsMissionFinished(mission);
   return Lib::Ui::Translate(isWon ? "STR_HERO_IN_CHESTS" : "STR_HERO_UNLOCKS",
                             {{"value", std::to_string(missionNumber)}});

@@ -28,8 +28,11 @@ std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view r
 // The card itself
 
 void CardView::Created() {
-  for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon})
-    overlay->Instance = (this->*overlay->Container)->Child(0);
+  // If this card is a copy of another one, its containers may already have overlays.
+  for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon}) {
+    const Ref<Object>& container = this->*overlay->Container;
+    overlay->Instance = container->Child(0);
+  }
   originalChildren = GetAttachedObjects();
 }
 
@@ -150,7 +153,8 @@ void CardView::SetParent(Ref<Object> parent) {
   rectangle->SetAnchoredPosition({});
   rectangle->SetSize(Size);
   Vector2 available = parentRectangle ? parentRectangle->Size() : Vector2{};
-  Owner()->SetLocalScale(available.x > 0 && available.y > 0 ? std::min(available.x / Size.x, available.y / Size.y) : 1);
+  bool hasSize = available.x > 0 && available.y > 0;
+  Owner()->SetLocalScale(hasSize ? std::min(available.x / Size.x, available.y / Size.y) : 1);
   Owner()->SetLocalRotation(0);
   ResetTransform();
 }

@@ -59,7 +59,7 @@ void CardsContentController::Load() {
   view->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow); });
   view->SetTeamTitle(CurrentTeam);
   SetInventoryNotifications();
-  ToggleChanged(OnlyShowOwned);
+  ToggleChanged(OnlyShowOwned);  // Applies the filter to the new cards.
 }
 
 // Scrolls the collection to its beginning. Waits a frame first, because its cards have to be arranged before that.
@@ -70,6 +70,7 @@ Engine::Coroutine CardsContentController::SelectImportantCard() {
 
 void CardsContentController::Open() {
   auto& unitsAdded = Player().Events.OnUnitsAdded;
+  // If the page is opened again without being closed, don't listen twice.
   unitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
   unitsAdded.Add<&CardsContentController::OnUnitsAdded>(this);
 }
@@ -99,7 +100,7 @@ void CardsContentController::Refresh() {
   RefreshTeam();
   RefreshInventory();
   SetInventoryNotifications();
-  ToggleChanged(OnlyShowOwned);
+  ToggleChanged(OnlyShowOwned);  // Applies the filter again, because the player may own more cards now.
   view->ActivateQuitButton(true);
 }
 
@@ -126,15 +127,19 @@ void CardsContentController::RefreshTeam() {
   }
 }
 
+// Updates every card of the collection. The slots of cards that are in the team show a faded copy.
 void CardsContentController::RefreshInventory() {
   std::vector<std::string> newUnits = NewUnitsHelper::GetNewUnits();
-  for (const Db::UnitDefinition* unit : CardUtils::GetInventoryUnitDefs(false, CurrentTeam)) {
+  constexpr bool skipCardsInTeam = false;
+  for (const Db::UnitDefinition* unit : CardUtils::GetInventoryUnitDefs(skipCardsInTeam, CurrentTeam)) {
     Ref<InventorySlot> slot = view->FindSlot(unit->Id);
     Ref<CardController> card = slot ? slot->GetVisibleCard() : nullptr;
     if (!card) continue;
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     BaseCardContentLoader::FillCard(unit->Id, *card);
     if (CardUtils::IsCardInTeam(unit->Id, CurrentTeam)) {
+      // The server has put a new card into a free slot of the team, and RefreshTeam shows it there. So this one becomes
+      // the faded copy, if it isn't already.
       std::erase(inventory, card);
       if (slot->Card() == card) slot->RemoveCard();
       slot->AddInUseCard(*card);
@@ -245,7 +250,7 @@ void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::Po
   SoundManager::Current()->PlaySfx("CardTake");
   if (Ref<Engine::Object> copy = drag.DraggedObject()) copy->Add<DraggedCard>();
   dragPosition = drag.Owner()->Position();
-  Kelvar::SetAlpha(drag.Owner(), 0);
+  Kelvar::SetAlpha(drag.Owner(), 0);  // Only the dragged copy is visible.
   Ref<CardController> card = drag.Get<CardController>();
   bool isFromCollection = card->Type == CardController::CardType::Inventory;
   view->ShowVeil(isFromCollection);
@@ -291,9 +296,10 @@ void CardsContentController::OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine
 void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, DragComponent& drag) {
   Ref<CardController> card = drag.Get<CardController>();
   bool isFromTeam = card && card->Type == CardController::CardType::Team;
-  if (card && !isFromTeam && slot) return MoveIntoTeam(*card, *slot, copy);
+  bool isFromCollection = card && !isFromTeam;
+  if (isFromCollection && slot) return MoveIntoTeam(*card, *slot, copy);
   copy.Destroy();
-  if (!isFromTeam) return;
+  if (!isFromTeam) return;  // The card was dropped where it came from.
   auto teamSize = std::ranges::count_if(Slots, [](const auto& candidate) { return !candidate->IsFree(); });
   if (slot) {
     MoveWithinTeam(*card, slot);
@@ -322,7 +328,7 @@ void CardsContentController::MoveWithinTeam(CardController& card, Ref<SlotContro
 void CardsContentController::MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy) {
   if (Ref<DraggedCard> draggedCard = copy.Get<DraggedCard>()) draggedCard->DestroyNow();
   Ref<CardController> fadedCopy = copy.Get<CardController>();
-  fadedCopy->SetId(card.Id(), card.Info());
+  fadedCopy->SetId(card.Id(), card.Info());  // Copying an object doesn't copy these values.
   Ref<InventorySlot> inventorySlot = view->FindSlot(card.Id());
   PopCardFromInventory(card);
   inventorySlot->AddInUseCard(*fadedCopy);
@@ -338,6 +344,8 @@ void CardsContentController::MoveIntoTeam(CardController& card, SlotController& 
 
 // Changes of the player's cards
 
+// Updates cards of which the player has got copies. If the player didn't own a card before, it is no longer locked and
+// can be dragged from now on.
 void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitIds) {
   for (const std::string& id : unitIds) {
     const CardInfo* info = Player().FindCard(id);
@@ -345,17 +353,18 @@ void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitId
     if (!info || !slot) continue;  // The collection doesn't show this card.
     Ref<CardController> card = GetCardInTeam(id);
     if (!card) card = slot->Card();
-    bool isNew = !card;
-    if (isNew) card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
+    bool isMissing = !card;  // Usually false, because the collection also contains the cards that the player lacks.
+    if (isMissing) card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
     card->SetOwned(true);
     BaseCardContentLoader::FillCard(*info, *card);
-    if (isNew) AddCardToInventory(*card);
+    if (isMissing) AddCardToInventory(*card);
     else MakeDraggable(*card);
     card->SetDraggable(true);
     ShowUpgradeGlow(*card);
   }
 }
 
+// A level-up changes the same parts of a card as new copies do.
 void CardsContentController::OnUnitLeveledUp(const Event& event) {
   if (event.Type == Types::UnitLeveledUp) OnUnitsAdded({event.Param});
 }
@@ -380,7 +389,7 @@ void CardsContentController::ToggleChanged(bool onlyOwned) {
   OnlyShowOwned = onlyOwned;
   for (const Ref<FactionPanel>& panel : view->FactionPanels) {
     panel->Show();
-    panel->RefreshPanel(onlyOwned);
+    panel->RefreshPanel(onlyOwned);  // Hides the panel again if no card is left.
   }
 }
 
@@ -428,7 +437,10 @@ void CardsContentController::SaveIfComplete() {
   if (CanClose()) CheckForSave();
 }
 
-bool CardsContentController::CanClose() { return RandomDeckSwitcher::MeetsCardRequirements(false, &Slots); }
+bool CardsContentController::CanClose() {
+  constexpr bool showMessage = false;
+  return RandomDeckSwitcher::MeetsCardRequirements(showMessage, &Slots);
+}
 
 // Scrolls to a card that can be added, so that the player sees it after closing the message.
 void CardsContentController::ShowCantCloseMessage() {

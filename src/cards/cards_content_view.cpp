@@ -50,8 +50,10 @@ void CardsContentView::SetInvetoryToCard(const CardController& card) {
   }
 }
 
+// Returns 1 for the upper edge of the list and 0 for the lower one.
 float CardsContentView::GetScrollRelativePosition(Vector3 worldPos) const {
-  return InventoryScrollList->ToLocal(worldPos).y / ScrollRect()->Content->Size().y + 1;
+  float y = InventoryScrollList->ToLocal(worldPos).y;  // 0 at the upper edge, and negative below it.
+  return y / ScrollRect()->Content->Size().y + 1;
 }
 
 Ref<InventorySlot> CardsContentView::FindSlot(std::string_view cardId) const {

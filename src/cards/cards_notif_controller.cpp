@@ -26,12 +26,15 @@ void CardsNotifController::Started() {
 void CardsNotifController::Refresh() {
   constexpr int requiredMissions = 5;
   const Usr::User& user = Player();
-  if (user.GetFinishedMissionCount() < requiredMissions) return Show(0);
-  Show(int(std::ranges::count_if(user.CurrentTeam(), [](const Usr::Data::CardInfo* card) {
+  bool isBeginner = user.GetFinishedMissionCount() < requiredMissions;
+  if (isBeginner) return Show(0);
+  auto canLevelUp = [](const Usr::Data::CardInfo* card) {
     return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired();
-  })));
+  };
+  Show(int(std::ranges::count_if(user.CurrentTeam(), canLevelUp)));
 }
 
+// The badge appears when the player has won enough missions, so refresh it after each battle.
 void CardsNotifController::OnEventReceived(const Event& event) {
   if (event.Type == Types::SceneLoaded && event.Param == KvUiConfig::Scene::Map) Refresh();
 }

@@ -18,8 +18,8 @@ constexpr float TiltRate = 12;        // The higher, the faster the card reaches
 void DraggedCard::Created() {
   face = Get<CardView>()->CardButton->Owner();
   Get<CardController>()->ShowCardCounter(false);
-  Engine::ScaleTo(face, Vector3(1, 1, 1) * (Width / (CardView::Size.x * Owner()->LocalScale().x)), GrowTime)
-      ->With(Engine::Ease::OutBack);
+  float currentWidth = CardView::Size.x * Owner()->LocalScale().x;
+  Engine::ScaleTo(face, Vector3(1, 1, 1) * (Width / currentWidth), GrowTime)->With(Engine::Ease::OutBack);
   lastX = Owner()->Position().x;
   trail = Engine::Instantiate(
       Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/CardTrail"), Owner());
@@ -27,7 +27,7 @@ void DraggedCard::Created() {
 
 void DraggedCard::Frame() {
   float x = Owner()->Position().x;
-  float frameTime = std::max(Engine::Time.Step, 0.001f);
+  float frameTime = std::max(Engine::Time.Step, 0.001f);  // Never 0, because the speed is divided by it.
   float targetTilt = std::clamp((lastX - x) / frameTime * TiltPerSpeed, -MaxTilt, MaxTilt);
   float tilt = face->LocalRotation();
   face->SetLocalRotation(tilt + (targetTilt - tilt) * std::min(1.f, frameTime * TiltRate));

@@ -14,6 +14,7 @@ void HeroEvolutionController::Init(const std::any& param) {
   const auto& hero = std::any_cast<const HeroParams&>(param);
   const Usr::Data::CardInfo& card = Player().Profile.Cards.OwnedCards[hero.UnitDefId];
   const Db::UnitDefinition& unit = card.Definition();
+  // The hero gets the new star at the level that also unlocks the star's perk.
   int newLevel = CardInfoUtils::GetPerkUnlockedLevel(hero.ToStar, unit.Rarity);
   int stars = card.Stars();
   LblOrigAttack->SetText(TextUtils::GetNumberWithSpacing(card.Attack()));

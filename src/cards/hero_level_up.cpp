@@ -30,9 +30,11 @@ void HeroLevelUpController::Init(const std::any& param) {
   HeroNameTxt->SetText(TextUtils::GetUnitName(card.Definition().Name, card.Stars()));
   HeroLevelTxt->SetText(fmt::format("{} {}", Translate("STR_LEVEL"), card.Level + 1));
   CardCounterBar->SetValues(card.Count, card.CopiesRequired());
-  if (params.CurrentVisual)
-    HeroUiSprite->InsertSprite(params.CurrentVisual, true,
-                               Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
+  if (params.CurrentVisual) {
+    constexpr bool destroyOld = true;
+    int order = Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset;
+    HeroUiSprite->InsertSprite(params.CurrentVisual, destroyOld, order);
+  }
   ShowStats();
   ShowNextPerk();
   isAnimRunning = true;
@@ -111,7 +113,7 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   int requiredCopies = card.CopiesRequired();
   int starsAfter = CardInfoUtils::GetStars(unit, card.Level + 1);
   Shine->SetActive(false);
-  CardCounterBar->SetValues(requiredCopies, requiredCopies);
+  CardCounterBar->SetValues(requiredCopies, requiredCopies);  // Counts down only the copies that are consumed.
   co_await stepDelay.Start(StatsAnimTimer);
 
   auto onCreated = [self = Ref(this)](Ref<Engine::Object> figure) {
@@ -136,7 +138,9 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   if (visualAfter) {
     auto showNewFigure = [this] {
       visualAfter->SetActive(true);
-      HeroUiSprite->InsertSprite(visualAfter, true, Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
+      constexpr bool destroyOld = true;
+      int order = Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset;
+      HeroUiSprite->InsertSprite(visualAfter, destroyOld, order);
     };
     Ref<Engine::Object> oldFigure = params.CurrentVisual ? params.CurrentVisual : visualAfter;
     co_await FadeEffect->Run(oldFigure, visualAfter, fadeToWhiteTime, fadeToNormalTime, showNewFigure);
@@ -161,7 +165,7 @@ void HeroLevelUpController::Tap() {
   if (!isAnimRunning) return Context->WindowManager->CloseWindow(Name());
 
   constexpr float fastCounting = 5;
-  isAnimRunning = false;
+  isAnimRunning = false;  // The animation only gets faster, but the next tap already closes the window.
   StatsAnimTimer = PerkAnimTimer = 0;
   CardCounterBar->SpeedCoef = fastCounting;
   stepDelay.Skip();

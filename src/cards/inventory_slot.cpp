@@ -18,7 +18,7 @@ void InventorySlot::RemoveCard() {
 void InventorySlot::AddInUseCard(CardController& fadedCopy) {
   fadedCopy.Owner()->Name = "InUse_" + Id;
   fadedCopy.View->SetParent(Owner());
-  fadedCopy.Owner()->SetSiblingIndex(0);
+  fadedCopy.Owner()->SetSiblingIndex(0);  // Behind the text "in use".
   inUseCard = &fadedCopy;
 }
 

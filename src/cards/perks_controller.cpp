@@ -82,11 +82,12 @@ void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data
 
   std::vector<std::string> unlockedPerks;
   if (card) unlockedPerks = CardInfoUtils::GetUnlockedPerks(*card);
-  for (const std::string& id : unlockedPerks) AddPerk(id, true, -1);
+  constexpr int noLevel = -1;  // Only locked perks show a level.
+  for (const std::string& id : unlockedPerks) AddPerk(id, true, noLevel);
   for (const Db::UnitPerk& perk : CardInfoUtils::GetLockedPerks(definition, unlockedPerks)) {
     AddPerk(perk.Perk, false, CardInfoUtils::GetPerkUnlockedLevel(perk.Star, definition.Rarity));
   }
-  newPerkIds.clear();
+  newPerkIds.clear();  // PlayNewPerksAnim highlights these perks after a level-up.
   std::ranges::copy_if(unlockedPerks, std::back_inserter(newPerkIds),
                        [&](const std::string& id) { return std::ranges::find(knownPerks, id) == knownPerks.end(); });
   Owner()->SetActive(!perkItems.empty() && !StatsUtils::IsSpell(definition));
@@ -129,7 +130,7 @@ void PerksController::ClosePerkDescription() {
 }
 
 void PerksController::Reset() {
-  Owner()->SetActive(true);
+  Owner()->SetActive(true);  // Init hides the panel for cards without perks.
   unitId.clear();
   ClosePerkDescription();
 }

@@ -31,7 +31,7 @@ void SingleStar::SetToBack() {
 void StarsController::SetStars(int stars) {
   for (int i = 0; i < int(StarList.size()); i++) {
     const Ref<SingleStar>& star = StarList[size_t(i)];
-    if (Ref<Engine::Animator> animator = star->Animator()) animator->Speed = 1;
+    if (Ref<Engine::Animator> animator = star->Animator()) animator->Speed = 1;  // Undoes Finish.
     star->Fill()->SetActive(i < stars);
   }
 }
@@ -53,8 +53,9 @@ Engine::Coroutine StarsController::PlayStarAddAnimation(int starAdded) {
 }
 
 void StarsController::Finish() {
+  constexpr float almostImmediately = 100;
   for (const Ref<SingleStar>& star : StarList) {
-    if (Ref<Engine::Animator> animator = star->Animator()) animator->Speed = 100;
+    if (Ref<Engine::Animator> animator = star->Animator()) animator->Speed = almostImmediately;
   }
 }
 

@@ -25,7 +25,7 @@ using StatsUtils::FormatFloat;
 void StatItemView::SetValues(const std::string& value, const std::string& change) {
   mainValueChanged = Value->Text() != value;
   Value->SetText(value);
-  bool hasChange = !change.empty() && change != "0" && change != "-0";
+  bool hasChange = !change.empty() && change != "0" && change != "-0";  // "-0" is a small decrease, rounded.
   UpgradedValue->SetEnabled(hasChange);
   if (hasChange) UpgradedValue->SetText((change.starts_with('-') ? " " : " +") + change);
 }
@@ -48,8 +48,8 @@ void StatsController::Init(const UnitDefinition& definition, const Usr::Data::Ca
                            bool isEnemyUnit) {
   for (const Ref<Engine::Object>& row : Owner()->Children()) row->SetActive(false);
   SetStatsForUnit(definition, card, canDoUpgrade);
-  int xp =
-      card && !isEnemyUnit && !CardInfoUtils::IsMaxed(*card) ? StatsUtils::GetXpReward(definition, card->Level) : 0;
+  bool canLevelUp = card && !isEnemyUnit && !CardInfoUtils::IsMaxed(*card);
+  int xp = canLevelUp ? StatsUtils::GetXpReward(definition, card->Level) : 0;
   if (xp > 0) XpItem->SetValues(TextUtils::GetNumberWithSpacing(xp));
   FilterStatViews(definition, xp);
   ColorLines();
@@ -90,10 +90,11 @@ void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
     for (const auto& item : items) item->SetActive(true);
   };
   using Db::SpellKind;
-  unsigned visibleRows = SpellKind::Cooldown;
   showItems({FactionItem, ClassItem});
-  if (StatsUtils::IsSpell(def)) visibleRows = SpellKind::OfCard(def.PrototypeId).Page;
-  else showItems({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
+  bool isSpell = StatsUtils::IsSpell(def);
+  if (!isSpell) showItems({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
+  // Spells differ in the rows below. Of these, all other cards only have the cooldown.
+  unsigned visibleRows = isSpell ? SpellKind::OfCard(def.PrototypeId).Page : unsigned(SpellKind::Cooldown);
   if (visibleRows & SpellKind::Attack) showItems({AttackItem});
   if (visibleRows & SpellKind::Heal) showItems({HealItem});
   if (visibleRows & SpellKind::Duration) showItems({DurationItem});

@@ -13,7 +13,8 @@ namespace App::Ui {
 void TeamSwitcher::OnSwitchTeamClick(bool next) {
   CardUtils::Team team = editor.GetUnitsFromSlots();
   if (CardUtils::IsTeamEqual(Player().GetTeam(editor.CurrentTeam), team)) return SwitchTeams(next);
-  auto onSaved = [switchTeams = IfAlive(&editor, [this, next] { SwitchTeams(next); })] {
+  auto switchTeams = IfAlive(&editor, [this, next] { SwitchTeams(next); });
+  auto onSaved = [switchTeams] {
     Player().OnTeamUpdate();
     switchTeams();
   };
@@ -26,7 +27,7 @@ void TeamSwitcher::SwitchTeams(bool next) {
   editor.CurrentTeam = (editor.CurrentTeam + step + teamCount) % teamCount;
   editor.CardsView().SetTeamTitle(editor.CurrentTeam);
   SwitchToTeam(editor.CurrentTeam);
-  editor.SaveIfComplete();
+  editor.SaveIfComplete();  // Makes the new team the one for battles.
 }
 
 void TeamSwitcher::SwitchToTeam(int teamIndex) {

@@ -17,7 +17,7 @@ void UnitXpBarController::Created() {
 
 float UnitXpBarController::GetRequiredXp(int level) const {
   const Db::Data& data = Player().Data;
-  if (level >= maxLevel) return levelUpXP;  // There is no next level.
+  if (level >= maxLevel) return levelUpXP;  // There is no next level, so the bar keeps its range.
   if (unitStats) return float(data.Utils.GetLevelUpCount(level, unitStats->Definition().Rarity));
   return float(data.UserLevels.at(size_t(level - 1)).XPNeeded);
 }

@@ -17,7 +17,7 @@ namespace App::Ui {
 void DailyShopPanel::Load() {
   view = Get<ShopCategoryView>();
   Context->UiManager->OnTimerTick.Add<&DailyShopPanel::OnTimeTick>(this);
-  LanguageChanged("");
+  LanguageChanged("");  // Shows the title and the offers.
   OnTimeTick();
 }
 

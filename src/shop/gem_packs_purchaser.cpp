@@ -48,8 +48,9 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   }
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
+  // A subscription gives BonusGems at once, and GemAmount every day.
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
-  // The higher the step, the more gems fly.
+  // The higher the step, the more gems fly. Gem packs are listed by size, so their index is used.
   int particleStep = 0;
   if (package->Type == "vip") particleStep = 2;
   else if (!isSubscription) particleStep = int(package - store.StorePackages().data());
@@ -70,7 +71,8 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 }
 
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
-  HudHelper::EnableManualHcUpdate(subscription.GemAmount, 0);
+  constexpr int particleStep = 0;  // The lowest number of flying gems.
+  HudHelper::EnableManualHcUpdate(subscription.GemAmount, particleStep);
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
   OpenThanksWindow({.Description = GetText("STR_SUBSCRIPTION_COLLECTED"),
                     .Title = GetText(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),

@@ -91,6 +91,7 @@ bool GemsSubscriptionController::IsVipExperiment() const {
 }
 
 void GemsSubscriptionController::Load() {
+  // Without a store, the panel is only for players who already have a subscription and can collect gems.
   Owner()->SetActive(Lib::Iap::HasStore() || FindEndTime(Player().Profile.TimedEffects, PackageId));
   view = Get<GemsSubscriptionView>();
   Context->UiManager->OnTimerTick.Add<&GemsSubscriptionController::UpdateMonthlySubscription>(this);
@@ -111,7 +112,7 @@ void GemsSubscriptionController::Refresh() {
     view->LblMonthlyTitle->SetText(
         Translate(IsVipExperiment() && Player().Profile.VipAutoRenew ? "STR_RENEWED" : "STR_ENDS_IN"));
   }
-  if (subscriptionEnd) view->RefreshSubscription(true);
+  if (subscriptionEnd) view->RefreshSubscription(true);  // Otherwise OnIAPLoaded replaces the loading spinner.
   UpdateMonthlySubscription();
 }
 
@@ -166,13 +167,13 @@ void GemsSubscriptionController::CollectSubscription() {
 void GemsSubscriptionController::UpdateMonthlySubscription() {
   if (!canRefreshMonthly) return;
   if (!subscriptionEnd) {
-    if (Player().Profile.Vip) SendRefreshAction();
+    if (Player().Profile.Vip) SendRefreshAction();  // A VIP has a subscription, so the profile is outdated.
     return;
   }
   int64_t secondsLeft = GetSecondsUntil(*subscriptionEnd);
   view->LblMonthlyCountdown->SetText(secondsLeft > 0 ? FormatCountdown(secondsLeft) : "");
   if (secondsLeft > 0) return;
-  if (IsVipExperiment()) return SendRefreshAction();
+  if (IsVipExperiment()) return SendRefreshAction();  // The subscription may have been renewed.
   subscriptionEnd.reset();
   view->RefreshSubscription(false);
 }

@@ -41,7 +41,7 @@ void IapController::Init() {
     iapManager->OnBuy.Add<&IapController::OnBuy>(this);
     iapManager->OnBuyError.Add<&IapController::FailOrder>(this);
   }
-  GetIapProducts({});
+  GetIapProducts({});  // When the products have arrived, OnGetItems also requests unfinished purchases.
 }
 
 void IapController::Start() {
@@ -123,7 +123,7 @@ void IapController::GetIapProducts(OnProducts onProducts, OnError onError) {
       if (callbacks.OnSuccess) callbacks.OnSuccess({});
     });
   };
-  Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
+  Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));  // Never call back immediately.
 }
 
 // Calls the callbacks of the oldest request. Removes the request first, because they may start another one.
@@ -188,7 +188,7 @@ void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPending
 }
 
 void IapController::OnBuy(const std::string& productId, const IAPProductPurchase& purchase) {
-  // False if this is an earlier purchase that arrives late.
+  // If the store is still busy with the order, this is an earlier purchase of the same product that arrives late.
   bool isRequested = orders.contains(productId) && !iapManager->IsBuying(productId);
   if (isRequested) UnblockInput();
   buyQueue.push_back({productId, purchase, isRequested});
@@ -205,6 +205,7 @@ void IapController::RunBuyQueue() {
 void IapController::SubmitPurchase(Purchase purchase) {
   if (!sentPurchases.insert(purchase.Record.PurchaseData).second) return;  // The store reports new purchases twice.
   purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);
+  // Special packs can contain cards. ShowReward uses the snapshot to find out which of them are new.
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
   bool isPlayerWaiting = purchase.IsRequested && context.UiManager->PopupQueue.IsLobbyOpen() &&
                          context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Window;

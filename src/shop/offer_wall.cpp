@@ -44,8 +44,9 @@ void OpenOfferWallButton::OnVisible(bool isVisible) {
 
 void OpenOfferWallButton::OnClick() {
   Ref<IAds> ads = AGame::Service<IAds>();
-  if (!ads || !ads->ShowOfferWallIfReady(PlacementID)) SignalOfferWallAvailable();
-  UpdateState(false);
+  bool hasOpened = ads && ads->ShowOfferWallIfReady(PlacementID);
+  if (!hasOpened) SignalOfferWallAvailable();  // Despite its name, this event reports a failure.
+  UpdateState(false);                          // Until the ad network reports a new state.
 }
 
 void OpenOfferWallButton::UpdateState() {
@@ -86,7 +87,8 @@ void OfferWallRewards::OnWallVisible(bool isVisible) {
 
 void OfferWallRewards::ShowReward(int gems) {
   const Lib::Ui::UiContext& context = Game();
-  HudHelper::EnableManualHcUpdate(gems, 0);
+  constexpr int particleStep = 0;  // The lowest number of flying gems.
+  HudHelper::EnableManualHcUpdate(gems, particleStep);
   ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"),
                        .Title = Lib::Ui::Translate("STR_OFFER_WALL"),
                        .Amount = gems,

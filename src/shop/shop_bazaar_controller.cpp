@@ -23,8 +23,10 @@ void ShopCardBazzarView::ShowImage(const ShopItemData& data) {
   auto showPortrait = [image = ImgIcon, id = data.ID](const auto& portrait) {
     if (image && image->Owner()->Name == id) image->SetSprite(portrait);
   };
+  constexpr int stars = 1;
+  constexpr bool isSquare = true;
   Engine::Run(context.AsyncFactory,
-              context.AsyncFactory->GetCardPortrait(unit->PrototypeId, 1, showPortrait, ImgIcon, true));
+              context.AsyncFactory->GetCardPortrait(unit->PrototypeId, stars, showPortrait, ImgIcon, isSquare));
 }
 
 void ShopCardBazzarController::Init(ShopItemData data, const BazzarOffers::OfferData& offer, int alreadyBought) {
@@ -36,7 +38,8 @@ void ShopCardBazzarController::Init(ShopItemData data, const BazzarOffers::Offer
 
 void ShopCardBazzarController::Refresh() {
   ShopCardController::Refresh();
-  View->SetIsCollected(AlreadyBought > 0 || (IsFreeItem && !Data.IsFree));
+  bool isFreeItemTaken = IsFreeItem && !Data.IsFree;
+  View->SetIsCollected(AlreadyBought > 0 || isFreeItemTaken);
 }
 
 void ShopCardBazzarController::CheckUserTimedEffects() {
@@ -52,7 +55,7 @@ void ShopCardBazzarController::Purchase() {
     return UiMessageBox::OpenNotEnoughResources(
         cost, [shelf = cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory"] { HudHelper::OpenShop(shelf); });
   }
-  App::Ui::Data::UserSnapshot::Save();
+  App::Ui::Data::UserSnapshot::Save();  // ShowReward uses it to find out whether the card is new.
   ShowReward();
 }
 
@@ -65,7 +68,8 @@ void ShopCardBazzarController::ShowReward() {
   ChestParams params;
   if (Data.Type == ItemType::HERO)
     App::Ui::Data::NewUnitsHelper::CheckForNewUnits({Offer.OfferID}, params.UserStatusData.OwnedUnits);
-  UiMessageBox::OpenNewChestWindow(reward, "golden", 1, params);
+  constexpr int chestStars = 1;
+  UiMessageBox::OpenNewChestWindow(reward, "golden", chestStars, params);
 }
 
 void ShopBazaarController::CreateShopItems() {

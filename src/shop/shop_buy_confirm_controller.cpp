@@ -23,7 +23,10 @@ void ShopBuyConfirmController::Created() {
     UiUtils::AcquireHud();
     Engine::Input.DebounceCostlyTaps();
   });
-  View->CloseStart.Add(this, [](auto&) { UiUtils::ReleaseHud(false); });
+  View->CloseStart.Add(this, [](auto&) {
+    constexpr bool toBaseLayer = false;  // Windows that are still open stay below the HUD.
+    UiUtils::ReleaseHud(toBaseLayer);
+  });
   BtnBuyByGems->Clicked.Add<&ShopBuyConfirmController::Buy>(this);
   BtnBack->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
 }
@@ -66,7 +69,7 @@ void ShopBuyConfirmController::Buy() {
     });
   }
   BtnBack->SetInteractable(false);
-  Data::UserSnapshot::Save();
+  Data::UserSnapshot::Save();  // The chest's window uses it to find out which cards are new.
   auto onBought = [windows = Context->WindowManager, name = Name(),
                    icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
     constexpr bool immediately = true;

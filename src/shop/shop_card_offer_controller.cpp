@@ -34,9 +34,10 @@ void ShopCardOfferView::ShowImage(const ShopItemData& data) {
 
 void ShopCardOfferView::ShowCost(const ShopItemData& data) {
   auto showPrice = [&](int price, int basePrice, int discount, int64_t discountEnd, bool isCoins) {
+    constexpr int copies = 1;
     bool hasDiscount = ShopHelper::IsDiscountActive(discount, discountEnd);
-    ShopCardView::ShowCost(price, hasDiscount ? Offers::GetPrice(basePrice, AlreadyBought, 1, discount) : 0,
-                           discountEnd, isCoins, [this, data] { ShowCost(data); });
+    int discountPrice = hasDiscount ? Offers::GetPrice(basePrice, AlreadyBought, copies, discount) : 0;
+    ShopCardView::ShowCost(price, discountPrice, discountEnd, isCoins, [this, data] { ShowCost(data); });
   };
   if (data.SC >= 1) showPrice(data.SC, Offer.BaseSCCost, Offer.BaseSCDiscount, data.SCDiscountTimestamp, true);
   else if (data.HC >= 1) showPrice(data.HC, Offer.BaseHCCost, Offer.BaseHCDiscount, data.HCDiscountTimestamp, false);

@@ -46,6 +46,7 @@ void ShopCardView::Init(const ShopItemData& data) {
   ShowImage(data);
   SetCardType(data.IsFree ? "go" : Extensions::ToLower(NameOf(data.Type)));
   if (data.IsFree) {
+    // While there is nothing to count down, the label contains this text instead.
     SetCountdown(Translate(AdHelper::CanShowShopRewardedVideo() ? "STR_EARN" : "STR_FREE"));
     ShowOnPlate(LblCountdown->Owner(), FreePlateStyle);
   } else if (!data.IsFreeItem && !data.Price.empty()) {
@@ -97,8 +98,8 @@ void ShopCardView::SetCardType(const std::string& type) {
 void ShopCardView::ShowCost(const ShopItemData& data) {
   auto onDiscountEnd = [this, data] { ShowCost(data); };
   auto showPrice = [&](int price, int discount, int64_t discountEnd, bool isCoins) {
-    ShowCost(price, ShopHelper::IsDiscountActive(discount, discountEnd) ? price - discount : 0, discountEnd, isCoins,
-             onDiscountEnd);
+    int discountPrice = ShopHelper::IsDiscountActive(discount, discountEnd) ? price - discount : 0;
+    ShowCost(price, discountPrice, discountEnd, isCoins, onDiscountEnd);
   };
   if (data.SC >= 1) showPrice(data.SC, data.SCDiscount, data.SCDiscountTimestamp, true);
   else if (data.HC >= 1) showPrice(data.HC, data.HCDiscount, data.HCDiscountTimestamp, false);
@@ -149,8 +150,8 @@ void ShopCardView::SetLocked(bool isLocked, const std::string& missionId) {
   ShowBonusRibon(false);
   ShowDiscountRibbon(false);
   HideBottomLine();
-  LblLocked->SetText(Translate("STR_MISSION") + " " +
-                     std::to_string(Map::WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1));
+  int missionNumber = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1;  // Players count from 1.
+  LblLocked->SetText(Translate("STR_MISSION") + " " + std::to_string(missionNumber));
 }
 
 void ShopCardView::SetIsCollected(bool isCollected) {

@@ -128,7 +128,8 @@ void ShopCategoryController::Buy(ShopCardController& card) {
   ShopHelper::TrackShopItemClicked(card);
   const Db::Globals& globals = Player().Data.Globals;
   bool isChest = card.Data.Type == ItemType::CHEST;
-  if (card.Data.ID == (isChest ? globals.FreeChestId : globals.FreeCoinsId)) {
+  bool isFreeItem = card.Data.ID == (isChest ? globals.FreeChestId : globals.FreeCoinsId);
+  if (isFreeItem) {
     if (!card.Data.IsFree) return;
     if (isChest) ClaimChest(card);
     else ClaimCoins(card);
@@ -154,7 +155,7 @@ void ShopCategoryController::ClaimChest(ShopCardController& card) {
 }
 
 void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
-  Data::UserSnapshot::Save();
+  Data::UserSnapshot::Save();  // The chest's window uses it to find out which cards are new.
   auto onClaimed = [card = Ref(&card), icon = card.Data.SpriteIcon](const Net::Api::BuyShopChestResponse& response) {
     ShopHelper::OnFreeItemClaimed("FreeChestCollected");
     ShopHelper::OpenChest(response.Rewards, icon);
@@ -183,11 +184,14 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
 
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
   const Db::StoreItem& item = *card.StoreItem;
-  HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * (Player().Profile.Vip ? 2 : 1), 0);
-  Player().Actions->Shop->BuyCoins(item.Amount, WithInputLock([card = Ref(&card)] {
-                                     OnFreeCoinsClaimed(card);
-                                     if (card) HudHelper::PlayCoinsParticles(0, card->Owner()->Position());
-                                   }));
+  constexpr int particleStep = 0;  // The lowest number of flying coins.
+  int vipFactor = Player().Profile.Vip ? 2 : 1;
+  HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * vipFactor, particleStep);
+  auto onClaimed = [card = Ref(&card)] {
+    OnFreeCoinsClaimed(card);
+    if (card) HudHelper::PlayCoinsParticles(particleStep, card->Owner()->Position());
+  };
+  Player().Actions->Shop->BuyCoins(item.Amount, WithInputLock(onClaimed));
 }
 
 void ShopCategoryController::OnFreeCoinsClaimed(const Ref<ShopCardController>& card) {

@@ -36,7 +36,10 @@ void ShopCoinsConfirmController::Created() {
     UiUtils::AcquireHud();
     if (coinsView->BtnBuy) Engine::Input.DebounceCostlyTaps();
   });
-  coinsView->CloseStart.Add(this, [](auto&) { UiUtils::ReleaseHud(true); });
+  coinsView->CloseStart.Add(this, [](auto&) {
+    constexpr bool toBaseLayer = true;  // Below all windows.
+    UiUtils::ReleaseHud(toBaseLayer);
+  });
   coinsView->BtnBack->Clicked.Add(this, [this] { Close(); });
   if (coinsView->BtnBuy) coinsView->BtnBuy->Clicked.Add(this, [this] { BuyCoins(); });
 }
@@ -56,7 +59,7 @@ void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
   newCard->InjectUiContext(Context);
   newCard->View->AdPrefab = nullptr;  // The card isn't an offer, so it mustn't turn grey while no ad is available.
   newCard->Init(item);
-  newCard->TimeUserEffect.reset();
+  newCard->TimeUserEffect.reset();  // Without a countdown to the next free item.
   ShopCardView& view = *newCard->View;
   view.HideBottomLine();
   view.FrameImg->SetEnabled(false);

@@ -29,7 +29,7 @@ void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSiblin
 
 void ShopContentView::EnableScroll(bool isEnabled) { ScrollPanel->Vertical = isEnabled; }
 
-// Returns the scroll position that puts this category at the top of the view.
+// Returns the scroll position that puts this category at the top of the view: 1 for the top of the page, 0 for its end.
 std::optional<float> ShopContentView::FindScrollPosition(const std::string& category) const {
   Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->FindPath(category);
   if (!panel) return std::nullopt;
@@ -67,6 +67,7 @@ void ShopContentView::ScrollInTime(const std::string& category, float duration, 
 }
 
 void ShopContentView::Frame() {
+  // Pass a copy, because ScrollContent changes `lastScrollCategory`.
   if (HoldScrollPos) ScrollContent(lastScrollOffset, std::string(lastScrollCategory));
 }
 
@@ -116,12 +117,15 @@ static bool IsTutorialRunning() {
   return tutorial && tutorial->IsLessonActive();
 }
 
+// Scrolls to the requested category once everything has been loaded.
 void ShopContentController::Frame() {
   constexpr double maxWait = 2;  // In seconds. The store may take half a minute to report an error.
   bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > maxWait);
   if (scrollCategory.empty() || IsTutorialRunning()) return;
-  bool isScrolling = ShopView()->ScrollPanel->Velocity != Vector2();  // The player has scrolled to something else.
-  if (isScrolling || (isReady && ShopView()->ScrollContent({}, scrollCategory))) scrollCategory.clear();
+  bool isScrolling = ShopView()->ScrollPanel->Velocity != Vector2();
+  if (isScrolling) return scrollCategory.clear();  // The player prefers to look at something else.
+  bool hasScrolled = isReady && ShopView()->ScrollContent({}, scrollCategory);
+  if (hasScrolled) scrollCategory.clear();
 }
 
 void ShopContentController::OnBought(const char* category, ::Event<>& boughtEvent) {

@@ -28,7 +28,8 @@ void ShopContentLoader::Load() {
   for (const Ref<Engine::Object>& category : shop.Categories) {
     Ref<ShopPanel> panel = panels.emplace_back(CreatePanel<ShopPanel>(category, shop));
     panel->Owner()->Name = category->Name;
-    shop.ShopView()->AddCategory(*panel, false);
+    constexpr bool asFirstSibling = false;
+    shop.ShopView()->AddCategory(*panel, asFirstSibling);
     panel->Load();
   }
   RequestProducts();
@@ -63,6 +64,7 @@ void ShopContentLoader::RequestProducts() {
 
 // Special packs
 
+// Called for each offer in the inbox. Collects those that the page shows as special packs.
 void ShopContentLoader::Visit(const ShopOfferMessage& message) {
   bool isPurchasable = !message.IsIAP() || Lib::Iap::HasStore();
   if (message.IsFree() || !message.OfferTypes.Contains("Shop") || !isPurchasable) return;

@@ -27,6 +27,7 @@ void ShopGemsThxController::Init(const std::any& param) {
   coinsView->LblDesc->SetText(data.Description);
   ImgMonthlyIcon->SetActive(!data.Card);
   if (ImgVipBadge) ImgVipBadge->SetActive(!data.Card && Player().Profile.Vip);
+  // Without a card, the bonus is everything that the player gets now. The amount of a subscription follows every day.
   int gems = data.Card ? data.Amount + data.Bonnus : data.Bonnus;
   LblGemsAmount->SetText("x" + TextUtils::GetNumberWithSpacing(gems));
   if (data.Card) CreateCoinsCard(*data.Card);

@@ -74,7 +74,8 @@ void OnFreeItemClaimed(const char* action) {
 void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual) {
   Db::Reward total;
   for (const Db::Reward& reward : rewards) total += reward;
-  UiMessageBox::OpenNewChestWindow(total, chestVisual, 0, ChestParams());
+  constexpr int chestStars = 0;
+  UiMessageBox::OpenNewChestWindow(total, chestVisual, chestStars, ChestParams());
 }
 
 }  // namespace App::Ui::ShopHelper

@@ -23,6 +23,7 @@ void ShopNotifController::Refresh() {
   Show(isBeginner ? 0 : UiHelper::ShopFreeItemsReadyCount());
 }
 
+// The badge appears when the player has won enough missions, so refresh it after each battle.
 void ShopNotifController::OnEventReceived(const Event& event) {
   if (event.Type == Lib::Ui::Evt::Types::SceneLoaded && event.Param == KvUiConfig::Scene::Map) Refresh();
 }

@@ -56,7 +56,10 @@ void ShopOfferConfirmController::Created() {
   WindowController::Created();
   offerView = Get<ShopOfferConfirmView>();
   offerView->OpenStart.Add(this, [](auto&) { UiUtils::AcquireHud(); });
-  offerView->CloseFinished.Add(this, [](auto&) { UiUtils::ReleaseHud(false); });
+  offerView->CloseFinished.Add(this, [](auto&) {
+    constexpr bool toBaseLayer = false;  // Windows that are still open stay below the HUD.
+    UiUtils::ReleaseHud(toBaseLayer);
+  });
   if (offerView->BtnBuy) offerView->BtnBuy->Clicked.Add(this, [this] { Buy(); });
   if (offerView->BtnBack) offerView->BtnBack->Clicked.Add(this, [this] { Close(); });
   Player().Events.OnUnitLeveledUp.Add(this, [this](const auto&) {
@@ -72,7 +75,7 @@ void ShopOfferConfirmController::Init(const std::any& param) {
   offerView->SetRarity(data.ID);
   if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
   if (!offerView->BtnBuy) return;  // The rest is only for the window in which cards are bought.
-  CalculateCosts(0);
+  CalculateCosts(0);               // Shows the price of the next copy.
   CreateUnitCard(offerView->PnlCard);
   lightrays = ShopHelper::AddCardLightrays(offerView->PnlCard, 0.7f);
 }
@@ -122,7 +125,8 @@ int ShopOfferConfirmController::CalculateCosts(int extraCopies) {
   auto offer = std::ranges::find(offers.CardOffers, data.ID, &Offers::CardOfferData::PrototypeId);
   if (offer == offers.CardOffers.end()) return extraCopies;
   size_t index = offer - offers.CardOffers.begin();
-  int bought = extraCopies + (index < offers.CardOfferPurchases.size() ? offers.CardOfferPurchases[index] : 0);
+  int boughtBefore = index < offers.CardOfferPurchases.size() ? offers.CardOfferPurchases[index] : 0;
+  int bought = boughtBefore + extraCopies;  // Each copy costs more than the one before it.
   constexpr int copies = 1;
   auto getPrice = [bought](int base, int discount) { return Offers::GetPrice(base, bought, copies, discount); };
   int coins = getPrice(offer->BaseSCCost, 0), gems = getPrice(offer->BaseHCCost, 0);
@@ -163,7 +167,7 @@ void ShopOfferConfirmController::Buy() {
 }
 
 void ShopOfferConfirmController::OnBought() {
-  int bought = CalculateCosts(0);
+  int bought = CalculateCosts(0);  // By now, the profile contains the copy that was bought.
   RefreshCard(*unitCard);
   if (data.OnBuyCompleted) data.OnBuyCompleted(data.ID, bought, cost.Soft, cost.Hard);
   offerView->BtnBack->SetInteractable(true);

@@ -174,7 +174,8 @@ void ShopOffersController::OnFreeCardClaimed(ShopCardOfferController& card) {
   MarkNewUnit(card.Data.ID);
   Lib::Snd::SoundManager::Current()->PlaySfx("Purchased");
   HudHelper::PlayFlyingText(card.Data.Name, card.Owner()->Position());
-  card.Refresh(1);
+  constexpr int claimedCopies = 1;
+  card.Refresh(claimedCopies);
   ShopHelper::OnFreeItemClaimed("FreeCardCollected");
 }
 

@@ -36,7 +36,7 @@ void ShopPackController::Show(ShopContentLoader::Pack offer) {
     BtnWhole->SetName(pack->PrefabName + "_Pack");
     if (BtnInfo) BtnInfo->SetName(pack->PrefabName + "_ChestInfo");
     if (BtnInfo) BtnInfo->Owner()->SetActive(UiMessageBox::HasChestsDropChances());
-    LanguageChanged("");
+    LanguageChanged("");  // Shows the title.
     CreateOffer();
   }
   LblTimer->Owner()->Parent()->SetActive(pack->LastsUntil != -1);

@@ -12,7 +12,7 @@ void ShopPage::UpdateLayout(Engine::Rectangle& page) {
   for (const Item& item : Items()) {
     if (item.Rect->Owner() == Keeper) continue;
     Ref<Engine::LayoutElement> element = item.Rect->Get<Engine::LayoutElement>();
-    bool isPoster = element && element->Width >= 0;
+    bool isPoster = element && element->Width >= 0;  // Only posters have a fixed width.
     (isPoster ? posters : shelves).push_back(item);
     if (isPoster) posterWidth = std::max(posterWidth, item.Size.x);
     else shelvesHeight += item.Size.y + Gap;
@@ -38,7 +38,7 @@ void ShopPage::UpdateLayout(Engine::Rectangle& page) {
     item.Rect->Owner()->SetLocalScale(column.Scale);
     column.Height += item.Size.y * column.Scale + Gap;
   }
-  float height = std::ranges::max(columns, {}, &Column::Height).Height - Gap;
+  float height = std::ranges::max(columns, {}, &Column::Height).Height - Gap;  // There is no gap after the last item.
   page.SetHeight(height + Padding.Bottom + Padding.Top);
   const float top = page.Size().y - Padding.Top;
   auto setBounds = [&](const Item& item, Vector2 corner, Vector2 size) {
@@ -70,6 +70,7 @@ void ShopPage::ShowKeeper(float room, float scale) {
   keeperRoom = room - (isWhole ? wholeHeight : counterHeight);
 }
 
+// Moves the shopkeeper down while the page is scrolled, so that players still see them as long as there is room.
 void ShopPage::Frame() {
   float offset = std::clamp(Get<Engine::Rectangle>()->AnchoredPosition().y - keeperTop, 0.f, std::max(keeperRoom, 0.f));
   for (const char* pose : {"FullFigure", "AtCounter"}) {

@@ -67,12 +67,14 @@ void ShopWatchAdController::CreateCards() {
     lightrays = ShopHelper::AddCardLightrays(adView->PnlCard, 1);
     return;
   }
-  lightrays = ShopHelper::AddCardLightrays(CreateUnitCard(adView->PnlCard)->Owner()->Parent());
+  Ref<CardController> mainCard = CreateUnitCard(adView->PnlCard);
+  lightrays = ShopHelper::AddCardLightrays(mainCard->Owner()->Parent());
+  // ShowExtraCards decides which of these cards are visible.
   size_t extraCards = Player().Profile.Vip ? adView->PnlDoubledCards.size() : 1;
   for (size_t i = 0; i < extraCards; i++) {
     Ref<CardController> card = CreateUnitCard(adView->PnlDoubledCards[i]);
     card->SelectAction = nullptr;
-    card->SetOwned(false);
+    card->SetOwned(false);  // Hides the number of copies, which only the main card shows.
     card->View->CardGlowGo()->SetActive(true);
   }
 }
@@ -100,7 +102,7 @@ Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine:
   card->InjectUiContext(Context);
   card->View->AdPrefab = nullptr;  // The card isn't an offer, so it mustn't turn grey while no ad is available.
   card->Init(data.ShopCard->Data, data.ShopCard->StoreItem);
-  card->TimeUserEffect.reset();
+  card->TimeUserEffect.reset();   // Without a countdown to the next free coins.
   constexpr float scale = 1.35f;  // The card is smaller than that of a unit, for which the window was designed.
   card->Owner()->SetLocalScale(scale);
   parent->Get<Engine::Rectangle>()->SetWidth(card->Get<Engine::Rectangle>()->Size().x * scale);
@@ -154,7 +156,7 @@ void ShopWatchAdController::CollectFreeStuff() {
 void ShopWatchAdController::RevealCards() {
   PlayOnBoughtEffect();
   if (coinCard) ShopHelper::Bump(coinCard->Owner());
-  adView->BtnWatchAd->Get<WatchAdButton>()->SetActive(false);
+  adView->BtnWatchAd->Get<WatchAdButton>()->SetActive(false);  // Or it would enable the button for the next ad.
   if (isDoubled) {
     adView->BtnBack->Owner()->SetActive(false);
     adView->BtnWatchAd->Owner()->SetActive(false);
@@ -177,7 +179,7 @@ void ShopWatchAdController::OnClaimed() {
 
 void ShopWatchAdController::ReportCompletion() {
   if (unitCard) RefreshCard(*unitCard);
-  if (data.OnBuyCompleted) data.OnBuyCompleted("", 0, 0, 0);
+  if (data.OnBuyCompleted) data.OnBuyCompleted("", 0, 0, 0);  // These values only matter for items with a price.
 }
 
 }  // namespace App::Ui

@@ -183,7 +183,7 @@ void ShopSpecialDealController::BuyInStore() {
 
 void ShopSpecialDealController::OnBought() {
   Json eventData = GetAnalyticsData();
-  eventData.Set("source", params.IapProduct ? "shop" : "popup");
+  eventData.Set("source", params.IapProduct ? "shop" : "popup");  // Only the shop passes the product.
   AnalyticsManager::Instance().Track(AnalyticsEvent::offer_buy, std::move(eventData));
   if (auto onBought = std::exchange(params.OnBought, {})) onBought();
   Close();

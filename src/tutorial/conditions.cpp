@@ -54,8 +54,9 @@ Condition ArenaCondition() {
 }
 Condition PvpBattlesWonCondition(int count) {
   return [=] {
-    return Player().Profile.Progress.PvpBattlesWon > count &&
-           !UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow);
+    if (Player().Profile.Progress.PvpBattlesWon <= count) return false;
+    bool isPromotionShown = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow);
+    return !isPromotionShown;
   };
 }
 Condition ClanCondition() {
@@ -71,8 +72,8 @@ Condition HasMinionCondition(std::string minionDefId) {
 Condition CanLevelUpHeroCondition(std::string minionDefId) {
   return [=] {
     const CardInfo* card = FindCardInTeam(minionDefId);
-    return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired() &&
-           Player().CanPay({.Soft = card->NextLevelUpCost()});
+    if (!card || card->Level >= card->MaxLevel()) return false;
+    return card->Count >= card->CopiesRequired() && Player().CanPay({.Soft = card->NextLevelUpCost()});
   };
 }
 Condition MinionLevelCondition(int minionLevel) {

@@ -39,7 +39,8 @@ bool FlowV3::CanStartPortalTutorial() const {
   if (user.Data.MapLeagueRewards.empty() || !user.IsMissionFinished(user.Data.MapLeagueRewards[0].LastMission))
     return false;
   const bool* savedState = user.Profile.Tutorial.Find("PortalIntroduction");
-  return user.Profile.Progress.MapLeague == 1 && savedState && !*savedState;
+  bool isLessonUnfinished = savedState && !*savedState;
+  return user.Profile.Progress.MapLeague == 1 && isLessonUnfinished;
 }
 
 void FlowV3::StartFlow(Origin origin, std::function<void()> onFinish) {
@@ -53,7 +54,8 @@ void FlowV3::StartFlow(Origin origin, std::function<void()> onFinish) {
 }
 
 void FlowV3::StartMission(Origin origin, std::function<void()> onFinish) {
-  const std::string& missionId = flowMissions.at(WonMissionCount());
+  size_t nextMission = WonMissionCount();  // The missions are won in the order in which they are listed.
+  const std::string& missionId = flowMissions.at(nextMission);
   auto battle = Vis::PreBattleModels::CreateForPve(missionId);
   bool isPve = Player().Data.Missions[missionId].MissionType != Db::MissionTypes::MapPvp;
   auto onResponse = [this, battle, origin,

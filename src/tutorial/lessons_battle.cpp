@@ -66,7 +66,7 @@ protected:
     lesson.AddCleanup([session = session] {
       if (session) session->Resume();
     });
-    aliveToken = std::make_shared<int>();
+    aliveToken = std::make_shared<int>();  // Resetting it cancels all steps that Schedule has planned.
     lesson.AddCleanup([this] { aliveToken = nullptr; });
   }
   Battle::BattleLogic& Logic() const { return *session->BattleLogic(); }
@@ -85,9 +85,10 @@ protected:
   }
 
   void PromptTap(const std::string& button, const char* text, const char* glow) {
-    session->Pause(false);
+    constexpr bool logicOnly = false;
+    session->Pause(logicOnly);
     Highlight({.Name = button, .Pointer = "Fingertip", .Glow = glow, .IsHopping = true});
-    if (!Target()) return session->Resume();
+    if (!Target()) return session->Resume();  // The button isn't visible.
     ShowCaption(text);
   }
   void EndPrompt() {
@@ -134,6 +135,7 @@ private:
     }
     access.SetEnergy(Logic().LocalPlayerId(), startEnergy);
     if (cardCount < 2) return;
+    // As the lesson explains, the second unit fights from behind the first one.
     if (auto stats = access.GetUnitStatsOfEntity(CardButtons()[1]->Entity)) stats->Range = secondCardRange;
   }
 
@@ -174,9 +176,11 @@ private:
   // Explains the last card again if no unit has appeared, for example because the player dropped the card before it had
   // reached the battlefield.
   void RepeatPromptIfNoUnitAppears() {
-    unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
+    constexpr bool repeat = true;
+    unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, repeat, "", [this] { hasNewUnit = true; });
     unitListener->Perform();
-    Schedule(12, [this] {
+    constexpr float maxWait = 12;  // In seconds.
+    Schedule(maxWait, [this] {
       if (!hasNewUnit && !Logic().GameOver) PromptCard(LastCard, "STR_TUT_BATTLE_AGAIN");
     });
   }
@@ -317,7 +321,9 @@ private:
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
     followTarget();
-    Schedule(0.03F, followTarget, true);
+    constexpr float interval = 0.03F;
+    constexpr bool repeat = true;
+    Schedule(interval, followTarget, repeat);
   }
 
   Ref<Engine::Object> hand;
@@ -338,7 +344,8 @@ public:
       LockCard(LightningCard, false);
     });
     LockCard(LightningCard, true);
-    Schedule(9, [this] {
+    constexpr float explanationDelay = 9;  // In seconds.
+    Schedule(explanationDelay, [this] {
       LockCard(LightningCard, false);
       UpdateOtherCards(true, true);
       if (CardButtons()[LightningCard]->Available()) return PromptLightning();
@@ -419,7 +426,8 @@ protected:
                       void (Vis::BattleEnv::*allowOtherGesture)(bool)) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
-    session->Pause(false);
+    constexpr bool logicOnly = false;
+    session->Pause(logicOnly);
     (environment.Get()->*allowOtherGesture)(false);
     lesson.AddCleanup([=] {
       if (session) session->Resume();
@@ -503,8 +511,10 @@ private:
     return Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarrator);
   }
   static bool IsBesideNarrator(const Ref<Engine::Object>& touched) {
-    return !touched || touched->FindInParents<Ui::BattleButtonController>() ||
-           (touched->FindInParents<Ui::GameSceneController>() && !touched->FindInParents<Engine::Button>());
+    bool isOnCard = touched && touched->FindInParents<Ui::BattleButtonController>();
+    if (!touched || isOnCard) return true;
+    // The HUD covers the screen, but only its buttons react to taps.
+    return touched->FindInParents<Ui::GameSceneController>() && !touched->FindInParents<Engine::Button>();
   }
 };
 

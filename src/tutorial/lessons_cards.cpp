@@ -84,7 +84,7 @@ Engine::Coroutine AnimateDrag(Ref<Engine::Object> hand, Ref<Engine::Object> card
   while (true) {
     if (card && viewport) cardPosition = GetVisiblePosition(*card, *viewport);
     float progress = std::clamp(elapsed - pauseBefore, 0.0F, 1.0F);
-    float easedProgress = progress * progress * (3 - 2 * progress);
+    float easedProgress = progress * progress * (3 - 2 * progress);  // Slow at both ends of the movement.
     hand->SetPosition(Lerp(cardPosition, slotPosition, easedProgress));
     co_await Engine::NextFrame();
     elapsed = elapsed < animationDuration ? elapsed + Engine::Time.Step : 0;

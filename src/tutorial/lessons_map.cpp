@@ -70,7 +70,8 @@ public:
   void Begin() {
     if (IsOnMap()) {
       When({"MapRegionReady", "1", "1"}, [this] {
-        Narrate({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT, true}, [this] {
+        constexpr bool hasMore = true;
+        Narrate({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT, hasMore}, [this] {
           Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT});
         });
       });
@@ -96,9 +97,10 @@ public:
   using LessonScript::LessonScript;
   void Begin() {
     CancelVersusWindow();
-    Narrate({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAa", NaratorType::DOWN_RIGHT, true}, [this] {
-      Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", NaratorType::DOWN_RIGHT, true}, [this] {
-        Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, true}, [this] {
+    constexpr bool hasMore = true;
+    Narrate({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAa", NaratorType::DOWN_RIGHT, hasMore}, [this] {
+      Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", NaratorType::DOWN_RIGHT, hasMore}, [this] {
+        Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, hasMore}, [this] {
           Narrate({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [] {
             const Usr::User& player = Player();
             bool hasWonFirstMission = player.IsMissionFinished("l01_t01_pvp04");
@@ -116,7 +118,8 @@ class PortalLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
   void Begin() {
-    Narrate({NaratorEmotion::GOOD, "STR_TUT_V4_CHICKENa", NaratorType::DOWN_RIGHT, true}, [this] {
+    constexpr bool hasMore = true;
+    Narrate({NaratorEmotion::GOOD, "STR_TUT_V4_CHICKENa", NaratorType::DOWN_RIGHT, hasMore}, [this] {
       Narrate({.Emotion = NaratorEmotion::HAPPY,
                .Text = "STR_TUT_V4_ARENAd",
                .Position = NaratorType::DOWN_RIGHT,
@@ -147,7 +150,9 @@ public:
 
 protected:
   void Explain(Step next) {
-    Narrate({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAb", NaratorType::UP_LEFT, true}, [this, next = std::move(next)] {
+    constexpr bool hasMore = true;
+    const NarratorLine introduction{NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAb", NaratorType::UP_LEFT, hasMore};
+    Narrate(introduction, [this, next = std::move(next)] {
       Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAe"}, next);
     });
   }

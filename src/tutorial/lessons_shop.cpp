@@ -63,10 +63,12 @@ protected:
     CloseCaption();
     LockButtons();
     shopView->HoldScrollPos = false;
-    shopView->ScrollInTime(category, 1, IfAlive(this, [this, next = std::move(next)] {
-                             UnlockButtons();
-                             next();
-                           }));
+    constexpr float duration = 1;
+    auto onScrolled = [this, next = std::move(next)] {
+      UnlockButtons();
+      next();
+    };
+    shopView->ScrollInTime(category, duration, IfAlive(this, onScrolled));
   }
 
   Ref<Ui::ShopContentView> shopView;

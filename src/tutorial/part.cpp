@@ -9,7 +9,8 @@ namespace App::Tut {
 
 bool Trigger::IsEqual(const Trigger& fired) const {
   if (Name != fired.Name) return false;
-  if (Param.empty() && (!Param2 || Param2->empty())) return true;
+  bool hasParameters = !Param.empty() || (Param2 && !Param2->empty());
+  if (!hasParameters) return true;  // Matches every event with this name.
   return Param == fired.Param && Param2 == fired.Param2;
 }
 

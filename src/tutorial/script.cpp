@@ -25,8 +25,9 @@ void WaitForEventAction::Perform() { Event::Register<&WaitForEventAction::OnUiEv
 void WaitForEventAction::Cancel() { Event::Unregister<&WaitForEventAction::OnUiEvent>(this); }
 
 void WaitForEventAction::OnUiEvent(const Event& event) {
-  if (!onEvent || event.Param != trigger.Param || event.Param2 != trigger.Param2 || NameOf(event.Type) != trigger.Name)
-    return;
+  bool isExpected =
+      event.Param == trigger.Param && event.Param2 == trigger.Param2 && NameOf(event.Type) == trigger.Name;
+  if (!onEvent || !isExpected) return;
   Cancel();
   std::exchange(onEvent, nullptr)();
 }
@@ -80,13 +81,14 @@ static bool IsBattleRunning() {
 
 std::function<void()> Say(const NarratorLine& line, std::function<void()> next) {
   auto isClosed = std::make_shared<bool>(false);
+  bool canBeTapped = !line.IsCaption || line.IsDismissible;
   NarratorController::Param param{.Type = line.Position,
                                   .Emotion = line.Emotion,
                                   .Text = Lib::Ui::Translate(line.Text),
                                   .TapToContinue = !line.IsCaption,
-                                  .UseOkButton = !line.IsCaption || line.IsDismissible,
+                                  .UseOkButton = canBeTapped,
                                   .HasVeil = line.HasVeil && !line.IsCaption,
-                                  .CloseWindow = !line.HasMore && (!line.IsCaption || line.IsDismissible),
+                                  .CloseWindow = !line.HasMore && canBeTapped,
                                   .OkAction = [isClosed, next = std::move(next)] {
                                     *isClosed = true;
                                     if (next) next();

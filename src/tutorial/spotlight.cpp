@@ -94,7 +94,7 @@ void Spotlight::Show() {
   ShowPointer();
   if (!options.Glow.empty()) AddGlow();
   scrollView = options.IsUI ? target->FindInParents<Engine::ScrollView>() : nullptr;
-  if (scrollView && !scrollView->IsEnabled()) scrollView = nullptr;
+  if (scrollView && !scrollView->IsEnabled()) scrollView = nullptr;  // Hide mustn't enable it.
   if (scrollView) scrollView->SetEnabled(false);
   targetWatcher = Engine::Run(Lib::Ui::UiManager::Current(), WatchTarget());
   EnableOnlyTarget();
@@ -107,7 +107,7 @@ void Spotlight::Show() {
 void Spotlight::EnableOnlyTarget() {
   otherButtons = Ui::EnableAllButtons(false);
   otherButtons.Perform();
-  isTargetUsed = true;
+  isTargetUsed = true;  // Without a button, there is nothing to tap, so OnLost isn't called.
   if (!touchTarget) return;
   std::vector<Ref<Lib::Ui::Comp::CButton>> targetButtons = touchTarget->FindAllInChildren<Lib::Ui::Comp::CButton>();
   for (const Ref<Lib::Ui::Comp::CButton>& button : targetButtons) {
@@ -174,7 +174,8 @@ void Spotlight::KeepHandOnScreen() {
   bool isLow = screenPosition.y < 0.25F;
   bool isRight = screenPosition.x > 0.7F;
   pointer->SetLocalRotation(isLow ? 180 : 0);
-  pointer->SetLocalScale(Vector3{isLow != isRight ? -1.0F : 1.0F, 1, 1});
+  bool isMirrored = isLow != isRight;  // The rotation by 180 degrees has already swapped left and right.
+  pointer->SetLocalScale(Vector3{isMirrored ? -1.0F : 1.0F, 1, 1});
 }
 
 void Spotlight::AddGlow() {

@@ -66,8 +66,8 @@ std::string Window::VersusWindow() {
 std::string Window::PostBattleWindow() {
   const Db::Data* data = GameData();
   const Db::CustomSettings* settings = data ? data->CustomSettings.Find("default") : nullptr;
-  return settings && settings->BattleEggs && settings->BattleEggs->Enabled ? "PostBattleWindow"
-                                                                           : "PostBattleWindowNoEggs";
+  bool hasEggs = settings && settings->BattleEggs && settings->BattleEggs->Enabled;
+  return hasEggs ? "PostBattleWindow" : "PostBattleWindowNoEggs";
 }
 
 }  // namespace App::Ui::KvUiConfig
@@ -112,6 +112,7 @@ void LoadSceneSplashWithWindow(std::string sectionId, std::string closeWindowId,
                                    .OpenWindow = std::move(windowToOpen)});
 }
 
+// Called by the chest's window, which stays open until the new scene covers it.
 void LoadAssetBundlesDownload() {
   UiManager::Current()->LoadScene(KvUiConfig::Scene::DownloadAssets,
                                   {.OnFinished = [] { CloseWindow(KvUiConfig::Window::ChestRewardWindow); },

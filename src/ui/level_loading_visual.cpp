@@ -61,7 +61,8 @@ void LevelLoadingVisual::Hide() {
 void LevelLoadingVisual::SetProgress(float percent, float tutorialPercent) {
   if (!loadingScreen) return;
   Ref<Lib::Ui::ITutorial> tutorial = UiManager::Current()->Tutorial;
-  loadingScreen->SetProgressInstance(tutorial && !tutorial->IsTutV3Finished() ? tutorialPercent : percent);
+  bool isInFirstLessons = tutorial && !tutorial->IsTutV3Finished();
+  loadingScreen->SetProgressInstance(isInFirstLessons ? tutorialPercent : percent);
 }
 
 void LevelLoadingVisual::SetProgressInstance(float percent) {

@@ -90,8 +90,9 @@ void MainFrameMiddleView::ActivateQuitButton(bool state) {
 
 void MainFrameHudController::SetSortingOrder(int order) {
   constexpr int aboveSection = 10;
-  if (order >= 0) UiManager::InsertCanvas(*Owner())->SetEnabled(true);
-  else order = Comp::SceneCanvas::MIDDLE_ORDER + aboveSection;
+  bool isUsualPosition = order < 0;
+  if (isUsualPosition) order = Comp::SceneCanvas::MIDDLE_ORDER + aboveSection;
+  else UiManager::InsertCanvas(*Owner())->SetEnabled(true);
   if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>()) canvas->Order = order;
   if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(order);
 }
@@ -262,7 +263,7 @@ void MainFrameController::ShowMiddleContent(bool show) {
 }
 
 void MiddleContentObjects::Hide(Engine::Object& section) {
-  if (section.Get<MiddleContentObjects>()) return;
+  if (section.Get<MiddleContentObjects>()) return;  // The section is already hidden.
   Ref<MiddleContentObjects> savedState = section.Add<MiddleContentObjects>();
   for (const Ref<Engine::Canvas>& canvas : section.FindAllInChildren<Engine::Canvas>(Include::Inactive)) {
     savedState->canvases.emplace_back(canvas, canvas->IsEnabled());

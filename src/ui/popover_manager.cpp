@@ -23,7 +23,7 @@ void PopoverManager::ReleaseTouch(const Engine::Component& component) {
   if (anchor != &component) return;
   isHeld = false;
   bool isTap = Input.WasReleased() && Time.UnscaledNow - openedAt < maxTapDuration;
-  if (!isTap) Close();
+  if (!isTap) Close();  // After a tap, the popover stays open for a while, so that there is time to read it.
 }
 
 bool PopoverManager::Close() {

@@ -30,7 +30,8 @@ void CanvasParticleSorting::InitSortingOrder() {
 
 void CanvasParticleSorting::Frame() {
   Ref<Engine::ParticleSystem> particles = Get<Engine::ParticleSystem>();
-  if (particles) particles->Order = originalSortingOrder + int(std::floor(SortingOrderOffset + 0.5f));
+  int offset = int(std::floor(SortingOrderOffset + 0.5f));  // Rounded, because clips can animate the offset.
+  if (particles) particles->Order = originalSortingOrder + offset;
 }
 
 }  // namespace Lib::Vis

@@ -24,9 +24,11 @@ ResourceLists::SpriteRef ResourceLists::GetSprite(std::string_view listName, std
   if (!list || list->empty()) return nullptr;
   for (const SpriteRef& sprite : *list) {
     std::string name = sprite ? GetFilename(sprite->Path) : "";
-    if (name.size() == spriteName.size() && Contains(name, spriteName, true)) return sprite;
+    constexpr bool ignoreCase = true;
+    bool hasSameName = name.size() == spriteName.size() && Contains(name, spriteName, ignoreCase);
+    if (hasSameName) return sprite;
   }
-  return list->front();
+  return list->front();  // The first sprite of each list is its default.
 }
 
 Ref<const Engine::Material> ResourceLists::GetSharedMaterial(std::string_view name) const {

@@ -23,7 +23,7 @@ void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDe
   spinnerDelay = useDelay ? NET_LOADING_DELAY : -1;
   showStartTime = Engine::Time.UnscaledNow;
   if (!isActive) {
-    SetMode(invisible || useDelay);
+    SetMode(invisible || useDelay);  // With a delay, Frame makes the spinner visible later.
     SetActive(true);
     activeSince = showStartTime;
   } else if (invisible != isInvisible && !useDelay) {
@@ -123,7 +123,8 @@ void WindowBackground::UnregisterAction() {
 void WindowBackground::SetParent(Ref<Engine::Object> parent) {
   Owner()->SetParent(parent);
   Owner()->SetSiblingIndex(0);
-  Get<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
+  constexpr float margin = -1500;  // Negative, so that the background covers the screen, even if the window is small.
+  Get<Engine::Rectangle>()->Fill({margin, margin, margin, margin});
 }
 
 // Returns whether a window that is open, or is waiting for another one to close, needs the background.
@@ -169,7 +170,9 @@ Engine::Coroutine TransitionBackground::Show(std::string mode) {
 Engine::Coroutine TransitionBackground::Hide(bool skipFade) {
   SplashImg->SetActive(false);
   ShowLoadingBar(false);
-  if (!skipFade) co_await FadeCoroutine(false, 0.15f);
+  constexpr bool toDark = false;
+  constexpr float lowestAlpha = 0.15f;  // Where the fade ends. The cover is destroyed afterwards.
+  if (!skipFade) co_await FadeCoroutine(toDark, lowestAlpha);
 }
 
 Engine::Coroutine TransitionBackground::FadeCoroutine(bool toDark, float fromValue) {

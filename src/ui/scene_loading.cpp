@@ -36,6 +36,7 @@ Coroutine UiManager::SwitchScene(std::string scene, LoadSceneParam param) {
   OnPreloadScene();
   co_await LeaveState(FindState(CurrentScene()));
   const SceneState* targetState = FindState(scene);
+  // Before large scenes, load the scene "Loading" to free memory. EnterScene then continues with `nextScene`.
   if (targetState && targetState->LoadingSceneFlag) {
     nextScene = scene;
     scene = "Loading";
@@ -64,7 +65,7 @@ void UiManager::DestroySceneUi(std::string_view name) {
 
 // Called when the engine has made this the current scene.
 void UiManager::OnSceneReady(const std::string& scene) {
-  if (nextScene.empty()) isLoading = false;
+  if (nextScene.empty()) isLoading = false;  // Otherwise another scene follows immediately.
   Engine::Run(this, EnterScene(scene));
 }
 
@@ -93,7 +94,8 @@ Coroutine UiManager::EnterScene(std::string scene) {
 
   LoadSceneParam finishedLoad = std::exchange(currentLoad, {});
   if (finishedLoad.OpenWindow) {
-    if (finishedLoad.UsedTransition) co_await FadeTransition(true);
+    constexpr bool toDark = true;
+    if (finishedLoad.UsedTransition) co_await FadeTransition(toDark);
     WindowManager.OpenWindow(finishedLoad.OpenWindow->Name, finishedLoad.OpenWindow->Param,
                              {.AddBg = finishedLoad.OpenWindow->AddBg});
   }

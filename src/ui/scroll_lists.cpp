@@ -29,7 +29,7 @@ void UiScrollView::RemoveItem(Engine::Object& item) {
 }
 
 void UiScrollView::Init() {
-  ScrollRect->SetNormalizedPosition({0, 1});
+  ScrollRect->SetNormalizedPosition({0, 1});  // The upper left corner.
   layoutDirty = true;
 }
 
@@ -55,8 +55,12 @@ void UiScrollView::Layout() {
   items.clear();
   for (const Ref<Engine::Object>& child : Owner()->Children()) {
     bool isVisible = IsItemVisible(*child);
-    if (Ref<BaseScrollItemView> view = child->Get<BaseScrollItemView>()) view->Show(isVisible);
-    else if (Ref<PanelItem> panel = child->Get<PanelItem>(); panel && isVisible && child->IsActive()) panel->Load();
+    if (Ref<BaseScrollItemView> view = child->Get<BaseScrollItemView>()) {
+      view->Show(isVisible);
+    } else if (Ref<PanelItem> panel = child->Get<PanelItem>()) {
+      bool shouldLoad = isVisible && child->IsActive();
+      if (shouldLoad) panel->Load();
+    }
     items.push_back({child, isVisible});
   }
   UpdateBars();
@@ -124,6 +128,8 @@ float ScrollRectSnap::DistanceTo(const Engine::Object& item) const {
   return Center->Owner()->Position().x - item.Position().x;
 }
 
+// Moves the strip towards the requested item. If there is none, moves it towards the nearest item, unless the player is
+// dragging.
 void ScrollRectSnap::Frame() {
   std::erase_if(items, [](const Ref<Engine::Object>& item) { return !item; });
   if (items.empty()) return;
@@ -139,7 +145,8 @@ void ScrollRectSnap::Frame() {
   }
   float remainingDistance = DistanceTo(*targetItem);
   Glide(remainingDistance);
-  if (std::abs(remainingDistance) >= 0.01f) return;
+  constexpr float tolerance = 0.01f;
+  if (std::abs(remainingDistance) >= tolerance) return;
   targetItem = nullptr;
   if (auto finish = std::exchange(finishAction, nullptr)) finish();
 }

@@ -11,16 +11,16 @@
 namespace Lib::Ui {
 
 void UIMesh::AddVertexBetweenClosest(Vector2 position) {
-  size_t index = 0;
+  size_t edgeEnd = 0;  // The index of the second vertex of the nearest edge.
   float nearestDistance = std::numeric_limits<float>::max();
   for (size_t i = 1; i < Vertices.size(); i++) {
     float distance = DistanceToLine(position, Vertices[i - 1], Vertices[i] - Vertices[i - 1]);
     if (distance < nearestDistance) {
       nearestDistance = distance;
-      index = i;
+      edgeEnd = i;
     }
   }
-  Vertices.insert(Vertices.begin() + std::ptrdiff_t(index), position);
+  Vertices.insert(Vertices.begin() + std::ptrdiff_t(edgeEnd), position);
   MarkDirty();
 }
 
@@ -35,7 +35,7 @@ void UIMesh::RemoveVertexAroundPosition(Vector2 position, float maxDistance) {
 std::vector<std::array<int, 3>> UIMesh::Triangles() const {
   std::vector<std::array<int, 3>> triangles;
   int vertexCount = int(Vertices.size());
-  for (int i = 2; i < vertexCount; i++) triangles.push_back({0, i - 1, i});
+  for (int i = 2; i < vertexCount; i++) triangles.push_back({0, i - 1, i});  // A fan around the first vertex.
   if (Close && vertexCount > 3) triangles.push_back({vertexCount - 1, 0, 1});
   return triangles;
 }
@@ -74,6 +74,7 @@ void UITriangle::Build(Engine::Mesh& mesh, Rect area, float) {
     return usedTexture.ToUv({x * float(usedTexture.Width), (1 - y) * float(usedTexture.Height)});
   };
   Vector2 min = area.Min(), max = area.Max();
+  // The triangle shows the upper left half of the texture.
   Engine::Vertex vertices[] = {{min, toUv(0, 0)}, {{max.x, min.y}, toUv(0, 1)}, {{area.Center().x, max.y}, toUv(1, 1)}};
   constexpr uint16_t indices[] = {0, 1, 2};
   mesh.Add(vertices, indices, usedTexture, material);

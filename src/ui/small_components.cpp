@@ -22,7 +22,8 @@ void HideOnUltrawide::Started() {
 
 void ExperimentActivator::Created() {
   const Net::Session* session = UiManager::Current() ? UiManager::Current()->Context.Session : nullptr;
-  Owner()->SetActive((session && session->Services.Experimentation.Passes(ExperimentName)) == ActiveIfPassed);
+  bool isPassed = session && session->Services.Experimentation.Passes(ExperimentName);
+  Owner()->SetActive(isPassed == ActiveIfPassed);
 }
 
 void FadeInImage::Enabled() {
@@ -31,7 +32,7 @@ void FadeInImage::Enabled() {
 }
 
 void FadeInImage::LateFrame() {
-  if (Color.a <= 0) visibleSince = Engine::Time.UnscaledNow;
+  if (Color.a <= 0) visibleSince = Engine::Time.UnscaledNow;  // Fade in again when other code makes it visible.
 }
 
 ::Color FadeInImage::Tint() const {

@@ -86,6 +86,7 @@ void TextExt::ClearText() {
 }
 
 void TextExt::ShowLanguage(const std::string& locale) {
+  // If other code has written a text directly, keep that text.
   if (DisplayedText() == lastText) SetTextId(TextId);
   UpdateFont(locale);
 }

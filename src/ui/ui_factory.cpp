@@ -26,7 +26,8 @@ std::string UiFactory::TemplatePath(const Engine::ComponentClass& type, std::str
 Ref<Engine::Object> UiFactory::CreateObject(const Engine::ComponentClass& type, std::string_view name) {
   std::string path = TemplatePath(type, name);
   Ref<Engine::Object> prefab = path.empty() ? nullptr : context.ResourceManager->LoadPrefab(path);
-  return prefab ? InstantiateTemplate(prefab, path, true) : nullptr;
+  constexpr bool usePool = true;
+  return prefab ? InstantiateTemplate(prefab, path, usePool) : nullptr;
 }
 
 Ref<Engine::Object> UiFactory::InstantiateTemplate(const Ref<Engine::Object>& prefab, const std::string& path,
@@ -42,7 +43,8 @@ Engine::Coroutine UiFactory::CreateObjectAsync(const Engine::ComponentClass& typ
   Ref<Engine::Object> prefab;
   if (!path.empty())
     co_await context.ResourceManager->LoadPrefab(path, [&](Ref<Engine::Object> loaded) { prefab = loaded; });
-  onFinished(prefab ? InstantiateTemplate(prefab, path, false) : nullptr);
+  constexpr bool usePool = false;
+  onFinished(prefab ? InstantiateTemplate(prefab, path, usePool) : nullptr);
 }
 
 void UiFactory::Destroy(Engine::Object& object) { context.ResourceManager->DestroyGameObject(&object); }

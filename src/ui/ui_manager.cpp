@@ -79,7 +79,8 @@ void UiManager::Frame() {
   PopupQueue.Frame();
   if (Engine::Time.Now <= nextTickTime) return;
   OnTimerTick();
-  nextTickTime = Engine::Time.Now + 1;
+  constexpr double tickInterval = 1;  // In seconds.
+  nextTickTime = Engine::Time.Now + tickInterval;
 }
 
 // First finds all buttons that react to the back key, and then clicks them. Otherwise the same key press would also

@@ -42,6 +42,7 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
   Clear(destroyOld);
   figure = newFigure;
   int layer = Engine::LayerIndex(uiMaskName);
+  // Figures are made for the battlefield. Prepare this one for the UI, unless it was in the UI before.
   if (figure->Layer != layer) {
     Layers::SetLayer(*figure, layer);
     Layers::SetSortingLayer(*figure, sortingLayer, order);

@@ -6,7 +6,7 @@ namespace Lib::Ui {
 
 void UiState::OnSceneOpen(const std::string& name, const std::any& data, bool withTransition) {
   sessions.push_back({name, data, withTransition, {}});
-  if (sessions.size() > 2) sessions.erase(sessions.begin());
+  if (sessions.size() > 2) sessions.erase(sessions.begin());  // Keep only the current and the previous scene.
 }
 
 void UiState::OnWindowOpen(const std::string& name, const std::any& param, const WindowOptions& options) {

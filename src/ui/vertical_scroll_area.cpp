@@ -55,18 +55,21 @@ int VerticalScrollArea::FirstVisibleRow() const {
   return first;
 }
 
+// Moves rows that have been scrolled out of the view to the other end, where they show the entries that appear there.
 void VerticalScrollArea::LateFrame() {
-  if (lastIndex < startIndex) return;
+  if (lastIndex < startIndex) return;  // There are no rows yet.
   int first = FirstVisibleRow();
   if (first == startIndex) return;
+  // The rows from `startIndex` to `lastIndex` already exist. Find the first entry that needs a row and has none.
   bool isScrollingDown = first > startIndex;
-  int nextEntry = isScrollingDown ? std::max(first, lastIndex + 1) : first;  // The first entry that has no row yet.
+  int nextEntry = isScrollingDown ? std::max(first, lastIndex + 1) : first;
   int rowCount = lastIndex - startIndex + 1;
   startIndex = first;
   lastIndex = first + rowCount - 1;
   for (Row& row : rows) {
+    bool isInUse = row.index >= 0;
     bool isInRange = row.index >= startIndex && row.index <= lastIndex;
-    if (row.index < 0 || isInRange) continue;
+    if (!isInUse || isInRange) continue;
     MoveRow(row, nextEntry++);
     if (row.item) OnItemRefresh(*row.item, row.index);
   }

@@ -55,9 +55,9 @@ void Window::Open(bool skipAnim) {
   StartTransition(State::Opening, hasClip ? OpenAnim : "");
   OpenStart(*this);
   OnOpen();
-  bool opensImmediately = !hasClip && (!CustomOpenAnim || skipAnim);
-  if (!opensImmediately) return;
-  notifiedState = State::Open;
+  bool hasCustomAnimation = CustomOpenAnim && !skipAnim;  // The controller starts it.
+  if (hasClip || hasCustomAnimation) return;              // OnEvent continues when the animation has ended.
+  notifiedState = State::Open;                            // Without an animation, listeners already see the new state.
   FinishTransition(State::Open);
 }
 
@@ -66,8 +66,8 @@ void Window::Close(bool immediately) {
   StartTransition(State::Closing, hasClip ? CloseAnim : "");
   CloseStart(*this);
   OnClose();
-  if (hasClip) return;
-  notifiedState = State::Closed;
+  if (hasClip) return;            // OnEvent continues when the animation has ended.
+  notifiedState = State::Closed;  // Without an animation, listeners already see the new state.
   FinishTransition(State::Closed);
 }
 

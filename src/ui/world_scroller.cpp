@@ -50,6 +50,7 @@ void ScrollObject::CalculateBoxCollider() {
   for (const auto& sprite : sprites) length += isRow ? SizeOf(*sprite).x : SizeOf(*sprite).y;
   Vector2 first = SizeOf(*sprites[0]);
   ObjectSize->Size += isRow ? Vector2(length, first.y) : Vector2(first.x, length);
+  // Items are positioned by their centres, so the box begins half an item before the first position.
   if (isRow) ObjectSize->Offset.x = ObjectSize->Size.x / 2 - first.x / 2;
   else ObjectSize->Offset.y = ObjectSize->Size.y / 2 - first.y / 2;
 }
@@ -100,6 +101,7 @@ void ScrollComponent::Frame() {
 
 // Limits the position of content with this size and offset on one axis.
 static float ClampPosition(float position, float size, float offset, float min, float max) {
+  // The positions in which the content touches either end. If the content is larger than the area, `first` is greater.
   float first = min + size / 2 - offset, last = max - size / 2 - offset;
   return std::clamp(position, std::min(first, last), std::max(first, last));
 }

@@ -113,7 +113,8 @@ void BaseEffect::SetTint(Color color) {
 }
 
 void BaseEffect::SetLevel(int level) {
-  for (int i = 0; i < int(Levels.size()); i++) Levels[size_t(i)]->SetActive(level >= i + 2);
+  constexpr int firstLevelWithPart = 2;
+  for (int i = 0; i < int(Levels.size()); i++) Levels[size_t(i)]->SetActive(level >= firstLevelWithPart + i);
 }
 
 // ---------- While it runs
@@ -147,6 +148,7 @@ void BaseEffect::Activate() {
   Owner()->SetActive(true);
 }
 
+// Returns true if the body has been destroyed, or has returned to its pool and may show another unit now.
 bool BaseEffect::HasLostBody() const {
   return attachedBody.IsExpired() ||
          (attachedBody && (!attachedBody->IsActive() || attachedBody->Id != attachedBodyId));
@@ -170,7 +172,7 @@ void BaseEffect::Update(float step) {
   elapsed += step * speed;
   if (Duration > 0 && elapsed >= Duration) {
     if (!isLooped) return Finish();
-    // Start the next loop.
+    // Start the next loop. Animation clips start over when their object is activated again.
     Owner()->SetActive(false);
     Show();
   }

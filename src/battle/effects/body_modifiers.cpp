@@ -58,7 +58,7 @@ void BodyModifierEffect::Update(BaseEffect& effect, float elapsed) {
   if (ShouldEndOnRevival && !body->IsDead() && (wasDead || elapsed > maxDelayOfDeath)) return effect.Finish();
   // Returns the time at which to read a curve of this length.
   auto getTimeWithin = [&](float length) {
-    bool isRepeated = LoopSeconds > 0 && length >= LoopSeconds;
+    bool isRepeated = LoopSeconds > 0 && length >= LoopSeconds;  // Shorter curves are only played once.
     return isRepeated ? std::fmod(elapsed, LoopSeconds) : elapsed;
   };
   auto getValue = [&](const Engine::Curve& curve, float defaultValue) {

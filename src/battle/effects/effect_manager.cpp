@@ -53,6 +53,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
 void EffectManager::Prepare(std::string_view name) {
   Ref<Object> effectTemplate = FindTemplate(name, /*isRequired*/ false);
   if (!effectTemplate || !pooledEffects[effectTemplate->Id].empty()) return;
+  // The pool is empty, so this creates an effect and keeps it for later.
   if (Ref<BaseEffect> effect = Take(effectTemplate)) ReturnToPool(*effect);
 }
 
@@ -60,17 +61,20 @@ void EffectManager::ReturnToPool(BaseEffect& effect) {
   Object& object = *effect.Owner();
   effect.Deactivate();
   object.SetParent(poolParent, Engine::KeepTransform::Local);
-  if (object.Origin()) pooledEffects[object.Origin()->Id].push_back(&effect);
+  if (Ref<Object> effectTemplate = object.Origin()) pooledEffects[effectTemplate->Id].push_back(&effect);
 }
 
 // ---------- Running effects
+
+// IEffect isn't Tracked itself, so its Ref needs the component as its owner.
+static IEffectManager::Effect ToInterface(BaseEffect& effect) { return IEffectManager::Effect(&effect, &effect); }
 
 IEffectManager::Effect EffectManager::Run(BaseEffect& effect) {
   runningEffects.emplace_back(&effect);
   effect.SetSpeed(speed);
   effect.Run(*this);
   OnEffectStarted(effect);
-  return Effect(&effect, &effect);
+  return ToInterface(effect);
 }
 
 void EffectManager::Schedule(float seconds, std::function<void()> callback) {
@@ -83,7 +87,7 @@ void EffectManager::UpdateScheduledCalls(float step) {
       std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.SecondsLeft > 0; });
   std::vector<ScheduledCall> dueCalls(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
   scheduledCalls.erase(due.begin(), due.end());
-  for (const ScheduledCall& call : dueCalls) call.Callback();
+  for (const ScheduledCall& call : dueCalls) call.Callback();  // Can schedule further calls.
 }
 
 void EffectManager::Update() {
@@ -95,6 +99,7 @@ void EffectManager::Update() {
   for (const Ref<BaseEffect>& effect : endingEffects) {
     if (effect) effect->Update(step);
   }
+  // Effects that have finished stay visible until their end part is over.
   for (const Ref<BaseEffect>& effect : runningEffects) {
     if (effect && !effect->IsRunning()) endingEffects.push_back(effect);
   }
@@ -108,6 +113,7 @@ void EffectManager::Update() {
   Modifiers.Apply();
 }
 
+// Effects such as shaking change the camera only while a frame is rendered. LateFrame applies the change.
 void EffectManager::Created() {
   World::Current().AfterDraw.Add(this, [this] { Screen.RestoreCamera(); });
 }
@@ -128,6 +134,7 @@ void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& c
   if (!sounds->IsDuplicate(clip)) sounds->PlaySfx(clip);
 }
 
+// Sets the speed of all effects. 0 pauses them.
 void EffectManager::Pause(float newSpeed) {
   speed = newSpeed;
   for (auto* effects : {&runningEffects, &endingEffects}) {
@@ -154,7 +161,7 @@ void EffectManager::ReleaseAll() {
 
 IEffectManager::Effect EffectManager::GetEffect(std::string_view id) const {
   for (const Ref<BaseEffect>& effect : runningEffects) {
-    if (effect && effect->IsRunning() && effect->Id() == id) return Effect(effect.Get(), effect.Get());
+    if (effect && effect->IsRunning() && effect->Id() == id) return ToInterface(*effect);
   }
   return nullptr;
 }

@@ -35,7 +35,11 @@ namespace {
 // ground.
 constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = BaseEffect::AboveUnitsOrder;
 
+// During a visible battle, every IVisualUnit is a Visual.
 Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
+
+// The templates of effects on the lane face to the left, as the enemy's units do.
+bool IsMirroredFor(CombatSide side) { return side == CombatSide::Player; }
 
 Vector3 GetPointPosition(Visual& body, std::string_view name) {
   Ref<Object> point = body.Poi(name);
@@ -54,15 +58,17 @@ Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view n
 // Draws the effect's parts directly behind and directly in front of the body. The body's shadow is ignored, because it
 // is on the ground.
 void SetOrderAround(BaseEffect& effect, const Visual& body) {
-  int lowestOrder = INT_MAX, highestOrder = INT_MIN;
+  // The orders of the effect's parts are added to these two. Parts behind the body begin at -1, those in front at 0.
+  int backOrder = INT_MAX, frontOrder = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   for (const CommonSpriteData::SpriteState& sprite : body.CommonReset.Sprites) {
     if (!sprite.Renderer || Utils::WithoutShadows.IsFilteredOut(sprite.Renderer->Order)) continue;
-    lowestOrder = std::min(lowestOrder, sprite.Renderer->Order);
-    highestOrder = std::max(highestOrder, sprite.Renderer->Order + 1);
+    backOrder = std::min(backOrder, sprite.Renderer->Order);
+    frontOrder = std::max(frontOrder, sprite.Renderer->Order + 1);
     layer = sprite.Renderer->Layer;
   }
-  if (lowestOrder < highestOrder) effect.SetOrder(lowestOrder, highestOrder, layer);
+  bool hasSprites = backOrder < frontOrder;
+  if (hasSprites) effect.SetOrder(backOrder, frontOrder, layer);
 }
 
 // Projectiles without an impact effect of their own use the shooter's.
@@ -82,7 +88,7 @@ float GetImpactY(Visual& attacker, Visual& receiver) {
     return (point ? point->Position().y : attacker.Box().Center().y) + depthDifference;
   }
   auto& projectile = static_cast<ProjectileVisual&>(attacker);
-  if (projectile.Trajectory == TrajectoryType::Beam) return projectile.PositionY();
+  if (projectile.Trajectory == TrajectoryType::Beam) return projectile.PositionY();  // Beams are horizontal.
   std::string_view point = Defs::Poi::Pivot;
   if (projectile.Trajectory == TrajectoryType::Straight) point = Defs::Poi::Center;
   else if (!projectile.ImpactPoi.empty()) point = projectile.ImpactPoi;
@@ -114,8 +120,10 @@ Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& eff
   effect->Scale(effect->IsImpact ? -scale : scale, 1);  // Bodies face their attacker, so impacts have to be mirrored.
   if (const PoiVec2* directionPoints = body.PoiVec(point)) {
     Vector2 direction = (directionPoints->PoiTo->Position() - directionPoints->PoiFrom->Position()).xy();
-    effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -direction : direction);
+    bool isMirrored = effect->Owner()->LocalScale().x < 0;
+    effect->Owner()->LookAlong(isMirrored ? -direction : direction);
   }
+  // Without a parent, the effect stays in place when the body moves.
   if (worldSpace || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
   SetOrderAround(*effect, body);
   return effect;
@@ -127,7 +135,7 @@ void EffectManager::StartAttackEffect(Body unit, Body) {
   Ref<Visual> attacker = ToVisual(unit);
   Ref<BaseEffect> effect = attacker && attacker->Prototype ? Take(attacker->Prototype->AttackEffect) : nullptr;
   if (!effect) return;
-  effect->PlaceAt(GetPointPosition(*attacker, Defs::Poi::Attack), attacker->Side == CombatSide::Player);
+  effect->PlaceAt(GetPointPosition(*attacker, Defs::Poi::Attack), IsMirroredFor(attacker->Side));
   SetOrderAround(*effect, *attacker);
   Run(*effect);
 }
@@ -135,14 +143,14 @@ void EffectManager::StartAttackEffect(Body unit, Body) {
 void EffectManager::StartImpactEffect(Body attackerUnit, Body receiverUnit) {
   Ref<Visual> attacker = ToVisual(attackerUnit), receiver = ToVisual(receiverUnit);
   Ref<BaseEffect> effect = receiver ? Take(FindImpactEffect(attacker)) : nullptr;
-  if (!effect) return;
+  if (!effect) return;  // Always the case without an attacker.
   if (attacker->IsGiant()) {
     receiver->Throw(0.8f, attacker->Position);  // Only a small jump.
     if (attacker->Context->Sounds) attacker->Context->Sounds->PlayClip("Audio/Sfx/Battle/Wallop");
   }
   Vector3 position = receiver->Box().Center();
   position.y = GetImpactY(*attacker, *receiver);
-  effect->PlaceAt(position, attacker->Side == CombatSide::Player);
+  effect->PlaceAt(position, IsMirroredFor(attacker->Side));
   SetOrderAround(*effect, *receiver);
   Run(*effect);
 }
@@ -150,12 +158,12 @@ void EffectManager::StartImpactEffect(Body attackerUnit, Body receiverUnit) {
 void EffectManager::StartSplashEffect(Body unit, float position) {
   Ref<Visual> attacker = ToVisual(unit);
   Ref<BaseEffect> effect = Take(FindImpactEffect(attacker));
-  if (!effect) return;
-  attacker->UpdatePosition();
+  if (!effect) return;         // Always the case without an attacker.
+  attacker->UpdatePosition();  // The simulation may have moved it since the last frame.
   Vector3 effectPosition = attacker->Owner()->Position();
   if (attacker->Type != VisType::Projectile)
     effectPosition.x = position;  // Projectiles explode where they are visible.
-  effect->PlaceAt({effectPosition.x, effectPosition.y}, attacker->Side == CombatSide::Player);
+  effect->PlaceAt({effectPosition.x, effectPosition.y}, IsMirroredFor(attacker->Side));
   SetOrderAround(*effect, *attacker);
   Run(*effect);
 }
@@ -165,6 +173,7 @@ void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
   Ref<BaseEffect> effect = body ? Take("Flash") : nullptr;
   if (!effect) return;
   effect->Duration = duration;
+  // With a single key, the colour stays the same.
   effect->Owner()->Get<BodyModifierEffect>()->Color.Keys.assign(1, {0.f, color});
   effect->AttachTo(*body, nullptr, /*endsOnDeath*/ true);
   Run(*effect);
@@ -190,7 +199,7 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   if (!summoningCircle)
     summoningCircle = FindTemplate(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(summoningCircle)) {
-    effect->PlaceAt(GetPointPosition(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
+    effect->PlaceAt(GetPointPosition(*body, Defs::Poi::Pivot), IsMirroredFor(summoner->Side));
     // The unit hasn't been moved to its visible position yet. Attach the circle to it, so that it moves along.
     effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));
     effect->AttachTo(*body, summoner, /*endsOnDeath*/ false);
@@ -198,12 +207,13 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
     Run(*effect);
   }
   ShowAbility(*summoner);
+  // Hides the unit until the summoner has finished the gesture.
   StartTransparencyEffect(unit, 0, 1, Visual::SummonDelay, /*dontInterpolate*/ true);
   StartIntroEffect(*body);
   body->OnSummoned();
   if (!body->IsGiant()) return;
   constexpr float fallTime = 0.2f;
-  Schedule(Visual::SummonDelay + fallTime, [this, body, id = body->Id] {
+  Schedule(Visual::SummonDelay + fallTime, [this, body, id = body->Id] {  // The body may have been reused by then.
     if (body && body->IsActive() && body->Id == id)
       StartStatusEffect(body.Get(), "GiantLands", "", /*stopOnVisualDamage*/ false, nullptr);
   });
@@ -236,10 +246,9 @@ void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float va
   std::string id = "TransparencyEffect" + std::to_string(body->Id);
   Cancel(id);
   float slope = duration > 0 ? (valueTo - valueFrom) / duration : 0;
-  float step = Engine::Curve::Step;
-  effect->Owner()->Get<BodyModifierEffect>()->Alpha.Keys = {{0, valueFrom, 0, dontInterpolate ? step : slope},
-                                                            {duration, valueTo, dontInterpolate ? step : slope, 0}};
-  effect->Duration = valueTo == 1 ? duration : 0;
+  if (dontInterpolate) slope = Engine::Curve::Step;
+  effect->Owner()->Get<BodyModifierEffect>()->Alpha.Keys = {{0, valueFrom, 0, slope}, {duration, valueTo, slope, 0}};
+  effect->Duration = valueTo == 1 ? duration : 0;  // 0 means no time limit.
   effect->SetId(id);
   effect->AttachTo(*body, nullptr, /*endsOnDeath*/ true);
   Run(*effect);
@@ -254,7 +263,7 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
     auto fade = [body, id = body->Id] {  // The body may have been reused by then.
       if (body && body->IsActive() && body->Id == id) body->OnDeathFadeStart();
     };
-    if (!hasFadeEvent) Schedule(delay, fade);
+    if (!hasFadeEvent) Schedule(delay, fade);  // Otherwise, the animation starts the fade.
     return;
   }
   if (Ref<BaseEffect> effect = AttachEffect(*body, FindTemplate("Death"))) {
@@ -281,7 +290,7 @@ void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> 
   constexpr float arrivalTime = 0.86f, interval = 0.85f;
   float nextTime = arrivalTime;
   for (const std::string& perk : perks) {
-    Ref<BaseEffect> effect = FindPerkEffect(perk);
+    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The template, which defines the event.
     bool isLasting = effect && effect->PerkEvent == "always";
     bool isForArrival = effect && effect->PerkEvent == "arrival";
     if (!isLasting && !isForArrival) continue;
@@ -304,7 +313,7 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
   // Minimum time in seconds between any two of these effects, and between two of the same perk of the same unit.
   constexpr double minInterval = 0.4, minIntervalForSame = 2.5;
   for (const std::string& perk : perks) {
-    Ref<BaseEffect> effect = FindPerkEffect(perk);
+    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The template, which defines the event.
     if (!effect || effect->PerkEvent != event) continue;
     Body target = effect->IsImpact ? other : unit;
     if (!target) continue;
@@ -330,8 +339,10 @@ void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
       param.Body ? AttachEffect(*param.Body, param.Template, param.Container, param.WorldSpace, param.Scale) : nullptr;
   if (!effect) return;
   effect->SetId(param.Id);
-  if (param.Tint != Color()) effect->SetTint(param.Tint);
-  else if (Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr) effect->SetTint(env->GroundTouchColor);
+  bool hasOwnTint = param.Tint != Color();  // White is the default.
+  Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr;
+  if (hasOwnTint) effect->SetTint(param.Tint);
+  else if (env) effect->SetTint(env->GroundTouchColor);
   effect->AttachTo(*param.Body, nullptr, /*endsOnDeath*/ false);
   Run(*effect);
 }
@@ -347,7 +358,7 @@ IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position,
   Ref<BattleEnv> env = randomYOnPath ? CurrentEnv() : nullptr;
   if (env) position.y = env->Offset01ToPosY(Engine::Random.Float(0, 1));
   effect->SetId(id);
-  effect->PlaceAt(position, /*mirrored*/ true);
+  effect->PlaceAt(position, IsMirroredFor(CombatSide::Player));
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   return Run(*effect);
 }
@@ -357,8 +368,9 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
   Ref<BaseEffect> effect = Take(stats.Type);
   if (!effect) return;
   Ref<BattleEnv> env = CurrentEnv();
-  effect->PlaceAt({target ? target->Position + target->LaneOffset() : position, env ? env->Offset01ToPosY(0.5f) : 0},
-                  !source || source->Side == CombatSide::Player);
+  float x = target ? target->Position + target->LaneOffset() : position;
+  float y = env ? env->Offset01ToPosY(0.5f) : 0;  // The middle between the near and the far edge of the lane.
+  effect->PlaceAt({x, y}, IsMirroredFor(source ? source->Side : CombatSide::Player));
   effect->SetRange(stats.Range);
   effect->SetLevel(stats.VisualLevel);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);

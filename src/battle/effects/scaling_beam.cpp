@@ -46,6 +46,8 @@ void TrailEffect::Created() {
   endWidth = trail->EndWidth;
 }
 
+// If the parent has a child "TrailEnd", for example at the tip of a blade, the trail is as wide as the distance between
+// the two.
 void TrailEffect::Run(BaseEffect&) {
   Ref<Engine::Object> parent = Owner()->Parent(), end = parent ? parent->Find("TrailEnd") : nullptr;
   if (!trail) return;

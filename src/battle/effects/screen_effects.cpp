@@ -52,6 +52,7 @@ void ScreenEffects::Apply(Ref<BattleEnv> env) {
                savedView.Rotation + swellTilt * amount});
   }
   if (camera && isDark) ShowDarkness(*camera);
+  // Running effects request their changes again in the next frame.
   shift = {};
   swell = 0;
   targetDarkness = {0, 0, 0, 0};
@@ -83,8 +84,9 @@ void ScreenEffects::ApplyView(const View& view) const {
 // Creates a white rectangle that darkens everything behind it.
 static Ref<Engine::SpriteRenderer> CreateShade() {
   static const std::unique_ptr<Engine::Sprite> white = Engine::Sprite::Make("Shade", [] {
-    Engine::Pixels pixels(4, 4);
-    std::fill_n(pixels.At(0, 0), 4 * 4 * 4, uint8_t(255));
+    constexpr int size = 4, bytesPerPixel = 4;
+    Engine::Pixels pixels(size, size);
+    std::fill_n(pixels.At(0, 0), size * size * bytesPerPixel, uint8_t(255));
     return pixels;
   }());
   Ref<Engine::SpriteRenderer> shade = Engine::Object::New("Shade")->Add<Engine::SpriteRenderer>();
@@ -101,7 +103,7 @@ void ScreenEffects::ShowDarkness(const Camera& camera) {
   float step = Engine::Time.Step;
   float minAlpha = darkness.a - lighteningSpeed * step;
   float maxAlpha = darkness.a + darkeningSpeed * step;
-  if (darkness.a == 0) darkness = targetDarkness;
+  if (darkness.a == 0) darkness = targetDarkness;  // Use the right colour from the start. Only its alpha is gradual.
   else if (targetDarkness.a > 0) darkness = Lerp(darkness, targetDarkness, std::min(colorChangeSpeed * step, 1.f));
   darkness.a = std::clamp(targetDarkness.a, minAlpha, maxAlpha);
   if (!shade) shade = CreateShade();
@@ -117,7 +119,8 @@ float ShakeEffect::AmountAt(float elapsed) const {
   if (elapsed < Start) return 0;
   float shakeIndex = std::floor((elapsed - Start) * shakesPerSecond);
   float amount = ShakeAmount * std::pow(DecreaseFactor, shakeIndex);
-  return shakeIndex == 0 || amount > minAmount ? amount : 0;
+  bool isFirstShake = shakeIndex == 0;  // Shown in any case.
+  return isFirstShake || amount > minAmount ? amount : 0;
 }
 
 // While the battle is paused, the view keeps its current shift.

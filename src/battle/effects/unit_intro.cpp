@@ -24,9 +24,9 @@ bool UnitIntroCSEffect::ShouldIntroduce(const BaseEffect& effect) const {
   const auto* intro = unit && unit->Prototype ? unit->Prototype->GetCustomData("intro") : nullptr;
   if (!intro || intro->Value != "true" || !env || !env->CutSceneContext) return false;
   BattleModes mode = env->CutSceneContext->BattleSession->BattleMode();
-  return mode != BattleModes::Sync && mode != BattleModes::Hotseat &&
-         (!PlayerOnly || unit->Side == Battle::CombatSide::Player) &&
-         !IntrodactibleUnits::IsKnown(unit->Prototype->Id());
+  bool areBothHuman = mode == BattleModes::Sync || mode == BattleModes::Hotseat;
+  bool isSideIncluded = !PlayerOnly || unit->Side == Battle::CombatSide::Player;
+  return !areBothHuman && isSideIncluded && !IntrodactibleUnits::IsKnown(unit->Prototype->Id());
 }
 
 void UnitIntroCSEffect::Run(BaseEffect& effect) {
@@ -35,6 +35,7 @@ void UnitIntroCSEffect::Run(BaseEffect& effect) {
   if (!ShouldIntroduce(effect)) effect.Finish();
 }
 
+// Returns false during another cut scene or a lesson, after the decisive hit, and while the player is aiming a spell.
 static bool CanPlayIntro(const CutSceneContext& context, const Lib::Act::ActivityManager& cutScenes) {
   Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
   return cutScenes.Activities.empty() && !context.BattleSession->BattleLogic()->IsDecided() &&
@@ -47,7 +48,8 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   const CutSceneContext& context = *env.CutSceneContext;
   Lib::Act::ActivityManager& cutScenes = *env.CutSceneActivityManager;
   IBattleSession& session = *context.BattleSession;
-  if (hasCloseUpStarted && cutScenes.Activities.empty()) return effect.Finish();
+  bool isCloseUpOver = hasCloseUpStarted && cutScenes.Activities.empty();
+  if (isCloseUpOver) return effect.Finish();
   bool hasPausedBattle = isSlowedDown && SlowDownCoef == 0;
   if (session.IsPaused() && !hasPausedBattle) return;  // Paused by something else, such as the pause menu.
   // The player is busy, for example with dragging a card.
@@ -56,7 +58,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   float previousTime = elapsedTime, previousUnitTime = elapsedUnitTime;
   elapsedTime += Engine::Time.Step;
   elapsedUnitTime += Engine::Time.Step * unit.AnimatorWrapper.GetSpeed();
-  auto hasReached = [&](float offset, bool isRelative) {
+  auto hasReached = [&](float offset, bool isRelative) {  // True in one frame only, and never for a negative offset.
     float previous = isRelative ? previousUnitTime : previousTime;
     float current = isRelative ? elapsedUnitTime : elapsedTime;
     return previous <= offset && offset < current;

@@ -54,7 +54,7 @@ void BattleButtonController::InitButton(const Param& param, float dragThreshold,
 void BattleButtonController::Frame() {
   if (IsLocked || !Params.BattleButton) return;
   bool isPreview = Params.CardIndex < 0;
-  View->SetAvailable(Params.BattleButton->Available() || isPreview);
+  View->SetAvailable(Params.BattleButton->Available() || isPreview);  // The preview is never grey.
   if (!InCancelMode) View->SetChargeState(isPreview ? 1 : UpdateDisplayedCharge());
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
 }
@@ -75,9 +75,12 @@ float BattleButtonController::UpdateDisplayedCharge() {
 void BattleButtonController::OnEnergyBarProgress() {
   const Battle::Components::Charging& energy = Params.Owner->Energy();
   energyValue = energy.CurrentCharge;
-  bool isFull = energyValue / float(std::max(1, energy.MaxCharge)) > 0.99f;
-  if (View->CooldownParticles) View->CooldownParticles->SetActive(isFull && Params.BattleButton->ChargeState() < 0.99f);
-  View->ShakeEnabled = isFull && !IsLocked && Params.CardIndex >= 0 && Params.BattleButton->Available();
+  constexpr float almostFull = 0.99f;
+  bool isEnergyFull = energyValue / float(std::max(1, energy.MaxCharge)) > almostFull;
+  if (View->CooldownParticles)
+    View->CooldownParticles->SetActive(isEnergyFull && Params.BattleButton->ChargeState() < almostFull);
+  bool isPreview = Params.CardIndex < 0;
+  View->ShakeEnabled = isEnergyFull && !IsLocked && !isPreview && Params.BattleButton->Available();
 }
 
 bool BattleButtonController::IsAnySpellWaiting() const {
@@ -93,6 +96,7 @@ void BattleButtonController::CallUseAction() {
   if (!IsLocked) UseAction(*this);
 }
 
+// Only called if the button is disabled, because otherwise the button itself handles the touch.
 void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
   if (!IsLocked && Params.BattleButton) View->PlayRejectAnimation();
 }
@@ -132,6 +136,7 @@ void BattleButtonController::EnableDrag(bool enable) {
 void BattleButtonController::LockButton(bool shouldLock) {
   IsLocked = shouldLock;
   if (shouldLock) View->SetAvailable(false);
+  // Also stays inactive while another spell has to be aimed.
   SetToInActiveMode(shouldLock || (IsAnySpellWaiting() && !InCancelMode));
 }
 

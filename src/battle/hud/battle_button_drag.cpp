@@ -32,10 +32,12 @@ void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   const Battle::ComponentLookup& lookup = card->Params.Session->BattleLogic()->Lookup;
   int entity = card->Params.BattleButton->Entity;
   const auto& stats = lookup.Stats[entity];
-  isPlaceable = stats->EffectOnly || stats->Placeable;
+  bool isSpellOrSkill = stats->EffectOnly;
+  isPlaceable = isSpellOrSkill || stats->Placeable;
   effectRange = lookup.EffectStats.Has(entity) ? lookup.EffectStats[entity]->Range : 1;
 
   drag->UseDragRestriction = true;
+  // A spell that was tapped before, and still has to be aimed, can be dragged, too.
   drag->CustomRestrictionFunc = [this](const PointerEvent&) { return card->InCancelMode || CanBePlayed(); };
   drag->BeginDragAction.Add<&BattleButtonDrag::BeginDragAction>(this);
   drag->DragAction.Add<&BattleButtonDrag::DragAction>(this);
@@ -51,9 +53,10 @@ bool BattleButtonDrag::CanBePlayed() const {
 void BattleButtonDrag::Frame() {
   if (!card || !card->Params.BattleButton) return;
   bool isOver = card->Params.Session->BattleLogic()->GameOver;
-  if (isDragging && (isOver || card->Params.BattleButton->ChargeState() < 1)) UnDrag();
+  bool isRecharging = card->Params.BattleButton->ChargeState() < 1;
+  if (isDragging && (isOver || isRecharging)) UnDrag();
   if (isOver) drag->SetEnabled(false);
-  if (cancelNext && card->CancelAction) {
+  if (cancelNext && card->CancelAction) {  // The player has taken the spell back to the hand.
     cancelNext = false;
     std::function<void()> cancel = card->CancelAction;  // Copied, because cancelling resets CancelAction.
     cancel();
@@ -97,6 +100,7 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   cancelNext = false;
   if (isPlaceable) {
     card->CallUseAction();  // From now on the spell has to be aimed, and can be cancelled.
+    // The cancel button isn't needed: to cancel the spell, players drag it back.
     card->View->Cancel->Owner()->SetActive(false);
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, card->View->Button->Owner()->Name}.Send();
   }
@@ -110,17 +114,21 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
-  tapRegister = tapRegister || GetSquaredLength(movement) >= tapThreshold || !CanStillBeTap();
+  bool hasMovedAway = GetSquaredLength(movement) >= tapThreshold;  // The threshold is a squared length, too.
+  tapRegister = tapRegister || hasMovedAway || !CanStillBeTap();
   if (tapRegister) {
+    // It isn't a tap, so the card follows the finger.
     float height = std::max(GetRelativeHeight(event), 0.001f);  // Never 0, because it is a divisor.
     float dragScale = std::clamp(dragThreshold * MaxDragScale / height, MinDragScale, MaxDragScale);
     Owner()->SetLocalScale(initialScale * dragScale);
     card->View->SetDragOffset({});
   } else {  // While the touch can still be a tap, the card stays in its slot and only leans towards the finger.
+    constexpr float leanFactor = 0.3f;
     Owner()->SetPosition(startPos);
     Owner()->SetLocalScale(initialScale);
-    card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(movement)) * 0.3f).xy());
+    card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(movement)) * leanFactor).xy());
   }
+  // At the end of the drag, DragComponent resets the card. Its last position is needed to animate it from there.
   lastPos = card->View->Button->Owner()->Position();
   lastScale = Owner()->LocalScale().x / initialScale;
   if (isPlaceable && IsOnField(event)) ShowIndicator(event);
@@ -136,12 +144,12 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   bool isOnField = IsOnField(event), isTap = CanStillBeTap();
   if (isOnField && isPlaceable) {
     Engine::Run(card, DelayDrop(event));
-  } else if (isOnField || (isTap && !isPlaceable)) {
+  } else if (!isPlaceable && (isOnField || isTap)) {
     UseReleasedCard(event);
   } else {
     card->View->AnimateFrom(lastPos, lastScale);  // The card wasn't played, so it flies back.
     if (!isPlaceable) return;
-    if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);
+    if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);  // The spell still has to be aimed.
     else cancelNext = bool(card->CancelAction);  // Another finger may have aimed the spell in the meantime.
   }
 }
@@ -174,7 +182,7 @@ void BattleButtonDrag::ShowIndicator(const PointerEvent& event) {
   if (!indicator) {
     indicator = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Battle/Effects/RangeEffect"));
     if (Ref<Engine::Animator> animator = indicator->Get<Engine::Animator>()) animator->SetEnabled(false);
-    constexpr float widthPerRange = 3.28f, heightPerRange = 0.8f;
+    constexpr float widthPerRange = 3.28f, heightPerRange = 0.8f;  // The template is drawn for this scale.
     indicator->SetLocalScale(Vector3(widthPerRange * effectRange, heightPerRange * effectRange, 1));
   }
   indicator->SetActive(true);

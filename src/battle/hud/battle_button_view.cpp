@@ -93,7 +93,8 @@ void BattleButtonView::SetAvailable(bool available) {
 
 void BattleButtonView::SetChargeState(float charge) {
   if (!CooldownOverlay) return;
-  constexpr float minHeight = 5, almostFull = 0.999f;
+  constexpr float minHeight = 5;  // Keeps the overlay visible until the card is charged.
+  constexpr float almostFull = 0.999f;
   float maxHeight = cooldownOverlayFullHeight;
   bool isCharging = charge <= almostFull;
   float height = isCharging ? std::min(maxHeight, (1 - charge) * (maxHeight - minHeight) + minHeight) : 0;
@@ -140,7 +141,7 @@ void BattleButtonView::PlayRejectAnimation() {
 
 void BattleButtonView::AnimateFrom(Vector3 position, float scale) {
   pose = {.Position = Owner()->ToLocal(position).xy(), .Scale = scale};
-  poseSpeed = {.Scale = 0};
+  poseSpeed = {.Scale = 0};  // The card doesn't move yet. By default, the scale of a pose is 1.
   dragOffset = {};
   ApplyPose(pose);
 }
@@ -162,7 +163,8 @@ BattleButtonView::Pose BattleButtonView::TargetPose() const {
 void BattleButtonView::Frame() {
   // If the energy is full, the playable cards shake, each at its own pace.
   if (ShakeEnabled && Time.Now >= nextShakeTime) {
-    shakeRotation = Engine::Random.Float(0.5f, 1.6f) * (shakeRotation > 0 ? -1 : 1);
+    float oppositeDirection = shakeRotation > 0 ? -1 : 1;
+    shakeRotation = Engine::Random.Float(0.5f, 1.6f) * oppositeDirection;
     nextShakeTime = Time.Now + Engine::Random.Float(0.09f, 0.15f);
   }
   if (!ShakeEnabled) shakeRotation = 0;
@@ -185,7 +187,7 @@ void BattleButtonView::Frame() {
 void BattleButtonView::ApplyPose(const Pose& appliedPose) {
   Engine::Object& card = *Button->Owner();
   card.SetLocalPosition(appliedPose.Position);
-  card.SetLocalScale(std::max(0.f, appliedPose.Scale));
+  card.SetLocalScale(std::max(0.f, appliedPose.Scale));  // The spring can overshoot.
   card.SetLocalRotation(appliedPose.Rotation);
 }
 

@@ -31,6 +31,7 @@ void BattleMessage::OnEvent(const std::string& name) {
   if (name == "CloseFinished") Owner()->Destroy();
 }
 
+// Without this event in its closing animation, the message would never be destroyed.
 void BattleMessage::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   needs.Trigger(Get<Engine::Animator>(), "Close_ScaleDown", "OnEvent", "CloseFinished");
 }
@@ -50,7 +51,8 @@ void BattleTimer::Init(Vis::IBattleSession& session, Ref<NewEnergyBar> bar) {
   energyBar = bar;
   battleDurationSec = float(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
   Lib::Ui::Evt::Event::Register<&BattleTimer::OnEventReceived>(this);
-  session.BattleScheduler().Schedule(IfAlive(this, [this] { UpdateTimer(); }), 1, /*isRepeated*/ true);
+  constexpr float interval = 1;  // Seconds of battle time.
+  session.BattleScheduler().Schedule(IfAlive(this, [this] { UpdateTimer(); }), interval, /*isRepeated*/ true);
   UpdateTimer();
 }
 
@@ -59,7 +61,8 @@ void BattleTimer::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   isOver = true;
   SetActive(false);
   if (countDownMessage) countDownMessage->Close();
-  if (float(battleSession->BattleLogic()->PlayTime) / 1000 >= battleDurationSec) ShowBattleEndedMessage();
+  bool isTimeUp = float(battleSession->BattleLogic()->PlayTime) / 1000 >= battleDurationSec;
+  if (isTimeUp) ShowBattleEndedMessage();
 }
 
 int BattleTimer::BattleElapsedTimeSec() const { return battleSession->BattleScheduler().BattleElapsedTime() / 1000; }

@@ -23,10 +23,10 @@ void CardSwitcher::Init(std::vector<Card> cards, Battle::BattleUiModel& model, s
   if (!buttons.empty()) restingScale = buttons.front()->Owner()->LocalScale();
   unitSlots = std::move(slots);
   for (size_t i = HandSize; i < unitSlots.size(); ++i) unitSlots[i]->SetActive(false);
-  if (buttons.size() <= HandSize) return;
+  if (buttons.size() <= HandSize) return;  // All cards fit into the hand, so they are never switched.
   model.Hand().OnNewPreview.Add(
       this, [this](Model nextModel, Model usedModel) { Engine::Run(this, SetNextCard(nextModel, usedModel)); });
-  SetNewNextCard(buttons[HandSize]->Params.BattleButton);
+  SetNewNextCard(buttons[HandSize]->Params.BattleButton);  // The first card that isn't in the hand.
 }
 
 CardSwitcher::Card CardSwitcher::FindButton(Model model) const {
@@ -59,9 +59,10 @@ Engine::Coroutine CardSwitcher::SetNextCard(Model nextModel, Model usedModel) {
   SetNewNextCard(nextModel);
 }
 
+// Moves the card to the preview slot. Its previous slot becomes free for the next card that is played.
 void CardSwitcher::SetNewNextCard(Model nextModel) {
   Card card = FindButton(nextModel);
-  FinishUseCardAnimation(card);
+  FinishUseCardAnimation(card);  // If it was played a moment ago, it may still be fading out.
   SetUsable(*card, false);
   freeSlotIndex = card->Params.CardIndex;
   card->Params.CardIndex = BattleButtonController::Next;
@@ -70,6 +71,7 @@ void CardSwitcher::SetNewNextCard(Model nextModel) {
   card->Owner()->SetLocalPosition({});
 }
 
+// Assigns the free slot to the card, and returns it.
 Ref<Engine::Object> CardSwitcher::TakeFreeSlot(BattleButtonController& forCard) {
   int index = std::exchange(freeSlotIndex, -1);
   forCard.Params.CardIndex = index;
@@ -77,7 +79,7 @@ Ref<Engine::Object> CardSwitcher::TakeFreeSlot(BattleButtonController& forCard) 
 }
 
 void CardSwitcher::SwitchUsedAndNextCards(Card usedCard) {
-  int slotIndex = usedCard->Params.CardIndex;
+  int slotIndex = usedCard->Params.CardIndex;  // TakeFreeSlot changes the card's index.
   Card nextCard = GetPreviewCard();
   auto moveToSlot = [&](const Card& card, const Ref<Engine::Object>& slot) {
     card->Owner()->SetParent(slot);
@@ -91,12 +93,13 @@ void CardSwitcher::SwitchUsedAndNextCards(Card usedCard) {
 }
 
 Engine::Coroutine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card usedCard) {
-  int slotIndex = usedCard->Params.CardIndex;
+  int slotIndex = usedCard->Params.CardIndex;  // TakeFreeSlot changes the card's index.
   Ref<Engine::Object> freeSlot = TakeFreeSlot(*usedCard);
   Card nextCard = GetPreviewCard();
   Vector3 start = nextCard->Owner()->Position(), end = usedCard->Owner()->Position();
   nextCard->Params.CardIndex = slotIndex;
   nextCard->Owner()->SetParent(unitSlots[size_t(slotIndex)]);
+  // The fade-out after its last use may have restored an outdated transparency.
   nextCard->View->SetFrameTransparent(!nextCard->View->Button->IsEnabled());
   co_await AnimateUseCard(usedCard, freeSlot);
   co_await AnimateNextCard(nextCard, start, end);

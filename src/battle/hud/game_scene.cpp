@@ -50,6 +50,7 @@ void GameSceneView::AddUnit(BattleButtonView& card) {
   card.Owner()->SetParent(&slot, Engine::KeepTransform::Local);
   card.Owner()->SetLocalScale(scale);
   card.Owner()->SetLocalPosition({});
+  // The other cards wait in hidden slots until they get into the hand.
   if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < CardSwitcher::HandSize);
   unitCnt++;
 }
@@ -89,6 +90,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   SetUpTimeScale();
   AddScoreCounter();
   if (CardSwitcher) CardSwitcher->Init(buttons, *playerModel, gameView->UnitSlots);
+  // IBattleSession isn't Tracked itself, so get a Ref to it from the scene.
   bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive), *playerSummoner,
                   *enemySummoner);
   session.QuitAction.Add(this, [this] {  // The HUD can exist longer than the battle.
@@ -281,7 +283,7 @@ void GameSceneController::OnPauseClick() {
   if (!isShown) return;  // A cut scene is running.
   // If the menu can't be opened, for example because it is still closing, don't pause: nothing would end the pause.
   if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;
-  if (battle->BattleMode() != BattleModes::Sync) {
+  if (battle->BattleMode() != BattleModes::Sync) {  // A real-time match continues behind the menu.
     battle->Pause(/*logicOnly*/ false);
     gameView->Pause(true);
   }

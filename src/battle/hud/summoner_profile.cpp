@@ -47,6 +47,7 @@ void SummonerProfile::Frame() {
   if (trailState == TrailState::Moving) UpdateTrailingBar();
 }
 
+// Shrinks the second bar, which still shows the health that was just lost, to the width of the first one.
 void SummonerProfile::UpdateTrailingBar() {
   float remainingShare = totalTime > 0 ? std::clamp(1 - (float(Time.Now - startTime) / totalTime), 0.f, 1.f) : 0;
   FillYellowImgTr->SetWidth(BarWidth() + (remainingShare * (startSizeX - endSizeX)));

@@ -77,7 +77,7 @@ void UnitSkillsController::ShowSpellCancel(int entity, const std::function<void(
     button->SetToCancelMode(true);
     button->SetCancelAction([onCancel, self = button] {
       onCancel();
-      if (self) self->Bump();
+      if (self) self->Bump();  // The skill can be used again.
     });
     button->StopBump();
   }

@@ -70,6 +70,29 @@ bool OpenLevelUpWindow(const std::string& currentWindow, bool hasWon) {
                                  Level{.OpenAfter = Level::Destination::PVP, .FromLevel = previousLevel}));
 }
 
+// Returns the translated name of an enemy summoner, or an empty string if there is none with this ID.
+std::string GetSummonerName(const std::string& id) {
+  const Db::EnemySummonerDefinition* summoner = Player().Data.EnemySummoners.Find(id);
+  return summoner ? Lib::Ui::Translate(summoner->Name) : "";
+}
+
+// Sets the opponent's name and look, which the window shows. The opponent is either another player or the enemy of a
+// mission. The name of both can be the ID of an enemy summoner.
+void SetOpponent(Ui::PostBattleController::Params& params, const BattleResult& result, const Db::Mission* mission) {
+  if (const auto& opponent = GetBattleParams(result).Opponent) {
+    std::string nameOrId = opponent->Name.empty() ? opponent->Id : opponent->Name;
+    // In the arena, players choose their names themselves, so a name can look like such an ID by chance.
+    std::string summonerName = IsInArena(result) ? "" : GetSummonerName(nameOrId);
+    params.EnemyName = summonerName.empty() ? nameOrId : summonerName;
+    params.EnemyCustomization = opponent->Customization;
+  } else if (mission && mission->EnemyTeam) {
+    const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
+    bool isNameAnId = enemy.Name == enemy.SkinId;
+    params.EnemyName = isNameAnId ? GetSummonerName(enemy.SkinId) : enemy.Name;
+    if (Player().Data.EnemySummoners.Find(enemy.SkinId)) params.EnemyCustomization.BodyId = enemy.SkinId;
+  }
+}
+
 }  // namespace
 
 void FinishBattleFlowResolver::Send(std::shared_ptr<PostBattleModel> battle) { SendFinishMission(std::move(battle)); }
@@ -93,9 +116,10 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
 
   Ref<FinishBattleFlowResolver> self = this;
   const Db::CustomSettings& rules = *session->BattleCustomSettings();
+  bool hasCrowns = rules.BattleEggs && rules.BattleEggs->Enabled;
   if (GetMode(*result) == BattleModes::Hotseat) {
     OpenWindowOrLobby("VyxOMatWinLoseWindow", Ui::WinLoseController::WinLoseParams{.BattleResult = result}, *result);
-  } else if (rules.BattleEggs && rules.BattleEggs->Enabled) {
+  } else if (hasCrowns) {
     ShowPostBattle(result);
   } else {
     auto onContinue = [=] {
@@ -106,27 +130,12 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   }
 }
 
+// Opens the window with the crowns of both sides.
 void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
   Ui::PostBattleController::Params params{.BattleResult = result, .HasCrowns = true};
   params.ContinueAction = [self = Ref(this), result] { self->PostBattleContinue(result); };
   params.RematchAction = [result] { Ui::VersusWindowLauncher::Rematch(*result->PostBattleModel); };
-  const Db::Data& data = Player().Data;
-  auto getSummonerName = [&](const std::string& id) {
-    const Db::EnemySummonerDefinition* summoner = data.EnemySummoners.Find(id);
-    return summoner ? Lib::Ui::Translate(summoner->Name) : "";
-  };
-  if (const auto& opponent = GetBattleParams(*result).Opponent) {
-    std::string nameOrId = opponent->Name.empty() ? opponent->Id : opponent->Name;
-    // Outside the arena, the name can be the ID of an enemy summoner. If so, show the summoner's translated name.
-    std::string summonerName = IsInArena(*result) ? "" : getSummonerName(nameOrId);
-    params.EnemyName = summonerName.empty() ? nameOrId : summonerName;
-    params.EnemyCustomization = opponent->Customization;
-  } else if (const Db::Mission* mission = Get<IBattleSession>()->CurrentMission(); mission && mission->EnemyTeam) {
-    const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
-    bool isNameAnId = enemy.Name == enemy.SkinId;
-    params.EnemyName = isNameAnId ? getSummonerName(enemy.SkinId) : enemy.Name;
-    if (data.EnemySummoners.Find(enemy.SkinId)) params.EnemyCustomization.BodyId = enemy.SkinId;
-  }
+  SetOpponent(params, *result, Get<IBattleSession>()->CurrentMission());
   OpenWindowOrLobby(Window::PostBattleWindow(), std::move(params), *result);
 }
 
@@ -139,7 +148,7 @@ void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
     SceneUtils::LoadSceneWithSplash("QxArena", /*skipFade*/ true);
   } else if (result->Status != ResultStatus::Won) {
     if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(/*useSplash*/ true, "", GetBattleParams(*result).EventId);
-    else OpenWindowOrLobby(Window::LoseWindow, result, *result, {});
+    else OpenWindowOrLobby(Window::LoseWindow, result, *result, {.AddBg = true});
   } else if (isEvent) {
     ClassicEventContinue(result);
   } else if (IsInArena(*result)) {

@@ -24,7 +24,8 @@ float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
   constexpr float maxLead = 0.75f;
   auto [weaker, stronger] = std::minmax({playerPower, enemyPower});
   float lead = weaker > 0 ? std::min(maxLead, float(stronger) / float(weaker) - 1) : maxLead;
-  float rotation = 2 * FieldWidth * lead;
+  constexpr float fieldsPerLead = 2;  // With twice the power, the needle would move by two fields.
+  float rotation = fieldsPerLead * FieldWidth * lead;
   return playerPower > enemyPower ? rotation : -rotation;
 }
 

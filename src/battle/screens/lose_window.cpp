@@ -26,7 +26,7 @@ void LoseController::Created() {
   BtnCards->Clicked.Add(this, [this] { Leave("Cards", /*skipFade*/ false); });
   BtnShop->Clicked.Add(this, [this] { Leave("Shop", /*skipFade*/ false); });
   BtnArena->Clicked.Add(this, [this] { Leave("QxArena", /*skipFade*/ true); });
-  BtnHint->Clicked.Add(this, [this] { Leave(hintSection, hintSection == "QxArena"); });
+  BtnHint->Clicked.Add(this, [this] { Leave(hintSection, /*skipFade*/ hintSection == "QxArena"); });
   BtnContinue->Clicked.Add<&LoseController::Continue>(this);
 }
 
@@ -52,7 +52,7 @@ void LoseController::Init(const std::any& param) {
   BtnContinue->Get<Engine::Image>()->SetStyle(canRetry ? "button blue" : "button go");
   BtnArena->Owner()->SetActive(!wasInArena && IsArenaOpen());
   BtnCards->Owner()->SetActive(player.HasHeroReadyToLevelUp(/*inTeam*/ false));
-  BtnShop->Owner()->SetActive(true);
+  BtnShop->Owner()->SetActive(true);  // ShowHint may hide it.
   ShowCost(wasInArena ? player.Data.Utils.GetDirectCumulativeCost(player, "Retry") : Db::Cost{});
   ShowHint(ChooseLoseHint(*battleResult));
 }
@@ -83,7 +83,7 @@ void LoseController::ShowCost(const Db::Cost& cost) {
 void LoseController::Continue() {
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
   bool isFromMap = battle.Mode == Battle::BattleModes::Pve || battle.Arena == Player().Data.Globals.MapArena;
-  Leave(isFromMap ? "Battle" : "QxArena", true);
+  Leave(isFromMap ? "Battle" : "QxArena", /*skipFade*/ true);
 }
 
 void LoseController::Leave(const std::string& section, bool skipFade) {

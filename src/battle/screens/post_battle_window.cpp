@@ -37,7 +37,7 @@ void ScoreItem::SetTitle(const std::string& text) {
 
 void ScoreItem::ShowOutcome(bool hasWon) {
   Ref<Engine::Animator> body = Summoner->FigureSlot->SpriteAnimator();
-  if (body) body->Play(hasWon ? "Summon" : "Dazed");
+  if (body) body->Play(hasWon ? "Summon" : "Dazed");  // The summoning gesture also serves as cheering.
   SetFaceExpression(body, hasWon ? Vis::Face::Happy : Vis::Face::Beaten);
   Dazed->SetActive(!hasWon);
 }
@@ -57,7 +57,7 @@ void PostBattleView::Init(const std::any& param) {
   Window::Init(param);
   MakeFullscreen();
   MainAnimator->Play("PostBattleScreen");
-  MainAnimator->Speed = 0;
+  MainAnimator->Speed = 0;  // Shows only the first frame until StartAnimatedIntro runs.
   WinnerFXContainer->SetActive(false);
 }
 
@@ -83,7 +83,7 @@ void PostBattleController::Init(const std::any& newParam) {
   if (isLost) view->LblLoseHint->SetText(Translate(GetText(ChooseLoseHint(result))));
   PlayerScoreItem->Init(TextUtils::GetPlayerName(player.Name), result.Trophies);
   PlayerScoreItem->Summoner->Show(player.Customization.BodyId);
-  EnemyScoreItem->Init(param.EnemyName, 0);
+  EnemyScoreItem->Init(param.EnemyName, /*trophies*/ 0);
   EnemyScoreItem->Summoner->ShowOtherPlayer(param.EnemyCustomization);
   ShowResultScene();
   ShowCheeringUnits();
@@ -126,7 +126,7 @@ void PostBattleController::ShowCheeringUnits() {
     if (cheeringUnits.size() == slots.size()) break;
     if (!card || StatsUtils::IsSpell(card->Definition()) || card->Definition().MovementSpeed <= 0) continue;
     const Ref<CardSpriteLoader>& slot = cheeringUnits.emplace_back(slots[cheeringUnits.size()]);
-    Engine::Run(slot, slot->LoadPortraitAnimation(&card->Definition(), card->Stars(), 0, {}, order));
+    Engine::Run(slot, slot->LoadPortraitAnimation(&card->Definition(), card->Stars(), /*delay*/ 0, {}, order));
   }
 }
 
@@ -141,11 +141,12 @@ void PostBattleController::InitTitles() {
   else view->SetTitle(status == ResultStatus::Draw ? Translate("STR_DRAW") : "");
 }
 
+// Also returns true for battles against other players outside the arena, such as those on the map.
 bool PostBattleController::IsPveBattle() const {
   const Vis::PostBattleModel& battle = *param.BattleResult->PostBattleModel;
   Battle::BattleModes mode = battle.BattleRecord.Mode;
-  return mode == Battle::BattleModes::Pve ||
-         (mode == Battle::BattleModes::Pvp && battle.InputBattleParams->Arena != Db::Globals::FIRST_ARENA);
+  bool isInArena = battle.InputBattleParams->Arena == Db::Globals::FIRST_ARENA;
+  return mode == Battle::BattleModes::Pve || (mode == Battle::BattleModes::Pvp && !isInArena);
 }
 
 Engine::Coroutine PostBattleController::StartAnimatedIntro() {

@@ -140,14 +140,15 @@ void VersusWindowDataLoader::LoadChangeOpponent() {
 }
 
 void VersusWindowDataLoader::BuyOpponent() {
-  if (Player().CanPay(price)) return RequestOpponent(false);
+  if (Player().CanPay(price)) return RequestOpponent(/*adWatched*/ false);
   UiMessageBox::OpenNotEnoughResources(price, [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] {
     UiMessageBox::GoToShop(category);
   });
 }
 
 void VersusWindowDataLoader::WatchAdForOpponent() {
-  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ChangeOpponent, IfAlive(this, [this] { RequestOpponent(true); }));
+  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ChangeOpponent,
+                              IfAlive(this, [this] { RequestOpponent(/*adWatched*/ true); }));
 }
 
 // Only replaces the opponent. The rest of the battle stays the same.
@@ -159,7 +160,7 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
     VersusScreenModel newModel = window.PvpParams();
     newModel.Opponent = reply.Candidate;
-    window.VersusView().Open();
+    window.VersusView().Open();  // Plays the opening animation again.
     window.Refresh(std::move(newModel));
   };
   Player().Actions->Battles->GetPvpCandidate(model.Arena, /*refresh*/ true, missionId, model.IsFromSnake, adWatched,

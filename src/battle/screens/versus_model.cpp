@@ -91,7 +91,8 @@ std::shared_ptr<PreBattleModel> CreateFromVersusScreenModel(const VersusScreenMo
     battle->Opponent = versus.Opponent;
     battle->AsEnemyPlayer = versus.AsEnemyPlayer;
   }
-  battle->SetSeed(versus.IsPvp && versus.Seed != -1 ? versus.Seed : RandomSeed());
+  bool hasSeed = versus.IsPvp && versus.Seed != -1;  // In a real-time match, both players have the same seed.
+  battle->SetSeed(hasSeed ? versus.Seed : RandomSeed());
   if (versus.SyncPvp) CompleteRealTimeMatch(*battle, versus, data);
   return battle;
 }

@@ -68,10 +68,11 @@ void VersusWindowController::Init(const std::any& param) {
   startingAnimFinished = hasMatchEnded = isBattleLoading = false;
   battleSession = nullptr;
   CurrentTeam = Player().Profile.Cards.CurrentTeam;
+  // The window is reused, so the handler may have been added before.
   Player().Events.OnLeveledUp.Remove<&VersusWindowController::OnPlayerLeveledUp>(this);
   Player().Events.OnLeveledUp.Add<&VersusWindowController::OnPlayerLeveledUp>(this);
   view->Reset();
-  view->BtnBack->SetEnabled(false);
+  view->BtnBack->SetEnabled(false);  // Appears during the opening animation, unless the battle starts automatically.
   view->BtnBack->Owner()->SetActive(false);
   view->SetTeamTitle(CurrentTeam);
   view->DifficultyMeter->SetHideMeterActive(true);
@@ -182,7 +183,7 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
   }
   Ref<Engine::Grid> grid = slots.front()->Owner()->Parent()->Get<Engine::Grid>();
   grid->Gap.x = GetCardGap(usedSlots);
-  grid->FieldsChanged();
+  grid->FieldsChanged();  // Applies the new gap.
 }
 
 void VersusWindowController::OnSwitchTeamClick(bool next) {
@@ -248,7 +249,7 @@ static std::function<void()> MakeReturnAction(const VersusScreenModel& model) {
 
 std::function<void()> VersusWindowController::ReturnAction() {
   std::function<void()> returnAction = MakeReturnAction(versusScreenModel);
-  if (returnAction) SaveTeam([] {});
+  if (returnAction) SaveTeam([] {});  // After the return, the window shows the saved team.
   return returnAction;
 }
 
@@ -266,7 +267,8 @@ void VersusWindowController::OpenCards(VersusScreenModel model) {
 void VersusWindowController::OnCardSelect(CardController& card) {
   if (!startingAnimFinished) return;
   view->BtnBack->BackKeyClick = false;  // The back key now closes the card's window.
-  card.ShowDetail(std::ranges::any_of(EnemySlots, [&](const auto& slot) { return slot->Card().Get() == &card; }));
+  bool isEnemyCard = std::ranges::any_of(EnemySlots, [&](const auto& slot) { return slot->Card().Get() == &card; });
+  card.ShowDetail(isEnemyCard);
 }
 
 void VersusWindowController::OnUiEvent(const Event& event) {
@@ -303,14 +305,14 @@ void VersusWindowController::OnStartBattleClick() {
 }
 
 void VersusWindowController::OnStartBattle() {
-  if (!versusScreenModel.SyncPvp && !RandomDeckSwitcher::MeetsCardRequirements(/*showMessage*/ false, &PlayerSlots)) {
-    // Afterwards, let the player complete the team.
-    return UiMessageBox::OpenMessage("", Translate("STR_TEAM_SIZE_RESTRICTION_8"),
-                                     IfAlive(this, [this] { OnOpenTeamManagement(); }));
-  }
-  if (!RandomDeckSwitcher::MeetsCardRequirements(/*showMessage*/ true, &PlayerSlots) ||
-      !EventUtils::CanStartHunterBattle(versusScreenModel.EventId, IfAlive(this, [this] { OnOpenTeamManagement(); }))) {
-    if (versusScreenModel.SyncPvp) LeaveMatch();  // Otherwise the opponent would keep waiting.
+  bool isRealTimeMatch = versusScreenModel.SyncPvp;
+  auto completeTeam = IfAlive(this, [this] { OnOpenTeamManagement(); });
+  if (!isRealTimeMatch && !RandomDeckSwitcher::MeetsCardRequirements(/*showMessage*/ false, &PlayerSlots))
+    return UiMessageBox::OpenMessage("", Translate("STR_TEAM_SIZE_RESTRICTION_8"), completeTeam);
+  bool canStart = RandomDeckSwitcher::MeetsCardRequirements(/*showMessage*/ true, &PlayerSlots) &&
+                  EventUtils::CanStartHunterBattle(versusScreenModel.EventId, completeTeam);
+  if (!canStart) {
+    if (isRealTimeMatch) LeaveMatch();  // Otherwise the opponent would keep waiting.
     return;
   }
   if (AdHelper::CanShowInterstitial())
@@ -324,6 +326,7 @@ void VersusWindowController::OnStartBattle() {
     }
   }
   view->SwitchFightButtonToLoading();
+  // Closes the windows behind this one from which the player may have come.
   for (const std::string& window :
        {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)})
     Context->WindowManager->CloseWindow(window, /*immediately*/ true);
@@ -350,7 +353,7 @@ void VersusWindowController::SendStartMission() {
   auto closeWindow = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!model.EventId.empty())
     return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, closeWindow});
-  if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");
+  if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");  // Nothing reads this at the moment.
   if (model.IsPvp && !model.IsFromSnake)
     return player.Actions->Battles->StartPvpMission(model.Arena, teamIndex, {onReply, closeWindow});
   bool isCampaign = !model.IsPvp && player.Data.Missions[model.MissionId].MissionType != Db::MissionTypes::MapPvp;
@@ -365,6 +368,7 @@ void VersusWindowController::OnStartResponse(const Reply& reply, Vis::PreBattleM
   Context->PersistentData->PopAny(Key::PvpMissionId);
   if constexpr (requires { reply.PvpMissionId; })
     Context->PersistentData->PushData(Key::PvpMissionId, std::to_string(reply.PvpMissionId));
+  // The server uses a newer game database than this device. The restart downloads it.
   if (!battle.MissionTemplate && versusScreenModel.EventId.empty()) return Context->Session->Services.Shell.Restart();
   LoadBattle();
 }
@@ -386,6 +390,7 @@ void VersusWindowController::OnBattleSceneLoaded() {
     battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
     return;
   }
+  // In a real-time match, the window stays open until both players are ready.
   battleUpdatedSubscription = Connection().SetHandler(
       PvpEvent::EventType::BattleUpdated, IfAlive(this, [this](const PvpEvent& event) { OnSyncBattleUpdated(event); }));
   battleSession->LoadFinishAction.Add(

@@ -68,7 +68,7 @@ void WinLoseController::Frame() {
     return;
   }
   inputLock.reset();
-  animEnd = false;
+  animEnd = false;  // Otherwise, this would continue again in every frame while the window closes.
   if (winLoseParams.OnContinue) winLoseParams.OnContinue();
   Context->WindowManager->CloseWindow(Name());
 }

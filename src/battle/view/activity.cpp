@@ -38,9 +38,12 @@ void Activity::Skip() {
   SkipAction();
 }
 
-// Loops by index, because a step that starts can add others to the list.
+// A step that starts can add others to the list. So this loops by index, and copies each step before it runs.
 void Activity::StartSteps(std::vector<Step>& steps) {
-  for (size_t i = 0; i < steps.size(); i++) Step(steps[i])->Run(ActivityManager);
+  for (size_t i = 0; i < steps.size(); i++) {
+    Step step = steps[i];
+    step->Run(ActivityManager);
+  }
   steps.clear();
 }
 
@@ -49,11 +52,14 @@ Step Activity::Append(std::vector<Step>& target, std::initializer_list<Step> ste
   return *(steps.end() - 1);
 }
 
+// Updates all steps and removes those that have finished. A finished step adds the next ones to the end of the list, so
+// this loops by index, and copies each step before it is updated.
 void ActivityManager::Update() {
-  for (size_t i = 0; i < Activities.size();) {
+  size_t i = 0;
+  while (i < Activities.size()) {
     Step step = Activities[i];
     step->Update();
-    if (Activities[i]->Finished) Activities.erase(Activities.begin() + std::ptrdiff_t(i));
+    if (step->Finished) Activities.erase(Activities.begin() + std::ptrdiff_t(i));
     else i++;
   }
 }

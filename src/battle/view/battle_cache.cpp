@@ -115,7 +115,9 @@ Engine::Coroutine BattleCache::PoolUnits(IBattleSession& session) {
 
 void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes::UnitSurface>& sizes) {
   Ref<Prototype> prototype = BattleTemplates::Unit(unit.Id);
-  if (unit.BuilderRange > 0) MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(1), 2);
+  constexpr int builders = 2;
+  bool isBuilt = unit.BuilderRange > 0;  // A builder appears first and creates the unit.
+  if (isBuilt) MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(/*stars*/ 1), builders);
   Ref<Object> body = BattleTemplates::Body(*prototype, unit.Stars);
   Rect box = body->Get<Visual>()->Box();
   sizes.push_back({prototype->Id(), box.width * box.height});
@@ -163,6 +165,7 @@ void BattleCache::ReleaseUnusedPools() {
   }
 }
 
+// Keeps the pools of the lobby.
 void BattleCache::ReleaseBattlePoolAndCache() {
   std::vector<std::string> keptPools = {"NewLeaderboardItem"};
   for (std::string_view path :

@@ -18,6 +18,7 @@ using Engine::Tween;
 float CameraLimits::XMin() const { return left->Position().x + (cam->Size().x / 2) - LeftSpace; }
 float CameraLimits::XMax() const { return right->Position().x - (cam->Size().x / 2) + RightSpace; }
 
+// Returns the zoom of the widest view. A zoom is half the height of the view.
 float CameraLimits::ZoomMin() const {
   float fieldWidth = std::abs(right->Position().x - left->Position().x) + LeftSpace + RightSpace;
   return (UseCustomMinZoom ? CustomMinZoomValue : fieldWidth) / cam->Aspect() / 2;
@@ -27,6 +28,8 @@ float CameraLimits::ZoomMin() const {
 Vector3 CameraLimits::ClampCameraPosition(Vector3 position) const {
   return {std::min(std::max(XMin(), position.x), XMax()), position.y, position.z};
 }
+
+// ZoomMax, the closest view, is the smaller number, because a zoom is half the height of the view.
 float CameraLimits::ClampCameraZoom(float zoom) const { return std::min(std::max(ZoomMax, zoom), ZoomMin()); }
 
 BattleCam::BattleCam(Ref<Camera> main, std::vector<Ref<Camera>> parallaxCameras)
@@ -50,6 +53,7 @@ Vector3 BattleCam::MinCoords() const { return Position().xy() - (Size() / 2); }
 Vector3 BattleCam::MaxCoords() const { return Position().xy() + (Size() / 2); }
 float BattleCam::Rotation() const { return Main()->Owner()->LocalRotation(); }
 
+// At this height of the camera, the zoom line is at the same height on the screen as in the initial view.
 float BattleCam::HomeY() const {
   if (!CameraZoomLineInWorldTransform) return InitialPos.y;
   float lineY = CameraZoomLineInWorldTransform->Position().y;
@@ -73,6 +77,7 @@ void BattleCam::SetOrthographicSize(float size) {
   for (const Ref<Camera>& camera : cameras) camera->Size *= factor;
 }
 
+// Each layer has a speed: with 1 it doesn't move in the world, and with 0 it moves along with the camera.
 void BattleCam::ShiftLayers(float cameraMovement) {
   if (!ParallaxShiftEnabled || cameraMovement == 0) return;
   for (const Ref<ParallaxLayer>& layer : Layers) {
@@ -82,12 +87,13 @@ void BattleCam::ShiftLayers(float cameraMovement) {
   }
 }
 
+// Keeps the point `center`, if there is one, at the same position on the screen.
 void BattleCam::ZoomBy(float delta, bool useLimits, std::optional<Vector3> center) {
   if (!center) return ChangeZoom(delta, useLimits);
   float previousZoom = Zoom();
   Vector2 offsetPerZoom = (*center - Position()).xy() / previousZoom;
   ChangeZoom(delta, useLimits);
-  Shift(-Vector3(offsetPerZoom * (Zoom() - previousZoom)), false);
+  Shift(-Vector3(offsetPerZoom * (Zoom() - previousZoom)), /*useLimits*/ false);
 }
 
 static void SendZoomLimitEvent(const CameraLimits& limits, float zoom, float change) {
@@ -106,7 +112,8 @@ void BattleCam::ChangeZoom(float delta, bool useLimits) {
   const Ref<Engine::Object>& zoomLine = CameraZoomLineInWorldTransform;
   Vector2 previousLinePoint = zoomLine ? main->ToViewport(zoomLine->Position()) : Vector2();
   main->Size = zoom;
-  if (useLimits) SetPosition(Position(), true);
+  // The limits of the position depend on the zoom.
+  if (useLimits) SetPosition(Position(), /*useLimits*/ true);
   if (zoomLine) {  // Keep the line at the same height on the screen.
     Vector2 linePoint = main->ToViewport(zoomLine->Position());
     float lineMovement = main->ViewportToWorld(linePoint).y - main->ViewportToWorld(previousLinePoint).y;
@@ -147,7 +154,8 @@ void BattleCam::AlignForeground() {
 
 void BattleCam::ShowForeground(bool show) {
   for (const Ref<Camera>& camera : cameras) {
-    if (camera->Depth() > Main()->Depth()) camera->SetEnabled(show);
+    bool isInFront = camera->Depth() > Main()->Depth();  // Renders after the main camera.
+    if (isInFront) camera->SetEnabled(show);
   }
 }
 
@@ -158,7 +166,7 @@ Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
 void BattleCam::Update() {
   // If the shape of the window changes, keep showing the same width of the field.
   float previousAspect = std::exchange(lastAspect, Aspect());
-  if (previousAspect != lastAspect) SetZoom(Zoom() * previousAspect / lastAspect, false);
+  if (previousAspect != lastAspect) SetZoom(Zoom() * previousAspect / lastAspect, /*useLimits*/ false);
   for (const Ref<ParallaxLayer>& layer : Layers) {
     if (layer->Align == ParallaxLayer::Alignment::None) continue;
     const Ref<Camera>& camera = layer->Camera ? layer->Camera : Main();
@@ -227,7 +235,7 @@ Ref<Tween> CameraController::Zoom(float targetZoom, float seconds, bool useLimit
 
 Ref<Tween> CameraController::Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
                                   std::optional<Vector3> center, Callback onDone) {
-  Engine::Curve normalizedCurve = curve;
+  Engine::Curve normalizedCurve = curve;  // The same curve, but with times from 0 to 1.
   for (Engine::Curve::Key& key : normalizedCurve.Keys) {
     key.Time /= curve.Length();
     key.InSlope *= curve.Length();

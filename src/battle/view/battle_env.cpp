@@ -44,7 +44,7 @@ void BattleEnv::Init(const Params& param, Vis::Context& context, bool reinit) {
   parameters = param;
   LevelLength = param.LevelLength;
   if (isNew) {
-    previousLight = std::exchange(Figure::Light, Light);
+    previousLight = std::exchange(Figure::Light, Light);  // Restored when this environment is destroyed.
     FindCameras();
     ListenToTouches();
   }
@@ -106,6 +106,7 @@ void BattleEnv::ListenToTouches() {
 
 void BattleEnv::PlaceScenery() {
   Ref<Object> layers = Find("Layers");
+  // The middle of the field is at 0. Move the part of the scenery that was chosen for this battle there.
   float middleX = parameters.OverrideCameraX ? parameters.CameraX : BattleCamera->InitialPos.x;
   layers->SetX(layers->Position().x - middleX);
   for (const Ref<Library::ObjectList>& list : Owner()->FindAllInChildren<Library::ObjectList>())
@@ -173,10 +174,11 @@ void BattleEnv::SetInitialView() {
   bool isBossNew =
       bossBattle && bossBattle->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(bossBattle->MissionId);
   if (isBossNew) IntrodactibleUnits::Add(bossBattle->MissionId);
+  constexpr float seconds = 1;
   Lib::Act::Step firstStep;
   if (isBossNew) firstStep = CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager, isCentered);
-  else if (isCentered) firstStep = CutScenes::InitialCameraToCenter(*CutSceneContext, 1);
-  else firstStep = CutScenes::InitialCameraToPlayer(*CutSceneContext, 1);
+  else if (isCentered) firstStep = CutScenes::InitialCameraToCenter(*CutSceneContext, seconds);
+  else firstStep = CutScenes::InitialCameraToPlayer(*CutSceneContext, seconds);
   firstStep->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BattleIntroFinished, ""}.Send(); });
   firstStep->Run(CutSceneActivityManager.get());
 }

@@ -76,8 +76,9 @@ void BattleEnvHandler::OnZoom(float pixels, Vector2) {
 }
 
 void BattleEnvHandler::Zoom(float pixels) {
+  constexpr float zoomPerPixel = 0.01f;
   if (CanZoom && CutScenes->Activities.empty() && fingersOnUi.empty())
-    camera.ZoomBy(pixels * 0.01f, /*useLimits*/ true);
+    camera.ZoomBy(pixels * zoomPerPixel, /*useLimits*/ true);
 }
 
 // Works even if the pointer is over the UI, because after playing a card it is still over the card.

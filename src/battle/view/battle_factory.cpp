@@ -37,6 +37,7 @@ constexpr int FixedOrderLimit = -30000;
 
 }  // namespace
 
+// Rounds the order, so that all parts of a body fit in between two orders.
 int BattleFactory::Offset01ToSortingOrder(float offset01) {
   int order = int(MaxSortingOrder * offset01);
   return order - (order % OrderInterval) + (OrderInterval / 2);
@@ -59,7 +60,8 @@ void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
 }
 
 void BattleFactory::BringToFront(Visual& body) {
-  Utils::SetSortingOrderOffset(SummonerDepthStep * MaxSortingOrder * 2, *body.Owner(), {FixedOrderLimit, {}});
+  constexpr int offset = 2 * SummonerDepthStep * MaxSortingOrder;  // Also in front of the second summoner.
+  Utils::SetSortingOrderOffset(offset, *body.Owner(), {FixedOrderLimit, {}});
 }
 
 // Each type of unit has its own strip of the lane. Within it, the position is random.
@@ -145,6 +147,7 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   }
   body->CommonReset.UpdateOriginalColors();
   body->SetPositionY(context.Env->CharacterY());
+  // The first summoner is drawn at its real depth, and the second one in front of all units.
   SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + float(SummonerDepthStep * charIndex));
   charIndex++;
   body->Type = VisType::Character;
@@ -164,7 +167,7 @@ void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
         [drop](Ref<const Engine::Sprite> icon) {
           if (drop) drop->SetSprite(icon);
         },
-        nullptr, drop->Icon);
+        /*img*/ nullptr, drop->Icon);
   }
   drop->Fade(unit);
 }
@@ -175,7 +178,7 @@ Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
   Lib::Res::ResourceCache& cache = ResourceManager::Current()->PrefabCache;
   std::string path = Paths::EnvDir + name + "/" + name;
   std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedEnv);
-  if (lastPath && *lastPath != path) cache.Clear(*lastPath);
+  if (lastPath && *lastPath != path) cache.Clear(*lastPath);  // Only the latest environment stays in memory.
   Ref<Object> envTemplate = cache.Cache(path);
   if (envTemplate) data.PushData(LastCachedEnv, path);
   return envTemplate;

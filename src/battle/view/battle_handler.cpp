@@ -127,6 +127,7 @@ void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
     Ref<Engine::Object> effectList = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
     std::string effect = effectList ? effectList->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
     IEffectManager& effects = *self->battle.Effects;
+    // Check this again, because another hit in the same frame may have shown an effect in the meantime.
     if (effect.empty() || !effects.CanStartHitVisual(receiver.Get())) return;
     effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), /*stopOnVisualDamage*/ false);
     effects.MarkHitVisual();
@@ -164,7 +165,7 @@ void BattleHandler::OnUnitHealed(Unit unit) {
 
 void BattleHandler::OnUnitDying(Unit unit) {
   if (!unit) return;
-  battle.Effects->StartDyingEffect(unit, 1);
+  battle.Effects->StartDyingEffect(unit, /*delay*/ 1);
   Body(unit).DisableAllParticleEffects();
 }
 
@@ -190,7 +191,8 @@ void BattleHandler::OnItemLooted(Unit unit, const std::string& item) {
 
 void BattleHandler::OnBattleWon(Battle::MissionRecord& record) {
   const Db::Mission* mission = battle.Context.Session->CurrentMission();
-  if (mission && mission->League != 0) Game().DataSaver->Save("LastFinishedMission", mission->Id);
+  bool isOnMap = mission && mission->League != 0;
+  if (isOnMap) Game().DataSaver->Save("LastFinishedMission", mission->Id);  // The map shows the progress later.
   EndBattle(ResultStatus::Won, record);
 }
 void BattleHandler::OnBattleLost(Battle::MissionRecord& record) { EndBattle(ResultStatus::Lost, record); }

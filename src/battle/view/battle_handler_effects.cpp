@@ -146,9 +146,10 @@ void BattleHandler::OnPerkActed(const std::string& perk, Battle::Skills::SkillEv
 void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<Battle::IVisualUnit* const> targets) {
   if (!caster) return;
   if (Body(caster).Type == VisType::Projectile) {
+    // A projectile only shows its explosion, on the first unit that it hits.
     if (name == "SplashAoE" && !targets.empty() && targets[0]) {
       battle.Effects->StartStatusEffect(targets[0], "DragonAoeImpact", "DragonAoeImpact" + std::to_string(caster->Id),
-                                        false);
+                                        /*stopOnVisualDamage*/ false);
     }
     return;
   }
@@ -175,7 +176,7 @@ void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<B
 }
 
 void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) {
-  battle.Effects->StartCastEffect(source, target, stats, 0);
+  battle.Effects->StartCastEffect(source, target, stats, /*position*/ 0);
 }
 
 // The meteor storm sends a warning before it begins.

@@ -32,14 +32,15 @@ Ref<Prototype> Character(const std::string& id) {
 
 Ref<Prototype> Projectile(const Prototype& shooter) {
   Ref<Prototype> projectile = shooter.Projectile ? shooter.Projectile->Get<Prototype>() : nullptr;
-  Ref<Engine::Object> body = projectile ? projectile->GetBattleVisual(1) : nullptr;
-  return body && body->Get<ProjectileVisual>() ? projectile
-                                               : FindPrototype("Prefabs/Battle/Projectiles/Prototypes/", "Arrow");
+  Ref<Engine::Object> body = projectile ? projectile->GetBattleVisual(/*stars*/ 1) : nullptr;
+  bool isUsable = body && body->Get<ProjectileVisual>();
+  return isUsable ? projectile : FindPrototype("Prefabs/Battle/Projectiles/Prototypes/", "Arrow");
 }
 
 Ref<Engine::Object> Body(const Prototype& prototype, int stars) {
   Ref<Engine::Object> body = prototype.GetBattleVisual(stars);
-  return body && body->Get<Visual>() ? body : Unit("Placeholder")->GetBattleVisual(1);
+  bool isUsable = body && body->Get<Visual>();
+  return isUsable ? body : Unit("Placeholder")->GetBattleVisual(/*stars*/ 1);
 }
 
 }  // namespace App::Vis::BattleTemplates

@@ -57,6 +57,7 @@ Engine::Coroutine BattleVisual::Load(bool reinit) {
   IBattleSession& session = *Context.Session;
   Ref<Engine::Object> sounds = World::Current().Templates.Load("Prefabs/Snd/BattleSoundDefs");
   SoundHandler = std::make_unique<Vis::SoundHandler>(sounds ? sounds->Get<Lib::Snd::SoundDef>() : nullptr);
+  // IBattleSounds isn't Tracked itself, so the Ref needs the handler as its owner, too.
   Context.Sounds = {SoundHandler.get(), SoundHandler.get()};
   session.LoadStepAction(25);  // Percent.
   co_await Engine::NextFrame();
@@ -75,6 +76,7 @@ Engine::Coroutine BattleVisual::Load(bool reinit) {
   }
   session.LoadStepAction(75);
   Picker = std::make_unique<BattleEnvPicker>(Context.Env->BattleCamera->Main(), Manager);
+  // Only units with a perk that the player can trigger react to touches.
   Picker->VisualFilter = [](const Visual& body) { return body.HasManualPerkActive; };
   EnableTouch(true);
   WatchFrameRate();
@@ -99,6 +101,7 @@ static void ApplyMissionSettings(BattleEnv::Params& params, const Battle::Battle
   const MissionEnvParam::Param* foundParam = settings ? settings->Find(missionId) : nullptr;
   if (settings && !foundParam) foundParam = settings->Find("default");
   if (!foundParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
+  // Where the game database defines the environment of the mission, it overrides the template.
   MissionEnvParam::Param missionParam = *foundParam;
   if (!missionParam.DbData) missionParam.DbData = config.Data.Env.MissionEnvironments.Find(missionId);
   params.ApplyMissionParam(missionParam, settings->UsesBossCutScene(missionId));
@@ -174,6 +177,7 @@ float ConvertPosition(float position, float range, std::vector<TargetPosition> t
   };
   auto mostTargets = countTargets(position);
   for (const TargetPosition& target : targets) {
+    // The two outermost positions from which the spell still reaches this target.
     for (float candidate : {target.*outputX - maxDistance, target.*outputX + maxDistance}) {
       auto reachedTargets = countTargets(candidate);
       bool isCloser = std::abs(candidate - position) < std::abs(bestPosition - position);
@@ -209,7 +213,7 @@ float BattleVisual::Aim(float fingerX) {
   }
   float position =
       ConvertPosition(fingerX, spell.Range, std::move(targets), &TargetPosition::VisualX, &TargetPosition::LogicX);
-  aimedPositions[position] = fingerX;
+  aimedPositions[position] = fingerX;  // GetVisiblePosition shows the spell there.
   return position;
 }
 
@@ -270,8 +274,8 @@ void BattleVisual::Resume() {
 }
 
 void BattleVisual::SetBattleSpeed(float speed) {
-  ApplyBattleSpeed();
-  Effects->Pause(speed);
+  ApplyBattleSpeed();     // Reads the new speed from the session.
+  Effects->Pause(speed);  // In spite of its name, sets any speed.
 }
 
 void BattleVisual::ApplyBattleSpeed() {
@@ -280,20 +284,23 @@ void BattleVisual::ApplyBattleSpeed() {
 }
 
 void BattleVisual::FinishBattle(ResultStatus status) {
+  bool isDraw = status == ResultStatus::Draw;
+  // Not used after a draw.
   Battle::CombatSide losingSide = status == ResultStatus::Won ? Battle::CombatSide::Enemy : Battle::CombatSide::Player;
+  // The simulation has ended, so projectiles now finish their flight by themselves.
   auto remove = [this](ProjectileVisual& projectile) { Manager.Remove(projectile); };
   for (const Ref<Visual>& body : std::vector(Manager.VisualEntities())) {
+    bool hasLost = !isDraw && body->Side == losingSide;
     if (body->Type == VisType::Projectile) static_cast<ProjectileVisual&>(*body).SwitchToManualMode(remove);
-    else if (body->Type == VisType::Unit && status != ResultStatus::Draw && body->Side == losingSide)
-      body->KillAfterLostBattle();
+    else if (body->Type == VisType::Unit && hasLost) body->KillAfterLostBattle();
   }
-  if (status != ResultStatus::Draw) Engine::Run(Context.Env, Celebrate(losingSide));
+  if (!isDraw) Engine::Run(Context.Env, Celebrate(losingSide));
 }
 
 void BattleVisual::SetVisualSpeed(float speed) {
   visualSpeed = speed;
   ApplyBattleSpeed();
-  Effects->Pause(Context.SpeedCoef);
+  Effects->Pause(Context.SpeedCoef);  // In spite of its name, sets any speed.
 }
 
 // Shows the hit that has decided the battle: an explosion throws the summoner into the air.
@@ -322,7 +329,8 @@ Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losingSide) {
     ThrowFallenSummoner(*body);
     SetVisualSpeed(slowMotion);
   }
-  if (visualSpeed != 1) {
+  bool isSlowMotion = visualSpeed != 1;
+  if (isSlowMotion) {
     co_await Engine::Seconds(slowMotionSeconds);
     if (!self) co_return;
     SetVisualSpeed(1);

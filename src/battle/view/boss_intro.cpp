@@ -249,9 +249,11 @@ Engine::Curve CreateZoomCurve(const BattleCam& camera, Visual& boss) {
       Engine::World::Current().Templates.Load(std::string(CutSceneFolder) + templateName);
   constexpr float spaceAboveHead = 0.3f;
   float bossHeight = boss.Poi(Defs::Poi::TopCenter)->Position().y - boss.Owner()->Position().y;
+  // A zoom is half the height of the view. So the upper edge of the view is (1 + CameraHeight) * zoom above the feet.
   float minZoom = (bossHeight + spaceAboveHead) / (1 + CameraHeight);
   Engine::Curve zoomCurve = curveTemplate->Get<Lib::Vis::AnimCurve>()->Curve;
-  float maxFactor = std::max(0.1f, camera.Zoom() - minZoom) / -zoomCurve.Keys.back().Value;
+  float usualZoomInBy = -zoomCurve.Keys.back().Value;
+  float maxFactor = std::max(0.1f, camera.Zoom() - minZoom) / usualZoomInBy;
   float factor = std::min(ReferenceAspect / camera.Aspect(), maxFactor);
   for (Engine::Curve::Key& key : zoomCurve.Keys) {
     for (float* value : {&key.Value, &key.InSlope, &key.OutSlope}) *value *= factor;
@@ -301,7 +303,7 @@ void PlayBossIntro(const CutSceneContext& context, Lib::Act::ActivityManager& ma
                            /*useLimits*/ false);
       });
   pan->SetNext(EnableInput(context, false), RotateCameraBy(cameraController, 4, 0.3f), approach);
-  pan->CompleteAction.Add([skip] { skip->Finished = true; });
+  pan->CompleteAction.Add([skip] { skip->Finished = true; });  // From now on, the player can't skip it any more.
   Step fadeOut = DimEnv(0, 1, 0.2f, /*destroyAfter*/ false);
   fadeOut->CompleteAction.Add([boss] { ShowBar(boss, true); });
   approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, fadeOut))->SetNext(fadeOut);
@@ -325,7 +327,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
     context.BattleVisual->SoundHandler->OnBossEnters();
   });
   showInitialView->RunAction.Add([=, &camera = context.BattleCamera] {
-    *initialZoom = camera.Zoom();
+    *initialZoom = camera.Zoom();  // A little wider than at the end of this step.
     ShowBar(boss, false);
   });
   showInitialView->CompleteAction.Add([=, &context, &manager] {

@@ -61,7 +61,8 @@ bool BossTauntsController::CanActivate() const {
   bool isOnMap = battleSession->BattleMode() == Battle::BattleModes::Pve ||
                  arena == battleSession->BattleConfig()->Data.Globals.MapArena;
   const Db::Mission* mission = battleSession->CurrentMission();
-  return isOnMap && mission && !mission->MapIcon.empty();
+  bool hasRewardIcon = mission && !mission->MapIcon.empty();
+  return isOnMap && hasRewardIcon;
 }
 
 void BossTauntsController::OnHit(ShownTaunts& shownTaunts, float health, Texts firstHitTexts, Texts halfHealthTexts) {
@@ -96,7 +97,7 @@ void BossTauntsController::ShowTaunt(Texts texts) {
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
   bubble->Init(speechPoint);
   PlayVoice();
-  bubble->ShowTxt(Game().TextManager->GetText(key), TauntDuration, battleSession, false);
+  bubble->ShowTxt(Game().TextManager->GetText(key), TauntDuration, battleSession, /*isPlayer*/ false);
 }
 
 void BossTauntsController::PlayVoice() const {

@@ -86,6 +86,7 @@ void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float
     float speed = std::min(approachRate * distance, unit.IsWalking ? walkingSpeed : standingSpeed);
     // A new unit is moved at once, because it is still hidden.
     float depth = unit.Depth + std::copysign(unit.IsHidden ? distance : speed * body.Step(), push);
+    // Units can start outside of the edges, but don't move any further out.
     body.SetPositionY(std::clamp(depth, std::min(nearEdge, unit.Depth), std::max(farEdge, unit.Depth)));
     float offset = (farEdge - body.PositionY()) / (farEdge - nearEdge);
     if (std::abs(BattleFactory::Offset01ToSortingOrder(offset) - body.SortingOrder) >= minOrderChange)

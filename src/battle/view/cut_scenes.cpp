@@ -61,7 +61,8 @@ Step CutSceneUtils::ShowWindow(std::string name) {
 
 Step CutSceneUtils::Wait(float seconds) {
   return MakeStep("Wait", [seconds](const Step& self) {
-    Engine::Animate(nullptr, seconds, [](float) {})->Then(FinishCallback(self));
+    auto doNothing = [](float) {};
+    Engine::Animate(nullptr, seconds, doNothing)->Then(FinishCallback(self));
   });
 }
 
@@ -107,8 +108,9 @@ Step CutSceneUtils::ZoomCameraBy(CameraController& camera, float zoomChange, flo
   });
 }
 Step CutSceneUtils::ZoomCamera(CameraController& camera, const Engine::Curve& curve) {
-  return MakeCameraStep("ZoomCamera curve",
-                        [=, &camera](auto onDone) { return camera.Zoom(curve, true, false, {}, onDone); });
+  return MakeCameraStep("ZoomCamera curve", [=, &camera](auto onDone) {
+    return camera.Zoom(curve, /*isRelative*/ true, /*useLimits*/ false, {}, onDone);
+  });
 }
 Step CutSceneUtils::SetCameraRotation(CameraController& camera, float degrees, float seconds) {
   return MakeCameraStep("SetCameraRotation", [=, &camera](auto onDone) {
@@ -160,11 +162,11 @@ Step MakeInitialCameraStep(std::string name, const CutSceneContext& context, flo
 
 Step CutScenes::InitialCameraToCenter(const CutSceneContext& context, float seconds) {
   constexpr float widest = 100;  // Limited to CameraLimits::ZoomMin.
-  return MakeInitialCameraStep("InitialCameraToCenter", context, seconds, widest, true);
+  return MakeInitialCameraStep("InitialCameraToCenter", context, seconds, widest, /*isCentered*/ true);
 }
 Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seconds) {
   constexpr float closest = 4;  // Limited to CameraLimits::ZoomMax.
-  return MakeInitialCameraStep("InitialCameraToPlayer", context, seconds, closest, false);
+  return MakeInitialCameraStep("InitialCameraToPlayer", context, seconds, closest, /*isCentered*/ false);
 }
 
 Step CutScenes::MoveCameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds) {
@@ -200,7 +202,7 @@ Step CutScenes::ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& 
 Step CutScenes::BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,
                              std::function<void()> onFinished) {
   return MakeStep("BenchmarkFly", [=, &camera, path = Ref(&flyThrough)](const Step&) {
-    camera.ZoomWithNormalizedCurve(path->ZoomCurve->Curve, false, true, seconds);
+    camera.ZoomWithNormalizedCurve(path->ZoomCurve->Curve, /*isRelative*/ false, /*useLimits*/ true, seconds);
     camera.Move(*path->FlySpline, seconds, /*useLimits*/ false, onFinished);
   });
 }

@@ -64,6 +64,7 @@ struct Fighter {
 using Fighters = std::vector<Fighter>;
 
 void CollectFighters(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide side) {
+  constexpr float sortedOffsetShare = 0.02f;  // Keeps the order of units at the same position.
   line.clear();
   float direction = Battle::Forward(side);
   for (const Ref<Visual>& body : bodies) {
@@ -77,11 +78,13 @@ void CollectFighters(Fighters& line, const std::vector<Ref<Visual>>& bodies, Com
                     .HalfWidth = halfWidth,
                     .Depth = body->PositionY(),
                     .Top = body->PositionY() + body->BoxDef.y * body->Owner()->LocalScale().y,
-                    .SortKey = position + 0.02f * body->LaneOffset() * direction,
+                    .SortKey = position + sortedOffsetShare * body->LaneOffset() * direction,
                     .IsWalking = body->AnimatorTrigger == Defs::Triggers::Move});
   }
 }
 
+// Each side measures positions in its own direction. So the sum of two positions is how far the fighters have passed
+// each other.
 bool IsPast(const Fighter& fighter, const Fighter& enemy) { return fighter.Position + enemy.Position > passedDistance; }
 
 // Returns true if the unit has passed most of the enemy units, so that it fights behind their line. Also returns true
@@ -94,7 +97,11 @@ bool IsPastEnemies(const Fighter& fighter, const Fighters& enemies) {
   return 2 * std::ranges::count_if(enemies, isBehind) > std::ranges::count_if(enemies, isUnit);
 }
 
+// Returns how much room the fighter needs in front of it. Two enemies are as far apart as the sum of both values.
 float GetHalfSpacing(const Fighter& fighter) { return enemySpacing * fighter.HalfWidth + enemyGap / 2; }
+
+// Returns by how much the two enemies are too close together. Negative if they have enough room. Each side measures
+// positions in its own direction, so the sum of both positions is the negative distance.
 float GetOverlap(const Fighter& fighter, const Fighter& enemy) {
   return GetHalfSpacing(fighter) + GetHalfSpacing(enemy) + fighter.Position + enemy.Position;
 }
@@ -125,10 +132,12 @@ void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
       fighter.MinPosition = summoner->Position + friendSpacing * (summoner->HalfWidth + fighter.HalfWidth);
       if (fighter.Body->IsRooted)
         fighter.MinPosition = summoner->Position + fighter.HalfWidth + (isBehind ? wallSpaceBehind : wallSpaceInFront);
+      // Doesn't push walking units forwards, because they may only walk past the summoner.
       if (fighter.IsWalking)
         fighter.MinPosition = std::min(fighter.MinPosition, fighter.Position + std::max(0.f, offset));
       fighter.MaxRetreat = std::min(fighter.Position - fighter.MinPosition, maxRetreatInCrowd);
     }
+    // A visible wall stays where it is. A new one can only be moved forwards here.
     if (fighter.Body->IsRooted) fighter.MaxRetreat = IsHidden(fighter) ? std::min(fighter.MaxRetreat, 0.f) : -offset;
   }
 }
@@ -172,8 +181,8 @@ float GetSpacingFactor(const Fighter& fighter, const Fighter& other, float crowd
   const Fighter& fighterInFront = depthDifference > 0 ? other : fighter;
   float faceHeight = std::max(usualFaceHeight, giantFaceShare * (fighterBehind.Top - fighterBehind.Depth));
   float factorForDepth = 1 - (1 - minSpacingFactor) * std::min(std::abs(depthDifference) / separateDepth, 1.f);
-  float factorForFace = Lerp(faceHiddenFactor, faceVisibleFactor,
-                             std::clamp((fighterBehind.Top - fighterInFront.Top) / faceHeight, 0.f, 1.f));
+  float visibleFaceShare = std::clamp((fighterBehind.Top - fighterInFront.Top) / faceHeight, 0.f, 1.f);
+  float factorForFace = Lerp(faceHiddenFactor, faceVisibleFactor, visibleFaceShare);
   return Lerp(factorForDepth, factorForFace, crowd);
 }
 
@@ -181,12 +190,15 @@ float GetSpacingFactor(const Fighter& fighter, const Fighter& other, float crowd
 void PlaceFighter(Fighter& fighter, std::span<const Fighter> fightersAhead, float crowd) {
   fighter.Target = std::min(fighter.Position, fighter.Border - GetHalfSpacing(fighter));
   auto canPass = [&](const Fighter& other) {
-    return fighter.IsWalking != other.IsWalking && !fighter.IsWaiting && !other.IsWaiting &&
-           fighter.Border - other.Target > fightingDepth;
+    bool isOnlyOneWalking = fighter.IsWalking != other.IsWalking;
+    bool isAnyWaiting = fighter.IsWaiting || other.IsWaiting;
+    bool isBehindFight = fighter.Border - other.Target > fightingDepth;
+    return isOnlyOneWalking && !isAnyWaiting && isBehindFight;
   };
   bool canFillGaps = crowd > 0 && !fighter.Body->IsGiant();  // Giants stay at the back, where they are still visible.
   auto isInTheWay = [&](float distance, float spacing) {
-    return distance < spacing && (!canFillGaps || distance > -spacing);
+    bool isFarEnoughAhead = canFillGaps && distance <= -spacing;  // The fighter is in a gap in front of the other one.
+    return distance < spacing && !isFarEnoughAhead;
   };
   constexpr float rounding = 0.001f;
   size_t freeCount = 0;  // How many fighters in succession leave enough room.
@@ -217,8 +229,10 @@ float PlaceFighters(std::span<Fighter> line, float crowd) {
     }
     PlaceFighter(fighter, fighter.IsSummoner() ? std::span<Fighter>() : line.first(i), crowd);
     if (fighter.IsSummoner()) continue;
-    fighter.IsWaiting = fighter.IsWalking && fighter.Position - fighter.Target > minWaitingDistance &&
-                        fighter.Border - fighter.Target < 2 * fightingDepth;
+    bool isHeldUp = fighter.Position - fighter.Target > minWaitingDistance;
+    bool isNearFight = fighter.Border - fighter.Target < 2 * fightingDepth;
+    fighter.IsWaiting = fighter.IsWalking && isHeldUp && isNearFight;
+    // Waiting units can't pass others, so this one may need another position.
     if (fighter.IsWaiting) PlaceFighter(fighter, line.first(i), crowd);
     largestRetreat = std::max(largestRetreat, fighter.Position - fighter.Target);
   }
@@ -228,6 +242,7 @@ float PlaceFighters(std::span<Fighter> line, float crowd) {
 void ArrangeLine(std::span<Fighter> line) {
   if (line.empty()) return;
   float largestRetreat = PlaceFighters(line, 0);
+  // 0 if the usual distances are possible, and 1 if the queue is at least twice as long as it may be.
   float crowd = std::clamp(largestRetreat / maxRetreat - 1, 0.f, 1.f);
   if (crowd > 0) largestRetreat = PlaceFighters(line, crowd);
 
@@ -251,9 +266,9 @@ void ArrangeLine(std::span<Fighter> line) {
 float FindBorder(const Fighter& front, const Fighter& enemy) {
   float overlap = GetOverlap(front, enemy);
   if (overlap <= 0) return noBorder;
-  float minRetreat = overlap - enemy.MaxRetreat;
-  return front.Position + GetHalfSpacing(front) -
-         std::clamp(overlap / 2, minRetreat, std::max(front.MaxRetreat, minRetreat));
+  float minRetreat = overlap - enemy.MaxRetreat;  // What remains if the enemy steps back as far as it can.
+  float retreat = std::clamp(overlap / 2, minRetreat, std::max(front.MaxRetreat, minRetreat));
+  return front.Position + GetHalfSpacing(front) - retreat;
 }
 
 // If a summoner's defenders don't have enough room in front of it, moves all units that fight there away from it.
@@ -261,9 +276,10 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
   if (summoner == line.end() || line.size() < 2 || enemies.empty()) return;
   auto isNear = [&](const Fighter& fighter) { return fighter.Position - summoner->Position < summonerRadius; };
-  if (-enemies.front().Position - summoner->Position > summonerRadius ||
-      std::ranges::none_of(line.first(line.size() - 1), isNear))
-    return;
+  // Enemies measure positions in the opposite direction.
+  bool areEnemiesFar = -enemies.front().Position - summoner->Position > summonerRadius;
+  std::span<Fighter> defenders = line.first(line.size() - 1);  // The summoner is the last one in the line.
+  if (areEnemiesFar || std::ranges::none_of(defenders, isNear)) return;
   float overlap = std::max(GetOverlap(line.front(), enemies.front()), 0.f);
   for (Fighter& fighter : line) fighter.Border = line.front().Position + GetHalfSpacing(line.front()) - overlap / 2;
   PlaceFighters(line, 0);
@@ -276,8 +292,10 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   push = std::min(push, maxPush);
   auto pushFighter = [&](Fighter& fighter, float distanceToSummoner, float direction) {
     if (fighter.IsSummoner() || fighter.Body->IsRooted || fighter.IsWalking) return;
+    // Fighters near the summoner are moved completely, and those beyond twice the radius not at all.
     float movement = push * std::clamp(2 - distanceToSummoner / summonerRadius, 0.f, 1.f) * direction;
     fighter.Position += movement;
+    // The limit is relative to the position, so it changes, too. Attackers get a little extra room.
     fighter.MaxRetreat += std::max(movement, std::min(movement + extraRetreat, 0.f));
   };
   for (Fighter& fighter : line) pushFighter(fighter, fighter.Position - summoner->Position, 1);
@@ -289,6 +307,7 @@ void ArrangeBehindEnemies(std::span<Fighter> fighters, std::span<const Fighter> 
   for (Fighter& fighter : fighters) {
     fighter.Border = noBorder;
     for (const Fighter& enemy : enemies) {
+      // Enemies measure positions in the opposite direction.
       if (!IsPast(fighter, enemy)) fighter.Border = std::min(fighter.Border, -enemy.Target - GetHalfSpacing(enemy));
     }
   }
@@ -300,6 +319,7 @@ void MoveBodies(const Fighters& fighters) {
     if (fighter.Body->IsDead()) continue;
     float direction = Battle::Forward(fighter.Body->Side);
     float offset = fighter.Target - fighter.Body->Position * direction;
+    // Attackers step back a little less, so that a hit looks like a step forward.
     if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingRetreatFactor;
     fighter.Body->SetTargetOffset(offset * direction);
   }
@@ -315,6 +335,7 @@ void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
   auto getFrontPosition = [](const Fighters& line) {
     return line.empty() ? 0 : std::ranges::max(line, {}, &Fighter::Position).Position;
   };
+  // Each side measures positions in its own direction, so the sum is how far the front fighters have passed each other.
   bool areMixed = getFrontPosition(sides[0]) + getFrontPosition(sides[1]) > passedDistance;
   for (int i : {0, 1}) {
     for (Fighter& fighter : sides[i]) fighter.IsBehindEnemies = areMixed && IsPastEnemies(fighter, sides[1 - i]);
@@ -323,6 +344,7 @@ void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
     std::ranges::sort(sides[i], {}, [](const Fighter& fighter) {  // Summoners stand behind their units.
       return std::tuple(fighter.IsBehindEnemies, fighter.IsSummoner(), -fighter.SortKey, fighter.Body->Id);
     });
+    // The line consists of all fighters that aren't behind the enemies.
     lines[i] = {sides[i].begin(), std::ranges::find(sides[i], true, &Fighter::IsBehindEnemies)};
   }
 

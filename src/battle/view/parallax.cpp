@@ -19,9 +19,11 @@ void ParallaxLayer::Created() {
   if (Camera) MicroParalaxObjects = Owner()->FindAllInChildren<EnvObject>();
 }
 
+// Returns how much the layer zooms, relative to the main camera.
 float ParallaxLayer::ZoomFactor() const {
   if (Order == OrderType::Fg0) return 1;
-  return ZoomSpeed < 0 ? Speed : ZoomSpeed;
+  bool hasZoomSpeed = ZoomSpeed >= 0;
+  return hasZoomSpeed ? ZoomSpeed : Speed;
 }
 
 void ParallaxLayer::DeclareRequirements(Engine::TemplateRequirements& needs) const { needs.Child("Root"); }

@@ -46,7 +46,7 @@ Engine::Coroutine BattlePreviewSession::Load() {
   if (cheat->HasKey("Length")) config->Level.Distance = ParseInt(cheat->GetValue("Length"));
 
   battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
-  co_await battleVisual->Load(false);
+  co_await battleVisual->Load(/*reinit*/ false);
   battleVisual->Context.Env->SetInitialView();
   battleVisual->BattleHandler = std::make_unique<Vis::BattleHandler>(*battleVisual);
   co_await Engine::NextFrame();
@@ -63,7 +63,7 @@ Battle::IVisualUnit& BattlePreviewSession::AddUnit(const Prototype& prototype, i
   stats.Stars = stars;
   Battle::IVisualUnit& unit = battleVisual->Factory->CreateUnit(stats, /*id*/ 1, side);
   float length = battleVisual->Context.Env->LevelLength;
-  bool isPlayer = side == Battle::CombatSide::Player;
+  bool isPlayer = side == Battle::CombatSide::Player;  // The player's half of the field is on the left.
   unit.Position = isPlayer ? Engine::Random.Float(-0.5f * length, -0.1f * length)
                            : Engine::Random.Float(0.1f * length, 0.5f * length);
   unit.SetTeam(side);

@@ -25,6 +25,7 @@ struct ScenarioSession::FakeUser {
 ScenarioSession::ScenarioSession() = default;
 ScenarioSession::~ScenarioSession() { ReleaseBattle(); }
 
+// Also creates a player with the level and the cards of the left side, for screens that need a Usr::User.
 BattleSession::BattleSetup ScenarioSession::LoadBattleSetup() {
   fakeUser = std::make_unique<FakeUser>(Scenario->MakeWorld());
   const Db::Data& world = *fakeUser->World;
@@ -58,11 +59,12 @@ void ScenarioSession::UpdateLogic(int elapsedTimeMs) {
   if (!commands) {
     commands = std::make_unique<Battle::ScenarioCommands>(*Scenario, *BattleLogic());
     commands->OnCommandRejected.Add([](const std::string& message) { Engine::Log(Engine::Severity::Log, message); });
-    commands->Execute();
+    commands->Execute();  // Those that are due at the start.
   }
   commands->Update(elapsedTimeMs);
 }
 
+// This session handles the end itself. IBattleEnd isn't Tracked, so the Ref needs the session as its owner.
 Ref<IBattleEnd> ScenarioSession::BattleEndHandler() const {
   auto* self = const_cast<ScenarioSession*>(this);
   return {self, self};
@@ -74,7 +76,7 @@ void ScenarioSession::BattleFinished(ResultStatus status, std::shared_ptr<PostBa
   auto restart = [] { UiManager::Current()->LoadScene(Engine::World::Current().SceneName); };
   Ui::UiMessageBox::OpenMessage(std::string(NameOf(status)),
                                 fmt::format("After {:.1f} s. Once more?", BattleLogic()->PlayTime / 1000.0), restart,
-                                true);
+                                /*closeImmediately*/ true);
 }
 
 }  // namespace App::Vis

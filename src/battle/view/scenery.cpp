@@ -21,6 +21,7 @@ void Sways::Created() {
 void Sways::Frame() {
   auto wave = float(std::sin((Engine::Time.Now / Seconds + phase) * 2 * std::numbers::pi));
   if (Turn != 0) Owner()->SetLocalRotation(rotation + (Turn * wave));
+  // Only adds the difference, because other code may move the object, too.
   if (Move != Vector2()) Owner()->SetLocalPosition(Owner()->LocalPosition() + (Move * (wave - previousWave)));
   if (Stretch != Vector2())
     Owner()->SetLocalScale({scale.x * (1 + (Stretch.x * wave)), scale.y * (1 + (Stretch.y * wave)), scale.z});
@@ -32,7 +33,8 @@ void Sways::Frame() {
 
 void Drifts::Frame() {
   float x = Owner()->LocalPosition().x + (Speed * Engine::Time.Step);
-  if (std::abs(x) > Reach && x * Speed > 0) x = -std::copysign(Reach, Speed);
+  bool hasReachedEnd = std::abs(x) > Reach && x * Speed > 0;
+  if (hasReachedEnd) x = -std::copysign(Reach, Speed);  // Start again on the other side.
   Owner()->SetLocalX(x);
 }
 

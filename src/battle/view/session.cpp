@@ -88,7 +88,7 @@ Engine::Coroutine BattleSession::Load() {
     Game().SoundManager->StopMusic(/*useFade*/ true, [isSilent] { *isSilent = true; });
     co_await Engine::NextFrame();
 
-    LoadStepAction(2);
+    LoadStepAction(2);  // Percent.
     Game().ResourceManager->ExTextureLoader->ClearAllTextureReferences();
     bool reinit = Game().PersistentData->PopAny(Key::ReinitBattle).has_value();
     co_await Engine::NextFrame();
@@ -144,7 +144,7 @@ void BattleSession::OnLoaded(double loadTime) {
     isRunning = false;
     battleVisual->OnRelease();
   });
-  if (BattleMode() != BattleModes::Sync) StartBattle();
+  if (BattleMode() != BattleModes::Sync) StartBattle();  // A real-time match starts when both players are ready.
   LoadFinishAction();
 }
 
@@ -289,7 +289,7 @@ void BattleSession::EndAfterTimeLimit() {
   if (arena == globals.MapArena) return;
   if (MillisecondsSinceStart() <= int64_t{1000} * globals.PvpBattleDurationLimitSec) return;
   pvpBattleTimeElapsed = true;
-  Pause(false);
+  Pause(/*logicOnly*/ false);
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow())
     windows.CloseWindow(window->Name(), /*immediately*/ true);
@@ -297,7 +297,7 @@ void BattleSession::EndAfterTimeLimit() {
     if (!self) return;
     if (!self->setup.Params->EventId.empty()) {  // In live events, the score that was reached so far counts.
       self->QuitEventBattle();
-      return self->Resume();
+      return self->Resume();  // Only works now that the battle has been decided.
     }
     self->Quit();
     self->LeaveToLobby();
@@ -338,7 +338,7 @@ void BattleSession::SetDebugSpeed(float factor) {
 void BattleSession::Quit() {
   if (battleLogic) battleLogic->Events.RaiseOnQuit();
   Evt::Event{Types::BattleQuit}.Send();
-  Pause(false);
+  Pause(/*logicOnly*/ false);
   if (battleVisual) battleVisual->OnRelease();
 }
 

@@ -72,6 +72,7 @@ float SoundHandler::UpdateHitGain() {
   recentHits = recentHits * std::exp(-elapsed / hitWindow) + 1;
   float difference = std::clamp(targetLoudness - Engine::EffectsLoudness.Lufs(), -maxGain, maxGain);
   hitGain = std::clamp(hitGain + difference * gainPerSecond * float(std::min(elapsed, 1.0)), -maxGain, maxGain);
+  // The first factor converts decibels to a volume.
   return std::pow(10.f, hitGain / 20) * float(std::sqrt(std::min(usualHits / recentHits, 1.0)));
 }
 
@@ -185,7 +186,8 @@ void SoundHandler::PlayOutcomeMusic(std::string_view jingle) {
   PlayJingle(jingle);
   const ISoundDef::SoundInfo* sound = Sounds().GetSfxClipInfo(jingle);
   bool isHeard = sound && sound->Clip && !SoundManager::Current()->IsSfxMute();
-  SoundManager::Current()->PlayMusic("RestMusic", isHeard ? sound->Clip->Length() : 0);
+  float delay = isHeard ? sound->Clip->Length() : 0;  // The music starts after the jingle.
+  SoundManager::Current()->PlayMusic("RestMusic", delay);
 }
 
 // Played as a delayed sound, because those can be stopped when the player skips the scene.
@@ -198,7 +200,7 @@ void SoundHandler::StopJingles() {
   if (!SoundManager::Current()) return;  // The game is closing.
   for (std::string_view name : {"boss_enters", "victory", "defeat"}) {
     const ISoundDef::SoundInfo* sound = Sounds().GetSfxClipInfo(name);
-    if (sound && sound->Clip) SoundManager::Current()->StopSfx(sound->Clip->Name(), true);
+    if (sound && sound->Clip) SoundManager::Current()->StopSfx(sound->Clip->Name(), /*useFade*/ true);
   }
 }
 

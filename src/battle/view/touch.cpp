@@ -21,7 +21,7 @@ void TouchManager::Update() {
     if (touch.IsOver()) {
       OnFingerUp(touch.Position, touch.Finger);
     } else if (touch.Phase == TouchPhase::Moved) {
-      OnFingerMoved(touch.Position, touch.Finger, Input.Touches().size() == 1);
+      OnFingerMoved(touch.Position, touch.Finger, /*isAlone*/ Input.Touches().size() == 1);
     } else if (touch.Phase == TouchPhase::Began) {
       OnFingerDown(touch.Position, touch.Finger);
     }
