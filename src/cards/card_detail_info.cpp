@@ -66,7 +66,7 @@ void CardDetailInfo::SetUpgrade(std::string_view name, float number) {
   bool isShown = stat->IsLowerBetter ? number != 0 : number > 0;
   stat->Upgrade->Owner()->SetActive(isShown);
   if (!isShown) return;
-  std::string sign = stat->IsLowerBetter ? "" : "+";  // Where lower is better, the number has a minus sign.
+  std::string sign = stat->IsLowerBetter ? "" : "+";  // Negative numbers already have a sign.
   std::string unit = stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit);
   stat->Upgrade->SetText(sign + StatsUtils::FormatFloat(number) + unit);
 }

@@ -138,8 +138,8 @@ void CardsContentController::RefreshInventory() {
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     BaseCardContentLoader::FillCard(unit->Id, *card);
     if (CardUtils::IsCardInTeam(unit->Id, CurrentTeam)) {
-      // The server has put a new card into a free slot of the team, and RefreshTeam shows it there. So this one becomes
-      // the faded copy, if it isn't already.
+      // Usually, this card already is the faded copy. But the server puts new cards into free slots of the team, where
+      // RefreshTeam has created another card for them. Then the one in the collection becomes the faded copy.
       std::erase(inventory, card);
       if (slot->Card() == card) slot->RemoveCard();
       slot->AddInUseCard(*card);

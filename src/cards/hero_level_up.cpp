@@ -113,7 +113,7 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   int requiredCopies = card.CopiesRequired();
   int starsAfter = CardInfoUtils::GetStars(unit, card.Level + 1);
   Shine->SetActive(false);
-  CardCounterBar->SetValues(requiredCopies, requiredCopies);  // Counts down only the copies that are consumed.
+  CardCounterBar->SetValues(requiredCopies, requiredCopies);  // Copies that the player keeps aren't shown.
   co_await stepDelay.Start(StatsAnimTimer);
 
   auto onCreated = [self = Ref(this)](Ref<Engine::Object> figure) {

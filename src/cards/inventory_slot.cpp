@@ -18,7 +18,7 @@ void InventorySlot::RemoveCard() {
 void InventorySlot::AddInUseCard(CardController& fadedCopy) {
   fadedCopy.Owner()->Name = "InUse_" + Id;
   fadedCopy.View->SetParent(Owner());
-  fadedCopy.Owner()->SetSiblingIndex(0);  // Behind the text "in use".
+  fadedCopy.Owner()->SetSiblingIndex(0);  // Behind InUseText, the outline of the empty slot.
   inUseCard = &fadedCopy;
 }
 

@@ -246,7 +246,7 @@ void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& levelData, const
   levelData->Set("level_enemy_end_hitpoints", remainingHealth(battle.Other()));
   AddStamina(*levelData, eventId);
   levelAnalyticsData = levelData;
-  // For the other results, TrackLevelEnd is called when the server has responded to them. A quit isn't reported to it.
+  // Other results are tracked when the server has responded to them. But it gets no report if the player quits.
   if (std::string_view(result) == "not finished") TrackLevelEnd();
 }
 

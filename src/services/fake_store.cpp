@@ -98,7 +98,7 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
     if (method == "getItems") {
       SendResult(action, succeeded, response.IsObject() ? Json(response) : CatalogueAsJson());
     } else if (method == "getPurchases") {
-      // Subscriptions are in the list of products, too, so the second list is always empty.
+      // The list of products ("inapp") also contains the subscriptions, so the list of subscriptions stays empty.
       Json purchases = arguments[0] == "inapp" ? PendingPurchases() : Json::List();
       SendResult(action, succeeded, Json::Object({{"items", std::move(purchases)}}));
     } else if (method == "consumePurchase") {

@@ -123,7 +123,8 @@ void IapController::GetIapProducts(OnProducts onProducts, OnError onError) {
       if (callbacks.OnSuccess) callbacks.OnSuccess({});
     });
   };
-  Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));  // Never call back immediately.
+  // Callers expect no callback in this frame.
+  Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
 }
 
 // Calls the callbacks of the oldest request. Removes the request first, because they may start another one.

@@ -59,7 +59,7 @@ void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
   newCard->InjectUiContext(Context);
   newCard->View->AdPrefab = nullptr;  // The card isn't an offer, so it mustn't turn grey while no ad is available.
   newCard->Init(item);
-  newCard->TimeUserEffect.reset();  // Without a countdown to the next free item.
+  newCard->TimeUserEffect.reset();  // Stops the countdown to the next free item.
   ShopCardView& view = *newCard->View;
   view.HideBottomLine();
   view.FrameImg->SetEnabled(false);

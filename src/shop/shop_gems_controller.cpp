@@ -66,7 +66,7 @@ Ref<ShopCardController> ShopGemsController::ShowGemPack(const ShopItemData& data
     else Buy(card->Data.ID);
   });
   view->AddShopCard(*card);
-  if (NetLoading) NetLoading->SetLastSibling();  // Keep the loading spinner behind the last card.
+  if (NetLoading) NetLoading->SetLastSibling();  // Keep the loading spinner after the last card.
   return card;
 }
 

@@ -102,7 +102,7 @@ Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine:
   card->InjectUiContext(Context);
   card->View->AdPrefab = nullptr;  // The card isn't an offer, so it mustn't turn grey while no ad is available.
   card->Init(data.ShopCard->Data, data.ShopCard->StoreItem);
-  card->TimeUserEffect.reset();   // Without a countdown to the next free coins.
+  card->TimeUserEffect.reset();   // Stops the countdown to the next free coins.
   constexpr float scale = 1.35f;  // The card is smaller than that of a unit, for which the window was designed.
   card->Owner()->SetLocalScale(scale);
   parent->Get<Engine::Rectangle>()->SetWidth(card->Get<Engine::Rectangle>()->Size().x * scale);
@@ -156,7 +156,8 @@ void ShopWatchAdController::CollectFreeStuff() {
 void ShopWatchAdController::RevealCards() {
   PlayOnBoughtEffect();
   if (coinCard) ShopHelper::Bump(coinCard->Owner());
-  adView->BtnWatchAd->Get<WatchAdButton>()->SetActive(false);  // Or it would enable the button for the next ad.
+  // Otherwise, this component would enable the button again as soon as the next ad is ready.
+  adView->BtnWatchAd->Get<WatchAdButton>()->SetActive(false);
   if (isDoubled) {
     adView->BtnBack->Owner()->SetActive(false);
     adView->BtnWatchAd->Owner()->SetActive(false);

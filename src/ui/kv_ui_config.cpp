@@ -112,7 +112,7 @@ void LoadSceneSplashWithWindow(std::string sectionId, std::string closeWindowId,
                                    .OpenWindow = std::move(windowToOpen)});
 }
 
-// Called by the chest's window, which stays open until the new scene covers it.
+// Called by the chest's window, which stays open until the new scene has appeared.
 void LoadAssetBundlesDownload() {
   UiManager::Current()->LoadScene(KvUiConfig::Scene::DownloadAssets,
                                   {.OnFinished = [] { CloseWindow(KvUiConfig::Window::ChestRewardWindow); },
