@@ -72,8 +72,8 @@ void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::st
   }
 }
 
-// Removes the id of another service from the account. Its record "login" contains the key of the account, and "proof"
-// the hash of the latest access token (see FacebookLogin).
+// Removes the id of another service from the account, together with its two records: "login" contains the key of the
+// account, and "proof" the hash of the latest access token (see FacebookLogin).
 void UnlinkAccount(RequestContext& context, const std::string& service) {
   const std::string* id = context.Account.Logins.Find(service);
   if (!id) return;

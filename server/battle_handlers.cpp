@@ -234,7 +234,9 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
   } else if (FriendsOf(context).empty()) {
     response.NoFacebookFriends = true;
   } else {
-    response.BattleUrl = context.FindMatch("");  // Without an arena, the opponent is a friend.
+    // Without an arena, the match doesn't change any trophies. The opponent is the next player who also wants to fight
+    // against friends.
+    response.BattleUrl = context.FindMatch("");
   }
 }
 

@@ -110,7 +110,7 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
 // as the player. Clans with a password get none.
 void AddBotMembers(RequestContext& context, ClanState& clan) {
   constexpr size_t maxMembers = 12;
-  // Clans that players have founded on an older server don't contain this time.
+  // If a player founded the clan on an older server, the time of the next bot isn't set yet.
   if (clan.NextBotJoin == 0 && FindBots(clan).empty()) clan.NextBotJoin = context.Now + 20 * Second;
   while (clan.NextBotJoin > 0 && clan.NextBotJoin <= context.Now) {
     // The larger the clan, the longer until the next bot joins.
@@ -261,7 +261,7 @@ int64_t ChatVersion(const ClanState& clan, int64_t now) {
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now) {
   bool hasJustSpoken = std::ranges::any_of(
       clan.Chat, [&](const auto& message) { return message.Sender == bot && now - message.Created < 5 * Minute; });
-  // Each bot is online every third hour, so about a third of them always are.
+  // Each bot is online every third hour, so about a third of them are online at any time.
   return hasJustSpoken || (BotNumber(bot) + uint64_t(now / Hour)) % 3 == 0;
 }
 

@@ -38,9 +38,9 @@ constexpr int UnknownPlayerStatus = 900, InvalidBatchStatus = 901, WrongSignatur
 WebResponse ErrorResponse(int status, const std::string& message) { return {.Status = status, .Body = message + "\n"}; }
 
 WebResponse JsonResponse(const WebRequest& request, std::string text) {
-  constexpr size_t minCompressedSize = 1000;
+  constexpr size_t maxUncompressedSize = 1000;
   WebResponse response{.Body = std::move(text), .Type = "application/json"};
-  if (request.CanAcceptGzip && response.Body.size() > minCompressedSize) {
+  if (request.CanAcceptGzip && response.Body.size() > maxUncompressedSize) {
     response.Body = Engine::Compress(response.Body);
     response.IsGzipped = true;
   }

@@ -229,7 +229,7 @@ std::string VisibleKey(const Account& viewer, const Account& account) {
 // Adds default clothes for parts of the body on which the player wears nothing. Otherwise, the games of other players
 // would show the default clothes of an opponent there.
 static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
-  if (look.BodyId != Db::Globals::SummonerMale) return look;  // Opponents with other bodies have the same clothes.
+  if (look.BodyId != Db::Globals::SummonerMale) return look;  // Other bodies have the same defaults on both sides.
   for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "no_beard"}}) {
     if (look.GetCustomSpriteId(part).empty()) look.SpriteOptions.Set(part, piece);
   }

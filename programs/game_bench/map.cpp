@@ -49,7 +49,7 @@ static void AddTestMissions(Assets& assets) {
   assets.AddText(std::string(path) + ".json", meadow.insert(meadow.find(insertAfter) + insertAfter.size(), slots));
 }
 
-// Shows the first region again at the end, because some of its parts have already been loaded by then.
+// Measures the first region twice: at the end, some of its parts have already been loaded.
 static void MeasureRegions(Host& host, App::Map::WorldMap& map) {
   for (const App::Map::LeagueTierPair& regionId : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
     double buildTime = MeasureCpuMs([&] { map.Show(regionId); }), frameTime = MeasureCpuMs([&] { host.RunFrames(1); });

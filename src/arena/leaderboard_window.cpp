@@ -97,8 +97,7 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
     if (onOpened) onOpened();
   };
   if (!records.empty()) return showRows();
-  // The pending response will open the league. It only calls the first `onOpened`, but no other call has one, because
-  // those come from taps.
+  // The pending response will open the league. `onOpened` isn't lost: only taps get here, and they don't pass one.
   if (isLoading) return;
   isLoading = true;
   auto onResponse = [this, showRows](const GetLeaderboardResponse& response) {

@@ -31,7 +31,8 @@ class PlainType : public ValueTypeBase<T> {
 
 uint8_t ReadByte(JsonView json, const ReadOptions& options) {
   int64_t number = ReadInt64(json, options);
-  // Numbers that had to be rounded are never too large. Only their lowest 8 bits count: 256.4 is read as 0.
+  // A number that had to be rounded is accepted even if it is out of range. Only its lowest 8 bits count then, so 256.4
+  // is read as 0.
   bool wasRounded = options.ShouldRoundIntegers && json.IsNumber() && json.Double() != double(number);
   if (!wasRounded && (number < 0 || number > 255))
     throw JsonError("expected a number from 0 to 255, found " + json.Write());

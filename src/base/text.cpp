@@ -92,7 +92,7 @@ std::vector<std::string> SplitCsvLine(std::string_view line, char separator) {
   while (!isLast) {
     bool isQuoted = line.starts_with('"');
     if (isQuoted) line.remove_prefix(1);
-    // A quoted field can contain separators. It ends at a quote that is followed by one.
+    // A quoted field can contain separators. It ends at the first quote that is followed by a separator.
     std::string fieldEnd = isQuoted ? std::string{'"', separator} : std::string{separator};
     size_t length = line.find(fieldEnd);
     isLast = length == line.npos;

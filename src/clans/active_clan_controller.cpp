@@ -47,7 +47,7 @@ void ActiveClanController::RefreshPage(int page) {
 void ActiveClanController::Refresh() {
   isClosed = false;
   ClanCntr->Init(clanKey);
-  const Net::Api::Clan* clan = ClanCntr->Clan();  // As it was at the last visit. Null at the first one.
+  const Net::Api::Clan* clan = ClanCntr->Clan();  // As last loaded. Null before the first response.
   const Lib::Ui::UiContext& context = *ClansContentController->Context;
   bool isChestEnabled = Player().HasFeature(Experimentation::ClanChestEnabled);
   if (isChestEnabled && clan && clan->ClanChest.IsParticipating(context.Session->UserKey()))

@@ -68,7 +68,8 @@ void ClansContentController::ShowContent() {
     CurrentContent = nullptr;
   }
   shownClanKey = clanKey;
-  // Wait for the next frame, because this opens another section, and the lobby may still be opening this one.
+  // Wait for the next frame, because OnPlayerKickOutError opens another section, and the lobby may still be opening
+  // this one.
   if (clanKey.empty() && HasKickMessage(*Context)) Engine::CallLater(this, 0, ClansUtils::OnPlayerKickOutError);
   if (clanKey.empty()) RefreshOrCreate<JoinClanController>(JoinClanPrefab, "JoinClanContent");
   else RefreshOrCreate<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");

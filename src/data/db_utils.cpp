@@ -177,7 +177,7 @@ int DBUtils::GetPvpRefreshCost() const { return data.Globals.SCCostForPvpRefresh
 
 // Enemies.
 
-// The AI's energy recharges as fast as the player's, in all leagues.
+// In all leagues, the regular speed is that of the player's energy. BattleConfig can change it for some missions.
 float DBUtils::GetAiEnergyFlow(int) const { return data.Globals.EnergyRechargeSpeedMs; }
 
 int DBUtils::GetInitialAIEnergy(int league) const {

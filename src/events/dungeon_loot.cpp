@@ -244,8 +244,8 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   int particleOrder = Context->WindowManager->GetLastWindowCanvasOrder() + orderAboveWindow;
   Vector3 position = currentReward->Owner()->Position();
   constexpr int coinStep = 1, gemStep = 0;  // The higher the step, the more coins or gems fly.
-  // The balance already includes the reward, so let the counters start without it. In this case, the functions also
-  // expect the reward as the third parameter.
+  // The balance already includes the reward. Pass the included amount as the third parameter, and let the counters
+  // start without it.
   if (givesCoins) {
     int previousCoins = Player().Profile.SoftCurrency - reward.Soft;
     HudHelper::EnableManualScUpdate(reward.Soft, coinStep, reward.Soft, previousCoins);

@@ -221,7 +221,7 @@ BodyMotion::EntrancePose BodyMotion::UpdateEntrance(float step) {
     squash = arrival == Arrival::Drop ? -0.1f : 0;  // A falling body is stretched.
   } else {
     arrival = Arrival::None;
-    squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);  // The landing squashes the body.
+    squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);  // Squashes the body for a moment.
   }
   return pose;
 }

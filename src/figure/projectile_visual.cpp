@@ -43,7 +43,8 @@ void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos,
   Target = target;
   start = newStart;
   end = newEnd;
-  // Bodies can stand beside their position in the simulation. Remember how far, so that the visible path connects them.
+  // Bodies can be drawn at some distance from their position in the simulation. Remember these distances, so that the
+  // visible path leads from one body to the other.
   startOffset = owner ? owner->LaneOffset() : 0;
   endOffset = target ? newEnd.x - target->Position : 0;
   attackX = attackPos.x;
@@ -109,7 +110,7 @@ void ProjectileVisual::LateFrame() {
   if (!ShouldStartAtWeapon) SetVisible(hasPassedWeapon);
   AlignToPath();
 
-  // Measure the speed. The simulation doesn't move the projectile in every frame.
+  // Measure the speed for MoveManually. The simulation doesn't move the projectile in every frame.
   timeSinceMove += Step();
   if (Position == lastPosition || timeSinceMove == 0 || onArrived) return;
   speed = (Position - lastPosition) / timeSinceMove;

@@ -277,7 +277,7 @@ std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
   std::vector<const PoiVec2*> pairs;
   for (const auto& [number, pair] : numberedPairs) pairs.push_back(pair);
   if (!pairs.empty()) return pairs;
-  // Without numbered pairs, use the pair "attack", whatever the name.
+  // Without numbered pairs, use the pair "attack", whatever `name` is.
   if (const PoiVec2* unnumberedPair = PoiVec(Defs::Poi::Attack)) pairs.push_back(unnumberedPair);
   return pairs;
 }

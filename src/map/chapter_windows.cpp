@@ -36,7 +36,7 @@ void ChapterInfoController::CreateUnlocks(int chapter) {
   const std::vector<Ref<CardController>>& heroes = PnlCardsContent->Show(chapter);
   for (const Ref<CardController>& hero : heroes) {
     hero->View->ShowUnlocked(Player().IsMissionFinished(hero->Definition()->UnlockedInGame));
-    constexpr bool showAsEnemy = true;  // Without the button that upgrades it.
+    constexpr bool showAsEnemy = true;  // The card can be viewed, but not upgraded.
     hero->SelectAction = [](CardController& card) {
       card.ShowDetail(showAsEnemy, CardUtils::GetHeroMissionUnlockTxt(card));
     };

@@ -33,7 +33,6 @@ void PageCounterMapView::Set(const std::string& leagueName, int currentTier, int
   Plate->SetWidth(DotWidth * (float(maxTiers) + margin));
   size_t dotCount = size_t(maxTiers);
   while (PanelTr->Children().size() < dotCount) Engine::Instantiate(PanelTr->Children().front(), PanelTr);
-  // Not Destroy, because that would only remove the dot at the end of the frame.
   while (PanelTr->Children().size() > dotCount) PanelTr->Children().back()->DestroyNow();
   Aligner->InitFromTransform(*PanelTr);
   int tier = 1;

@@ -55,7 +55,7 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId,
   std::vector<Ref<BaseMission>> pins = region->GetMissions();
   for (const Ref<BaseMission>& pin : pins) pin->Owner()->SetActive(false);
   finishButton->SetVisible(false);
-  finishButton->Locked = true;  // Keeps the map from playing another animation of the portal.
+  finishButton->Locked = true;  // Keeps the map from playing the lock animation in the meantime.
   co_await Engine::Seconds(1);
 
   constexpr int noteCount = 9;  // The pins play a rising scale, however many there are.

@@ -102,7 +102,7 @@ void LandingEventItem::Refresh(const EventModelPtr& model) {
   CountdownText->SetText("");
   StartsInText->SetText("");
   PnlRibbon->SetActive(Model->Active().Status == EventModel::Status::WAITING);
-  // The portal is shown instead of the image if that can't be loaded.
+  // Shows the portal if the image can't be loaded.
   auto setPortalVisible = [panel = PnlPortal](bool isVisible) {
     if (panel) panel->SetActive(isVisible);
   };

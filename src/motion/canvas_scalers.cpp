@@ -121,7 +121,8 @@ Vector3 ScreenSizeHelper::GetCanvasScale() {
   return {scaleX, scaleY, scaleY};
 }
 
-// The ratio is 1 at 160 dpi. All densities in a range get the ratio of its lower end, and the lowest range gets 1.
+// Rounds the density down to the limit below it, and returns the ratio of that limit to 160 dpi. Up to 120 dpi, there
+// is no such limit, and the ratio is 1.
 double ScreenSizeHelper::GetDevicePixelRatio(float dotsPerInch) {
   constexpr std::pair<float, double> densities[] = {{120, 1}, {160, 0.75}, {240, 1}, {320, 1.5}, {480, 2}, {640, 3}};
   for (auto [maxDpi, ratio] : densities) {

@@ -166,7 +166,7 @@ static std::vector<std::string_view> SplitColorCode(std::string_view code) {
   return parts;
 }
 
-// Applies the values up to the first invalid one.
+// Applies the values before the first invalid one.
 void DynamicMaterial::SetColorCode(const std::string& code) {
   std::vector<std::string_view> parts = SplitColorCode(code);
   bool isValid = parts.size() == 9;

@@ -205,8 +205,7 @@ bool IsMissionActive(std::string_view missionId) {
   if (!missionState || missionState->State != MissionState::Unlocked) return false;
   // Includes this mission, because the order counts from 0.
   int missionsLeft = GetMainMissionInTierCount(mission.League, mission.Tier) - GetMainMissionInTierOrder(missionId);
-  bool isOneOfLastTwo = missionsLeft == 1 || missionsLeft == 2;
-  return isOneOfLastTwo;
+  return missionsLeft == 1 || missionsLeft == 2;  // Only the last two missions of a region count as active.
 }
 
 }  // namespace WorldMapUtils

@@ -22,7 +22,7 @@ std::vector<std::string> ChestDropUtils::GetArenaChestIds(int leagueIndex) {
   const auto* chestChain = Player().Data.ChestChain.Find("Default");
   if (!chestChain) return ids;
   for (const auto& [kind, chests] : Player().Data.SlotChestProgression) {
-    if (kind == "ArenaLeague") continue;  // This entry isn't a kind of chest.
+    if (kind == "ArenaLeague") continue;  // The table can also contain this key, which isn't a kind of chest.
     bool isInChain = std::ranges::find(*chestChain, kind) != chestChain->end();
     if (!isInChain || size_t(leagueIndex) >= chests.size()) continue;
     const std::string& id = chests[size_t(leagueIndex)];

@@ -202,7 +202,7 @@ void ChestSlotController::StartUnlocking() {
     data = ChestsSlotDataConvertor::Convert(*updatedSlot);  // The times may differ slightly from those set above.
     OpenTimer->SetStartEndTime(data.OpenningStartTime, data.TotalOpenTime);
   };
-  // Called if the server refuses to unlock the chest. The profile contains the real state of the slot again then.
+  // Called if the server refuses to unlock the chest. By then, the profile contains the real state of the slot again.
   auto onOutdated = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
   Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {WithQuietInputLock(this, onStarted), onOutdated});
 }

@@ -19,7 +19,7 @@ void AddFriendController::Init(const std::any&) {
   InputAccoundID->StartEditing();
 }
 
-// Only removes the last error. Derived classes send the request.
+// Only checks the input, and shows or removes the error. Derived classes send the request.
 void AddFriendController::SendRequestClick() {
   constexpr bool hasText = false, isSuccess = true;
   if (Validate()) ShowResult(hasText, "", isSuccess);

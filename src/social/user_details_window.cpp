@@ -105,7 +105,7 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
 // The back key has to close the card's window first, and this one only after that.
 void UserDetailsWindowController::OnCardSelect(CardController& card) {
   BtnClose->BackKeyClick = false;
-  constexpr bool showAsEnemy = true;  // Without the button that upgrades it.
+  constexpr bool showAsEnemy = true;  // The card can be viewed, but not upgraded.
   card.ShowDetail(showAsEnemy);
 }
 

@@ -64,9 +64,9 @@ void BattleLogic::InitEntities() {
   for (auto& [summoner, cards] : Players) models[summoner] = std::make_unique<BattleUiModel>(Lookup, cards, summoner);
   Recording.FlippedSides = FlippedSides;
   Recording.BattleId = Config.BattleId;
-  Recording.InitWithEntities();  // Subscribes to the models.
+  Recording.InitWithEntities();  // Subscribes to events of the models, so they have to exist.
 
-  // Processors run in the order in which they are added. The controllers run before `Cards`, so that the cards that
+  // Processors run in the order in which they are added. These controllers run before `Cards`, so that the cards that
   // they use are played in the same step.
   rules->Scheduler.AddProcessor(rules->Energy, 0, Rules::Always);
   AddControllers();

@@ -63,7 +63,8 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
   return found == buttons.end() ? nullptr : &*found;
 }
 
-// A real-time match refers to a unit by its own ID, and to a spell or skill by the ID of its effect.
+// Real-time matches identify a card that creates a unit by the unit's ID, and spells and skills by the ID of their
+// effect.
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
   auto findById = [&](const std::vector<BattleUiButtonModel*>& candidates) -> BattleUiButtonModel* {
     for (BattleUiButtonModel* button : candidates) {

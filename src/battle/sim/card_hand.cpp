@@ -30,7 +30,7 @@ void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
 }
 
 void CardButtonSwitcher::TrimForAI() {
-  // The fewer cards wait in the queue, the smaller the hand. Only a deck of 8 cards leaves a full hand of 4.
+  // If the deck has fewer than 8 cards, the hand gets smaller than usual, and more cards wait in the queue.
   size_t newHandSize = std::min(hand.size(), queue.size() / 2 + 2);
   queue.insert(queue.end(), hand.begin() + std::ptrdiff_t(newHandSize), hand.end());
   hand.resize(newHandSize);

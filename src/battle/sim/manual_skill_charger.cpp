@@ -34,7 +34,7 @@ void UnitManualSkillCharger::OnUnitRemoved(int entity) {
   CombatSide side = lookup.Team[entity];
   auto& counts = unitCounts[size_t(side)];
   auto entry = counts.find(lookup.Stats[entity]->Id);
-  if (entry == counts.end()) return;  // The unit has no skill with a button.
+  if (entry == counts.end()) return;  // This side has no skill button for the unit.
   auto& [unitId, count] = *entry;
   Components::Charging& charge = lookup.Charging[GetSkillButton(side, unitId)];
   count--;

@@ -282,7 +282,7 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
   auto transformUnit = [&](int entity) {
     if (!canTransform(entity)) return entity;
     lookup.DamageApplicator->Kill(*context.RunContext, entity);
-    lookup.Health[entity] = 0;  // Can still be read after the component has been removed.
+    lookup.Health[entity] = 0;  // The value can still be read after the component has been removed.
     lookup.Health.RemoveComponent(entity);
     lookup.DamageApplicator->StatusCleanup(entity);
     if (!lookup.Manager.CanCreateUnit()) return entity;

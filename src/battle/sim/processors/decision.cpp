@@ -104,7 +104,7 @@ float DecisionProcessor::ClipBuildRangePos(float range, float pos) const {
 void DecisionProcessor::Stop(int entity) {
   if (!Lookup.Moving.Has(entity)) return;
   Lookup.Moving.RemoveComponent(entity);
-  // An ability that is about to act has already started its own animation.
+  // A perk that is about to act has already started its own animation.
   bool isSkillTriggering = Lookup.ActiveSkill.Has(entity) && Lookup.ActiveSkill.IsAnySlotTriggering(entity);
   if (!isSkillTriggering && Lookup.Health.Has(entity)) OnIdle(entity);
 }
