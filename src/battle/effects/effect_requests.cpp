@@ -58,7 +58,7 @@ Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view n
 // Draws the effect's parts directly behind and directly in front of the body. The body's shadow is ignored, because it
 // is on the ground.
 void SetOrderAround(BaseEffect& effect, const Visual& body) {
-  // The orders of the effect's parts are added to these two. Parts behind the body begin at -1, those in front at 0.
+  // SetOrder adds each part's own order to one of these: a negative one to `backOrder`, others to `frontOrder`.
   int backOrder = INT_MAX, frontOrder = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   for (const CommonSpriteData::SpriteState& sprite : body.CommonReset.Sprites) {

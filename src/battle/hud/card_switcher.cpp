@@ -71,7 +71,7 @@ void CardSwitcher::SetNewNextCard(Model nextModel) {
   card->Owner()->SetLocalPosition({});
 }
 
-// Assigns the free slot to the card, and returns it.
+// Assigns the free slot to the card, and returns the slot.
 Ref<Engine::Object> CardSwitcher::TakeFreeSlot(BattleButtonController& forCard) {
   int index = std::exchange(freeSlotIndex, -1);
   forCard.Params.CardIndex = index;

@@ -76,8 +76,8 @@ std::string GetSummonerName(const std::string& id) {
   return summoner ? Lib::Ui::Translate(summoner->Name) : "";
 }
 
-// Sets the opponent's name and look, which the window shows. The opponent is either another player or the enemy of a
-// mission. The name of both can be the ID of an enemy summoner.
+// Sets the name and the look of the opponent, who is either another player or the enemy of a mission. In both cases,
+// the ID of an enemy summoner can take the place of the name.
 void SetOpponent(Ui::PostBattleController::Params& params, const BattleResult& result, const Db::Mission* mission) {
   if (const auto& opponent = GetBattleParams(result).Opponent) {
     std::string nameOrId = opponent->Name.empty() ? opponent->Id : opponent->Name;

@@ -368,7 +368,7 @@ void VersusWindowController::OnStartResponse(const Reply& reply, Vis::PreBattleM
   Context->PersistentData->PopAny(Key::PvpMissionId);
   if constexpr (requires { reply.PvpMissionId; })
     Context->PersistentData->PushData(Key::PvpMissionId, std::to_string(reply.PvpMissionId));
-  // The server uses a newer game database than this device. The restart downloads it.
+  // If this device doesn't know the mission, its game database is outdated. The restart downloads the current one.
   if (!battle.MissionTemplate && versusScreenModel.EventId.empty()) return Context->Session->Services.Shell.Restart();
   LoadBattle();
 }

@@ -37,7 +37,7 @@ constexpr int FixedOrderLimit = -30000;
 
 }  // namespace
 
-// Rounds the order, so that all parts of a body fit in between two orders.
+// Rounds the order to steps of OrderInterval, which leaves enough orders between two bodies for the parts of each.
 int BattleFactory::Offset01ToSortingOrder(float offset01) {
   int order = int(MaxSortingOrder * offset01);
   return order - (order % OrderInterval) + (OrderInterval / 2);

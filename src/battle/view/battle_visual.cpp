@@ -101,7 +101,7 @@ static void ApplyMissionSettings(BattleEnv::Params& params, const Battle::Battle
   const MissionEnvParam::Param* foundParam = settings ? settings->Find(missionId) : nullptr;
   if (settings && !foundParam) foundParam = settings->Find("default");
   if (!foundParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
-  // Where the game database defines the environment of the mission, it overrides the template.
+  // If the game database defines the camera's position for this mission, it overrides that of the template.
   MissionEnvParam::Param missionParam = *foundParam;
   if (!missionParam.DbData) missionParam.DbData = config.Data.Env.MissionEnvironments.Find(missionId);
   params.ApplyMissionParam(missionParam, settings->UsesBossCutScene(missionId));
@@ -275,7 +275,7 @@ void BattleVisual::Resume() {
 
 void BattleVisual::SetBattleSpeed(float speed) {
   ApplyBattleSpeed();     // Reads the new speed from the session.
-  Effects->Pause(speed);  // In spite of its name, sets any speed.
+  Effects->Pause(speed);  // Sets this speed. Only 0 pauses the effects.
 }
 
 void BattleVisual::ApplyBattleSpeed() {
@@ -300,7 +300,7 @@ void BattleVisual::FinishBattle(ResultStatus status) {
 void BattleVisual::SetVisualSpeed(float speed) {
   visualSpeed = speed;
   ApplyBattleSpeed();
-  Effects->Pause(Context.SpeedCoef);  // In spite of its name, sets any speed.
+  Effects->Pause(Context.SpeedCoef);  // Sets this speed. Only 0 pauses the effects.
 }
 
 // Shows the hit that has decided the battle: an explosion throws the summoner into the air.

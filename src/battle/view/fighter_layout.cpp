@@ -64,7 +64,7 @@ struct Fighter {
 using Fighters = std::vector<Fighter>;
 
 void CollectFighters(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide side) {
-  constexpr float sortedOffsetShare = 0.02f;  // Keeps the order of units at the same position.
+  constexpr float sortedOffsetShare = 0.02f;  // Units at about the same position keep their current order.
   line.clear();
   float direction = Battle::Forward(side);
   for (const Ref<Visual>& body : bodies) {
@@ -132,7 +132,7 @@ void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
       fighter.MinPosition = summoner->Position + friendSpacing * (summoner->HalfWidth + fighter.HalfWidth);
       if (fighter.Body->IsRooted)
         fighter.MinPosition = summoner->Position + fighter.HalfWidth + (isBehind ? wallSpaceBehind : wallSpaceInFront);
-      // Doesn't push walking units forwards, because they may only walk past the summoner.
+      // Don't push walking units forwards, because they may just be walking past the summoner.
       if (fighter.IsWalking)
         fighter.MinPosition = std::min(fighter.MinPosition, fighter.Position + std::max(0.f, offset));
       fighter.MaxRetreat = std::min(fighter.Position - fighter.MinPosition, maxRetreatInCrowd);
@@ -287,7 +287,8 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   for (const Fighter& fighter : line) {
     if (fighter.IsSummoner() || fighter.IsWalking || !isNear(fighter)) continue;
     float position = fighter.Body->IsRooted ? fighter.Position : fighter.Target;
-    push = std::max(push, fighter.Position - fighter.MaxRetreat - position);
+    float rearmostPosition = fighter.Position - fighter.MaxRetreat;
+    push = std::max(push, rearmostPosition - position);  // How far beyond its limit it would have to step back.
   }
   push = std::min(push, maxPush);
   auto pushFighter = [&](Fighter& fighter, float distanceToSummoner, float direction) {
@@ -319,7 +320,6 @@ void MoveBodies(const Fighters& fighters) {
     if (fighter.Body->IsDead()) continue;
     float direction = Battle::Forward(fighter.Body->Side);
     float offset = fighter.Target - fighter.Body->Position * direction;
-    // Attackers step back a little less, so that a hit looks like a step forward.
     if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingRetreatFactor;
     fighter.Body->SetTargetOffset(offset * direction);
   }

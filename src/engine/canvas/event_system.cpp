@@ -86,7 +86,7 @@ Ref<ScrollView> StopLists(const Ref<Object>& touchedObject) {
 float EventSystem::TapTolerance() {
   constexpr float inches = 1.3f / 25.4f;  // 1.3 mm.
   if (Device.DotsPerInch > 0) return std::max(12.f, inches * Device.DotsPerInch);
-  return float(Screen.Height) / 45;  // About the same on a phone, whose screen is 6 cm high.
+  return float(Screen.Height) / 45;  // About the same on a phone with a screen that is 6 cm high.
 }
 
 Ref<EventSystem> EventSystem::Current() {

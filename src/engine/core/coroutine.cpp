@@ -82,7 +82,7 @@ std::suspend_always CoroutinePromise::await_transform(Wait newWait) {
 }
 
 std::suspend_always CoroutinePromise::await_transform(const CoroutineHandle& other) {
-  awaited = other.running;  // The list of tasks doesn't continue this coroutine before that one has ended.
+  awaited = other.running;  // TaskList only continues this coroutine when the other one has ended.
   return await_transform(NextFrame());
 }
 
@@ -97,7 +97,7 @@ bool CoroutinePromise::Step() {
     case Wait::Kind::RealTime: return Clock::RealSeconds() >= resumeTime && Resume();
     case Wait::Kind::Condition:
       if (wait.condition()) return Resume();
-      // For conditions, `resumeTime` is when the log reports that they take suspiciously long.
+      // A condition has no fixed end. Here, `resumeTime` is the time from which the wait is reported as too long.
       if (wait.name && Time.Now >= resumeTime)
         World::Current().ReportProblem((Owner() ? Owner()->Describe() : "a destroyed component") +
                                        " is still waiting for " + wait.name);

@@ -202,7 +202,8 @@ void Pose::Release(const Animation::Clip* keptClip, bool isGradual) {
     if (!slot.target || (channel.Property == PropertyType::Field && !slot.component)) continue;
     // If the animated object itself was deactivated, it stays inactive.
     if (channel.Property == PropertyType::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
-    // A number that game code has changed since stays as it is.
+    // Restore the value from before the animation, but keep a number that game code has changed in the meantime. Fields
+    // that change in steps, such as sprites, are always restored.
     if (slot.step >= 0) SetField(slot, slot.restValue);
     else if (GetValue(channel, slot) == slot.lastWritten) SetValue(channel, slot, slot.rest);
     slot.step = -1;

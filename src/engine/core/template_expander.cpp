@@ -149,7 +149,7 @@ void TemplateExpander::MergeChildren(Json& object, JsonView children) const {
 size_t TemplateExpander::MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView overlay,
                                     size_t startIndex) const {
   std::string_view childName = path.substr(0, path.find('/'));
-  // Find the child. An overlay without a name belongs to the next one, whatever its name is.
+  // Find the child. An overlay without a name changes the next child, whatever its name is.
   size_t index = startIndex;
   while (index < siblings.size() && (childName.empty() || siblings[index]["name"].RawText() != childName)) index++;
 

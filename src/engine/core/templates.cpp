@@ -141,7 +141,7 @@ private:
       for (auto [name, value] : pending.shorthands) isMentioned |= fields.Find(name) == &field;
       void* value = field.AddressIn(component.Class().Record(component));
       auto* reference = dynamic_cast<const AutoBindable*>(field.Type);
-      // References that the template doesn't set are found by the name of the field.
+      // A reference that the template doesn't set refers to the object with the name of the field.
       if (reference && !isMentioned) reference->Bind(value, object, field.Name);
       if (!field.IsRequired) continue;
       bool isMissing = reference ? reference->IsEmpty(value) : !isMentioned;

@@ -151,7 +151,7 @@ void LeaveInvalidFunction([[maybe_unused]] const siginfo_t& signal, [[maybe_unus
   auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
   bool isAccessError = signal.si_signo == SIGSEGV && signal.si_code > 0;  // Not sent by another program.
   if (!isAccessError || signal.si_addr != reinterpret_cast<void*>(registers[REG_RIP])) return;
-  // - 1 leads from the return address back to the call, which may be on another line.
+  // Subtract 1, because the return address is after the call and may belong to the next line.
   registers[REG_RIP] = *reinterpret_cast<greg_t*>(registers[REG_RSP]) - 1;
   registers[REG_RSP] += sizeof(greg_t);
 #endif

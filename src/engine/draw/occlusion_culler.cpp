@@ -267,7 +267,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
   if (!(area >= minOccluderArea) || !std::isfinite(area) || lowerLeft.Page == Painter::NoPage) return false;
   auto blend = Blend(batch.Blend);
   bool canBeCut = area >= minArea && quad.HasLinearColor();
-  // These modes have an effect even where the image is transparent.
+  // The modes Opaque and Darken have an effect even where the image is transparent.
   bool canSkipTransparent = blend != Blend::Opaque && blend != Blend::Darken;
   bool isSolid = blend == Blend::Alpha && !batch.LayerMode && batch.MaskDepth == 0 && !batch.IsOutside &&
                  lowerLeft.Effect == 0 && quad.IsOpaque();

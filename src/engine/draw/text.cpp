@@ -411,8 +411,8 @@ static void CutToHighlight(std::span<Vertex> corners, float cutY, Color light) {
 void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::MaterialRef material) const {
   if (!style.Font || lines.empty()) return;
   const auto* embossed = dynamic_cast<const EmbossedFont*>(&*style.Font);
-  // Each layer is drawn for the whole text before the next one. Only embossed letters have a lower edge, which is a
-  // copy of the letter in another colour, slightly further down, and light on their upper half.
+  // Each layer is drawn for the whole text before the next one. Only embossed letters have the layers Edge (a copy of
+  // the letter in another colour, slightly further down) and Light (a highlight on its upper half).
   enum Layer { Outline, Edge, Face, Light };
   for (Layer layer : {Outline, Edge, Face, Light}) {
     if (layer == Outline && style.Font->Style.Outline == 0) continue;
