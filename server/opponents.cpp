@@ -62,12 +62,14 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Beginners with few cards lose against shooters and spells. So the first opponents have only a few cards, and most
-  // of these fight hand to hand. To keep them challenging, their cards are raised more than those of later opponents.
-  constexpr double firstRaisedCards = 0.5, laterRaisedCards = -2;
+  // of these fight hand to hand. To keep them challenging, their cards are raised more than those of later opponents,
+  // and more with each mission.
+  constexpr int firstDuel = 4;  // The mission's Order in the first region.
+  constexpr double raisedPerMission = 0.7, laterRaisedCards = -2;
   constexpr size_t cardsOfFirstOpponents = 5;
   bool isFirstRegion = mission->League == 1 && mission->Tier == 1;
   return {.Level = level,
-          .RaisedCards = isFirstRegion ? firstRaisedCards : laterRaisedCards,
+          .RaisedCards = isFirstRegion ? raisedPerMission * (mission->Order - firstDuel) : laterRaisedCards,
           .Power = power,
           .Cards = isFirstRegion ? cardsOfFirstOpponents : team.size(),
           .IsMelee = isFirstRegion};
