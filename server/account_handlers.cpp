@@ -216,7 +216,12 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
     FindRequested(context.Data.Missions, *request.TestMissionId);
     CompleteMissionsBefore(context.Data, context.Account, *request.TestMissionId);
   }
-  if (!request.UnlockContent) return;
+  const Db::Reward money{.Soft = 100'000, .Hard = 10'000};
+  if (!request.UnlockContent) {
+    // The button "Money" in the game's options sends a request without a mission.
+    if (!request.TestMissionId) context.GiveReward(money);
+    return;
+  }
   auto& progress = context.Profile.Progress;
   for (const auto& [id, mission] : context.Data.Missions) {
     if (mission.MissionType != Db::MissionTypes::MapCamp) progress.CompletedMissions.insert(id);
@@ -235,7 +240,7 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
       team[slot] = nextCard->first;
     }
   }
-  context.GiveReward({.Soft = 100'000, .Hard = 10'000});
+  context.GiveReward(money);
   context.OpenAllEvents();
   // Fill the chest slots as if the player had won these chests in the arena. One slot stays free.
   for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {

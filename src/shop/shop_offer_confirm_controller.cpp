@@ -6,6 +6,7 @@
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
 #include "engine/core/input.h"
+#include "engine/core/tween.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
@@ -48,6 +49,14 @@ void ShopOfferConfirmView::SetCost(int price, int discountPrice, int64_t discoun
   if (hasDiscount)
     DiscountCntr->Init(discountPrice, icon, discountEnd,
                        [=, this] { SetCost(price, discountPrice, discountEnd, icon); });
+}
+
+// Enlarges the price for a moment. Only the price shows that the button now buys another copy.
+void ShopOfferConfirmView::HighlightCost() {
+  Ref<Engine::Object> price = LblCost->Owner();
+  Engine::StopTweens(*price);
+  price->SetLocalScale(1.3f);
+  Engine::ScaleTo(price, {1, 1, 1}, 0.4f)->Delay(0.4f).With(Engine::Ease::InOutCubic);
 }
 
 // The window
@@ -161,6 +170,7 @@ void ShopOfferConfirmController::Buy() {
   if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
+  offerView->HighlightCost();
   Engine::Input.DebounceTaps(0.3f);  // Treat a double tap as one purchase, because the next copy costs more.
   Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId,
                                         {WithQuietInputLock(this, [this] { OnBought(); }), MakeCloseCallback(*this)});

@@ -38,6 +38,7 @@ public:
   // `discountPrice` is the price with a discount, or 0 if there is none.
   void SetSoftCost(int price, int discountPrice, int64_t discountEnd);
   void SetHardCost(int price, int discountPrice, int64_t discountEnd);
+  void HighlightCost();
 
 private:
   void SetCost(int price, int discountPrice, int64_t discountEnd, Ref<const Engine::Sprite> icon);

@@ -94,8 +94,9 @@ TextStyle Label::MakeTextStyle(float width) const {
 static void ShrinkForLongestWord(std::string_view text, TextStyle& textStyle) {
   // Relative to the size of the text. Hardly any letter is wider, so words that fit at this width needn't be measured.
   constexpr float maxLetterWidth = 0.8f;
-  // True for characters of languages such as Chinese, where a line can end almost anywhere.
-  constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0; };
+  // True for characters of languages such as Chinese, where a line can end almost anywhere. Characters that begin with
+  // the byte 0xE2, such as “ and €, are used in all languages.
+  constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0 && uint8_t(byte) != 0xE2; };
   const bool hasWidth = textStyle.WrapWidth > 1;  // MakeTextStyle replaces an unknown width by 1.
   const bool hasTags = text.find('<') != text.npos;
   if (!hasWidth || hasTags || std::ranges::any_of(text, hasNoSpaces)) return;

@@ -89,6 +89,9 @@ TEST_F(LayoutTest, RectanglesFitTheirText) {
   Ref<Object> title =
       Put(R"({"label": "Wunschbrunnen", "style": "tall_title", "size": [200, 1], "ContentFit": {"Height": true}})");
   EXPECT_LT(AreaOf(title).height, title->Get<Label>()->LineHeight() * 1.3f);
+  title->Get<Label>()->SetText("„Wunschbrunnen“");
+  Frames(1);
+  EXPECT_LT(AreaOf(title).height, title->Get<Label>()->LineHeight() * 1.3f);
   title->Get<Label>()->SetText("Schnecken-");  // Its hyphen isn't separated either.
   for (float width = 150; width < 250; width += 2) {
     title->Get<Rectangle>()->SetWidth(width);
