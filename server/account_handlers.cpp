@@ -213,7 +213,7 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
 void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
   if (!context.HasTools) throw InvalidRequest("JSON/Cheats only work on a server with --tools on");
   if (request.TestMissionId) {
-    FindRequested(context.Data.Missions, *request.TestMissionId);
+    FindRequested(context.Data.Missions, *request.TestMissionId);  // Throws an InvalidRequest if it doesn't exist.
     CompleteMissionsBefore(context.Data, context.Account, *request.TestMissionId);
   }
   if (!request.UnlockContent) return;
@@ -335,7 +335,7 @@ void AcceptInvite(RequestContext& context, const AcceptInviteRequest& request) {
     inviter.InvitedFriends++;
     for (const auto& [id, task] : context.Data.InviteTasks) {
       int requiredFriends = std::max(1, std::atoi(task.taskParam.c_str()));
-      if (inviter.InvitedFriends != requiredFriends) continue;
+      if (inviter.InvitedFriends != requiredFriends) continue;  // Only the last required friend completes the task.
       Db::Reward reward{.Soft = task.RewardSC, .Hard = task.RewardHC};
       if (!task.RewardCard.empty()) reward.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
       if (!task.RewardChest.empty()) reward += context.RollRewardFor(inviter, task.RewardChest);

@@ -14,8 +14,9 @@ void TrophyExchangeController::Created() {
   BtnClaim->Clicked.Add(this, [this] {
     auto onClaim = std::exchange(params.OnClaim, nullptr);  // Called for the first tap only.
     if (onClaim) {
-      HudHelper::EnableManualHcUpdate(params.Gems, 0);
-      HudHelper::PlayGemsParticles(0, LblGems->Owner()->Position());
+      constexpr int step = 0;  // Determines the number of gems that fly to the counter. It then counts up with them.
+      HudHelper::EnableManualHcUpdate(params.Gems, step);
+      HudHelper::PlayGemsParticles(step, LblGems->Owner()->Position());
       onClaim();
     }
     Close();
