@@ -228,7 +228,7 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
     auto isInTeam = [&](const std::string& id) {
       return std::ranges::any_of(team, [&](const auto& slot) { return slot.second == id; });
     };
-    auto nextCard = context.Profile.Cards.OwnedCards.begin();
+    auto nextCard = context.Profile.Cards.OwnedCards.begin();  // Fills free slots with cards that aren't in the team.
     for (int slot = 0; slot < Usr::Data::CardTeams::MaxInTeam; slot++) {
       if (team.contains(slot) && !team[slot].empty()) continue;
       while (isInTeam(nextCard->first)) ++nextCard;

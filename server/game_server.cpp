@@ -414,6 +414,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     world.OverrideVersion(fault->Detail);
     ArchiveTokensAndPackages();
   }
+  // Moves the server's clock forward.
   if (auto fault = FindFault(faults, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 

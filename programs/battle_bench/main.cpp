@@ -82,6 +82,7 @@ int main(int count, char** arguments) {
   // A small screen, which is rendered quickly.
   Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = ContentFolders()});
   RegisterGame(host.World);
+  // Replaces the session that plays the player's own battles.
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
   Vis::ScenarioSession::Scenario = std::make_shared<Battle::Scenario>(
       Battle::Scenario::Load(ProgramFolder() + "/source_content/../tests/battle/view/crowd.json"));

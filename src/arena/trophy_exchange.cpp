@@ -43,8 +43,9 @@ void TrophyExchangeController::OnArtworkLoaded(const Ref<Engine::Object>& artwor
   artwork->GetOrAdd<Engine::Rectangle>()->Fill();
   Ref<GiftMessageData> data = artwork->Get<GiftMessageData>();
   if (!data || !data->ImgBanner) return NetLoadingGo->SetActive(false);
-  data->ImgBanner->Show("Events", "TrophyExchange.jpg", IfAlive(this, [this] { NetLoadingGo->SetActive(false); }),
-                        IfAlive(this, [this] { Close(); }));
+  auto onLoaded = IfAlive(this, [this] { NetLoadingGo->SetActive(false); });
+  auto onFailed = IfAlive(this, [this] { Close(); });
+  data->ImgBanner->Show("Events", "TrophyExchange.jpg", onLoaded, onFailed);
 }
 
 }  // namespace App::Ui
