@@ -47,7 +47,7 @@ Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) 
 
 CardInfo CreateUnitInfo(std::string_view unitId, int newCopies) {
   const CardInfo* owned = Player().FindCard(unitId);
-  CardInfo info = owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], 1);
+  CardInfo info = owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], /*level*/ 1);
   info.Count += owned ? newCopies : std::max(newCopies - 1, 0);  // The first copy becomes the card itself.
   return info;
 }

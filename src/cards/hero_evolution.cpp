@@ -26,7 +26,7 @@ void HeroEvolutionController::Init(const std::any& param) {
 
   int order = Get<Engine::Canvas>()->SortingCanvas()->Order + orderAboveWindow;
   auto onLoaded = [this, stars, to = hero.ToStar] { Engine::Run(this, PlayStars(stars, to)); };
-  Engine::Run(SpriteLoaderLeft, SpriteLoaderLeft->LoadPortraitAnimation(&unit, stars, delay, {}, order));
+  Engine::Run(SpriteLoaderLeft, SpriteLoaderLeft->LoadPortraitAnimation(&unit, stars, delay, /*onLoaded*/ {}, order));
   Engine::Run(SpriteLoaderRight, SpriteLoaderRight->LoadPortraitAnimation(&unit, hero.ToStar, delay, onLoaded, order));
 }
 

@@ -42,6 +42,7 @@ void WorldDocument::AfterRead(JsonView json) {
 }
 
 void WorldDocument::Convert(std::string_view signature) {
+  // `Tokens` contains the signature in pieces of two characters. The records of battles are signed with it.
   for (size_t i = 0; i < signature.size(); i += 2) Tokens.emplace_back(signature.substr(i, 2));
   SetGlobals(Db::Globals(Settings));
   ConvertUnits();
