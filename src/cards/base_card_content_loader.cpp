@@ -161,6 +161,7 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   auto showSprite = [=](Ref<const Sprite> sprite) {
     if (isSameItem()) image->SetSprite(sprite ? sprite : factory->GetPlaceholderIcon());
   };
+  // This gear is a whole body, not just a part of one, and has an icon of its own.
   if (gearType == "bodyId") return factory->GetProfileIcon(gearId, showSprite, image);
   Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
     if (!isSameItem()) return;

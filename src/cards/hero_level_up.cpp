@@ -117,6 +117,7 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   CardCounterBar->SetValues(requiredCopies, requiredCopies);  // Copies that the player keeps aren't shown.
   co_await stepDelay.Start(StatsAnimTimer);
 
+  // Loads the hero's new figure while the bar counts down the copies.
   auto onCreated = [self = Ref(this)](Ref<Engine::Object> figure) {
     if (!figure) return;
     if (!self) return figure->Destroy();

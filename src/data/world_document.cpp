@@ -30,6 +30,7 @@ constexpr float DefaultHitTiming = 0.3f;
 
 }  // namespace
 
+// Some members may only be missing if the tables that need them are empty.
 void WorldDocument::AfterRead(JsonView json) {
   auto require = [&](std::string_view member, bool isRequired) {
     if (isRequired && json[member].IsNull()) throw JsonError("the member \"" + std::string(member) + "\" is missing");

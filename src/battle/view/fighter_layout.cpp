@@ -150,7 +150,8 @@ void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   constexpr int attempts = 20;
   float wantedPosition = fighter.Position - fighter.MaxRetreat;
   fighter.Target = wantedPosition;
-  if (!IsHidden(fighter)) return;         // The wall is already visible, so it stays where it is.
+  bool isVisibleAlready = !IsHidden(fighter);  // Such a wall stays where it is.
+  if (isVisibleAlready) return;
   auto getRoomAt = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
     float room = sufficientRoom;
     for (const Fighter& other : line) {
@@ -251,7 +252,7 @@ void ArrangeLine(std::span<Fighter> line) {
   float lineLimit = Lerp(maxRetreat, maxRetreatInCrowd, crowd);
   float frontRetreat = std::min(line.front().Position - line.front().Target, lineLimit);
   for (Fighter& fighter : line) {
-    if (fighter.Body->IsRooted) continue;
+    if (fighter.Body->IsRooted) continue;  // PlaceWall has already found the position of each wall.
     float retreat = fighter.Position - fighter.Target;
     float fighterLimit = std::max(std::min(lineLimit, fighter.MaxRetreat), frontRetreat);
     if (retreat > frontRetreat && largestRetreat > fighterLimit) {
@@ -321,6 +322,7 @@ void MoveBodies(const Fighters& fighters) {
     if (fighter.Body->IsDead()) continue;
     float direction = Battle::Forward(fighter.Body->Side);
     float offset = fighter.Target - fighter.Body->Position * direction;
+    // Attackers don't step back all the way, so that each attack looks like a step forward.
     if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingRetreatFactor;
     fighter.Body->SetTargetOffset(offset * direction);
   }

@@ -91,6 +91,7 @@ Engine::Coroutine BattleSession::Load() {
 
     LoadStepAction(2);  // Percent.
     Game().ResourceManager->ExTextureLoader->ClearAllTextureReferences();
+    // True if the environment of the previous battle has been kept for this one.
     bool reinit = Game().PersistentData->PopAny(Key::ReinitBattle).has_value();
     co_await Engine::NextFrame();
 

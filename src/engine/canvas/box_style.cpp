@@ -120,6 +120,7 @@ private:
 
 }  // namespace
 
+// When a button is pressed, its face moves down to where the edge was, and takes the colour of the edge.
 BoxStyle BoxStyle::Pressed() const {
   BoxStyle pressed = *this;
   pressed.PressDepth = EdgeHeight;
