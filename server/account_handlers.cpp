@@ -213,7 +213,7 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
 void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
   if (!context.HasTools) throw InvalidRequest("JSON/Cheats only work on a server with --tools on");
   if (request.TestMissionId) {
-    FindRequested(context.Data.Missions, *request.TestMissionId);
+    FindRequested(context.Data.Missions, *request.TestMissionId);  // Throws an InvalidRequest if it doesn't exist.
     CompleteMissionsBefore(context.Data, context.Account, *request.TestMissionId);
   }
   const Db::Reward money{.Soft = 100'000, .Hard = 10'000};
@@ -233,7 +233,7 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
     auto isInTeam = [&](const std::string& id) {
       return std::ranges::any_of(team, [&](const auto& slot) { return slot.second == id; });
     };
-    auto nextCard = context.Profile.Cards.OwnedCards.begin();
+    auto nextCard = context.Profile.Cards.OwnedCards.begin();  // Fills free slots with cards that aren't in the team.
     for (int slot = 0; slot < Usr::Data::CardTeams::MaxInTeam; slot++) {
       if (team.contains(slot) && !team[slot].empty()) continue;
       while (isInTeam(nextCard->first)) ++nextCard;
@@ -340,7 +340,7 @@ void AcceptInvite(RequestContext& context, const AcceptInviteRequest& request) {
     inviter.InvitedFriends++;
     for (const auto& [id, task] : context.Data.InviteTasks) {
       int requiredFriends = std::max(1, std::atoi(task.taskParam.c_str()));
-      if (inviter.InvitedFriends != requiredFriends) continue;
+      if (inviter.InvitedFriends != requiredFriends) continue;  // Only the last required friend completes the task.
       Db::Reward reward{.Soft = task.RewardSC, .Hard = task.RewardHC};
       if (!task.RewardCard.empty()) reward.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
       if (!task.RewardChest.empty()) reward += context.RollRewardFor(inviter, task.RewardChest);

@@ -11,6 +11,7 @@ namespace Server {
 
 namespace {
 
+// Sets aside a card, or copies or a level of it, until the game database contains it again (see MigrateAccount).
 void StashCard(Account& account, const std::string& id, int copies, int level) {
   Usr::Data::CardInfo card;
   if (const auto* stashed = account.StashedCards.Find(id)) {
@@ -51,6 +52,7 @@ Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward 
   constexpr int levelOfNewCards = 1;
   Lib::DbDictionary<std::string, int> knownCards;
   for (const auto& [id, copies] : reward.Units) {
+    // Checks whether the game database contains the card, not whether the player has it.
     if (HasCard(data, id)) knownCards.Set(id, copies);
     else StashCard(account, id, copies, levelOfNewCards);
   }

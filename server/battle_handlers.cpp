@@ -78,7 +78,7 @@ int AddArenaChest(RequestContext& context, std::string& chestType) {
   if (slots.size() >= RequestContext::ChestSlots || !chestOrder || chestOrder->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
   // The booster for better chests lets the player get the best of the next few chests: the one that takes longest to
-  // unlock.
+  // unlock. Without the booster, its factor is 1, so there is no choice.
   auto choiceCount = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
   for (int i = 0; i < choiceCount; i++) {
     const std::string& candidateType = (*chestOrder)[size_t(context.Account.ChestsWon + i) % chestOrder->size()];
@@ -123,7 +123,8 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   if (isPvp) analytics.PvpMatchesPlayed++;
   else analytics.PveMatchesPlayed++;
   std::string arena = isPvp ? context.Data.Globals.MapArena : "";
-  Db::CustomSettings rules = context.Data.Utils.SelectBattleSettings("", arena, "Pve", request.LevelId);
+  Db::CustomSettings rules =
+      context.Data.Utils.SelectBattleSettings(/*eventId*/ "", arena, /*mode*/ "Pve", request.LevelId);
   if (!isPlausible || !IsWon(request.Record, rules)) {
     context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
     return;

@@ -13,6 +13,7 @@ using Battle::MissionRecordData;
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId) {
   const Db::EnvDefinition* environment = data.Env.MissionEnvironments.Find(missionId);
   const Db::Mission* mission = data.Missions.Find(missionId);
+  // These defaults are for missions without a battlefield or a length of their own.
   Db::MissionEnvSetup setup{.EnvironmentId = "Env_01_a_forest", .EnvMissionId = missionId, .Length = 17};
   if (environment && !environment->Environment.empty()) setup.EnvironmentId = environment->Environment;
   if (environment && environment->Length > 0) setup.Length = environment->Length;
@@ -81,6 +82,7 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
 }
 
 void CheckSignature(const RequestContext& context, const MissionRecordData& record, const std::string& signature) {
+  // The game signs its battles with the tokens of the game database.
   auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == signature; };
   std::optional<std::string> oldTokens;  // Set if the device still uses an older game database.
   if (!context.OldWorldVersion.empty()) oldTokens = context.Store.Read("tokens", context.OldWorldVersion);

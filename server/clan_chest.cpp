@@ -56,7 +56,8 @@ void PostUnclaimedChests(RequestContext& context, const ClanState& clan) {
 }
 
 void StartNewChest(RequestContext& context, ClanState& clan, int64_t start) {
-  if (clan.ChestStart == 0 && !IsBot(clan.Leader)) {
+  bool isNewPlayerClan = clan.ChestStart == 0 && !IsBot(clan.Leader);
+  if (isNewPlayerClan) {
     // If other clans can already open this week's chest, a new clan starts with the chest of the next week.
     bool isClaimTime = context.Now >= start + ChestDuration;
     clan.FirstChest = isClaimTime ? start + Week : start;

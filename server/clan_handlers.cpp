@@ -138,7 +138,7 @@ void JoinClan(RequestContext& context, const JoinClanRequest& request, JoinClanR
   AnnounceInChat(context, *clan, "STR_CLAN_CHAT_JOINED");
   // A bot welcomes the player immediately. A later line would move the chat while the player is donating their first
   // card.
-  ScheduleRemark(context, *clan, Bots::Welcome, 0, 0);
+  ScheduleRemark(context, *clan, Bots::Welcome, /*minDelay*/ 0, /*maxDelay*/ 0);
   WriteClan(context.Store, *clan);
   context.Profile.ClanKey = clan->Key;
   context.Refresh();

@@ -276,7 +276,9 @@ void GameServer::ArchiveTokensAndPackages() {
 // everything that speeds up the energy is active all the time.
 void GameServer::SetUpMatches() {
   const Db::Globals& globals = world.Data->Globals;
-  Db::CustomSettings rules = world.Data->Utils.SelectBattleSettings("", Db::Globals::FIRST_ARENA, "Sync", "");
+  Db::CustomSettings rules =
+      world.Data->Utils.SelectBattleSettings(/*eventId*/ "", Db::Globals::FIRST_ARENA, /*mode*/ "Sync",
+                                             /*missionId*/ "");
   float boost = rules.TimePhases ? std::max(rules.TimePhases->BoostCoef, 1.0f) : 1;
   matches.InitialEnergy = globals.EnergyMax;
   // Twice the usual energy. The setting is per millisecond.
@@ -412,6 +414,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     world.OverrideVersion(fault->Detail);
     ArchiveTokensAndPackages();
   }
+  // Moves the server's clock forward.
   if (auto fault = FindFault(faults, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
@@ -424,8 +427,9 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
 
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
-  bool mustRestart = FindFault(faults, "start");
+  bool mustRestart = FindFault(faults, "start");  // A simulated fault.
   int expectedId = account->NextRequestId;
+  // The game sends its last batch again if it hasn't received the reply.
   bool isRepeated = requestId == expectedId - 1 && digest == account->LastBatchDigest;
   if (isRepeated && !mustRestart) {
     reply = RepeatLastReply(*account);

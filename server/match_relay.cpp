@@ -251,6 +251,7 @@ int64_t MatchRelay::PingDelay(const Seat& seat) const {
 // Increases the delay at once, but reduces it slowly, because a connection that was late once may soon be late again.
 void MatchRelay::UpdateDelay(Seat& seat) const {
   int64_t lateness = std::min(PingDelay(seat), MaxDelay);
+  // Pings that need at least half of the delay show that it isn't much too long, so it isn't reduced soon after them.
   if (lateness > seat.Delay / 2) seat.LastLatePingAt = seat.LastMessageAt;
   if (lateness > seat.Delay) seat.Delay = lateness;
   else if (seat.LastMessageAt > seat.LastLatePingAt + StableTime) seat.Delay -= seat.Delay / 5;
@@ -285,6 +286,7 @@ bool MatchRelay::PayForCard(const Match& match, Seat& seat, const std::string& c
 // or continues to fight, one of them cheats. The server can't know which one, so nobody wins.
 void MatchRelay::ResolveMatch(Match& match) {
   int64_t now = Milliseconds();
+  // HasWon is what the player's device has reported, and has no value before that.
   auto beats = [&](const Seat& seat, const Seat& other) {
     if (seat.HasWon == false) return false;
     bool claimsVictory = seat.HasWon.has_value();

@@ -53,9 +53,9 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   // In events with steps, half of the level depends on the step, so that the battles become harder.
   int power = (mission->TeamPower + mission->MaxTeamPower) / 2;
   if (mission->League == 0) {
-    constexpr double raisedAtStart = -4;
+    constexpr double raisedAtStart = -4, levelAtStart = 3.4, levelsPerStep = 0.22;
     constexpr int hardestStep = 9;
-    return {.Level = std::min(level, (level + 3.4 + 0.22 * mission->Order) / 2),
+    return {.Level = std::min(level, (level + levelAtStart + levelsPerStep * mission->Order) / 2),
             .RaisedCards = raisedAtStart + std::min(mission->Order, hardestStep),
             .Power = power,
             .Cards = team.size()};

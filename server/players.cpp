@@ -65,7 +65,8 @@ CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bot
   if (gender != Bots::AnyGender) isWoman = gender == Bots::Woman;
   CustomizationConfig look{.BodyId = std::string(isWoman ? Db::Globals::SummonerFemale : Db::Globals::SummonerMale)};
   for (const auto& [type, pieces] : wardrobe) {
-    if (type == "bodyId" || type.starts_with("f_") != isWoman) continue;
+    bool isForWomen = type.starts_with("f_");
+    if (type == "bodyId" || isForWomen != isWoman) continue;
     if (type.ends_with("hat") && !oneIn(3)) continue;
     look.SpriteOptions.Set(std::string(type), pickFrom(pieces));
   }
@@ -76,6 +77,7 @@ CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bot
 // Returns a new public id. The last one is stored, because listing all ids would take longer with each new player.
 std::string CreatePublicId(Store& store) {
   std::optional<std::string> lastId = store.Read("last", "public");
+  // Older servers didn't store it, but numbered all players from 10,000 on.
   size_t number = lastId ? std::stoul(*lastId) + 1 : 10'000 + store.Keys("public").size();
   store.Write("last", "public", std::to_string(number));
   return "P" + std::to_string(number);
@@ -107,7 +109,8 @@ PlayerOverview BuildOverview(const Account& account) {
         info.Units.push_back({id, card->Level, card->EquippedPerks});
     }
   }
-  return {std::move(info), profile.Name, account.LastSeenAt / Minute * Minute};
+  int64_t lastSeenAt = account.LastSeenAt / Minute * Minute;  // Rounded, so that the overview rarely changes.
+  return {std::move(info), profile.Name, lastSeenAt};
 }
 
 void WriteOverview(Store& store, const Account& account) {
@@ -229,7 +232,8 @@ std::string VisibleKey(const Account& viewer, const Account& account) {
 // Adds default clothes for parts of the body on which the player wears nothing. Otherwise, the games of other players
 // would show the default clothes of an opponent there.
 static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
-  if (look.BodyId != Db::Globals::SummonerMale) return look;  // Other bodies have the same defaults on both sides.
+  // With any other body, opponents have the same default clothes as the player.
+  if (look.BodyId != Db::Globals::SummonerMale) return look;
   for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "no_beard"}}) {
     if (look.GetCustomSpriteId(part).empty()) look.SpriteOptions.Set(part, piece);
   }

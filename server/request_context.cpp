@@ -432,6 +432,7 @@ void RequestContext::PostPack() {
   PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::ShopOffer, std::move(pack));
 }
 
+// Starts a period in which the player can't do something again, such as take the same free item.
 void RequestContext::Lock(const std::string& type, int64_t milliseconds) {
   auto found = std::ranges::find(Profile.TimedLocks, type, &Usr::Data::TimedUserEffect::EffectType);
   if (found != Profile.TimedLocks.end()) {
@@ -575,7 +576,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     transaction.Commit();
   } catch (const OutdatedRequest& reason) {
     context.Account = std::move(previousAccount);
-    context.ShouldSendAll = true;
+    context.ShouldSendAll = true;  // The game has worked with an outdated profile, so replace all of it.
     detail = Json::Object({{"status", "OK"}, {"missed", reason.what()}});
   } catch (const Store::Failure&) {
     throw;  // The action isn't to blame, so the whole batch is handled again.

@@ -72,6 +72,7 @@ void LogServerError(const std::string& message, const std::string& details) {
 std::string DescribeFields(JsonView action, const Net::ActionType& type, const Db::Data& data) {
   std::string fields;
   for (auto [name, value] : action) {
+    // Unknown members are left out, because their names could be anything that the player has sent.
     if (const Field* field = type.Request.Find(name))
       fields += (fields.empty() ? "" : ", ") + std::string(field->Name) + ": " + DescribeValue(value, data);
   }

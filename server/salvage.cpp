@@ -71,7 +71,7 @@ std::string_view Salvage::FindPage(uint64_t number) const {
 bool Salvage::ReadWholeRecord(std::string_view page, size_t offset, std::string& record) const {
   std::optional<uint64_t> length = ReadVarint(page, offset);
   if (!length || *length > MaxRecordSize) return false;
-  // See "B-tree Pages" in the description of the format.
+  // See "B-tree Pages" in the description of SQLite's file format.
   constexpr uint64_t maxOnPage = (PageSize - 12) * 64 / 255 - 23, minOnPage = (PageSize - 12) * 32 / 255 - 23;
   uint64_t sizeOnPage = minOnPage + (*length - minOnPage) % (PageSize - 4);
   if (*length <= maxOnPage) sizeOnPage = *length;
@@ -92,7 +92,7 @@ bool Salvage::ReadWholeRecord(std::string_view page, size_t offset, std::string&
 }
 
 void Salvage::ReadAll(const RecordHandler& onRecord) const {
-  constexpr char leaf = 10, interior = 2;
+  constexpr char leaf = 10, interior = 2;  // The types of the pages that contain records.
   // The first page contains only the definitions of the tables.
   for (uint64_t number = 2; !FindPage(number).empty(); number++) {
     std::string_view page = FindPage(number);

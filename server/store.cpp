@@ -26,7 +26,8 @@ void Store::ThrowError(const std::string& action) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB: throw Damage(message);
     case SQLITE_ERROR:
-      // If the definition of a table is damaged, valid statements fail, too.
+      // If the definition of a table is damaged, valid statements fail, too. HasIntactTables checks that, but uses
+      // ListDefinitions itself.
       if (isOpen && action != ListDefinitions && HasIntactTables()) throw InvalidStatement(message);
       throw Damage(message);
     default: throw TemporaryFailure(message);

@@ -60,6 +60,7 @@ struct Action {
   std::shared_ptr<void> Request = Type->MakeRequest();
 };
 
+// Text that isn't JSON is a string, so that strings need no quotes.
 Json ParseValue(const std::string& text) {
   try {
     return Json::Parse(text);
@@ -89,6 +90,7 @@ std::optional<Options> ParseArguments(const std::vector<std::string>& arguments)
       else if (argument == "--key") options.Server.SigningKey = arguments[i];
       else return std::nullopt;
     } else if (size_t equals = argument.find('='); equals != argument.npos && !options.Actions.empty()) {
+      // A member of the last action, such as "amount=200".
       Json member = Json::Object({{argument.substr(0, equals), ParseValue(argument.substr(equals + 1))}});
       Action& action = options.Actions.back();
       action.Type->Request.Read(action.Request.get(), member, {.ShouldRejectUnknown = true});

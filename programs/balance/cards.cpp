@@ -169,7 +169,7 @@ private:
 
 void CompareCards(const Db::Data& data, int battles, int level) {
   std::vector<Contest> contests;
-  std::map<Card, int> favourites;
+  std::map<Card, int> bestDeckCounts;  // How many of the best decks contain each card.
   for (const PlayStyle& playStyle : PlayStyles()) {
     Contest& contest = contests.emplace_back(data, playStyle, level);
     contest.PlayRandomDecks(battles);
@@ -182,13 +182,13 @@ void CompareCards(const Db::Data& data, int battles, int level) {
     fmt::print("  best deck, which wins {:.0f} %:", best.Wins.Percent());
     for (Card card : best.Cards) {
       fmt::print(" {}", card->Id);
-      favourites[card]++;
+      bestDeckCounts[card]++;
     }
     constexpr double maxFairPercent = 85;
     fmt::print("{}\n", best.Wins.Percent() > maxFairPercent ? " (wins too often)" : "");
   }
-  for (const auto& [card, decks] : favourites) {
-    if (decks == int(contests.size())) fmt::print("{} is in every best deck\n", card->Id);
+  for (const auto& [card, count] : bestDeckCounts) {
+    if (count == int(contests.size())) fmt::print("{} is in every best deck\n", card->Id);
   }
 
   std::vector<Card> sortedCards;

@@ -96,8 +96,9 @@ std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena
   std::vector<Usr::Data::PublicUnit> cards;
   for (const auto& [id, unit] : arena.data.Units) {
     if (!unit.InTheGame || unit.UnitType == "Spell") continue;
-    cards.push_back({id, arena.data.Globals.GetMaxUnitLevel(unit.Rarity)});
+    cards.push_back({id, arena.data.Globals.GetMaxUnitLevel(unit.Rarity)});  // This level unlocks all perks.
     for (const auto& [perk, star] : unit.Perks) {
+      // All other perks are passive, such as more health, so they never act.
       if (arena.data.PerkConstructs.Contains(perk)) unused.emplace(id, perk);
     }
   }
@@ -124,16 +125,17 @@ std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena
 bool CompareLevels(const Db::Data& data, int battles) {
   std::vector<Step> steps;
   for (const auto& [id, unit] : data.Units) {
-    for (int level = 2; unit.InTheGame && level <= data.Globals.GetMaxUnitLevel(unit.Rarity); level++)
-      steps.push_back({&unit, level});
+    if (!unit.InTheGame) continue;
+    for (int level = 2; level <= data.Globals.GetMaxUnitLevel(unit.Rarity); level++) steps.push_back({&unit, level});
   }
   const Arena arena{data};
   ParallelFor(steps.size(), [&](size_t i) {
     Step& step = steps[i];
     step.winRate = arena.MeasureWinRate(step.card->Id, step.level, battles);
     if (step.card->UnitType == "Spell") return;
-    step.damage = arena.MeasureDps(step.card->Id, step.level, step.level);
-    step.lowerDamage = arena.MeasureDps(step.card->Id, step.level - 1, step.level);
+    const int summonerLevel = step.level;  // The same for both levels of the card, so that only the card differs.
+    step.damage = arena.MeasureDps(step.card->Id, step.level, summonerLevel);
+    step.lowerDamage = arena.MeasureDps(step.card->Id, step.level - 1, summonerLevel);
   });
 
   bool isFine = true;

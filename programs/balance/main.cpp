@@ -69,14 +69,14 @@ int main(int count, char** arguments) {
   try {
     auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(Engine::ProgramFolder() + "/content/Data/gamedb.json"));
     if (command == "cards") {
-      CompareCards(*data, numberAt(2, 4000), numberAt(3, 6));
+      CompareCards(*data, /*battles*/ numberAt(2, 4000), /*level*/ numberAt(3, 6));
     } else if (command == "levels") {
-      return CompareLevels(*data, numberAt(2, 30)) ? 0 : 1;
+      return CompareLevels(*data, /*battles*/ numberAt(2, 30)) ? 0 : 1;
     } else if (command == "missions") {
-      CompareMissions(*data, numberAt(2, 40), count > 3 ? arguments[3] : "");
+      CompareMissions(*data, /*battles*/ numberAt(2, 40), /*filter*/ count > 3 ? arguments[3] : "");
     } else if (command == "players") {
-      SimulatePlayers(*data, numberAt(2, 8), numberAt(3, 0), numberAt(4, 25), numberAt(5, 30),
-                      count > 6 ? arguments[6] : "");
+      SimulatePlayers(*data, /*players*/ numberAt(2, 8), /*first*/ numberAt(3, 0), /*battlesADay*/ numberAt(4, 25),
+                      /*days*/ numberAt(5, 30), /*who*/ count > 6 ? arguments[6] : "");
     } else {
       throw Error("Unknown command \"" + command + "\". See balance --help.");
     }

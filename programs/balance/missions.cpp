@@ -152,7 +152,8 @@ FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::st
   const Persona persona{.Name = "good player"};
   std::vector<FirstAttempts> attemptsByPlayer(players);
   ParallelFor(players, [&](size_t i) {
-    SimulatedPlayer simulatedPlayer(data, rules, persona, int(i) * 10'000 + 1);
+    int seed = int(i) * 10'000 + 1;  // Each battle of the player uses the next seed.
+    SimulatedPlayer simulatedPlayer(data, rules, persona, seed);
     simulatedPlayer.OnFirstAttempt = [&](const BattleSetup& setup) {
       if (!IsSelected(*setup.Mission, filter)) return;
       // The players share the battles of each mission: this one provides every n-th of them.
@@ -192,6 +193,36 @@ void PrintHeader(int battles, size_t thinkingBattles) {
   fmt::print("\n");
 }
 
+// A mission's position on the map: its league, region, order and ID.
+using Position = std::tuple<int, int, int, std::string>;
+// For each word on the gauge before a battle and each style, how these battles ended.
+using ShownDifficulty = std::array<std::array<Tally, StyleCount>, PowerBands.size()>;
+
+// `groups` has to contain each region.
+void PrintHardMissions(const std::map<Position, Row>& missions, const std::map<std::string, Row>& groups) {
+  fmt::print("\nMissions that are won at least 20 points less often than the average of their region\n");
+  for (size_t style = 0; style < StyleCount; style++) {
+    fmt::print("{:<16}", styleNames[style]);
+    for (const auto& [position, row] : missions) {
+      const auto& [league, tier, order, id] = position;
+      double difference = row.WonPercent(style) - groups.at(RegionName(league, tier)).WonPercent(style);
+      if (difference <= -20) fmt::print(" {} {:.0f}", id, difference);
+    }
+    fmt::print("\n");
+  }
+}
+
+void PrintShownDifficulty(const ShownDifficulty& shownDifficulty) {
+  fmt::print("\nBattles won in % at each word on the gauge before the battle\n{:<16}", "");
+  for (const char* style : styleNames) fmt::print("{:>10}", style);
+  fmt::print("{:>10}\n", "battles");
+  for (size_t band = PowerBands.size(); band-- > 0;) {  // From the easiest to the hardest.
+    fmt::print("{:<16}", PowerBands[band].Word);
+    for (const Tally& tally : shownDifficulty[band]) fmt::print("{:10.0f}", tally.Percent());
+    fmt::print("{:10}\n", shownDifficulty[band][Casual].Attempts);
+  }
+}
+
 }  // namespace
 
 void CompareMissions(const Db::Data& data, int battles, const std::string& filter) {
@@ -214,10 +245,9 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
     allBattles[i].Stats = Fight(data, *allBattles[i].Setup, allBattles[i].Style, int(allBattles[i].Number) + 1);
   });
 
-  using Position = std::tuple<int, int, int, std::string>;
   std::map<Position, Row> missions;
   std::map<std::string, Row> groups;
-  std::array<std::array<Tally, StyleCount>, PowerBands.size()> shownDifficulty;
+  ShownDifficulty shownDifficulty;
   for (const auto& [setup, number, style, stats] : allBattles) {
     const Db::Mission& mission = *setup->Mission;
     std::string region = RegionName(mission.League, mission.Tier);
@@ -234,24 +264,6 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
   }
   fmt::print("\n");
   for (const auto& [name, row] : groups) row.Print(name);
-
-  fmt::print("\nMissions that are won at least 20 points less often than the average of their region\n");
-  for (size_t style = 0; style < StyleCount; style++) {
-    fmt::print("{:<16}", styleNames[style]);
-    for (const auto& [position, row] : missions) {
-      const auto& [league, tier, order, id] = position;
-      double difference = row.WonPercent(style) - groups[RegionName(league, tier)].WonPercent(style);
-      if (difference <= -20) fmt::print(" {} {:.0f}", id, difference);
-    }
-    fmt::print("\n");
-  }
-
-  fmt::print("\nBattles won in % at each word on the gauge before the battle\n{:<16}", "");
-  for (const char* style : styleNames) fmt::print("{:>10}", style);
-  fmt::print("{:>10}\n", "battles");
-  for (size_t band = PowerBands.size(); band-- > 0;) {  // From the easiest to the hardest.
-    fmt::print("{:<16}", PowerBands[band].Word);
-    for (const Tally& tally : shownDifficulty[band]) fmt::print("{:10.0f}", tally.Percent());
-    fmt::print("{:10}\n", shownDifficulty[band][Casual].Attempts);
-  }
+  PrintHardMissions(missions, groups);
+  PrintShownDifficulty(shownDifficulty);
 }

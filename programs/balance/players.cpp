@@ -121,7 +121,7 @@ void PrintMissions(const Db::Data& data, Groups& groups) {
   for (const Db::Mission* mission : path) {
     fmt::print("{:<18}", mission->Id);
     for (Group& group : groups) fmt::print("{:17.0f}", group.Stages[mission->Id].Percent());
-    const Stage& reference = groups[0].Stages[mission->Id];
+    const Stage& reference = groups[0].Stages[mission->Id];  // Contains sums, not averages.
     double won = std::max(reference.Won, 1);
     fmt::print("{:8.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}\n", reference.Day / won, reference.Level / won,
                reference.CardLevel / won, reference.Power / won, reference.PowerRatio / reference.Attempts,
@@ -143,7 +143,8 @@ void PrintRegions(const Groups& groups) {
     for (const auto& [region, stage] : group.Duels) fmt::print("{:4.0f}", stage.Percent());
     double averageFinishDay = 0, averageWait = 0;
     for (int day : group.FinishDays) averageFinishDay += day / double(group.FinishDays.size());
-    for (const auto& [days, mission] : group.LongestWaits) averageWait += days / double(group.LongestWaits.size());
+    const auto playerCount = double(group.LongestWaits.size());  // There is one wait for each player.
+    for (const auto& [days, mission] : group.LongestWaits) averageWait += days / playerCount;
     auto [longestWait, hardestMission] = std::ranges::max(group.LongestWaits);
     fmt::print("{:5} finished on day {:.0f}; {:.1f} days, max. {} ({})\n", group.FinishDays.size(), averageFinishDay,
                averageWait, longestWait, hardestMission);
@@ -151,8 +152,9 @@ void PrintRegions(const Groups& groups) {
   fmt::print("\nMissions at which more than 10 % of the players needed more than four attempts\n");
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
+    const auto playerCount = double(group.LongestWaits.size());
     for (const auto& [mission, players] : group.StuckPlayers) {
-      double percent = 100.0 * players / double(group.LongestWaits.size());
+      double percent = 100.0 * players / playerCount;
       if (percent > 10) fmt::print("  {} {:.0f} %", mission, percent);
     }
     fmt::print("\n");
@@ -171,8 +173,9 @@ void PrintArena(const Groups& groups) {
       total.Attempts += tally.Attempts;
       total.Won += tally.Won;
     }
+    const auto playerCount = double(group.LongestWaits.size());  // There is one wait for each player.
     fmt::print("{:8.0f} % of {}, {:.0f} trophies; weeks", total.Percent(), total.Attempts,
-               group.Trophies / double(group.LongestWaits.size()));
+               group.Trophies / playerCount);
     for (const Tally& week : group.ArenaWeeks) fmt::print("{:4.0f}", week.Percent());
     fmt::print("\n");
   }
@@ -234,24 +237,27 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   size_t groupCount = groups.size();
   const Server::ActionHandlers rules;
   std::vector<std::unique_ptr<SimulatedPlayer>> simulatedPlayers(size_t(players) * groupCount);
+  // For each player of the first persona: the missions won with all cards, and with only the first cards.
   std::vector<std::array<int, 2>> firstEveningVictories;
   firstEveningVictories.resize(size_t(players));
   ParallelFor(simulatedPlayers.size(), [&](size_t i) {
-    int seed = (first + int(i / groupCount)) * 10'000 + 1;  // Each battle of the player uses the next seed.
+    const size_t numberInGroup = i / groupCount;
+    int seed = (first + int(numberInGroup)) * 10'000 + 1;  // Each battle of the player uses the next seed.
     const Persona& persona = groups[i % groupCount].Who;
     simulatedPlayers[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
     simulatedPlayers[i]->Play(days, battlesADay);
-    // For the first group, also measure how much the cards that players win on the first evening help them.
+    // For the first persona, also measure how much the cards that players win on the first evening help them.
     if (&persona != &personas[0]) return;
     SimulatedPlayer withAllCards(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
     withFirstCards.LimitToFirstCards();
     withAllCards.Play(1, battlesADay);
     withFirstCards.Play(1, battlesADay);
-    firstEveningVictories[i / groupCount] = {withAllCards.MissionsWon(), withFirstCards.MissionsWon()};
+    firstEveningVictories[numberInGroup] = {withAllCards.MissionsWon(), withFirstCards.MissionsWon()};
   });
-  size_t missions = size_t(std::ranges::count_if(
+  auto missionsOnMap = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
-  for (size_t i = 0; i < simulatedPlayers.size(); i++) groups[i % groupCount].Add(*simulatedPlayers[i], data, missions);
+  for (size_t i = 0; i < simulatedPlayers.size(); i++)
+    groups[i % groupCount].Add(*simulatedPlayers[i], data, missionsOnMap);
 
   fmt::print("{} players in each group, with {} battles a day on the map, in the arena and in events\n\n", players,
              battlesADay);
@@ -261,7 +267,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   PrintEvents(groups);
   PrintEventPrizes(groups);
   PrintShownDifficulty(groups);
-  if (&groups[0].Who != &personas[0]) return;
+  if (&groups[0].Who != &personas[0]) return;  // The first evening was only measured for the first persona.
   double sumWithAllCards = 0, sumWithFirstCards = 0;
   for (auto [won, wonWithFirstCards] : firstEveningVictories) {
     sumWithAllCards += won;

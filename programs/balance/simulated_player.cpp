@@ -145,15 +145,16 @@ void SimulatedPlayer::VisitClan() {
   SendRequest(GetClanChatRequest{});
   SendRequest(ClaimClanChestRequest{});
   std::string wantedCard;
-  double fewestDays = 1e9;
+  double fewestRequests = 1e9;
   for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) {
     const CardInfo& card = account.Profile.Cards.OwnedCards[id];
     const auto* donationRules = data.ClanDonations.Find(data.Units[id].Rarity);
     // Epic cards can be requested only shortly before a clan chest ends.
     if (!donationRules || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
-    double days = std::max(0, card.CopiesRequired() - card.Count) / double(donationRules->RequestAmount);
-    if (days <= 0 || days >= fewestDays) continue;
-    fewestDays = days;
+    int missingCopies = std::max(0, card.CopiesRequired() - card.Count);
+    double requests = missingCopies / double(donationRules->RequestAmount);  // How many requests bring these copies.
+    if (requests <= 0 || requests >= fewestRequests) continue;
+    fewestRequests = requests;
     wantedCard = id;
   }
   if (!wantedCard.empty()) SendRequest(RequestCardsRequest{.Card = wantedCard});
@@ -172,7 +173,7 @@ void SimulatedPlayer::PrepareForBattle() {
     }
     if (lastRound) lastRound->Rank = eventResult->LeaderboardPosition;
   }
-  SendRequest(deleteRequest);
+  SendRequest(deleteRequest);  // Also claims the gifts in the messages.
   // The server refuses everything that isn't possible at the moment.
   for (int slot = 0; slot < 4; slot++) {
     SendRequest(OpenChestRequest{.SlotId = slot});
@@ -181,8 +182,21 @@ void SimulatedPlayer::PrepareForBattle() {
   auto quests = profile.QuestProgress.Progress;  // A copy, because the requests change the profile.
   for (const auto& quest : quests) SendRequest(ClaimQuestRewardRequest{.QuestId = quest.Id});
   SendRequest(FinishMapLeagueRequest{});
-  if (!persona.IsChild || day > 0) ChooseTeam();
+  bool keepsDefaultTeam = persona.IsChild && day == 0;
+  if (!keepsDefaultTeam) ChooseTeam();
   LevelUpTeam();
+}
+
+// Ranks cards by the level that they can reach with their copies, at most two levels higher, and then by rarity.
+static std::pair<int, size_t> ReachableRank(const Db::Data& data, const CardInfo& card) {
+  const auto& unit = data.Units[card.Id];
+  const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
+  int level = card.Level, copiesLeft = card.Count;
+  for (int maxLevel = std::min(card.Level + 2, card.MaxLevel()); level < maxLevel; level++) {
+    copiesLeft -= copies[size_t(level - 1)];
+    if (copiesLeft < 0) break;
+  }
+  return {level, Db::RarityIndex(unit.Rarity)};
 }
 
 // Chooses the best cards, by the level that their copies will soon allow, but usually no more than two spells.
@@ -194,37 +208,25 @@ void SimulatedPlayer::ChooseTeam() {
   if (!allowedCards.empty())
     std::erase_if(cards, [&](const CardInfo& card) { return !allowedCards.contains(card.Id); });
   std::vector<CardInfo> team;
-  size_t newestCards = 0;  // How many of the newest cards a beginner takes: two fewer each day.
-  if (persona.IsBeginner() && persona.Learns) newestCards = teamSize - std::min(teamSize, size_t(2 * day));
-  while (!cards.empty() && team.size() < newestCards) {
+  size_t newestCount = 0;  // How many of the newest cards a beginner takes: two fewer each day.
+  if (persona.IsBeginner() && persona.Learns) newestCount = teamSize - std::min(teamSize, size_t(2 * day));
+  while (!cards.empty() && team.size() < newestCount) {
     team.push_back(cards.back());
     cards.pop_back();
   }
-  // Cards are compared by the level that they can reach with their copies, at most two levels higher, and then by
-  // rarity.
-  auto reachableRank = [&](const CardInfo& card) {
-    const auto& unit = data.Units[card.Id];
-    const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
-    int level = card.Level, copiesLeft = card.Count;
-    for (int maxLevel = std::min(card.Level + 2, card.MaxLevel()); level < maxLevel; level++) {
-      copiesLeft -= copies[size_t(level - 1)];
-      if (copiesLeft < 0) break;
-    }
-    return std::pair(level, Db::RarityIndex(unit.Rarity));
-  };
+  auto reachableRank = [&](const CardInfo& card) { return ReachableRank(data, card); };
   std::ranges::stable_sort(cards, std::greater(), reachableRank);
-  if (newestCards < teamSize) {
-    constexpr int maxSpells = 2;
-    auto isSpell = [&](const CardInfo& card) { return data.Units[card.Id].UnitType == "Spell"; };
-    auto spells = std::ranges::count_if(team, isSpell);
-    std::erase_if(cards, [&](const CardInfo& card) {
-      if (isSpell(card)) spells++;
-      return isSpell(card) && spells > maxSpells;
-    });
-  }
+  constexpr int maxSpells = 2;
+  auto isSpell = [&](const CardInfo& card) { return data.Units[card.Id].UnitType == "Spell"; };
+  auto spellCount = std::ranges::count_if(team, isSpell);
+  std::erase_if(cards, [&](const CardInfo& card) {
+    if (isSpell(card)) spellCount++;
+    return isSpell(card) && spellCount > maxSpells;
+  });
   if (lostInARow >= 3) {
-    auto candidates = std::ptrdiff_t(std::min<size_t>(cards.size(), teamSize + 4));
-    std::shuffle(cards.begin(), cards.begin() + candidates, std::minstd_rand(unsigned(seed)));
+    // Some cards that are usually left out get a chance, too.
+    auto candidateCount = std::ptrdiff_t(std::min<size_t>(cards.size(), teamSize + 4));
+    std::shuffle(cards.begin(), cards.begin() + candidateCount, std::minstd_rand(unsigned(seed)));
   }
   for (size_t i = 0; i < cards.size() && team.size() < teamSize; i++) team.push_back(cards[i]);
 
@@ -246,7 +248,7 @@ void SimulatedPlayer::SelectWeakestTeam() {
   std::ranges::stable_sort(cards, std::less(), &CardInfo::Level);
   cards.resize(std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam));
   UpdateTeamRequest request{.TeamIndex = 1};
-  auto& teams = request.Teams.emplace(2);
+  auto& teams = request.Teams.emplace(2);  // The request replaces all teams, so it has to repeat the first one.
   for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) teams[0].push_back({.Id = id, .Slot = slot});
   for (const CardInfo& card : cards) teams[1].push_back({.Id = card.Id, .Slot = int(teams[1].size())});
   SendRequest(request);
@@ -292,7 +294,8 @@ bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data:
 }
 
 void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
-  if (std::exchange(lastMission, mission.Id) != mission.Id) lostInARow = 0;
+  bool isNewMission = std::exchange(lastMission, mission.Id) != mission.Id;
+  if (isNewMission) lostInARow = 0;
   bool isDuel = mission.MissionType == Db::MissionTypes::MapPvp;
   std::string arena = isDuel ? data.Globals.MapArena : "";
   Usr::Data::UserInfo opponent;
@@ -301,12 +304,13 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   // The server may refuse this mission, because its league of the map can require a higher arena league.
   if (!start) return FightInArena();
   auto team = RefreshInfo();
-  BattleSetup battle = PrepareBattle(*start, arena, "", isDuel ? &opponent : nullptr);
+  BattleSetup battle = PrepareBattle(*start, arena, /*event*/ "", isDuel ? &opponent : nullptr);
   if (OnFirstAttempt && std::ranges::count(Attempts, &mission, &Attempt::Mission) == 0) OnFirstAttempt(battle);
   Outcome outcome = Fight(battle);
+  std::string signature = Net::NetActions::MushBattle(outcome.Record, data);
   SendRequest(FinishMissionRequest{.LevelId = mission.Id,
                                    .Record = outcome.Record,
-                                   .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
+                                   .BattleKey = signature,
                                    .PveCamp = !isDuel});  // True for all battles against the game's villains.
   bool isWon = IsFinished(mission.Id);
   if (!isWon) {
@@ -321,15 +325,14 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
 
 void SimulatedPlayer::FightInArena() {
   std::string arena(Db::Globals::FIRST_ARENA);
-  Usr::Data::UserInfo opponent = FindOpponent(arena, "");
+  Usr::Data::UserInfo opponent = FindOpponent(arena, /*missionId*/ "");
   auto start = RequestBattle(StartPvpMissionRequest{.Arena = arena}).value();
-  Outcome outcome = Fight(PrepareBattle(start, arena, "", &opponent));
+  Outcome outcome = Fight(PrepareBattle(start, arena, /*event*/ "", &opponent));
   int previousTrophies = Trophies(), levels = 0;
   for (const auto& card : RefreshInfo().Units) levels += card.Level;
-  SendRequest(FinishPvpMissionRequest{.Arena = arena,
-                                      .Record = outcome.Record,
-                                      .PvpMissionId = start.PvpMissionId,
-                                      .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
+  std::string signature = Net::NetActions::MushBattle(outcome.Record, data);
+  SendRequest(FinishPvpMissionRequest{
+      .Arena = arena, .Record = outcome.Record, .PvpMissionId = start.PvpMissionId, .BattleKey = signature});
   ArenaFights.push_back({day, levels, Trophies() > previousTrophies});
 }
 
@@ -347,8 +350,9 @@ bool SimulatedPlayer::PlayEventMission(const std::string& eventId, const Db::Liv
   if (!start) return false;
   auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
   Outcome outcome = Fight(PrepareBattle(*start, std::string(Db::Globals::EVENT), eventId, opponent));
-  SendRequest(FinishEventMissionRequest{
-      .EventId = eventId, .Record = outcome.Record, .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
+  std::string signature = Net::NetActions::MushBattle(outcome.Record, data);
+  SendRequest(FinishEventMissionRequest{.EventId = eventId, .Record = outcome.Record, .BattleKey = signature});
+  // In scored events, only the points count, no matter who wins.
   if (!definition.IsScored()) EventFights.emplace_back(start->MissionTemplate, outcome.Win() == 1);
   return true;
 }
@@ -369,7 +373,7 @@ bool SimulatedPlayer::FightInEvent() {
     auto updatedEvent = std::ranges::find(account.Profile.LiveOpsEvents, event.Id, &Usr::Data::ActiveLiveOpsEvent::Id);
     if (hasTreasures || updatedEvent == account.Profile.LiveOpsEvents.end()) continue;
     EventRound& round = EventRounds[{event.Id, event.StartTime}];
-    round.PrizeCount = updatedEvent->RewardTierClaimed + 1;
+    round.PrizeCount = updatedEvent->RewardTierClaimed + 1;  // The index of the last prize, or -1 without one.
     round.Score = updatedEvent->Progress;
   }
   return hasFought;

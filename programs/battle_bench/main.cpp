@@ -61,7 +61,9 @@ Cost Measure(Host& host, int frames) {
     double driverBefore = graphics.DriverSeconds;
     double start = ThreadCpuTime();
     host.RunFrames(1);
-    times.push_back(MillisecondsSince(start) - ((graphics.DriverSeconds - driverBefore) * 1000));
+    double drawingTime =
+        (graphics.DriverSeconds - driverBefore) * 1000;  // Not counted: it depends on the graphics driver.
+    times.push_back(MillisecondsSince(start) - drawingTime);
   }
   Cost cost{.Allocations = double(allocations - allocationsBefore) / frames};
   std::ranges::sort(times);
@@ -80,12 +82,13 @@ int main(int count, char** arguments) {
   // A small screen, which is rendered quickly.
   Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = ContentFolders()});
   RegisterGame(host.World);
+  // Replaces the session that plays the player's own battles.
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
   Vis::ScenarioSession::Scenario = std::make_shared<Battle::Scenario>(
       Battle::Scenario::Load(ProgramFolder() + "/source_content/../tests/battle/view/crowd.json"));
   SceneRenderer::Current()->Graphics->ShouldCountPixels = true;
   Root::Start.DataFolder = device.Path;
-  Root::Instance();
+  Root::Instance();  // Creates the game's services, but doesn't start the game. So load its sounds here.
   Game().SoundManager->LoadSoundDef();
 
   Ref<Vis::BattleSession> session;

@@ -73,6 +73,7 @@ std::vector<Ref<Visual>> CreateUnits(World& world, Context& context) {
     int row = int(units.size()) % rows, column = int(units.size()) / rows;
     unit->SortingOrder = row * 1000;
     for (const auto& part : unit->Owner()->FindAllInChildren<Renderer>(Include::Inactive)) {
+      // Shadows stay on the ground, below the units of all rows.
       if (part->Order > CommonSpriteData::GroundOrder) part->Order += unit->SortingOrder;
     }
     unit->UseHealthBar = true;
@@ -113,8 +114,9 @@ void AddStatusEffects(const std::vector<Ref<Visual>>& units, EffectManager& effe
   constexpr const char* effectNames[] = {"Poison",      "Berserk", "CastHaste", "Enraged",      "FireAura",
                                          "HealingAura", "Slowed",  "Stunned",   "ChillingAura", "Decay"};
   for (size_t i = 0; i < 100; ++i) {
-    size_t round = i / 60;  // Some units get a second effect, which has to be another one.
-    effects.StartStatusEffect(units[i % 60].Get(), effectNames[(i + round) % 10], std::to_string(i), true, nullptr);
+    size_t round = i / units.size();  // Some units get a second effect, which has to be another one.
+    effects.StartStatusEffect(units[i % units.size()].Get(), effectNames[(i + round) % std::size(effectNames)],
+                              /*id*/ std::to_string(i), /*stopOnVisualDamage*/ true, /*other*/ nullptr);
   }
 }
 
@@ -137,7 +139,9 @@ void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, Effe
     UpdateUnits(units, frame);
     effects.Update();
     host.RunFrames(1);
-    if (frame >= warmUp) times.push_back((ThreadCpuTime() - start - (graphics.DriverSeconds - driverStart)) * 1000);
+    double cpuSeconds = ThreadCpuTime() - start;
+    double drawingSeconds = graphics.DriverSeconds - driverStart;  // Not counted: it depends on the graphics driver.
+    if (frame >= warmUp) times.push_back((cpuSeconds - drawingSeconds) * 1000);
   }
   size_t allocationCount = allocations - allocationsBefore;
   std::sort(times.begin(), times.end());

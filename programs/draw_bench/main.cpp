@@ -89,7 +89,9 @@ int main(int count, char** arguments) {
       double driverBefore = graphics.DriverSeconds;
       double start = ThreadCpuTime();
       host.RunFrames(1);
-      times.push_back((ThreadCpuTime() - start - (graphics.DriverSeconds - driverBefore)) * 1000);
+      double cpuSeconds = ThreadCpuTime() - start;
+      double drawingSeconds = graphics.DriverSeconds - driverBefore;  // Not counted: it depends on the graphics driver.
+      times.push_back((cpuSeconds - drawingSeconds) * 1000);
     }
     size_t allocationCount = allocations - allocationsBefore - 1;  // The benchmark itself allocates, too.
     std::sort(times.begin(), times.end());

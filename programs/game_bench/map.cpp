@@ -27,7 +27,9 @@ static double MeasureCpuMs(const Work& work) {
   double start = ThreadCpuTime();
   work();
   double cpuSeconds = ThreadCpuTime() - start;
-  return 1000 * (cpuSeconds - (graphics ? graphics->DriverSeconds - driverBefore : 0));
+  // Not counted, because it depends on the graphics driver.
+  double drawingSeconds = graphics ? graphics->DriverSeconds - driverBefore : 0;
+  return 1000 * (cpuSeconds - drawingSeconds);
 }
 
 // Adds missions to the meadow until its path has more of them than any region of the game.

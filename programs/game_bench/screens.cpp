@@ -42,7 +42,8 @@ static void MeasureLobby(Host& host) {
       double start = ThreadCpuTime();
       host.RunFrames(1);
       double cpuSeconds = ThreadCpuTime() - start;
-      time = 1000 * (cpuSeconds - (graphics ? graphics->DriverSeconds - driverBefore : 0));
+      double driverSeconds = graphics ? graphics->DriverSeconds - driverBefore : 0;
+      time = 1000 * (cpuSeconds - driverSeconds);
     }
     std::sort(times.begin(), times.end());
     std::printf("%s%s: %.3f ms per frame (95 %% below %.3f ms)",

@@ -53,7 +53,7 @@ The environment variable GAMEDATA_KEY is the key of the document's signature, if
 )";
 
 void PrintOverview(const Db::Data& data) {
-  std::string signature;
+  std::string signature;  // Stored in pairs of characters.
   for (const std::string& token : data.Tokens) signature += token;
   fmt::print("version {}\nsignature {}\n", data.Version, signature);
   fmt::print("{} cards, {} spells, {} perks, {} missions, {} quests, {} events, {} player levels\n", data.Units.Size(),
@@ -142,7 +142,7 @@ void PrintSetting(const Db::Data& data, const std::string& name) {
   SettingPrinter printer{name};
   settings.VisitFields(printer);
   if (printer.isFound) return;
-  // Settings without a field are either numbers or texts.
+  // Settings without a field are either numbers or texts. GetStr returns the number if there is no text.
   std::string number = fmt::format("{}", settings.GetFloat(name, NAN));
   fmt::print("{}\n", settings.GetStr(name, number));
 }
@@ -231,7 +231,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   if (command == "check") return CheckGameData(arguments);
 
   Db::JSONDataFactory factory;
-  if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;
+  if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;  // The key of the document's signature.
   auto data = factory.Create(IOUtils::LoadText(argument(0)));
 
   if (command == "overview") {

@@ -27,17 +27,18 @@ std::string RepeatEntries(const std::string& text, int times) {
         table == "Globals" || table == "UnitStatsProgression" || table == "LeagueUnlocks" || table == "AIEnergyCoefs";
     if (!entries.IsObject() || hasFixedKeys) continue;
     Json enlargedTable(entries);
+    bool containsTables = table == "Ai" || table == "Env";
     for (auto [key, entry] : entries) {
+      if (containsTables && !entry.IsObject()) continue;
       for (int i = 1; i < times; i++) {
-        std::string name = fmt::format("{}_{}", key, i);
-        Json copy(entry);
-        if (copy["Id"].IsText()) copy.Set("Id", name);
-        if (table == "Ai" || table == "Env") {  // Their tables are nested one level deeper.
-          if (!entry.IsObject()) break;
-          Json enlargedEntry(enlargedTable[key]);
-          for (auto [id, value] : entry) enlargedEntry.Set(fmt::format("{}_{}", id, i), Json(value));
-          enlargedTable.Set(key, enlargedEntry);
+        if (containsTables) {
+          Json innerTable(enlargedTable[key]);
+          for (auto [id, value] : entry) innerTable.Set(fmt::format("{}_{}", id, i), Json(value));
+          enlargedTable.Set(key, innerTable);
         } else {
+          std::string name = fmt::format("{}_{}", key, i);
+          Json copy(entry);
+          if (copy["Id"].IsText()) copy.Set("Id", name);
           enlargedTable.Set(name, copy);
         }
       }

@@ -208,8 +208,10 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   std::map<std::string, std::vector<Note>> notes;
   auto addNotes = [&](const std::string& name, const std::string& text, const std::string& chords, int bars,
                       double beat) { AddNotes(notes[name], text, chords, bars, beat, sound.Bar, sound.Parts[name]); };
+  // The parts of an effect contain its notes. Music has them in its sections, which are played in a certain order.
   for (const auto& [name, part] : sound.Parts) {
-    if (!part.Notes.empty()) addNotes(name, part.Notes, "", int(Split(part.Notes, '|').size()), 0);
+    int bars = int(Split(part.Notes, '|').size());
+    if (!part.Notes.empty()) addNotes(name, part.Notes, /*chords*/ "", bars, /*beat*/ 0);
   }
   double beats = 0;
   for (const std::string& name : SplitWords(sound.Order)) {

@@ -205,10 +205,10 @@ void FlattenGradients(std::string& pixels, size_t width) {
     }
     return true;
   };
-  size_t row = width * 4;
+  size_t rowSize = width * 4;
   // Begin with the second row, because the first one has no upper neighbours.
-  for (size_t pixel = row; pixel < pixels.size(); pixel += 4) {
-    for (size_t neighbour : {pixel - 4, pixel - row}) {
+  for (size_t pixel = rowSize; pixel < pixels.size(); pixel += 4) {
+    for (size_t neighbour : {pixel - 4, pixel - rowSize}) {
       if (!isAlike(pixel, neighbour)) continue;
       pixels.replace(pixel, 4, pixels, neighbour, 4);
       break;

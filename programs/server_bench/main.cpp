@@ -82,10 +82,8 @@ Server::Account CreateExperiencedPlayer(const Db::Data& data, Server::Store& sto
   return account;
 }
 
-void CreatePlayers(Server::Store& store, const Db::Data& data, int players) {
-  const int64_t now = Engine::Clock::UtcMilliseconds();
-  Server::Store::Transaction transaction(store);
-  Server::Account account = CreateExperiencedPlayer(data, store, now);
+// Creates players who are like `account`, except for their names, clans and trophies.
+void CreatePlayers(Server::Store& store, Server::Account account, int players) {
   for (int i = 0; i < players; i++) {
     account.Key = PlayerKey(i);
     account.Profile.Id = PlayerId(i);
@@ -100,6 +98,9 @@ void CreatePlayers(Server::Store& store, const Db::Data& data, int players) {
     store.Write("login", "facebook/" + std::to_string(i), PlayerKey(i));
   }
   store.Write("last", "public", std::to_string(FirstPlayerId + players));  // New players get the IDs after this one.
+}
+
+void CreateClans(Server::Store& store, int players, int64_t now) {
   for (int i = 0; i < players / RealMembers; i++) {
     Server::ClanState clan{.Key = ClanKey(i),
                            .Name = "Clan " + std::to_string(i),
@@ -118,6 +119,10 @@ void CreatePlayers(Server::Store& store, const Db::Data& data, int players) {
   }
   // Marks all clans as up to date.
   store.Write("clans", "founded", "counted in week " + std::to_string(now / Week));
+}
+
+// Creates the scores in the arena and in the live events of `account`.
+void CreateScores(Server::Store& store, const Server::Account& account, int players, int64_t now) {
   // Each score is stored together with the number of its season, which is 0 for events.
   for (int i = 0; i < players; i++) {
     store.Write("score/arena", PlayerId(i), std::to_string(TrophiesOf(i)) + " " + std::to_string(now / Server::Season));
@@ -125,6 +130,15 @@ void CreatePlayers(Server::Store& store, const Db::Data& data, int players) {
       store.Write("score/" + event.Id + "/" + std::to_string(event.StartTime / 1000), PlayerId(i),
                   std::to_string(1 + TrophiesOf(i) * 7) + " 0");
   }
+}
+
+void FillDatabase(Server::Store& store, const Db::Data& data, int players) {
+  const int64_t now = Engine::Clock::UtcMilliseconds();
+  Server::Store::Transaction transaction(store);
+  Server::Account account = CreateExperiencedPlayer(data, store, now);
+  CreatePlayers(store, account, players);
+  CreateClans(store, players, now);
+  CreateScores(store, account, players, now);
   Server::RankScores(store, data, now);
   transaction.Commit();
 }
@@ -364,11 +378,13 @@ int main(int count, char** arguments) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   if (!std::filesystem::exists(settings.Data)) {
     Server::Store store(settings.Data);
-    CreatePlayers(store, *data, *players);
+    FillDatabase(store, *data, *players);
   }
   TemporaryCopy copy(settings.Data);
   settings.Data = copy.File;
   Bench bench(settings, *data, *players);
+  // These requests read the data of many players. They take longest when the server first has to update it, so they are
+  // measured again after a start and after each kind of period.
   const Json listRequests = Json::Parse(ListRequests);
   auto measureLists = [&](const std::string& when, int times) {
     for (auto [name, action] : listRequests) bench.MeasureAction(std::string(name) + when, action, times);
@@ -377,6 +393,7 @@ int main(int count, char** arguments) {
     measureLists(", first after a start", 1);
     measureLists("", 5);
     for (auto [unusedKey, action] : Json::Parse(Actions)) bench.MeasureAction(action["type"].Text(), action, 5);
+    // All other types of actions, without parameters.
     for (const auto& [name, type] : Net::ActionType::All()) {
       if (!bench.HasMeasured(std::string(name)))
         bench.MeasureAction(std::string(name), Json::Object({{"type", name}}), 5);

@@ -32,7 +32,7 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   Vis::ScenarioSession::Scenario = scenario;
   // Replaces the session that plays the player's own battles.
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");
-  Root::Instance();
+  Root::Instance();  // Creates the game's services, but doesn't start the game. So load its sounds here.
   Game().SoundManager->LoadSoundDef();
   std::string scene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck
                                                                : Ui::KvUiConfig::Scene::Game);

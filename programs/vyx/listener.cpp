@@ -94,9 +94,10 @@ std::string TakeSoundLog(const std::vector<std::string>&) { return std::exchange
 
 std::string MeasureLoudness(const std::vector<std::string>& arguments) {
   SoundRecorder& sounds = CurrentRecorder();
-  std::string report = fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f} (max. {:.1f})\n",
-                                   fmt::join(arguments, " "), sounds.Total.Integrated(), sounds.Music.Integrated(),
-                                   sounds.Effects.Integrated(), sounds.Effects.MaxMomentary());
-  for (LoudnessMeter* meter : {&sounds.Total, &sounds.Music, &sounds.Effects}) *meter = {};
+  std::string title = fmt::format("{}", fmt::join(arguments, " "));
+  std::string report =
+      fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f} (max. {:.1f})\n", title, sounds.Total.Integrated(),
+                  sounds.Music.Integrated(), sounds.Effects.Integrated(), sounds.Effects.MaxMomentary());
+  for (LoudnessMeter* meter : {&sounds.Total, &sounds.Music, &sounds.Effects}) *meter = {};  // Start over.
   return report;
 }

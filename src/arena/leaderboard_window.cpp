@@ -63,7 +63,7 @@ void LeagueController::Created() {
   headerHeight = Get<Engine::Rectangle>()->SizeDelta().y;  // The layout hasn't calculated Size() yet.
   Header->Clicked.Add(this, [this] {
     if (isOpen) Close();
-    else Open(true);
+    else Open(/*byTap*/ true);
   });
 }
 
@@ -131,7 +131,7 @@ void LeaderboardWindowController::Created() {
   WindowController::Created();
   DestroyOnSceneLoad = false;
   View->OpenStart.Add(this, [](Lib::Ui::Window&) { UiUtils::AcquireHud(); });
-  View->CloseFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::ReleaseHud(false); });
+  View->CloseFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::ReleaseHud(/*toBaseLayer*/ false); });
   ProfileButton->Clicked.Add(this,
                              [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow); });
   InviteFriends->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
@@ -153,7 +153,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
   currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
   InviteFriends->Owner()->SetActive(Player().HasFeature(Experimentation::AppInvites));
   const std::vector<Db::LeagueDefinition>& definitions = ArenaUtils::GetLeaguesDefinition(Db::Globals::FIRST_ARENA);
-  for (size_t i = definitions.size(); i-- > 0;) {
+  for (size_t i = definitions.size(); i-- > 0;) {  // The highest league comes first.
     Ref<LeagueController> league =
         leagues.emplace_back(Engine::Instantiate(LeaguePrefab, ScrollRect->Content->Owner())->Get<LeagueController>());
     league->Init(definitions[i], int(i), int(i) == currentLeagueIndex);
@@ -161,7 +161,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
   }
   if (params && params->Response) PlayerLeague().OnGetLeaderboards(*params->Response);
   ShowPlayerStatus();
-  PlayerLeague().Open(false, IfAlive(this, [this] {
+  PlayerLeague().Open(/*byTap*/ false, IfAlive(this, [this] {
                         ShowPlayerStatus();
                         ScrollToPlayer();
                         Lib::Ui::Evt::Event{Types::ArenaLeaderboardsLoaded}.Send();

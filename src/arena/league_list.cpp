@@ -43,7 +43,7 @@ void LeagueListItem::Show(int leagueIndex) {
   const Db::LeagueDefinition& league = *ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, index);
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_PVP"), index + 1));
   LeagueName->SetText(Translate(league.LeagueName));
-  Trophies->Owner()->Parent()->SetActive(league.Start >= 1);
+  Trophies->Owner()->Parent()->SetActive(league.Start >= 1);  // The first league requires none.
   Trophies->SetText(TextUtils::GetNumberWithSpacing(league.Start) + "+");
   LeagueEmblem::Show(ImageContainer, index);
   std::string stepStyle = fmt::format("step league{}", index + 1);
@@ -146,7 +146,7 @@ void LeagueList::CenterToLeague(int leagueIndex) {
   targetIndex = -1;
   Strip->CenterToItem(nullptr);  // Cancels a movement to another league.
   LeaguesContainer->SetLocalX(-float(leagueIndex) * itemWidth);
-  Strip->Init();
+  Strip->Init();  // The strip looks up its items again, because leagues may have been added.
 }
 
 int LeagueList::FindCenteredLeague() const {

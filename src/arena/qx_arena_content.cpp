@@ -173,13 +173,13 @@ void QxArenaContentController::OpenLeagueList() {
 
 void QxArenaContentController::OpenLeagueWindow() {
   const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex);
-  const Db::LeagueDefinition* nextLeague =
-      ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex + 1);
+  int nextIndex = currentLeagueIndex + 1;
+  const Db::LeagueDefinition* nextLeague = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, nextIndex);
   if (!league || !nextLeague) return;  // The player is in the highest league.
   LeagueWindowController::Params params{
       .LeagueName = Translate(nextLeague->LeagueName),
-      .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), currentLeagueIndex + 2),
-      .LeagueIndex = currentLeagueIndex + 1,
+      .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), nextIndex + 1),
+      .LeagueIndex = nextIndex,
       .ActualTrophies = ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA),
       .NeededTrophies = league->End,
       .MinLeagueTrophies = league->Start};
@@ -211,9 +211,9 @@ Engine::Coroutine QxArenaContentController::StartFight() {
     InputLock inputLock(FightLockName, InputLock::Spinner::Immediate);
     co_await Engine::Until([this] { return pvpCandidate.has_value(); });
   }
-  VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);
+  VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);  // Shows a message if no opponent was found.
   if (pvpCandidate->Candidate) co_return;
-  pvpCandidate.reset();  // No opponent was found. Request another one for the next attempt.
+  pvpCandidate.reset();  // Request another opponent for the next attempt.
   RequestOpponent();
 }
 
@@ -241,7 +241,7 @@ static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
 }
 
 void QxArenaContentController::StartFacebookSyncPvp() {
-  if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo))
+  if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo))  // The info window saves this key.
     return ShowInfo("STR_PLAY_TOGETHER", IfAlive(this, [this] { StartFacebookSyncPvp(); }));
   auto onResponse = [](const Net::Api::StartSyncPvpMissionResponse& response) {
     if (response.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");

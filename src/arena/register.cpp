@@ -24,10 +24,14 @@ void RegisterArena(Engine::World& world) {
 
   auto& samples = Lib::Ui::WindowSamples;
   samples["LeagueWindow"] = [] {
-    return LeagueWindowController::Params{
-        Lib::Ui::Translate("STR_ARENA_LEAGUE_4"), Lib::Ui::Translate("STR_PVP") + " 4", 3, 380, 449, 250};
+    return LeagueWindowController::Params{.LeagueName = Lib::Ui::Translate("STR_ARENA_LEAGUE_4"),
+                                          .LeagueNumber = Lib::Ui::Translate("STR_PVP") + " 4",
+                                          .LeagueIndex = 3,
+                                          .ActualTrophies = 380,
+                                          .NeededTrophies = 449,
+                                          .MinLeagueTrophies = 250};
   };
-  samples["TrophyExchangeWindow"] = [] { return TrophyExchangeParams{1200, 35, {}}; };
+  samples["TrophyExchangeWindow"] = [] { return TrophyExchangeParams{.Trophies = 1200, .Gems = 35, .OnClaim = {}}; };
   samples["LeaderboardWindow"] = [] {
     Net::Api::GetLeaderboardResponse reply;
     for (int i = 0; i < 200; i++)
@@ -35,7 +39,7 @@ void RegisterArena(Engine::World& world) {
                                .Id = "p" + std::to_string(i),
                                .Nick = "Player " + std::to_string(i + 1),
                                .Trophies = 900 - 4 * i});
-    reply.Records[3].Id = Player().Profile.Id;
+    reply.Records[3].Id = Player().Profile.Id;  // One of the rows is the player's own.
     return LeaderboardWindowController::ArenaContentControllerParams{reply};
   };
 }

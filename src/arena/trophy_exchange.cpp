@@ -14,8 +14,9 @@ void TrophyExchangeController::Created() {
   BtnClaim->Clicked.Add(this, [this] {
     auto onClaim = std::exchange(params.OnClaim, nullptr);  // Called for the first tap only.
     if (onClaim) {
-      HudHelper::EnableManualHcUpdate(params.Gems, 0);
-      HudHelper::PlayGemsParticles(0, LblGems->Owner()->Position());
+      constexpr int step = 0;  // Determines the number of gems that fly to the counter. It then counts up with them.
+      HudHelper::EnableManualHcUpdate(params.Gems, step);
+      HudHelper::PlayGemsParticles(step, LblGems->Owner()->Position());
       onClaim();
     }
     Close();
@@ -42,8 +43,9 @@ void TrophyExchangeController::OnArtworkLoaded(const Ref<Engine::Object>& artwor
   artwork->GetOrAdd<Engine::Rectangle>()->Fill();
   Ref<GiftMessageData> data = artwork->Get<GiftMessageData>();
   if (!data || !data->ImgBanner) return NetLoadingGo->SetActive(false);
-  data->ImgBanner->Show("Events", "TrophyExchange.jpg", IfAlive(this, [this] { NetLoadingGo->SetActive(false); }),
-                        IfAlive(this, [this] { Close(); }));
+  auto onLoaded = IfAlive(this, [this] { NetLoadingGo->SetActive(false); });
+  auto onFailed = IfAlive(this, [this] { Close(); });
+  data->ImgBanner->Show("Events", "TrophyExchange.jpg", onLoaded, onFailed);
 }
 
 }  // namespace App::Ui

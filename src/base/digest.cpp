@@ -24,7 +24,7 @@ std::string ToAscii(std::string_view text) {
 }  // namespace
 
 std::string HmacSHA1::CreateToken(std::string_view message, std::string_view secret) {
-  std::string asciiMessage;
+  std::string asciiMessage;  // Keeps the text to which `message` refers if it had to be converted.
   if (!std::ranges::all_of(message, IsAscii)) message = asciiMessage = ToAscii(message);
   std::string key = ToAscii(secret);
   unsigned char digest[20];

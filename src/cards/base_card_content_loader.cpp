@@ -47,7 +47,7 @@ Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) 
 
 CardInfo CreateUnitInfo(std::string_view unitId, int newCopies) {
   const CardInfo* owned = Player().FindCard(unitId);
-  CardInfo info = owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], 1);
+  CardInfo info = owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], /*level*/ 1);
   info.Count += owned ? newCopies : std::max(newCopies - 1, 0);  // The first copy becomes the card itself.
   return info;
 }
@@ -161,6 +161,7 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   auto showSprite = [=](Ref<const Sprite> sprite) {
     if (isSameItem()) image->SetSprite(sprite ? sprite : factory->GetPlaceholderIcon());
   };
+  // This gear is a whole body, not just a part of one, and has an icon of its own.
   if (gearType == "bodyId") return factory->GetProfileIcon(gearId, showSprite, image);
   Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
     if (!isSameItem()) return;

@@ -85,7 +85,7 @@ void CardController::SetToInUse() {
 }
 
 void CardController::SetToMapMode(int order) {
-  Lib::Vis::Utils::ShowInWorldSpace(*Owner(), true, order);
+  Lib::Vis::Utils::ShowInWorldSpace(*Owner(), /*show*/ true, order);
   constexpr bool isLocked = false, updateEnergyCost = false;
   View->ShowLock(isLocked, updateEnergyCost);
   View->ShowEnergyEgg(false);

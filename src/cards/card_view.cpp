@@ -108,7 +108,7 @@ void CardView::DestroyOverlay(OverlayDef& overlay) {
 void CardView::ShowLock(bool show, bool controlEgg) {
   if (show) ShowOverlay(lock, true);
   else HideLock();
-  if (controlEgg) ShowEnergyEgg(!show);
+  if (controlEgg) ShowEnergyEgg(!show);  // The egg shows the card's energy cost.
   SetToGrayscale(show);
 }
 
@@ -209,7 +209,7 @@ void CardView::Reset() {
   ShowEnergyEgg(true);
   SetToGrayscale(false);
   UnitPortraitImg->SetEnabled(true);
-  UnitPortraitImg->Color = {};
+  UnitPortraitImg->Color = {};  // White, which doesn't tint the image.
   UnitPortraitImg->Owner()->SetLocalScale(1);
 }
 

@@ -237,7 +237,7 @@ void CardsContentController::ShowInUse(InventorySlot& slot) {
 void CardsContentController::OnCardSelect(CardController& card) {
   constexpr auto source = "CardController";
   if (card.Owned()) {
-    card.ShowDetail(false, "", source);
+    card.ShowDetail(/*enemyUnit*/ false, /*specialText*/ "", source);
   } else {
     if (card.Definition()->ComingSoon) return;
     constexpr bool showAsEnemy = true;  // Without the button that upgrades it.

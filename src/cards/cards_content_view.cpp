@@ -42,6 +42,7 @@ void CardsContentView::ShowVeil(bool show) {
 
 void CardsContentView::SetInvetoryScrollToBeginning() { ScrollRect()->SetVerticalPosition(1); }
 
+// Scrolls the collection to the card, if the collection contains it.
 void CardsContentView::SetInvetoryToCard(const CardController& card) {
   for (const Ref<FactionPanel>& panel : FactionPanels) {
     std::vector<Ref<CardController>> cards = panel->GetCards();

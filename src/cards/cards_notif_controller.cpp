@@ -12,7 +12,7 @@ using Lib::Ui::Evt::Event;
 using Lib::Ui::Evt::Types;
 
 void CardsNotifController::Started() {
-  if (!Game().User) return Show(0);
+  if (!Game().User) return Show(/*count*/ 0);
   Event::Register<&CardsNotifController::OnEventReceived>(this);
   Usr::UserEvents& events = Player().Events;
   events.OnUnitLeveledUp.Add(this, [this](const auto&) { Refresh(); });
@@ -27,7 +27,7 @@ void CardsNotifController::Refresh() {
   constexpr int requiredMissions = 5;
   const Usr::User& user = Player();
   bool isBeginner = user.GetFinishedMissionCount() < requiredMissions;
-  if (isBeginner) return Show(0);
+  if (isBeginner) return Show(/*count*/ 0);
   auto canLevelUp = [](const Usr::Data::CardInfo* card) {
     return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired();
   };

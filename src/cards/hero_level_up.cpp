@@ -58,16 +58,17 @@ void HeroLevelUpController::ShowStats() {
   int nextLevel = level + 1;
   improvedStats.clear();
   for (const StatRow* row : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) row->Row->SetActive(false);
-  auto showAttack = [&](const StatRow& row) {
-    ShowStat(row, float(StatsUtils::GetAttack(unit, level, {})), float(StatsUtils::GetAttack(unit, nextLevel, {})));
-  };
+  constexpr StatsUtils::Perks noEquippedPerks;
+  auto attackAt = [&](int atLevel) { return float(StatsUtils::GetAttack(unit, atLevel, noEquippedPerks)); };
+  auto healthAt = [&](int atLevel) { return float(StatsUtils::GetHp(unit, atLevel, noEquippedPerks)); };
+  auto showAttack = [&](const StatRow& row) { ShowStat(row, attackAt(level), attackAt(nextLevel)); };
   if (!StatsUtils::IsSpell(unit)) {
-    ShowStat(Hp, float(StatsUtils::GetHp(unit, level, {})), float(StatsUtils::GetHp(unit, nextLevel, {})));
+    ShowStat(Hp, healthAt(level), healthAt(nextLevel));
     return showAttack(Attack);
   }
   using Db::SpellKind;
   unsigned visibleRows = SpellKind::OfCard(unit.PrototypeId).LevelUpRows;
-  if (visibleRows & SpellKind::Heal) showAttack(Heal);
+  if (visibleRows & SpellKind::Heal) showAttack(Heal);  // The attack of a healing spell is the health that it restores.
   if (visibleRows & SpellKind::Duration)
     ShowStat(Duration, StatsUtils::GetSpellDuration(unit, level), StatsUtils::GetSpellDuration(unit, nextLevel),
              "STR_SECOND_S");
@@ -116,6 +117,7 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   CardCounterBar->SetValues(requiredCopies, requiredCopies);  // Copies that the player keeps aren't shown.
   co_await stepDelay.Start(StatsAnimTimer);
 
+  // Loads the hero's new figure while the bar counts down the copies.
   auto onCreated = [self = Ref(this)](Ref<Engine::Object> figure) {
     if (!figure) return;
     if (!self) return figure->Destroy();

@@ -83,9 +83,9 @@ void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data
   std::vector<std::string> unlockedPerks;
   if (card) unlockedPerks = CardInfoUtils::GetUnlockedPerks(*card);
   constexpr int noLevel = -1;  // Only locked perks show a level.
-  for (const std::string& id : unlockedPerks) AddPerk(id, true, noLevel);
+  for (const std::string& id : unlockedPerks) AddPerk(id, /*isUnlocked*/ true, noLevel);
   for (const Db::UnitPerk& perk : CardInfoUtils::GetLockedPerks(definition, unlockedPerks)) {
-    AddPerk(perk.Perk, false, CardInfoUtils::GetPerkUnlockedLevel(perk.Star, definition.Rarity));
+    AddPerk(perk.Perk, /*isUnlocked*/ false, CardInfoUtils::GetPerkUnlockedLevel(perk.Star, definition.Rarity));
   }
   newPerkIds.clear();  // PlayNewPerksAnim highlights these perks after a level-up.
   std::ranges::copy_if(unlockedPerks, std::back_inserter(newPerkIds),

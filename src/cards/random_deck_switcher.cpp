@@ -12,6 +12,7 @@ namespace App::Ui {
 bool RandomDeckSwitcher::MeetsCardRequirements(bool showMessage, const std::vector<Ref<SlotController>>* playerSlots) {
   constexpr int fullTeamSize = Usr::Data::CardTeams::MaxInTeam;
   const Usr::User& user = Player();
+  // Only random decks need a full team, and only if the player owns enough cards for it.
   if (!user.Data.RandomDecks.Enabled || user.Profile.Cards.OwnedCards.Size() < fullTeamSize) return true;
   auto teamSize = playerSlots
                       ? std::ranges::count_if(*playerSlots, [](const auto& slot) { return !slot->IsFree(); })

@@ -25,10 +25,12 @@ void RegisterCards(Engine::World& world) {
   classes.Add<PerkItemController, PerkItemView, PerkDescription, StarsController, SingleStar, UnitStarsController>();
   classes.Add<UnitIconController, UnitXpBarController>();
 
-  auto& samples = Lib::Ui::WindowSamples;
+  auto& samples = Lib::Ui::WindowSamples;  // Parameters with which tools can show a single window.
   auto hero = []() -> const Usr::Data::CardInfo& { return *Player().CurrentTeam().front(); };
   samples["CardInfoWindow"] = [=] { return CardInfoParam{.UnitId = hero().Id}; };
-  samples["HeroEvolutionWindow"] = [=] { return HeroEvolutionController::HeroParams{hero().Id, 3}; };
+  samples["HeroEvolutionWindow"] = [=] {
+    return HeroEvolutionController::HeroParams{.UnitDefId = hero().Id, .ToStar = 3};
+  };
   samples["NewHeroLevelUpWindow"] = [=] { return HeroLevelUpController::Param{.UnitInfo = hero()}; };
 }
 

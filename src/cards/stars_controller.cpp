@@ -67,6 +67,7 @@ void StarsController::PlayParticles() {
 void UnitStarsController::AddStars(int count, float preferredWidth) {
   for (int i = Owner()->ChildCount(); i < count; i++) {
     Ref<Engine::Object> star = Engine::Instantiate(StarRes, Owner());
+    // With -1, the stars keep the width of their template.
     if (preferredWidth != -1) star->GetOrAdd<Engine::LayoutElement>()->SetWidth(preferredWidth);
   }
   for (int i = 0; i < Owner()->ChildCount(); i++) Owner()->Child(i)->SetActive(i < count);

@@ -99,6 +99,7 @@ void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
   if (visibleRows & SpellKind::Heal) showItems({HealItem});
   if (visibleRows & SpellKind::Duration) showItems({DurationItem});
   if (visibleRows & SpellKind::Area) showItems({AoeItem});
+  // Random decks can have a cooldown of their own, which replaces that of the cards.
   if (visibleRows & SpellKind::Cooldown && !Player().Data.RandomDecks.Enabled) showItems({CooldownItem});
   if (xpGained > 0) showItems({XpItem});
 }

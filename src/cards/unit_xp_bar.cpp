@@ -18,6 +18,7 @@ void UnitXpBarController::Created() {
 float UnitXpBarController::GetRequiredXp(int level) const {
   const Db::Data& data = Player().Data;
   if (level >= maxLevel) return levelUpXP;  // There is no next level, so the bar keeps its range.
+  // A card needs copies instead of XP.
   if (unitStats) return float(data.Utils.GetLevelUpCount(level, unitStats->Definition().Rarity));
   return float(data.UserLevels.at(size_t(level - 1)).XPNeeded);
 }
@@ -29,7 +30,7 @@ void UnitXpBarController::Init(float actualXp, float xpGained, int level, const 
   actualXP = actualXp;
   totalXp = xpGained;
   actualLevel = level;
-  levelUpXP = 0;
+  levelUpXP = 0;  // At the highest level, GetRequiredXp returns this value.
   maxLevel = stats ? stats->MaxLevel() : Player().Data.Globals.MaxSummonerLevel();
   levelUpXP = GetRequiredXp(level);
   SetBarProgress(actualXP, levelUpXP);

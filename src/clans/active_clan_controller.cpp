@@ -76,7 +76,7 @@ void ActiveClanController::Leave() {
   };
   constexpr bool isDestructive = true;
   UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfAlive(this, onConfirmed),
-                                 {}, isDestructive);
+                                 /*onNo*/ {}, isDestructive);
 }
 
 void ActiveClanController::OpenEditWindow() {

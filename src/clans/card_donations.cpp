@@ -29,6 +29,7 @@ int64_t ChatCardDailyDonation::GetCountdown() {
 void ChatCardDailyDonation::Init() {
   isCountdownRunning = GetCountdown() > 0;
   auto& timerTick = UiManager::Current()->OnTimerTick;
+  // If Init is called again, don't listen twice.
   timerTick.Remove<&ChatCardDailyDonation::OnTimeTick>(this);
   timerTick.Add<&ChatCardDailyDonation::OnTimeTick>(this);
 }

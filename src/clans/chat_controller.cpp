@@ -115,7 +115,7 @@ void ChatController::ShowPortrait(const ClanChatMessage& message, const Message&
   if (sender != clan.Members.end()) portraits[message.SenderKey] = sender->Customization;
   auto [portraitEntry, isUnknown] = portraits.try_emplace(message.SenderKey);
   if (isUnknown) {
-    portraitEntry->second.SpriteOptions = UiHelper::GetDefaultCustoms(portraitEntry->second.BodyId, false);
+    portraitEntry->second.SpriteOptions = UiHelper::GetDefaultCustoms(portraitEntry->second.BodyId, /*enemy*/ false);
     portraitEntry->second.SpriteOptions.Set("beard", "no_beard");
   }
   portrait->Init(portraitEntry->second);
@@ -163,7 +163,8 @@ void ChatController::OnSendBtnClick() {
 
 void ChatController::UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards) {
   for (const Ref<Message>& row : messages) {
-    Ref<RequestCardMessage> request = row->Id == messageId ? nullptr : row->Get<RequestCardMessage>();
+    if (row->Id == messageId) continue;  // This message has already updated its number itself.
+    Ref<RequestCardMessage> request = row->Get<RequestCardMessage>();
     if (request && request->CardId() == cardId) request->UpdateCardsOwned(ownedCards);
   }
 }

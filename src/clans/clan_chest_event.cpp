@@ -30,7 +30,7 @@ void ClanChestEventController::Init(ClanEventController& clanEvents) {
 }
 
 void ClanChestEventController::Refresh() {
-  Close();
+  Close();  // If the countdown is already running, don't listen twice.
   UiManager::Current()->OnTimerTick.Add<&ClanChestEventController::UpdateEventDuration>(this);
   const Net::Api::Clan* clan = clanEventCntr->ActiveClanController->ClanCntr->Clan();
   clanChestData = clan ? clan->ClanChest : Net::Api::ClanChestEvent{};
@@ -55,18 +55,18 @@ void ClanChestEventController::ShowState(EventState state) {
   amIParticipating = clanChestData.IsParticipating(userKey);
   int totalVictories = 0;
   for (const auto& [member, victories] : clanChestData.Contributors) totalVictories += victories;
-  int level = GetChestLevelIndex(totalVictories, tiers);
+  int levelIndex = GetChestLevelIndex(totalVictories, tiers);
 
   if (tiers.empty() || !clanChestData.IsEventActive() || !amIParticipating) {
     ShowLocked();
     if (!clanChestData.IsEventActive()) LblEndsIn->SetText("");
   } else if (state == EventState::RUNNING) {
-    int levelStart = level > 0 ? tiers[size_t(level) - 1].Victories : 0;
-    ShowProgress(totalVictories - levelStart, tiers[size_t(level)].Victories - levelStart, level + 1,
-                 int(tiers.size()));
+    int levelStart = levelIndex > 0 ? tiers[size_t(levelIndex) - 1].Victories : 0;
+    int levelEnd = tiers[size_t(levelIndex)].Victories;
+    ShowProgress(totalVictories - levelStart, levelEnd - levelStart, levelIndex + 1, int(tiers.size()));
   } else if (state == EventState::CLAIMING) {
     const int* ownVictories = clanChestData.Contributors.Find(userKey);
-    ShowClaim(level > 0, ownVictories && *ownVictories > 0);
+    ShowClaim(/*isGoalReached*/ levelIndex > 0, /*hasContributed*/ ownVictories && *ownVictories > 0);
   }
   UpdateEventDuration();
 }
@@ -118,7 +118,7 @@ void ClanChestEventController::OnClaimClick() {
   auto onClose = IfAlive(this, [this] { CloseEvent(); });
   auto onClaimed = [onClose](const Net::Api::ClaimClanChestResponse& response) {
     ChestParams params{.OnWindowClose = onClose};
-    if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
+    if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", /*chestStars*/ 1, params);
     else onClose();
   };
   Player().Actions->Clans->ClaimClanChest({WithInputLock(onClaimed, "ClaimClanChest"), onClose});

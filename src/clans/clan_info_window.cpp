@@ -40,6 +40,7 @@ void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   NetLoadingWheel->SetActive(false);
   Clan->Owner()->SetActive(true);
   const Usr::User& player = Player();
+  // Only shows the button to players who can join a clan and don't have one.
   if (!IsClanUnlocked(player) || !player.Profile.ClanKey.empty()) return;
   constexpr float buttonHeight = 130;  // The list of members becomes shorter, to make room for the button.
   if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, buttonHeight});
@@ -59,7 +60,7 @@ void ClanInfoController::OnJoinClick() {
 
 void ClanInfoController::JoinClan(const std::string& key, const std::string& password) {
   if (infoData.OpenFrom == OpenFrom::CLANS && infoData.ClansCntr) {
-    infoData.ClansCntr->Handler.OnJoinClan(key, password);
+    infoData.ClansCntr->Handler.OnJoinClan(key, password);  // Also shows the new clan in the open section.
   } else {
     auto onJoined = [](const Net::Api::JoinClanResponse& response) {
       if (response.JoinResult != "ok") return ClansUtils::JoinClanError(response.JoinResult);

@@ -21,7 +21,7 @@ void ClanLeaderboardController::Open(ClansContentController& clans, const ClanCo
 void ClanLeaderboardController::ShowOwnClan(const Net::Api::Clan& clan) {
   GetClansLeaderboardResponse::Record record{clan.Key, clan.Name, ClansUtils::GetClanTrophies(clan.Members),
                                              int(clan.Members.size()), clan.Icon};
-  clansController->FillClanDetail(1, record, *MyClanItem);
+  clansController->FillClanDetail(/*position*/ 1, record, *MyClanItem);
   MyClanItem->PositionTxt->SetText("");  // Unknown until the leaderboard has been loaded.
 }
 
@@ -51,6 +51,7 @@ void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardRespon
   for (size_t i = rowCount; i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
 
   auto ownRecord = std::ranges::find(allRecords, Player().Profile.ClanKey, &GetClansLeaderboardResponse::Record::Key);
+  // The server only lists the best 100 clans.
   bool isListed = ownRecord != allRecords.end();
   MyClanItem->PositionTxt->SetText(isListed ? std::to_string(ownRecord - allRecords.begin() + 1) + "." : ">100");
 }

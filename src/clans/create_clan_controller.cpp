@@ -29,7 +29,7 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   bool isEdit = data.Mode == WindowMode::EDIT;
   const Db::Globals& globals = Player().Data.Globals;
   clanCostHC = isEdit ? globals.ClanEditCost : globals.ClanCost;
-  validName = isEdit;
+  validName = isEdit;  // An existing clan keeps its name.
   ClanNameInputField->SetValue(data.ClanName);
   ClanDescriptionInputField->SetValue(data.ClanDescription);
   ClanPasswordInputField->SetValue(data.ClanPassword);

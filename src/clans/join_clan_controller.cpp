@@ -31,7 +31,7 @@ void JoinClanController::Init(ClansContentController& clans) {
   BtnCreateClan->Clicked.Add(this, [this] {
     Engine::Instantiate(CreateClanWindowPrefab, clansContentController->PnlClanWindows)
         ->Get<CreateClanController>()
-        ->Open(*clansContentController, {});
+        ->Open(*clansContentController, /*mode*/ {});
   });
   BtnSearchClan->Clicked.Add(this, [this] {
     Engine::Instantiate(SearchClanWindowPrefab, clansContentController->PnlClanWindows)

@@ -25,7 +25,7 @@ void RegisterClans(Engine::World& world) {
   classes.Add<DonationInfoController, ClanMessageController, ClanChestMessageController>();
   classes.Add<ClanDonationWindowController>();
 
-  auto& samples = Lib::Ui::WindowSamples;
+  auto& samples = Lib::Ui::WindowSamples;  // Parameters with which tools can show a single window.
   samples["ClanPasswordWindow"] = [] {
     return ClanPasswordWindowController::PasswordData{.Clan = {.Key = "owls", .Name = "Night Owls"}};
   };

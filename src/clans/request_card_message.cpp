@@ -177,7 +177,8 @@ void RequestCardMessage::OnDonateClick() {
     OnOwnCardChange();
     ChatCntr->OnDonationRejected();
   };
-  Player().Actions->Clans->DonateCards(Id, {WithQuietInputLock([] {}), IfAlive(this, onOutdated)});
+  auto onDonated = [] {};  // Everything has already been updated above.
+  Player().Actions->Clans->DonateCards(Id, {WithQuietInputLock(onDonated), IfAlive(this, onOutdated)});
 }
 
 // Changes to the player's own card

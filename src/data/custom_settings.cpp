@@ -19,6 +19,7 @@ CustomSettings CustomSettings::CreateEmpty() { return CustomSettings().Combine({
 
 CustomSettings CustomSettings::Combine(const CustomSettings& other) const {
   CustomSettings combined;
+  // Takes the section from `other` or, if it lacks the section, from this set. If both lack it, creates a default one.
   auto combineSection = [&]<class Section>(std::shared_ptr<const Section> CustomSettings::*section) {
     combined.*section = other.*section ? other.*section : this->*section;
     if (!(combined.*section)) combined.*section = std::make_shared<const Section>();

@@ -67,6 +67,7 @@ std::vector<std::string> DBUtils::GetUnlockedPerkIds(const UnitDefinition& unit,
 
 int DBUtils::ScaleAttack(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
   auto damage = float(ValueAtLevel(StatsByLevel(unit.Rarity).Damage, level, unit.Rarity, "damage"));
+  // "Brutalo" is the perk that increases the attack.
   int attackPerks = CountPerk("Brutalo", GetUnlockedPerkIds(unit, level), perks);
   float attack = unit.AttackCoef * damage * PerkFactor(attackPerks);
   bool isHarmless = attack < 0.01f;  // Some units, such as walls, never attack.
@@ -232,6 +233,7 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   double splash = RoundToTenth(std::log10(unit.SplashRange + 1.0) * 65);
 
   double power = offence + defence + reach + splash;
+  // For a unit that has neither an attack nor an attack speed, the time to kill is infinity times 0.
   return std::isnan(power) ? CalculateSpellPower(unit, level) : Truncate(power);
 }
 
@@ -280,9 +282,10 @@ bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPv
 }
 
 std::vector<const Mission*> DBUtils::GetSortedMissions(int league) const {
+  const bool isAnyLeague = league < 0;
   std::vector<const Mission*> sorted;
   for (const auto& [id, mission] : data.Missions) {
-    if (league < 0 || mission.League == league) sorted.push_back(&mission);
+    if (isAnyLeague || mission.League == league) sorted.push_back(&mission);
   }
   std::ranges::stable_sort(
       sorted, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });

@@ -33,6 +33,7 @@ void ClanDonationMessage::AfterRead(JsonView) {
 
 bool ShopOfferMessage::IsRewardInChest() const {
   if (!Chest.empty()) return true;
+  // If the template's name contains one of these words, the offer consists of cards. Players get them in a chest.
   for (const char* cards : {"OneCard", "TwoCards", "ThreeCards"}) {
     if (PrefabName.find(cards) != std::string::npos) return true;
   }

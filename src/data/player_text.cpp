@@ -68,7 +68,7 @@ std::string Trim(std::string_view text) {
 bool IsValidText(std::string_view text, size_t maxLength) {
   size_t length = 0;
   while (!text.empty()) {
-    if (NextCodePoint(text) == 0) return false;
+    if (NextCodePoint(text) == 0) return false;  // A control character, an emoji or invalid UTF-8.
     length++;
     if (length > maxLength) return false;
   }

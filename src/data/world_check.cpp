@@ -172,7 +172,8 @@ constexpr LessonUnlock lessonUnlocks[] = {
 
 using Visitor = std::function<void(const std::string& location, const std::string& id)>;
 
-// Calls `visit` with each id at the path, and with the full path of that id in the document.
+// Calls `visit` with each id at the path, and with the full path of that id in the document. In the path, "*" stands
+// for any member or item, "**" for any number of them, and "#" at the end for the keys instead of the values.
 void VisitIds(JsonView node, std::string_view path, const std::string& location, const Visitor& visit) {
   if (path.empty()) {
     if (node.IsText() || node.IsNumber()) visit(location, node.Text());
@@ -788,7 +789,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   // The conversion finds further problems, but it needs a document without those above.
   if (checker.Problems.empty()) {
     try {
-      world.Convert("");
+      world.Convert(/*signature*/ "");
     } catch (Error& error) {
       checker.Problems.push_back(error.what());
     }

@@ -30,6 +30,7 @@ constexpr float DefaultHitTiming = 0.3f;
 
 }  // namespace
 
+// Some members may only be missing if the tables that need them are empty.
 void WorldDocument::AfterRead(JsonView json) {
   auto require = [&](std::string_view member, bool isRequired) {
     if (isRequired && json[member].IsNull()) throw JsonError("the member \"" + std::string(member) + "\" is missing");
@@ -42,6 +43,7 @@ void WorldDocument::AfterRead(JsonView json) {
 }
 
 void WorldDocument::Convert(std::string_view signature) {
+  // `Tokens` contains the signature in pieces of two characters. The records of battles are signed with it.
   for (size_t i = 0; i < signature.size(); i += 2) Tokens.emplace_back(signature.substr(i, 2));
   SetGlobals(Db::Globals(Settings));
   ConvertUnits();

@@ -131,8 +131,9 @@ void SetSortingLayers(Engine::Object& backdrop, Visual& boss, const std::vector<
 void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visual& boss) {
   float aspectDeficit = AspectDeficit(camera);
   float aspectExcess = std::max(0.f, camera.Aspect() - ReferenceAspect);
+  // Negative values move the boss, and the light behind it, to the left.
   float shift = (std::max(0.f, aspectDeficit - 0.3f) * 0.55f) - (aspectExcess / 2);
-  if (boss.ExtraBig) shift -= std::max(0.f, 0.25f - aspectDeficit);
+  if (boss.ExtraBig) shift -= std::max(0.f, 0.25f - aspectDeficit);  // It needs more room, except on narrow screens.
   for (std::string_view name : {"Light", "Rays", "Edge"}) {
     if (Ref<Engine::Object> part = pivot.Find(name)) part->SetLocalX(part->LocalPosition().x + shift);
   }
@@ -213,8 +214,9 @@ void NotifyWhenFinished(const Step& lastStep) {
 Rect GetMainImageBounds(const ParallaxLayer& layer) {
   Rect mainImage;
   for (const Ref<Engine::SpriteRenderer>& sprite : layer.Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
+    bool isStretched = sprite->Size != Vector2();  // A size of 0 stands for the sprite's own size.
     Rect bounds = sprite->WorldBounds();
-    if (sprite->Size == Vector2() && bounds.width > mainImage.width) mainImage = bounds;
+    if (!isStretched && bounds.width > mainImage.width) mainImage = bounds;
   }
   return mainImage;
 }
@@ -230,8 +232,9 @@ float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
     float halfWidth = halfHeight * (camera.Aspect() + tiltMargin);
     Rect mainImage = GetMainImageBounds(*layer);
     bool fillsView = mainImage.width > camera.Size().x;
-    if (!fillsView) continue;
+    if (!fillsView) continue;  // At least one end of it is always visible, so it doesn't limit the camera.
     float hiddenWidth = std::max(0.f, mainImage.Max().x - (cameraX + halfWidth));  // To the right of the view.
+    // With a speed of 0.5, for example, only half of the camera's movement uses up the hidden part.
     maxDistance = std::min(maxDistance, hiddenWidth / layer->Speed);
   }
   return cameraX + maxDistance;
@@ -331,7 +334,9 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
     ShowBar(boss, false);
   });
   showInitialView->CompleteAction.Add([=, &context, &manager] {
-    PlayBossIntro(context, manager, boss, isCentered ? context.BattleCamera.Zoom() : *initialZoom);
+    // A centred view already is as wide as the limits allow. Others become a little wider after the introduction.
+    float finalZoom = isCentered ? context.BattleCamera.Zoom() : *initialZoom;
+    PlayBossIntro(context, manager, boss, finalZoom);
   });
   hideHud->SetNext(showInitialView);
   return hideHud;
@@ -355,6 +360,7 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   // The close view is narrower, so the camera can move further to the sides.
   constexpr float margin = 0.15f;
   float extraRange = std::max(0.f, (finalZoom - closeZoom) * context.BattleCamera.Aspect() - margin);
+  // A zoom is half the height of the view, so the unit's feet are near the lower edge.
   Vector3 target(std::clamp(unit->Position, limits.XMin() - extraRange, limits.XMax() + extraRange),
                  unit->Owner()->Position().y + 0.75f * closeZoom);
   unit->SetSlowMotion(0.3f);

@@ -44,7 +44,7 @@ void BossTauntsController::Init(Ref<IBattleSession> session, Visual& player, Vis
     // A new boss speaks during its introduction, which pauses the battle.
     if (self && self->battleSession && !self->battleSession->IsPaused()) self->PlayVoice();
   });
-  if (!CanActivate()) return;
+  if (!CanActivate()) return;  // In other battles, the boss greets the player, but doesn't taunt them.
   player.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(playerTaunts, health, playerHit, playerHalf); });
   enemy.OnVisualHit.Add(this,
                         [this](Visual&, float health) { OnHit(opponentTaunts, health, opponentHit, opponentHalf); });
@@ -54,6 +54,7 @@ void BossTauntsController::Init(Ref<IBattleSession> session, Visual& player, Vis
   events.OnUnitCreated.Add<&BossTauntsController::OnUnitCreated>(this);
 }
 
+// Returns whether the battle has taunts: in live events, and in missions that have a reward icon on the map.
 bool BossTauntsController::CanActivate() const {
   std::shared_ptr<PreBattleModel> battle = battleSession->BattleParams();
   std::string arena = battle ? battle->Arena : "";
@@ -77,10 +78,11 @@ void BossTauntsController::OnHit(ShownTaunts& shownTaunts, float health, Texts f
 }
 
 void BossTauntsController::OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner) {
-  auto* body = dynamic_cast<Visual*>(unit);
-  auto* owner = dynamic_cast<Visual*>(summoner);
-  if (!body || !owner || !body->Prototype || owner->Side != Battle::CombatSide::Enemy) return;
-  const auto* definition = battleSession->BattleConfig()->Data.Units.Find(body->Prototype->Id());
+  auto* unitVisual = dynamic_cast<Visual*>(unit);
+  auto* summonerVisual = dynamic_cast<Visual*>(summoner);
+  if (!unitVisual || !unitVisual->Prototype) return;
+  if (!summonerVisual || summonerVisual->Side != Battle::CombatSide::Enemy) return;
+  const auto* definition = battleSession->BattleConfig()->Data.Units.Find(unitVisual->Prototype->Id());
   if (definition && (definition->Rarity == "Ultimate" || definition->Rarity == "Legendary"))
     ShowTaunt(opponentLegendary);
 }

@@ -89,6 +89,7 @@ void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float
     // Units can start outside of the edges, but don't move any further out.
     body.SetPositionY(std::clamp(depth, std::min(nearEdge, unit.Depth), std::max(farEdge, unit.Depth)));
     float offset = (farEdge - body.PositionY()) / (farEdge - nearEdge);
+    // Changes of the drawing order take time, so ignore those that are too small to be seen.
     if (std::abs(BattleFactory::Offset01ToSortingOrder(offset) - body.SortingOrder) >= minOrderChange)
       BattleFactory::SetSortingOrder(body, offset);
   }

@@ -99,17 +99,17 @@ Step CutSceneUtils::MoveCameraBy(CameraController& camera, Vector3 movement, flo
 }
 Step CutSceneUtils::SetCameraZoom(CameraController& camera, float zoom, float seconds) {
   return MakeCameraStep("SetCameraZoom", [=, &camera](auto onDone) {
-    return camera.Zoom(zoom, seconds, /*useLimits*/ false, {}, onDone);
+    return camera.Zoom(zoom, seconds, /*useLimits*/ false, /*center*/ {}, onDone);
   });
 }
 Step CutSceneUtils::ZoomCameraBy(CameraController& camera, float zoomChange, float seconds) {
   return MakeCameraStep("ZoomCameraBy", [=, &camera](auto onDone) {
-    return camera.Zoom(camera.Camera.Zoom() + zoomChange, seconds, /*useLimits*/ false, {}, onDone);
+    return camera.Zoom(camera.Camera.Zoom() + zoomChange, seconds, /*useLimits*/ false, /*center*/ {}, onDone);
   });
 }
 Step CutSceneUtils::ZoomCamera(CameraController& camera, const Engine::Curve& curve) {
   return MakeCameraStep("ZoomCamera curve", [=, &camera](auto onDone) {
-    return camera.Zoom(curve, /*isRelative*/ true, /*useLimits*/ false, {}, onDone);
+    return camera.Zoom(curve, /*isRelative*/ true, /*useLimits*/ false, /*center*/ {}, onDone);
   });
 }
 Step CutSceneUtils::SetCameraRotation(CameraController& camera, float degrees, float seconds) {
@@ -130,11 +130,12 @@ Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
   });
 }
 
+// Creates a step that lasts until the player touches the screen, and then skips all steps that are running.
 Step CutSceneUtils::Skip() {
   Step skip = Activity::New("Skip");
   skip->UpdateAction.Add([activity = skip.get()] {
     if (Engine::Input.Touches().empty()) return;
-    // Copy the list, because the steps that are started by skipping these shouldn't be skipped, too.
+    // Copy the list, because skipping a step starts other steps, which shouldn't be skipped.
     for (const Step& step : std::vector(activity->ActivityManager->Activities)) step->Skip();
     activity->Finished = true;
   });
@@ -154,7 +155,7 @@ Step MakeInitialCameraStep(std::string name, const CutSceneContext& context, flo
     float x = isCentered ? camera.Limits.XMax() : camera.Limits.XMin();
     controller.Move({x, camera.HomeY()}, 0, /*useLimits*/ true);
     controller.Zoom(camera.Zoom() + extraZoom, 0, /*useLimits*/ false);
-    controller.Zoom(camera.Zoom() - extraZoom, seconds, /*useLimits*/ false, {}, FinishCallback(self));
+    controller.Zoom(camera.Zoom() - extraZoom, seconds, /*useLimits*/ false, /*center*/ {}, FinishCallback(self));
   });
 }
 
@@ -172,7 +173,7 @@ Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seco
 Step CutScenes::MoveCameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds) {
   return MakeStep("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) {
     camera.Move(position, seconds, /*useLimits*/ false);
-    camera.Zoom(zoom, seconds, /*useLimits*/ false, {}, FinishCallback(self));
+    camera.Zoom(zoom, seconds, /*useLimits*/ false, /*center*/ {}, FinishCallback(self));
   });
 }
 

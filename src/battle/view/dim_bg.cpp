@@ -38,7 +38,7 @@ void DimBg::FadeToAlpha(float fromAlpha, float toAlpha, float secondsForFullFade
                          [this](float alpha) { sprite->Color.a = alpha; })
       ->With(Engine::Ease::Linear)
       .Then([this] {
-        if (auto finished = FinishedAction) finished();
+        if (auto finished = FinishedAction) finished();  // A copy, because the handler may replace FinishedAction.
       });
 }
 

@@ -126,6 +126,7 @@ void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
   for (Fighter& fighter : line) {
     if (fighter.IsSummoner()) continue;
     fighter.MaxRetreat = maxRetreatInCrowd;
+    // How far the body is currently drawn in front of its position in the simulation.
     float offset = fighter.Body->LaneOffset() * Battle::Forward(fighter.Body->Side);
     if (summoner != line.end()) {
       bool isBehind = fighter.Body->SortingOrder < summoner->Body->SortingOrder;
@@ -149,7 +150,8 @@ void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   constexpr int attempts = 20;
   float wantedPosition = fighter.Position - fighter.MaxRetreat;
   fighter.Target = wantedPosition;
-  if (!IsHidden(fighter)) return;
+  bool isVisibleAlready = !IsHidden(fighter);  // Such a wall stays where it is.
+  if (isVisibleAlready) return;
   auto getRoomAt = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
     float room = sufficientRoom;
     for (const Fighter& other : line) {
@@ -212,7 +214,7 @@ void PlaceFighter(Fighter& fighter, std::span<const Fighter> fightersAhead, floa
     float spacing = maxSpacing * GetSpacingFactor(fighter, other, crowd);
     if (!isInTheWay(distance, spacing) || canPass(other)) continue;
     fighter.Target = other.Target - spacing - rounding;
-    if (canFillGaps) freeCount = 1;
+    if (canFillGaps) freeCount = 1;  // The other fighter leaves enough room now. Check all others again.
   }
 }
 
@@ -241,7 +243,7 @@ float PlaceFighters(std::span<Fighter> line, float crowd) {
 
 void ArrangeLine(std::span<Fighter> line) {
   if (line.empty()) return;
-  float largestRetreat = PlaceFighters(line, 0);
+  float largestRetreat = PlaceFighters(line, /*crowd*/ 0);
   // 0 if the usual distances are possible, and 1 if the queue is at least twice as long as it may be.
   float crowd = std::clamp(largestRetreat / maxRetreat - 1, 0.f, 1.f);
   if (crowd > 0) largestRetreat = PlaceFighters(line, crowd);
@@ -250,7 +252,7 @@ void ArrangeLine(std::span<Fighter> line) {
   float lineLimit = Lerp(maxRetreat, maxRetreatInCrowd, crowd);
   float frontRetreat = std::min(line.front().Position - line.front().Target, lineLimit);
   for (Fighter& fighter : line) {
-    if (fighter.Body->IsRooted) continue;
+    if (fighter.Body->IsRooted) continue;  // PlaceWall has already found the position of each wall.
     float retreat = fighter.Position - fighter.Target;
     float fighterLimit = std::max(std::min(lineLimit, fighter.MaxRetreat), frontRetreat);
     if (retreat > frontRetreat && largestRetreat > fighterLimit) {
@@ -282,7 +284,7 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   if (areEnemiesFar || std::ranges::none_of(defenders, isNear)) return;
   float overlap = std::max(GetOverlap(line.front(), enemies.front()), 0.f);
   for (Fighter& fighter : line) fighter.Border = line.front().Position + GetHalfSpacing(line.front()) - overlap / 2;
-  PlaceFighters(line, 0);
+  PlaceFighters(line, /*crowd*/ 0);  // Shows how much room the defenders need. The final positions follow later.
   float push = 0;
   for (const Fighter& fighter : line) {
     if (fighter.IsSummoner() || fighter.IsWalking || !isNear(fighter)) continue;
@@ -320,6 +322,7 @@ void MoveBodies(const Fighters& fighters) {
     if (fighter.Body->IsDead()) continue;
     float direction = Battle::Forward(fighter.Body->Side);
     float offset = fighter.Target - fighter.Body->Position * direction;
+    // Attackers don't step back all the way, so that each attack looks like a step forward.
     if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingRetreatFactor;
     fighter.Body->SetTargetOffset(offset * direction);
   }

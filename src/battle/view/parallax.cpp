@@ -15,6 +15,7 @@ void EnvObject::Shift(float distance) {
 void ParallaxLayer::Created() {
   container = Owner()->Find("Root");
   bool isRenderedByMainCamera = !Camera && Order < OrderType::Fg0;
+  // The render layers have the same names as the values of OrderType, such as "Fg0".
   if (!isRenderedByMainCamera) Lib::Vis::Utils::SetLayer(*Owner(), EnumNames(Order)[size_t(Order)]);
   if (Camera) MicroParalaxObjects = Owner()->FindAllInChildren<EnvObject>();
 }

@@ -40,9 +40,9 @@ Engine::Coroutine BattlePreviewSession::Load() {
   Ref<Engine::Object> settingsTemplate = Engine::World::Current().Templates.Load("Prefabs/Cheat");
   Ref<Cheat> cheat = settingsTemplate ? settingsTemplate->Get<Cheat>() : nullptr;
   if (!cheat) throw Error("Can't load the template Prefabs/Cheat, which a battle preview needs");
-  config = std::make_unique<Battle::BattleConfig>(data, settings, 0);
+  config = std::make_unique<Battle::BattleConfig>(data, settings, /*seed*/ 0);
   config->Level.EnvironmentId = cheat->GetValue("Env");
-  config->Level.Distance = 15;
+  config->Level.Distance = 15;  // The default length.
   if (cheat->HasKey("Length")) config->Level.Distance = ParseInt(cheat->GetValue("Length"));
 
   battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
@@ -68,7 +68,7 @@ Battle::IVisualUnit& BattlePreviewSession::AddUnit(const Prototype& prototype, i
                            : Engine::Random.Float(0.1f * length, 0.5f * length);
   unit.SetTeam(side);
   unit.SetAnimationState(Battle::AnimationStates::ToIdle);
-  battleVisual->BattleHandler->OnUnitCreated(&unit, nullptr);
+  battleVisual->BattleHandler->OnUnitCreated(&unit, /*summoner*/ nullptr);
   return unit;
 }
 

@@ -60,7 +60,8 @@ Usr::Data::UserInfo ToUserInfo(const Usr::User& player) {
 void BattleSession::LeaveToLobby() {
   // If the battle was in the arena, the server would count it as a defeat, because its end was never reported. It only
   // forgets such a battle when the player signs in, so send that request again.
-  if (Net::Session* server = Game().Session) server->Queue->AcceptRequest(server->Client, {}, /*isDelayed*/ false);
+  if (Net::Session* server = Game().Session)
+    server->Queue->AcceptRequest(server->Client, /*handler*/ {}, /*isDelayed*/ false);
   // The versus window stays open when the scene changes. It would wait for a battle that never starts.
   UiManager::Current()->WindowManager.CloseAllWindows();
   Ui::SceneUtils::LoadSceneWithSplash("Battle", /*skipFade*/ true);
@@ -90,6 +91,7 @@ Engine::Coroutine BattleSession::Load() {
 
     LoadStepAction(2);  // Percent.
     Game().ResourceManager->ExTextureLoader->ClearAllTextureReferences();
+    // True if the environment of the previous battle has been kept for this one.
     bool reinit = Game().PersistentData->PopAny(Key::ReinitBattle).has_value();
     co_await Engine::NextFrame();
 
@@ -195,7 +197,8 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
     try {
       battle.Config->InitScriptedBattle(ToUserInfo(user), battle.Mission, environment);
     } catch (const Battle::BattleConfigException& error) {
-      // Adds the mode, whether this is another attempt (always reported as "False") and the mission.
+      // Adds the mode, whether this is another attempt (always reported as "False") and the mission. The format of this
+      // message has no closing parenthesis.
       throw Battle::BattleConfigException(
           fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
     }
@@ -214,7 +217,7 @@ void BattleSession::Prepare(Battle::BattleHost& host) {
   // If the message that the match has started arrived late, the battle time of this device is behind, and all cards
   // would appear late until the end. So move the start time back, except for a reserve for varying network delays.
   match->OnEvent.Add([this](auto, JsonView message) {
-    constexpr int64_t reserve = 300;
+    constexpr int64_t reserve = 300;  // Milliseconds.
     int64_t excessDelay = message["sent"].IsNumber() ? message["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
     if (isRunning && excessDelay > 0) battleStartTime -= double(excessDelay) / 1000;
   });

@@ -36,6 +36,7 @@ struct Shape {
   }
 };
 
+// Draws a shape over the pixels, whose colours aren't multiplied by their alpha. `softness` is the width of its edge.
 void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) {
   if (color.a <= 0) return;
   int firstX = std::max(0, int(shape.left - softness)), endX = std::min(pixels.Width, int(shape.right + softness) + 1);
@@ -119,6 +120,7 @@ private:
 
 }  // namespace
 
+// When a button is pressed, its face moves down to where the edge was, and takes the colour of the edge.
 BoxStyle BoxStyle::Pressed() const {
   BoxStyle pressed = *this;
   pressed.PressDepth = EdgeHeight;
@@ -188,14 +190,14 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float sc
     rows = 2;
   }
 
-  Vertex vertices[16];
-  uint16_t triangles[54];
+  Vertex vertices[16];     // One for each crossing of two lines.
+  uint16_t triangles[54];  // Two triangles for each of up to 9 parts.
   int vertexCount = 0, indexCount = 0;
   for (int row = 0; row < rows; row++) {
     for (int column = 0; column < columns; column++) {
       vertices[vertexCount] = {{columnLines[column].unit, rowLines[row].unit},
                                texture.ToUv({columnLines[column].pixel, rowLines[row].pixel}),
-                               {}};
+                               /*Color*/ {}};
       if (row > 0 && column > 0) {
         int below = vertexCount - columns;  // The vertex below this one.
         for (int corner : {below - 1, below, vertexCount, below - 1, vertexCount, vertexCount - 1})

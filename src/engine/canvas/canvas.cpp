@@ -116,6 +116,7 @@ float Canvas::RasterScale(const Engine::Camera& camera) const {
   const Canvas& outermost = OutermostCanvas();
   const Matrix& world = outermost.Owner()->World();
   float exactScale = camera.PixelsPerUnit(world.origin.z) * world.xAxis.Length();
+  // A canvas with its own camera always fills the screen, so its scale doesn't change while the camera moves or zooms.
   if (outermost.Camera) return exactScale;
   // Round up in steps of 19 %, so that a moving or zooming camera rarely requires new meshes.
   return exactScale > 0 ? std::exp2(std::ceil(std::log2(exactScale) * 4) / 4) : 1;

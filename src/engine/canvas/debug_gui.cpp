@@ -140,7 +140,7 @@ bool DebugGui::Button(Rect area, std::string_view text, const Style& style) {
 
 void DebugGui::TextField(Rect area, std::string& value, int maxLength, const Style& style) {
   if (Button(area, value, style)) activeField = ToScreen(area);
-  if (activeField != ToScreen(area)) return;
+  if (activeField != ToScreen(area)) return;  // Fields have no names. They are recognised by their position.
   value += Input.TypedText();
   if (Input.WasKeyPressed(Key::Backspace) && !value.empty()) ShortenText(value, value.size() - 1);
   ShortenText(value, size_t(maxLength));

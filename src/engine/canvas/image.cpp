@@ -60,7 +60,7 @@ void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
   Rect filledArea = VisiblePart(area, fill, fillFrom);
   if (!style.empty()) return AddBoxTo(mesh, filledArea, pixelsPerUnit);
   const Texture& white = Texture::White();
-  mesh.AddImage(filledArea, white, {0, 0, float(white.Width), float(white.Height)}, {}, material);
+  mesh.AddImage(filledArea, white, {0, 0, float(white.Width), float(white.Height)}, /*color*/ {}, material);
 }
 
 void Image::AddBoxTo(Mesh& mesh, Rect area, float pixelsPerUnit) {
@@ -86,7 +86,7 @@ void Image::AddSpriteTo(Mesh& mesh, Rect area) const {
               source.height * visiblePart.height};
     area = VisiblePart(area, fill, fillFrom);
   }
-  mesh.AddImage(area, *sprite->Texture, source, {}, material);
+  mesh.AddImage(area, *sprite->Texture, source, /*color*/ {}, material);
 }
 
 void Image::AddNineSliceTo(Mesh& mesh, Rect area) const {
@@ -107,7 +107,8 @@ void Image::AddNineSliceTo(Mesh& mesh, Rect area) const {
     for (int column = 0; column < 3; column++) {
       Rect target = Rect::Between({x[column], y[row]}, {x[column + 1], y[row + 1]});
       Rect source = Rect::Between({u[column], v[row + 1]}, {u[column + 1], v[row]});
-      if (target.width > 0 && target.height > 0) mesh.AddImage(target, *sprite->Texture, source, {}, material);
+      if (target.width > 0 && target.height > 0)
+        mesh.AddImage(target, *sprite->Texture, source, /*color*/ {}, material);
     }
   }
 }
@@ -121,7 +122,8 @@ void RawImage::Build(Mesh& mesh, Rect area, float) {
   if (!texture) return;
   auto width = float(texture->Width), height = float(texture->Height);
   float top = 1 - part.y - part.height;  // The rows of the texture are counted from the top, but `part` isn't.
-  mesh.AddImage(area, *texture, {part.x * width, top * height, part.width * width, part.height * height}, {}, material);
+  mesh.AddImage(area, *texture, {part.x * width, top * height, part.width * width, part.height * height}, /*color*/ {},
+                material);
 }
 
 }  // namespace Engine

@@ -209,7 +209,7 @@ void Label::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
     area.x -= *scrollOffset;
     area.width = textWidth;
   }
-  textLayout.AddTo(mesh, area, pixelsPerUnit, {}, material);
+  textLayout.AddTo(mesh, area, pixelsPerUnit, /*tint*/ {}, material);
 }
 
 std::string Label::LinkAt(const PointerEvent& event) {

@@ -69,7 +69,7 @@ void Rectangle::SetSizeDelta(Vector2 newSizeDelta) {
 void Rectangle::Fill(Margins margins) {
   ownPivot = Pivot();  // Otherwise, the pivot could change with the anchors.
   Anchor = {{0, 0}, {1, 1}};
-  margin = margins;
+  margin = margins;  // UpdateArea converts them to a position and a size.
   Owner()->SetLocalScale({1, 1, 1});
   UpdateArea();
 }

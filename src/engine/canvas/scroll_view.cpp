@@ -49,8 +49,9 @@ Rect ScrollView::ContentArea() const {
 Vector2 ScrollView::Overshoot() const {
   if (!IsBounded) return {};
   Rect viewport = ViewportRectangle().Area(), content = ContentArea();
-  return {Horizontal ? DistanceToLimit(content.x, content.Max().x, viewport.x, viewport.Max().x, false) : 0,
-          Vertical ? DistanceToLimit(content.y, content.Max().y, viewport.y, viewport.Max().y, true) : 0};
+  return {
+      Horizontal ? DistanceToLimit(content.x, content.Max().x, viewport.x, viewport.Max().x, /*startsAtMax*/ false) : 0,
+      Vertical ? DistanceToLimit(content.y, content.Max().y, viewport.y, viewport.Max().y, /*startsAtMax*/ true) : 0};
 }
 
 Vector2 ScrollView::NormalizedPosition() {
@@ -182,10 +183,10 @@ void ScrollView::UpdateBars() {
   };
   if (content.width > 0)
     updateBar(HorizontalBar, (viewport.x - content.x) / content.width, (viewport.Max().x - content.x) / content.width,
-              false);
+              /*isVertical*/ false);
   if (content.height > 0)
     updateBar(VerticalBar, (viewport.y - content.y) / content.height, (viewport.Max().y - content.y) / content.height,
-              true);
+              /*isVertical*/ true);
 }
 
 }  // namespace Engine

@@ -70,12 +70,14 @@ void TextField::OnPointerClick(const PointerEvent& event) {
   std::optional<Vector2> point = Canvas::ToLocal(*Text->Get<Rectangle>(), event.Position, event.PressCamera);
   if (!isEditing || !point) return;
   caret = 0;
-  float widthBefore = 0, widthAfter = 0;
-  for (size_t next = 0; next < value.size(); widthBefore = widthAfter) {
-    next = NextCodePointStart(value, next);
-    widthAfter = Text->WidthUpTo(next);
-    if (Text->LineStart() + (widthBefore + widthAfter) / 2 > point->x) break;
+  float widthBefore = 0;  // Of the text before the caret.
+  while (caret < value.size()) {
+    size_t next = NextCodePointStart(value, caret);
+    float widthAfter = Text->WidthUpTo(next);
+    float middleOfCharacter = Text->LineStart() + (widthBefore + widthAfter) / 2;
+    if (middleOfCharacter > point->x) break;
     caret = next;
+    widthBefore = widthAfter;
   }
   UpdateCaret();
 }

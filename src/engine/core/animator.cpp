@@ -57,6 +57,7 @@ void AnimatorBase::Send(const ClipEvent& event) {
 }
 
 void AnimatorList::Run() {
+  // Removes the gaps that disabled animators have left, and sorts the new ones into the list.
   if (!isCompact || firstNew < animators.size()) {
     std::erase(animators, nullptr);
     std::ranges::sort(animators, {}, [](AnimatorBase* animator) { return animator->Order(); });
@@ -94,13 +95,13 @@ void Animator::Disabled() {
 void Animator::ResetIfHidden() {
   int oldHideCount = std::exchange(hideCount, Owner()->HideCount());
   if (hideCount == oldHideCount) return;
-  pose.Release(nullptr);
+  pose.Release(/*keptClip*/ nullptr);
   state = nullptr;
   triggers.clear();
 }
 
 void Animator::Rebind() {
-  pose.Release(nullptr);
+  pose.Release(/*keptClip*/ nullptr);
   pose = {};
   state = nullptr;
   triggers.clear();

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 void Assets::AddFolder(const fs::path& folder) {
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
     if (entry.is_regular_file())
-      entries[entry.path().lexically_relative(folder).generic_string()] = {entry.path(), nullptr};
+      entries[entry.path().lexically_relative(folder).generic_string()] = {entry.path(), /*text*/ nullptr};
   }
 }
 

@@ -76,7 +76,7 @@ std::suspend_always CoroutinePromise::await_transform(Wait newWait) {
   wait = std::move(newWait);
   waitStartFrame = Time.Frame;
   beganAtEndOfFrame = World::Current().Tasks.isAtEndOfFrame;
-  double seconds = double(wait.seconds) - timeEpsilon;
+  double seconds = double(wait.seconds) - timeEpsilon;  // Otherwise, rounding errors could cost another frame.
   resumeTime = wait.kind == Wait::Kind::RealTime ? Clock::RealSeconds() + seconds : Time.Now + seconds;
   return {};
 }

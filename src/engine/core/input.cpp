@@ -83,6 +83,7 @@ void InputState::HandleTouchEvents() {
   touchEvents.swap(postponed);
 }
 
+// Ignores the touch if it may be aimed at what was there before the screen changed. See DebounceTaps.
 void InputState::BeginTouch(const TouchEvent& event) {
   bool isDebounced = pauseLeft > 0 && IsNear(event.position, lastTapPosition);
   if (isDebounced && isIntendedAt) isDebounced = !isIntendedAt(event.position);
@@ -90,17 +91,19 @@ void InputState::BeginTouch(const TouchEvent& event) {
     debouncedTouches.push_back(event);
     return;
   }
-  touches.push_back({event.finger, event.position, {}, TouchPhase::Began});
+  touches.push_back({event.finger, event.position, /*Delta*/ {}, TouchPhase::Began});
   lastTapPosition = event.position;
   pauseLeft = 0;  // A player who taps elsewhere has noticed the change.
 }
 
+// Handles the next event of a touch that is ignored because it began soon after the screen had changed. If it turns out
+// to be a swipe, it isn't ignored any more, and this returns true.
 bool InputState::ContinueDebouncedTouch(const TouchEvent& event) {
   auto debouncedTouch = std::ranges::find(debouncedTouches, event.finger, &TouchEvent::finger);
   if (debouncedTouch == debouncedTouches.end()) return false;
   bool isSwipe = event.phase != TouchPhase::Cancelled && !IsNear(event.position, debouncedTouch->position);
   if (isSwipe) {
-    touches.push_back({event.finger, debouncedTouch->position, {}, TouchPhase::Began});
+    touches.push_back({event.finger, debouncedTouch->position, /*Delta*/ {}, TouchPhase::Began});
     pauseLeft = 0;
   } else {
     if (event.phase == TouchPhase::Moved) return false;

@@ -34,7 +34,7 @@ void HookList::Add(Component& component) {
   if (!components.empty()) {
     const Component* last = components.back();
     bool staysSorted = last && last->order < component.order;
-    if (!staysSorted) isCompact = false;
+    if (!staysSorted) isCompact = false;  // Makes Compact sort the list before the next Run.
   }
   components.push_back(&component);
 }
@@ -46,6 +46,7 @@ void HookList::Remove(Component& component) {
   isCompact = false;
 }
 
+// Removes the gaps that removed components have left, and sorts the others.
 void HookList::Compact() {
   if (isCompact) return;
   std::erase(components, nullptr);

@@ -16,8 +16,8 @@ float Noise(float x, float y) {
     // Turns the corner's coordinates into a number that looks random, but is always the same.
     auto hash = uint32_t(int32_t(left + cornerX)) * 374761393u + uint32_t(int32_t(bottom + cornerY)) * 668265263u;
     hash = (hash ^ hash >> 13) * 1274126177u;
-    constexpr float fullTurn = 9.58738e-5f;  // 2 pi / 65536.
-    float angle = float((hash ^ hash >> 16) & 0xffff) * fullTurn;
+    constexpr float angleStep = 9.58738e-5f;  // 2 pi / 65536, because there are 65536 directions.
+    float angle = float((hash ^ hash >> 16) & 0xffff) * angleStep;
     return std::cos(angle) * (x - left - cornerX) + std::sin(angle) * (y - bottom - cornerY);
   };
   auto smooth = [](float fraction) { return fraction * fraction * fraction * (fraction * (fraction * 6 - 15) + 10); };

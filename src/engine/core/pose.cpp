@@ -18,7 +18,7 @@ int VectorPartIndex(const ValueType* type, std::string_view name) {
   if (type == &TypeOf<Color>()) names = "rgba";
   else if (type == &TypeOf<Rect>()) names = "xywh";
   else if (type == &TypeOf<Vector2>() || type == &TypeOf<Vector3>() || type == &TypeOf<Vector4>()) names = "xyzw";
-  return name.size() == 1 ? int(names.find(name[0])) : -1;
+  return name.size() == 1 ? int(names.find(name[0])) : -1;  // If nothing is found, int(npos) is -1, too.
 }
 
 }  // namespace
@@ -135,6 +135,7 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     slot.isReturning = false;
     bool isSwitch = channel.Property == PropertyType::Active || slot.type == &TypeOf<bool>();
     float value = isSwitch ? track.Values.StepValueAt(time) : track.Values.At(time);
+    // Positions and rotations are relative to the value without animation, and scales are factors of it.
     switch (channel.Property) {
       case PropertyType::X:
       case PropertyType::Y:
@@ -151,19 +152,20 @@ void Pose::Write(const Animation::Clip& clip, float time) {
 }
 
 void Pose::UpdateReturningSlots() {
-  isReturning = BlendProgress < 1;
+  isReturning = BlendProgress < 1;  // False at the end of the transition, when the values have reached `rest`.
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     if (!slot.isReturning) continue;
     const Animation::Channel& channel = animation->Channels[i];
     bool isUnchanged = slot.target && GetValue(channel, slot) == slot.lastWritten;
+    // If game code has changed the value in the meantime, leave it alone from now on.
     if (isUnchanged) SetValue(channel, slot, Lerp(slot.transitionStart, slot.rest, BlendProgress));
     if (!isUnchanged || !isReturning) slot.isAnimated = slot.isReturning = false;
   }
 }
 
 void Pose::ApplyStep(const Animation::Track& track, Slot& slot, float time) {
-  int step = -1;
+  int step = -1;  // The last step that has begun. -1 before the first one.
   for (const auto& [startTime, value] : track.Steps) {
     if (startTime <= time) step++;
   }
@@ -189,7 +191,7 @@ void Pose::Release(const Animation::Clip* keptClip, bool isGradual) {
         keptClip && std::ranges::find(keptClip->Tracks, i, &Animation::Track::Channel) != keptClip->Tracks.end();
     slot.transitionStart = slot.lastWritten;
     if (!slot.isAnimated || isKept) {
-      slot.step = -1;
+      slot.step = -1;  // Makes ApplyStep set the field again, because the steps of the next clip can differ.
       continue;
     }
     const Animation::Channel& channel = animation->Channels[i];
@@ -204,7 +206,8 @@ void Pose::Release(const Animation::Clip* keptClip, bool isGradual) {
     if (channel.Property == PropertyType::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
     // Restore the value from before the animation, but keep a number that game code has changed in the meantime. Fields
     // that change in steps, such as sprites, are always restored.
-    if (slot.step >= 0) SetField(slot, slot.restValue);
+    bool changesInSteps = slot.step >= 0;
+    if (changesInSteps) SetField(slot, slot.restValue);
     else if (GetValue(channel, slot) == slot.lastWritten) SetValue(channel, slot, slot.rest);
     slot.step = -1;
   }
