@@ -31,6 +31,7 @@ void ServerQueue::AcceptRequest(ActionOrder order, bool isDelayed) {
     return;
   }
   if (session.User) {
+    // Some actions are carried out on this device. For all others, the response is null.
     if (auto response = LocalServer::HandleRequest(*session.User, order)) {
       responses.push_back({std::move(order), std::move(response)});
       return;

@@ -108,8 +108,9 @@ void SummonerStage::ApplyCustomisation() {
 void SummonerStage::FadeIn() {
   Ref<Object> figure = FigureSlot->SpriteObj();
   if (!figure) return;
-  Kelvar::SetAlpha(figure, 0, true);  // The animation starts in the next frame.
-  Engine::Animate(figure.Get(), 0.25f, [figure](float progress) { Kelvar::SetAlpha(figure, progress, true); });
+  Kelvar::SetAlpha(figure, 0, /*includeInactive*/ true);  // The animation starts in the next frame.
+  Engine::Animate(figure.Get(), 0.25f,
+                  [figure](float progress) { Kelvar::SetAlpha(figure, progress, /*includeInactive*/ true); });
 }
 
 void SummonerStage::PlayCast() {

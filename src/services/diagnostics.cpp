@@ -22,7 +22,7 @@ void SmartlookManager::Frame() {
   if (isDecided || !ui || !ui->Context.User) return;
   isDecided = true;
   PersistentData& persistentData = *ui->Context.PersistentData;
-  if (persistentData.Has(IsRecordedKey)) return;
+  if (persistentData.Has(IsRecordedKey)) return;  // Already decided before the game was restarted.
   bool isChosen = SmartlookEnabled && Engine::Random.Float(0, 1) < SmartlookChanceToRecordUser;
   persistentData.PushData(IsRecordedKey, isChosen);
   if (isChosen) StartRecording();

@@ -228,6 +228,7 @@ void VipSubsWindowController::Refresh() {
 
 void VipSubsWindowController::Subscribe() {
   const Usr::Data::UserProfile& player = Player().Profile;
+  // A cancelled subscription runs until its end. Only then can the player buy another one.
   if (FindEndTime(player.TimedEffects, Vip) && !player.VipAutoRenew)
     return UiMessageBox::OpenMessage("", Translate("STR_VIP_SUBSCRIPTION_RUNNING"));
   FindGemsPanel(*params.Shop)->Buy(params.Subscription->ID);
