@@ -142,6 +142,7 @@ void WorldMap::LateFrame() {
   if (!region) return;
   FitCamera();
   if (isEntering) return;
+  // When the region has left the view, the position is about 0.5, and the clouds cover the whole map.
   float relativeOffset = region->Owner()->LocalPosition().x / region->Width();
   Sky->SetPosition(relativeOffset >= 0 ? MapSky::Right : MapSky::Left, std::abs(relativeOffset) * 0.5F);
 }

@@ -29,8 +29,8 @@ static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User
   }
   std::vector<LandingModel::LeagueModel> leagues;
   for (int league = 1; league <= int(player.Data.MapProgress.size()); league++) {
-    // All chapters get the counts of the current one, because only its tile shows them.
     const std::string& imageName = player.Data.MapLeagueRewards.at(size_t(league) - 1).Icon;
+    // All chapters get the counts of the current one, because only its tile shows them.
     leagues.push_back({std::to_string(league), Map::GetLeagueName(league), imageName, wonCount, missionCount, league,
                        Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
   }

@@ -23,7 +23,7 @@ static const char* GetErrorText(Results result) {
 void PromoCodeWindowController::SendRequestClick() {
   constexpr bool hasText = false, isSuccess = true;
   ShowResult(hasText, "", isSuccess);  // Hides the result of the previous code.
-  Data::UserSnapshot::Save();  // Lets the reward window show which cards are new.
+  Data::UserSnapshot::Save();          // Lets the reward window show which cards are new.
   auto onResponse = [self = Ref(this)](const Net::Api::ConsumePromoCodeResponse& reply) {
     PromoRewardData rewardData{.Reward = reply.Reward.value_or(Db::Reward())};
     if (reply.Result == Results::Valid)

@@ -54,7 +54,7 @@ Vector3 MathHelper::GetLinePosition(const std::vector<Vector3>& path, float t, b
   if (lineLength == -1) lineLength = GetLineLength(path);  // Not given by the caller.
   if (lineLength == 0) return path.front();
   float distance = lineLength * t, passedLength = 0;
-  if (outTGoToStart) distance = Modulo(distance, lineLength);
+  if (outTGoToStart) distance = Modulo(distance, lineLength);  // After the end, continue at the start.
   for (size_t i = 1; i < path.size(); i++) {
     float segmentLength = (path[i] - path[i - 1]).Length();
     // Beyond the end, the line continues in the direction of its last segment.

@@ -52,7 +52,7 @@ float BasicT::Update(float increment, float deltaTime) {
   firstDelayLeft -= deltaTime;
   if (firstDelayLeft > 0) return GetT();
 
-  if (t > 1) {
+  if (t > 1) {  // The loop has ended. Wait for the next one.
     delayLeft -= deltaTime;
     if (!isEndNotified) EndLoop();
     bool hasMoreLoops = loopsLeft != 0 && loopsLeft != 1;  // Negative means forever.

@@ -53,7 +53,7 @@ void CardReleaser::PlaceCurrentCardToGrid() {
   Ref<CardController> card = CurrentCard();
   if (!card) return;
   CardGrid->AddCard(card->Owner());
-  ShowRarityEffects("");
+  ShowRarityEffects("");  // Hides the effects of this card.
 }
 
 void CardReleaser::ShowRarityEffects(const std::string& rarity) const {
@@ -120,7 +120,7 @@ void CardReleaser::ToggleInfoPanelVisibility(bool isVisible) {
 void CardReleaser::BuildCard(const ChestRewardData& reward) {
   resource = {};
   revealSound.clear();
-  ShowRarityEffects("");
+  ShowRarityEffects("");  // Hides the effects of the previous card.
   std::visit([this](const auto& data) { BuildCard(data); }, reward);
 }
 

@@ -65,6 +65,7 @@ void ChestSlotController::Load(QxChestSlotData newData, bool useAnimatedState) {
 }
 
 void ChestSlotController::ShowState(bool isAnimated) {
+  // In the order of ChestSlotState.
   static constexpr std::string_view stateNames[] = {"Locked", "Unlocking", "Open", "LockedForGems", "Empty"};
   for (const Ref<Engine::Object>& state : States) state->SetActive(state->Name == stateNames[data.State]);
   CardContainer->SetActive(data.State != Empty);

@@ -65,6 +65,7 @@ template <class Part>
 void BaseAdsManager::NotifyAdShown(Ref<Part> (AAdverts::*getPart)() const, const std::string& placementId) const {
   for (const Ref<AAdverts>& network : Networks()) {
     Ref<Part> networkPart = ((*network).*getPart)();
+    // Only some networks need to know which ads are shown.
     if (auto* listener = dynamic_cast<IOnAdShownListener*>(networkPart.Get())) listener->OnAdShown(placementId);
   }
 }

@@ -55,7 +55,8 @@ void ZoomDataCollector::TakeSample() {
   if (!mainCamera) return;
   if (zoomValues.empty()) startingZoom = mainCamera->Size;
   zoomValues.push_back(mainCamera->Size / startingZoom);
-  Engine::CallLater(this, 1, [this] { TakeSample(); });
+  constexpr float interval = 1;  // In seconds.
+  Engine::CallLater(this, interval, [this] { TakeSample(); });
 }
 
 void ZoomDataCollector::Finish() {
