@@ -153,6 +153,7 @@ void CardActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams,
   }
   Send(std::move(request), onResponse);
 }
+
 // The second parameter, `inbox`, has no effect: the request has no such option.
 void AccountActions::ApplyCheat(bool unlockContent, bool /*inbox*/, EmptyResponseHandler onResponse) {
   const Engine::Settings& settings = session.Services.DataSaver;

@@ -108,6 +108,7 @@ void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int 
   coins.ExpectReward(amount, coinCount, Player().Profile.SoftCurrency, cost, start);
   SetSoftValue(coins.DisplayedValue);
 }
+
 // `cost` is the part of `amount` that the player's balance already includes.
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
