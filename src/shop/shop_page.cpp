@@ -66,13 +66,15 @@ void ShopPage::ShowKeeper(float room, float scale) {
   bool isWhole = room >= wholeHeight;
   Keeper->Find("FullFigure")->SetActive(isWhole);
   Keeper->Find("AtCounter")->SetActive(!isWhole);
-  Keeper->SetLocalScale(room + Padding.Bottom >= counterHeight ? scale : 0);
+  bool hasRoomForCounter = room + Padding.Bottom >= counterHeight;  // The counter may cover the page's lower margin.
+  Keeper->SetLocalScale(hasRoomForCounter ? scale : 0);
   keeperRoom = room - (isWhole ? wholeHeight : counterHeight);
 }
 
 // Moves the shopkeeper down while the page is scrolled, so that players still see them as long as there is room.
 void ShopPage::Frame() {
-  float offset = std::clamp(Get<Engine::Rectangle>()->AnchoredPosition().y - keeperTop, 0.f, std::max(keeperRoom, 0.f));
+  float scrolledDistance = Get<Engine::Rectangle>()->AnchoredPosition().y;  // Scrolling down moves the page up.
+  float offset = std::clamp(scrolledDistance - keeperTop, 0.f, std::max(keeperRoom, 0.f));
   for (const char* pose : {"FullFigure", "AtCounter"}) {
     Ref<Engine::Rectangle> rectangle = Keeper->Find(pose)->Get<Engine::Rectangle>();
     if (rectangle->AnchoredPosition().y != -offset) rectangle->SetAnchoredPosition({0, -offset});
