@@ -471,7 +471,7 @@ Engine::Coroutine Root::OnBootFinished() {
   });
   if (services->Tutorial.CanStartNextTutMission()) {
     services->Tutorial.StartFlow(Tut::FlowV3::Origin::Boot, [this] { services->IapController.Start(); });
-    PerformDeeplinking(false);
+    PerformDeeplinking(/*isResumed*/ false);
   } else if (Ui::UnopenedChest::Open(openLobby)) {
     LevelLoadingVisual::Hide();
   } else {
@@ -522,7 +522,7 @@ void Root::OnUiEvent(const Lib::Ui::Evt::Event& event) {
 
 void Root::FinishLoad() {
   StartupTimer::LogStep("lobby");
-  PerformDeeplinking(false);
+  PerformDeeplinking(/*isResumed*/ false);
   services->IapController.Start();
   TickLoading();
 }

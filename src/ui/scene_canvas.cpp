@@ -20,7 +20,7 @@ void NetActionLoading::Created() {
 }
 
 void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDelay) {
-  spinnerDelay = useDelay ? NET_LOADING_DELAY : -1;
+  spinnerDelay = useDelay ? NET_LOADING_DELAY : -1;  // If -1, Frame won't show the spinner.
   showStartTime = Engine::Time.UnscaledNow;
   if (!isActive) {
     SetMode(invisible || useDelay);  // With a delay, Frame makes the spinner visible later.

@@ -35,7 +35,7 @@ void UiUtils::AcquireHud() {
   Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
   int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
-  if (topOrder < 1) return ReleaseHud(true);  // The window was closed in the meantime.
+  if (topOrder < 1) return ReleaseHud(/*toBaseLayer*/ true);  // The window was closed in the meantime.
   frame->Hud->Owner()->SetParent(frame->Owner()->Parent());
   frame->Hud->SetSortingOrder(topOrder + WindowOrderOffset);
 }
@@ -114,7 +114,7 @@ Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(
     try {
       auto image = std::make_shared<Engine::ImageFile>(request->Body, url);
       if (image->Width >= minSize && image->Height >= minSize)
-        photo = Engine::ImageFile::MakeSprite("ProfilePhoto", image, {0, 0});
+        photo = Engine::ImageFile::MakeSprite("ProfilePhoto", image, /*pivot*/ {0, 0});
     } catch (const Error&) {  // No response, or not an image.
     }
     loadedPhotos[url] = photo;
