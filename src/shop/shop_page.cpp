@@ -41,8 +41,10 @@ void ShopPage::UpdateLayout(Engine::Rectangle& page) {
   float height = std::ranges::max(columns, {}, &Column::Height).Height - Gap;  // There is no gap after the last item.
   page.SetHeight(height + Padding.Bottom + Padding.Top);
   const float top = page.Size().y - Padding.Top;
+  // Places an item by its visible upper left corner, measured from the top of the page. SetBounds needs the bounds that
+  // the item would have without its scale, around the same centre.
   auto setBounds = [&](const Item& item, Vector2 corner, Vector2 size) {
-    Vector2 scaledSize = size * item.Rect->Owner()->LocalScale().x;  // Objects are scaled around their centre.
+    Vector2 scaledSize = size * item.Rect->Owner()->LocalScale().x;
     item.Rect->SetBounds({corner.x + (scaledSize.x - size.x) / 2, top - corner.y - (scaledSize.y + size.y) / 2}, size);
   };
   for (const auto& [item, corner] : posterPositions) setBounds(item, corner, item.Size);

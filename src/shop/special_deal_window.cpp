@@ -124,8 +124,7 @@ void ShopSpecialDealController::CreateOffer() {
 }
 
 void ShopSpecialDealController::OnTimeTick() {
-  bool hasEnd = params.OfferMessage->LastsUntil != -1;
-  if (!isOpen || !hasEnd) return;
+  if (!isOpen || params.OfferMessage->LastsUntil == -1) return;  // -1 means that the offer never ends.
   int64_t secondsLeft = params.OfferMessage->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
   if (secondsLeft <= 0 && !buyInProcess) OnRefuse();

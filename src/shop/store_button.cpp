@@ -25,7 +25,7 @@ void StoreButton::UpdateButton(bool isBeingBought) {
   Ref<Lib::Ui::Comp::CButton> button = Get<Lib::Ui::Comp::CButton>();
   std::string payingText = Lib::Ui::Translate("STR_PAYING");
   if (isBeingBought) {
-    // This function has disabled the button. If it is enabled nevertheless, other code has enabled it.
+    // After the first call, the button is disabled. If it is enabled nevertheless, other code has enabled it.
     bool hasJustBegun = !isBuying;
     isInteractable = button->IsInteractable() || (isInteractable && !hasJustBegun);
     if (price && price->Text() != payingText) priceText = price->Text();

@@ -180,8 +180,8 @@ void LessonScript::Narrate(const NarratorLine& line, Step next) {
     closeCaption = Say(line);
     return lesson.AddCleanup([this] { CloseCaption(); });
   }
-  // If Wick is already on the screen, she continues immediately.
   auto openNarrator = [this, line, next = std::move(next)] { lesson.AddCleanup(Say(line, next)); };
+  // If Wick is already on the screen, she continues immediately.
   if (UiManager::Current()->WindowManager.GetWindow(GetWindowName(line))) openNarrator();
   else RunWhenIdle(openNarrator);
 }

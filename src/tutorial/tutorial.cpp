@@ -141,7 +141,7 @@ void Tutorial::Start(Part& lesson) {
   auto start = [this, &lesson] {
     if (!Engine::RunGuarded("the lesson " + lesson.Id, [&] { lesson.Start(); })) ResetStep(lesson);
   };
-  float delay = lesson.StartTriggers[0].Delay;
+  float delay = lesson.StartTriggers[0].Delay;  // Applies to all triggers of the lesson.
   if (delay == 0) return start();
   Engine::CallLater(context.UiManager, delay, IfAlive(this, [this, &lesson, start] {
                       if (activeLesson == &lesson && !lesson.Started) start();

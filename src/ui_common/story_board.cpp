@@ -19,7 +19,8 @@ Engine::Coroutine ComicsBoard::Play() {
   while (!Pages.empty() && currentIndex < Pages[actualPage].Images.size()) {
     currentIndex++;  // The first panel of a page appears together with the page.
     co_await Engine::Seconds(ImageSeconds);
-    imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {  // Has no effect after the last panel.
+    // Fades in the next panel, if there is one.
+    imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {
       const auto& images = Pages[actualPage].Images;
       if (currentIndex < images.size()) images[currentIndex]->Color.a = t;
     });

@@ -31,6 +31,7 @@ static Ref<MainFrameController> LobbyFrame() {
   return ui ? ui->GetController<MainFrameController>() : nullptr;
 }
 
+// Moves the HUD, which shows the player's coins and gems, from the lobby to the front of the top window.
 void UiUtils::AcquireHud() {
   Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
@@ -49,6 +50,7 @@ void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
   });
 }
 
+// Moves the HUD back to the lobby. If `toBaseLayer` is false, it still stays above the windows that are open.
 void UiUtils::ReleaseHud(bool toBaseLayer) {
   Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
