@@ -44,6 +44,7 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   CreatePins(PveSlotsRoot, camps, progress);
   ShowScenery(tier, WorldMapUtils::GetTierInLeagueCount(league), camps.size());
   CreatePaths();
+  // The template shows all footprints as walked. Reset those that lead to locked missions.
   for (const MissionPath& path : paths) {
     const MissionParam* mission = progress.Missions.Find(path.MissionId);
     if (!mission || mission->State == MissionState::Locked) ShowPathProgress(path.MissionId, 0);

@@ -31,7 +31,9 @@ bool WasRegionIntroducted(const LeagueTierPair& region) {
   auto missions =
       WorldMapUtils::GetMissionDefinitionFor(region.LeagueIndex, region.TierIndex, {MapCamp, MapMain, MapPvp});
   auto hasWon = [](const Db::Mission* mission) { return Player().IsMissionFinished(mission->Id); };
-  return std::ranges::any_of(missions, hasWon) || std::ranges::count(LoadIntroducedTiers(), region.TierIndex) > 0;
+  if (std::ranges::any_of(missions, hasWon)) return true;
+  // The list contains only tiers of the current league, because it is cleared when a new league starts.
+  return std::ranges::count(LoadIntroducedTiers(), region.TierIndex) > 0;
 }
 
 void SaveRegionAsIntroduced(int tier) {

@@ -39,8 +39,7 @@ void MapRegionSwiper::Frame() {
 void MapRegionSwiper::CancelSwipe() {
   if (draggingFinger < 0) return;
   draggingFinger = -1;
-  constexpr bool instant = true;
-  Engine::Run(this, SlideRegion(0, 0, instant));
+  Engine::Run(this, SlideRegion(/*targetX*/ 0, /*direction*/ 0, /*instant*/ true));
 }
 
 void MapRegionSwiper::DragRegion(Vector2 touchPosition) {
@@ -61,7 +60,7 @@ void MapRegionSwiper::EndSwipe() {
   draggingFinger = -1;
   float offset = GetMap().Region()->Owner()->LocalPosition().x;
   if (std::abs(offset) >= SwipeAwayDistance) Swipe(offset > 0 ? 1 : -1);
-  else Engine::Run(this, SlideRegion(0, 0, false));  // Back to the middle.
+  else Engine::Run(this, SlideRegion(/*targetX*/ 0, /*direction*/ 0, /*instant*/ false));  // Back to the middle.
 }
 
 void MapRegionSwiper::Swipe(int direction, bool instant) {
@@ -83,6 +82,7 @@ Engine::Coroutine MapRegionSwiper::SlideRegion(float targetX, int direction, boo
     co_await Engine::NextFrame();
   }
   isSliding = false;
+  // A region that leaves to the left makes room for the next one. With a direction of 0, it stays.
   bool isNext = direction < 0;
   if (region && direction != 0) GetMap().ShowNeighbour(isNext);
   IsSwiping = false;

@@ -23,9 +23,10 @@ void RegisterMap(Engine::World& world) {
   classes.Add<Ui::ChapterLockedController, Ui::EpisodeWindowController, Ui::FinishLeagueRewController>();
   classes.Add<Ui::LeagueIntroWindowController, Ui::LeagueTransitionController, Ui::LeagueIntro>();
 
+  // Sample parameters, with which tools can open each window by itself.
   using Lib::Ui::WindowSamples;
-  WindowSamples["ChapterInfoWindow"] = [] { return 1; };
-  WindowSamples["ChapterLockedWindow"] = [] { return 2; };
+  WindowSamples["ChapterInfoWindow"] = [] { return /*chapter*/ 1; };
+  WindowSamples["ChapterLockedWindow"] = [] { return /*requiredArenaLeague*/ 2; };
   WindowSamples["EpisodeWindow"] = [] { return std::string("league_1"); };
   WindowSamples["FinishLeagueRewardWindow"] = [] { return Ui::FinishChapterParams{}; };
   WindowSamples["LeagueIntroWindow"] = [] { return Ui::LeagueIntroParam{"2"}; };

@@ -51,7 +51,7 @@ void WorldMap::Initialize() {
   portal->OnClick.Add<&MapHandler::OnFinishButton>(handler.Get());
   handler->OnFinishLeagueSucceeded.Add(this, [this] {
     RegionIntroduction::ClearIntroductedRegions();
-    portal->Collider->SetEnabled(false);
+    portal->Collider->SetEnabled(false);  // A second tap mustn't finish the league again.
   });
   Player().Events.OnQuestProgressUpdated.Add<&WorldMap::OnQuestsUpdated>(this);
 }
@@ -142,6 +142,7 @@ void WorldMap::LateFrame() {
   if (!region) return;
   FitCamera();
   if (isEntering) return;
+  // When the region has left the view, the position is about 0.5, and the clouds cover the whole map.
   float relativeOffset = region->Owner()->LocalPosition().x / region->Width();
   Sky->SetPosition(relativeOffset >= 0 ? MapSky::Right : MapSky::Left, std::abs(relativeOffset) * 0.5F);
 }
@@ -235,7 +236,7 @@ Engine::Coroutine WorldMap::EnterRegion() {
   bool hasNewMission = IsNewlyUnlocked(wonMission, nextMission);
   if (hasNewMission) HideNewMission(wonMission, nextMission);
   else if (Player().HasFeature(Experimentation::RepeatableMissions))
-    ShowFlag(WorldMapUtils::GetLastSelectedMissionId());
+    ShowFlag(WorldMapUtils::GetLastSelectedMissionId());  // Can also be a mission that the player has already won.
   else ShowFlag(nextMission);
 
   isEntering = true;
@@ -249,6 +250,7 @@ Engine::Coroutine WorldMap::EnterRegion() {
 
   co_await UnlockNewMission(wonMission, nextMission);
   WorldMapUtils::ClearLastFinishedMissionId();
+  // The tutorial offers the first mission itself.
   bool shouldOfferMission = automaticWindowOpen && nextMission != Db::Globals::FirstMissionId;
   Event{Types::MissionUnlockFinished}.Send();
   if (shouldOfferMission) Get<MapHandler>()->StartMission(nextMission);
@@ -273,8 +275,8 @@ Engine::Coroutine WorldMap::SlideRegionIn(Ref<Engine::Object> regionObject) {
 
 void WorldMap::ShowFlag(const std::string& missionId) {
   for (const Ref<BaseMission>& pin : region->GetMissions()) {
-    if (pin->Id() == missionId) pin->OpenFlag(true);
-    else pin->CloseFlag(true);
+    if (pin->Id() == missionId) pin->OpenFlag(/*instant*/ true);
+    else pin->CloseFlag(/*instant*/ true);
   }
 }
 
@@ -323,7 +325,7 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
       co_await Engine::Seconds(0.3F);
     }
   }
-  onFinished();
+  onFinished();  // Only now, because the input lock ends with the block above.
 }
 
 // Portal
@@ -343,6 +345,7 @@ void WorldMap::UpdateFinishButton() {
   bool isVisible = isLastRegion && !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
   portal->SetVisible(isVisible);
   if (region && region->FinishButtonIsland) {
+    // When the league is finished, the portal disappears, and only its ring remains.
     Ref<Engine::Object> emptyRing = region->FinishButtonIsland->Find("EmptyRing");
     if (emptyRing) emptyRing->SetActive(isLastRegion && !isVisible);
   }

@@ -113,16 +113,16 @@ Ref<LandingEventItem> LandingController::GetOrCreateEventItem(const std::string&
 }
 
 void LandingController::RefreshLeagues() {
-  for (const LandingModel::LeagueModel& chapter : model.Leagues) {
-    if (leagueItems.size() < size_t(chapter.League)) {
+  for (const LandingModel::LeagueModel& league : model.Leagues) {
+    if (leagueItems.size() < size_t(league.League)) {
       Ref<LandingLeagueItem> newItem =
-          leagueItems.emplace_back(CreateItem<LandingLeagueItem>(LeagueItem, LeaguesContainer, chapter.Id));
+          leagueItems.emplace_back(CreateItem<LandingLeagueItem>(LeagueItem, LeaguesContainer, league.Id));
       newItem->ClickAction = [this, item = newItem.Get()] { HandleLeagueClick(*item); };
-      newItem->InfoClickAction = [this, league = chapter.League] {
-        Context->WindowManager->OpenWindow(Windows::ChapterInfoWindow, league);
+      newItem->InfoClickAction = [this, number = league.League] {
+        Context->WindowManager->OpenWindow(Windows::ChapterInfoWindow, number);
       };
     }
-    leagueItems[size_t(chapter.League) - 1]->Refresh(chapter);
+    leagueItems[size_t(league.League) - 1]->Refresh(league);
   }
   std::vector<Ref<LandingLeagueItem>> sortedItems = leagueItems;
   std::ranges::sort(sortedItems, FinishedLeaguesLastSorter(),

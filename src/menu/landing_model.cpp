@@ -13,6 +13,7 @@ namespace Map = App::Map::WorldMapUtils;
 
 static LandingModel::ArenaModel CreateArenaModel(const Usr::User& player) {
   const Db::Data& data = player.Data;
+  // Players who have won trophies there keep the arena, even if they don't fulfil its requirement.
   bool isOpen = data.Utils.FulFillRequirements(data.Globals.ArenaLockedLevelOrMission, player) ||
                 ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA) > 0;
   return {isOpen, "STR_ARENA_UNIVERSAL_NAME"};
@@ -29,6 +30,7 @@ static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User
   std::vector<LandingModel::LeagueModel> leagues;
   for (int league = 1; league <= int(player.Data.MapProgress.size()); league++) {
     const std::string& imageName = player.Data.MapLeagueRewards.at(size_t(league) - 1).Icon;
+    // All chapters get the counts of the current one, because only its tile shows them.
     leagues.push_back({std::to_string(league), Map::GetLeagueName(league), imageName, wonCount, missionCount, league,
                        Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
   }

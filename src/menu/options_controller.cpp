@@ -79,7 +79,8 @@ void OptionsController::Load() {
   InitFacebook();
   InitGooglePlay();
   BtnFriendInvite->Owner()->SetActive(HasFeature(*Context, Experimentation::AppInvites));
-  LblServer->SetText(Context->Session->Services.ServerController.GetClientVersionTxt(true));
+  // Shows the version of the game and the name of the server.
+  LblServer->SetText(Context->Session->Services.ServerController.GetClientVersionTxt(/*withServerType*/ true));
   for (const Ref<Engine::Object>& panel : {CheatPanel, ServerPanel})
     panel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
   ShowServer(Context->Session->Services.ServerController.Name);
@@ -90,7 +91,7 @@ void OptionsController::Refresh() {
   InitFacebook();
   InitGooglePlay();
   View->ActivateQuitButton(true);
-  canSwitchText = true;
+  canSwitchText = true;  // The language buttons work again, even if the last change hasn't finished.
   ShowServer(Context->Session->Services.ServerController.Name);
 }
 
@@ -102,7 +103,7 @@ void OptionsController::OnSwitchClick(SwitchController& option) {
 // Languages
 
 void OptionsController::OnChangeLanguageClick(bool isNext) {
-  if (!canSwitchText) return;
+  if (!canSwitchText) return;  // The texts of the last selected language are still being loaded.
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
   auto languageCount = int(languages.size());
   currentLangIndex += isNext ? 1 : -1;
@@ -180,7 +181,7 @@ void OptionsController::GoogleLogin() {
 void OptionsController::OnResetClick() {
   ConfirmationParams params{.OkAction =
                                 [] {
-                                  ResetCallback::Do(Game());
+                                  ResetCallback::Do(Game());  // Deletes the player's keys from the device.
                                   RestartGame();
                                 },
                             .Text = Translate("STR_RESET"),
@@ -190,7 +191,7 @@ void OptionsController::OnResetClick() {
 
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
-  waitingForNet = true;
+  waitingForNet = true;  // Until the game restarts.
   constexpr bool unlockContent = true, inbox = true;
   Player().Actions->Accounts->ApplyCheat(unlockContent, inbox, WithInputLock(RestartGame));
   Context->UiManager->Tutorial->FinishTutorial();

@@ -23,21 +23,22 @@ static const char* GetErrorText(Results result) {
 void PromoCodeWindowController::SendRequestClick() {
   constexpr bool hasText = false, isSuccess = true;
   ShowResult(hasText, "", isSuccess);  // Hides the result of the previous code.
-  Data::UserSnapshot::Save();
+  Data::UserSnapshot::Save();          // Lets the reward window show which cards are new.
   auto onResponse = [self = Ref(this)](const Net::Api::ConsumePromoCodeResponse& reply) {
     PromoRewardData rewardData{.Reward = reply.Reward.value_or(Db::Reward())};
     if (reply.Result == Results::Valid)
       Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, rewardData);
     if (self) self->OnRequestResponse(reply);
   };
+  // The base class also asks for account IDs. In this window, its text field contains the code.
   Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), WithInputLock(onResponse));
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {
   bool isValid = reply.Result == Results::Valid;
-  if (isValid) InputAccoundID->SetValue("");
+  if (isValid) InputAccoundID->SetValue("");  // Makes room for another code.
   const char* message = isValid ? "STR_PROMO_CODE_SUCCESS" : GetErrorText(reply.Result);
-  ShowResult(true, Lib::Ui::Translate(message), isValid);
+  ShowResult(/*hasText*/ true, Lib::Ui::Translate(message), isValid);
 }
 
 }  // namespace App::Ui

@@ -53,7 +53,8 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& ownedUnits
     item->InjectUiContext(Context);
     bool isNewCard = std::ranges::find(ownedUnits, id) == ownedUnits.end();
     item->Init(id, count, isNewCard);
-    int newCopies = data.OnConfirm ? count : 0;  // Not added to the player's cards before the confirmation.
+    // Rewards from the inbox have an OnConfirm. The player gets them only then, so add them to the shown copies here.
+    int newCopies = data.OnConfirm ? count : 0;
     BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, newCopies), *item->CardCntr);
     item->RevealCard();
     item->CardCntr->View->ShowLevel(true);
@@ -87,11 +88,11 @@ void PromoRewardController::PlayHudParticles() {
     auto getStartValue = [&](int balance) { return isAlreadyAdded ? balance - count : -1; };
     Vector3 position = item->Owner()->Position();
     if (item->Type == ChestCardController::CardType::SC) {
-      HudHelper::EnableManualScUpdate(count, 0, addedCount, getStartValue(player.SoftCurrency));
-      HudHelper::PlayCoinsParticles(0, position);
+      HudHelper::EnableManualScUpdate(count, /*stepIndex*/ 0, addedCount, getStartValue(player.SoftCurrency));
+      HudHelper::PlayCoinsParticles(/*step*/ 0, position);
     } else if (item->Type == ChestCardController::CardType::HC) {
-      HudHelper::EnableManualHcUpdate(count, 0, addedCount, getStartValue(player.HardCurrency));
-      HudHelper::PlayGemsParticles(0, position);
+      HudHelper::EnableManualHcUpdate(count, /*stepIndex*/ 0, addedCount, getStartValue(player.HardCurrency));
+      HudHelper::PlayGemsParticles(/*step*/ 0, position);
     }
   }
 }

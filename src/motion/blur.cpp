@@ -57,7 +57,7 @@ Pixels BlurImage(const Pixels& image, int blurSize, bool horizontal) {
           sums[channel] += (horizontal ? image.At(index, y) : image.At(x, index))[channel];
         count++;
       };
-      // Both loops include the pixel itself. The second one never reaches the first pixel of the line.
+      // Both loops include the pixel itself, so it counts twice. The second one leaves out the first pixel of the line.
       int last = std::min(center + blurSize, lineLength) - 1;
       int first = std::max(center - blurSize + 1, 1);
       for (int index = center; index <= last; index++) addPixel(index);

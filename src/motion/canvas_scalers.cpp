@@ -21,7 +21,7 @@ void CanvasScalerCustom::Refresh() {
   float usableHeight = height - settings.ShiftYBottom - settings.ShiftYTop;
   float aspect = width / usableHeight;
   Scale = {width / settings.ReferenceWidth, usableHeight / settings.ReferenceHeight};
-  // If the screen is too wide or too high, leave borders.
+  // If the screen is too wide or too high, the canvas gets the maximum or minimum aspect ratio and leaves borders.
   if (aspect > settings.MaximumAspectRatio) Scale.x = settings.MaximumAspectRatio / aspect * Scale.x;
   else if (aspect < settings.MinimumAspectRatio)
     Scale.y = (settings.ReferenceWidth / settings.ReferenceHeight) * (1 / settings.MinimumAspectRatio) * Scale.x;
@@ -72,7 +72,7 @@ static Vector2 CanvasScale() { return instance ? instance->Scale : Vector2(1, 1)
 
 void ScaleConstantRatio::Frame() {
   auto [scaleX, scaleY] = CanvasScale();
-  if (!KeepsRatio) scaleX = scaleY = 1;
+  if (!KeepsRatio) scaleX = scaleY = 1;  // The scale below is then 1 in both directions.
   // Shrink the object in the direction in which the canvas is stretched more.
   Owner()->SetLocalScale(scaleX > scaleY ? Vector3(scaleY / scaleX, 1, 0) : Vector3(1, scaleX / scaleY, 0));
 }
@@ -109,7 +109,8 @@ void CanvasScalerAdvanced::Refresh() {
   float scale = (height - ShiftYBottom) / height;  // The share of the screen that the bar at the bottom leaves free.
   float shift = ShiftYBottom * 0.5f;
   bool isLargeScreen = height > LargeScreenHeight;
-  if (isLargeScreen) shift *= ByReference ? LargeScreenHeight / height : scale;  // Shift the items less.
+  // On large screens, shift the items less. `ByReference` selects one of two factors.
+  if (isLargeScreen) shift *= ByReference ? LargeScreenHeight / height : scale;
   for (const Ref<Engine::Object>& item : ScrollItems) {
     item->SetLocalPosition({0, shift, item->LocalPosition().z});
     item->SetLocalScale({scale, scale, item->LocalScale().z});

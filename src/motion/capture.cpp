@@ -36,15 +36,16 @@ static void MoveToLayer(Object& object, int layer, OriginalLayers& originalLayer
 }
 
 Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camera> viewCamera) {
+  constexpr float cameraDistance = 1000;  // Far enough in front of all parts of the object.
   Ref<Object> cameraObject = Object::New("Ren2TextCamera");
-  cameraObject->SetPosition(object.Position() - Vector3(0, 0, 1000));
+  cameraObject->SetPosition(object.Position() - Vector3(0, 0, cameraDistance));
   Ref<Camera> camera = cameraObject->Add<Camera>();
   if (viewCamera) Utils::CopyComponent(*viewCamera, *cameraObject);
   if (viewCamera) cameraObject->SetPosition(viewCamera->Owner()->Position());
   int width = camera->PixelWidth(), height = camera->PixelHeight();
   if (settings.ViewPort) {
     Rect view = settings.ViewPort->WorldBounds();
-    cameraObject->SetPosition({view.Center().x, view.Center().y, object.Position().z - 1000});
+    cameraObject->SetPosition({view.Center().x, view.Center().y, object.Position().z - cameraDistance});
     camera->Size = view.height / 2;
     camera->FieldOfView = 0;  // Without perspective.
     camera->AspectRatio = view.width / view.height;

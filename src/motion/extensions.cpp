@@ -55,6 +55,7 @@ void CopySize(Engine::Rectangle& rectangle, const Engine::Rectangle& other) {
 
 void CopyFrom(Engine::Image& image, const Engine::Image& other) {
   for (const Field& field : Fields::Of<Engine::Image>().All()) {
+    // `image` keeps its own material, and continues to react to touches or to ignore them.
     bool shouldCopy = field.JsonName != "Touch" && field.JsonName != "Material";
     if (shouldCopy) field.Type->Copy(field.AddressIn(&image), field.AddressIn(&other));
   }
@@ -70,6 +71,7 @@ void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot) {
       {position.x + pivotChange.x * size.x, position.y + pivotChange.y * size.y, position.z});
 }
 
+// Returns the anchored position that moves the centre of `to` to that of `from`.
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX) {
   Vector2 center = to.Owner()->ToLocal(from.Owner()->ToWorld(from.Area().Center())).xy();
   // Treat `from` as if it were anchored to the centre.

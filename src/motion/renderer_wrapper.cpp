@@ -121,7 +121,7 @@ void RendererWrapperGroup::SetMaterial(Mesh::MaterialRef material) {
 void RendererWrapperGroup::SetMaterialDefault() {
   for (const RendererPair& pair : renderers) {
     if (!pair.IsAlive()) continue;
-    pair.SetMaterial(pair.Graphic ? nullptr : DefaultMaterial());
+    pair.SetMaterial(pair.Graphic ? nullptr : DefaultMaterial());  // For a graphic, null means the default material.
     pair.Color() = pair.DefaultColor;
   }
 }

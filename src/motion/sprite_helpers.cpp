@@ -39,7 +39,7 @@ void SpriteButton::PointerUp(bool) {
 
 void SpriteButton::Click() {
   ClickAction();
-  for (const Operation& operation : std::vector(operations)) {
+  for (const Operation& operation : std::vector(operations)) {  // A copy, in case an operation changes the list.
     Ref<Engine::Object> target = operation.On ? operation.On : Ref<Engine::Object>(Owner());
     if (!target->Call({.Call = operation.Call, .Text = operation.Text}))
       Engine::World::Current().ReportProblem("a click on " + Owner()->Path() + " calls the operation \"" +

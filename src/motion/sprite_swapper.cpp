@@ -14,7 +14,7 @@ void SpriteSwapper::Created() {
 }
 
 void SpriteSwapper::SetSprite(float newIndex) {
-  auto index = int(newIndex);
+  auto index = int(newIndex);  // Animation clips can set any number. Its integer part selects the sprite.
   if (index < 0 || index >= int(Sprites.size()) || !cachedRenderer) return;
   currentIndex = index;
   cachedRenderer->Sprite = Sprites[size_t(index)];

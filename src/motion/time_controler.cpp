@@ -52,7 +52,7 @@ float BasicT::Update(float increment, float deltaTime) {
   firstDelayLeft -= deltaTime;
   if (firstDelayLeft > 0) return GetT();
 
-  if (t > 1) {
+  if (t > 1) {  // The loop has ended. Wait for the next one.
     delayLeft -= deltaTime;
     if (!isEndNotified) EndLoop();
     bool hasMoreLoops = loopsLeft != 0 && loopsLeft != 1;  // Negative means forever.
@@ -127,9 +127,10 @@ float TimeControler::EaseInSteps(float t) const {
   float stepLength = 1 / float(TDimension.TSplit);
   // The end of a step still belongs to that step, so subtract a little.
   float stepIndex = std::trunc((t - MathHelper::Epsilon) / stepLength);
-  float movingShare =
+  // Without the pause after the step. Like `stepLength`, a share of the whole animation.
+  float movingLength =
       MathHelper::GetDistribution(TDimension.TSplit, TDimension.TSplitPercentDelay).ProgressDistribution;
-  float progressInStep = movingShare == 0 ? 1 : std::min(1.f, MathHelper::Modulo(t, stepLength) / movingShare);
+  float progressInStep = movingLength == 0 ? 1 : std::min(1.f, MathHelper::Modulo(t, stepLength) / movingLength);
   return stepLength * stepIndex + stepLength * Ease(progressInStep);
 }
 

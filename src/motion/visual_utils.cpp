@@ -26,7 +26,7 @@ namespace {
 
 enum class Overridden { Included, Excluded };
 
-// Visits all renderers except canvases, because windows set the order of those.
+// Visits the renderers of the object and its children.
 template <class Visit>
 void ForEachRenderer(const Object& object, Include include, Overridden overridden, const Visit& visit) {
   // IsActive is always false for templates, because they aren't part of the scene.
@@ -35,7 +35,7 @@ void ForEachRenderer(const Object& object, Include include, Overridden overridde
   if (overridden == Overridden::Excluded && object.Get<PathPositionOverrider>()) return;
   for (Component* component : object.Components()) {
     auto* renderer = component->IsDying() ? nullptr : Cast<Renderer>(component);
-    if (renderer && !Cast<Canvas>(component)) visit(*renderer);
+    if (renderer && !Cast<Canvas>(component)) visit(*renderer);  // Windows set the order of canvases.
   }
   for (const Object* child : object.RawChildren()) {
     if (!child->IsDying()) ForEachRenderer(*child, include, overridden, visit);
@@ -118,6 +118,7 @@ void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target
   auto upperOrders = SortingOrderOffsetLimits(behindWhat, filter);
   auto targetOrders = SortingOrderOffsetLimits(target, filter);
   if (IsEmptyRange(upperOrders) || IsEmptyRange(targetOrders)) return;
+  // If the target's orders do begin at 0, this moves the highest one just below those of the other object.
   SetSortingOrderOffset(upperOrders.first + std::abs(targetOrders.first) - std::abs(targetOrders.second) - 1, target,
                         filter);
 }
@@ -157,10 +158,10 @@ void Utils::SetMaterialVector3(SpriteRenderer& sprite, std::string_view param1, 
 Coroutine Utils::FadeId(Ref<Object> object) {
   constexpr float alphaPerFrame = 0.13f;
   for (float alpha = 0; alpha < 1; alpha += alphaPerFrame) {
-    Kelvar::SetAlpha(object, alpha, true);
+    Kelvar::SetAlpha(object, alpha, /*includeInactive*/ true);
     co_await NextFrame();
   }
-  Kelvar::SetAlpha(object, 1, true);
+  Kelvar::SetAlpha(object, 1, /*includeInactive*/ true);
 }
 
 std::vector<Ref<const Sprite>> Utils::GetSpritesIn(const Object& object) {
@@ -208,6 +209,7 @@ bool Utils::IsPointerOverUIObject(const std::vector<std::string>& objectNames) {
   auto hasListedName = [&](const Object& object) {
     return std::ranges::find(objectNames, object.Name) != objectNames.end();
   };
+  // Pick considers only these objects, so it also finds those that are behind others.
   return EventSystem::Current() && Canvas::Pick(Input.Pointer(), hasListedName).Object;
 }
 

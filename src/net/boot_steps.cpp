@@ -20,6 +20,7 @@ void RequestConsent(Session& session, Listener onFinished) {
   session.Services.Scheduler
       .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), onFinished](int64_t) {
         if (!queue) return;  // The game has restarted in the meantime.
+        // These settings apply until the player's own ones arrive with the profile.
         session.Consent.settings.Clear();
         for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
         session.Consent.settings.Set("onesignal", false);
@@ -43,8 +44,9 @@ void DownloadUserProfile(Session& session, Listener onFinished) {
     session.Services.Experimentation.Data = response.experiments;
     onFinished({});
   };
-  // The first request is delayed, so that both are sent together.
-  session.Queue->AcceptRequest(session.Client, {}, /*isDelayed*/ true);
+  // `Client` is a request with data about this device. It needs no response handler: the server's reply contains the
+  // profile, and `UserUpdater` stores it. This request is delayed, so that both are sent together.
+  session.Queue->AcceptRequest(session.Client, /*handler*/ {}, /*isDelayed*/ true);
   session.Queue->AcceptRequest(MakeExperimentsRequest(), onExperiments, /*isDelayed*/ false);
 }
 

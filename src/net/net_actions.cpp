@@ -93,7 +93,7 @@ std::string NetActions::MushBattle(const Battle::MissionRecordData& record, cons
   return MushBattle(record, Extensions::JoinToString(data.Tokens, ""));
 }
 
-// Returns the signature of a battle record. `tokens` is the secret, which depends on the game database.
+// Returns the signature of a battle record. The secret key for it is `tokens`: the joined tokens of the game database.
 std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const std::string& tokens) {
   std::string message;
   for (const Battle::MissionRecordEvent& event : record.Events) {
@@ -153,7 +153,9 @@ void CardActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams,
   }
   Send(std::move(request), onResponse);
 }
-void AccountActions::ApplyCheat(bool unlockContent, bool, EmptyResponseHandler onResponse) {
+
+// The second parameter, `inbox`, has no effect: the request has no such option.
+void AccountActions::ApplyCheat(bool unlockContent, bool /*inbox*/, EmptyResponseHandler onResponse) {
   const Engine::Settings& settings = session.Services.DataSaver;
   auto savedText = [&](const char* key) {
     return settings.HasKey(key) ? OptionalText(settings.GetString(key)) : OptionalText();

@@ -64,10 +64,11 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
   SetHandler(EventType::Error, [this](const PvpServerEvent& event) {
     JsonView message = event.Payload["message"];
     constexpr int noErrorCode = -1;
-    session.Services.Shell.OpenMessage("PVP SERVER ERROR", message.IsText() ? message.Text() : "", noErrorCode, {},
-                                       "STR_OK");
+    session.Services.Shell.OpenMessage("PVP SERVER ERROR", message.IsText() ? message.Text() : "", noErrorCode,
+                                       /*onConfirmed*/ {}, "STR_OK");
   });
 
+  // The socket's thread only adds events to the queue. HandleEvents passes them to the handlers in the next frame.
   eventQueue = std::make_shared<EventQueue>();
   Engine::WebSocket::Listener listener{
       .Opened = [eventQueue = eventQueue] { eventQueue->Add({EventType::Connected}); },

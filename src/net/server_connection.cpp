@@ -47,7 +47,7 @@ RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
   Expect(body.IsObject(), "an object", body);
   reply.LastResponseId = body["responseId"].Int();
   reply.ResponseCode = body["responseCode"].Text();
-  if (reply.ResponseCode == "START") return reply;
+  if (reply.ResponseCode == "START") return reply;  // The game is out of sync with the server. There is no more data.
   Expect(reply.ResponseCode == "OK", "\"OK\" or \"START\" as responseCode", body["responseCode"]);
 
   std::optional<int64_t> time = ParseDate(body["time"].Text());

@@ -31,6 +31,7 @@ void ServerQueue::AcceptRequest(ActionOrder order, bool isDelayed) {
     return;
   }
   if (session.User) {
+    // Some actions are carried out on this device. For all others, the response is null.
     if (auto response = LocalServer::HandleRequest(*session.User, order)) {
       responses.push_back({std::move(order), std::move(response)});
       return;
@@ -94,7 +95,7 @@ ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   while (!unsentActions.empty() && actions.Size() < MaxBatchSize) {
     Json action = std::move(unsentActions.front());
     unsentActions.pop_front();
-    action.Set("id", int(actions.Size()) + 1);
+    action.Set("id", int(actions.Size()) + 1);  // The ids count from 1 in each batch.
     actions.Add(std::move(action));
   }
   return {.Data = WriteBatch(std::move(actions)), .IsFromEarlierRun = true};

@@ -208,7 +208,7 @@ void CustomisationController::ApplyOption(const SummonerCustomGroup::SummonerCus
     Ref<Vis::CustomVisualData> slot = clothes->GetCustomVisualData(slotName);
     if (!slot || !slotOption) return;
     if (!isOn) return slot->SetVisual({}, {1, 1, 1, 1}, "");
-    bool hasSkinColor = option.Name == "naked" && GetSkin();
+    bool hasSkinColor = option.Name == "naked" && GetSkin();  // The option without a shirt.
     ::Color color = hasSkinColor ? GetSkin()->CurrentColor.Color : slotOption->Color;
     slot->SetVisual(slotOption->Sprites, color, option.Name);
   };
@@ -308,7 +308,7 @@ void CustomisationController::OnBuyAllClick() {
     flow->OnSuccess = [returnToWardrobe = flow->OnSuccess] {
       returnToWardrobe();
       // The wardrobe shows coins and gems itself, at the position of the HUD.
-      UiUtils::ReleaseHud(true);
+      UiUtils::ReleaseHud(/*toBaseLayer*/ true);
     };
     return UiMessageBox::OpenNotEnoughResources(
         needsCoins ? Db::Cost{.Soft = customsCost.Soft} : Db::Cost{.Hard = customsCost.Hard}, {}, {}, flow);

@@ -40,7 +40,7 @@ void MainHudController::Load() {
   gems = {};
   xp = {};
   RefreshHUD();
-  OnXpChanged(0);
+  OnXpChanged(0);  // Ignores the argument, and shows the value in the profile.
 }
 
 void MainHudController::RefreshHUD() {
@@ -101,12 +101,15 @@ void MainHudController::ShowXp(int level, int xpInLevel) {
   ImgXpBarFill->SetFill(requiredXp > 0 ? float(std::max(xpInLevel, 0)) / float(requiredXp) : 1);
 }
 
+// `cost` is the part of `amount` that the player's balance already includes.
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
   int coinCount = 7 * stepIndex + 5;  // As many as HudHelper::CreateCoinsParticles creates.
   coins.ExpectReward(amount, coinCount, Player().Profile.SoftCurrency, cost, start);
   SetSoftValue(coins.DisplayedValue);
 }
+
+// `cost` is the part of `amount` that the player's balance already includes.
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
   int gemCount = 5 * stepIndex + 5;  // As many as HudHelper::CreateGemsParticles creates.

@@ -48,6 +48,7 @@ void ProfileController::Init(const std::any&) {
   const Usr::User& player = Player();
   ShowName();
   ShowStats();
+  // AssetBundlesCheck is the ID of a mission. Before it is won, the map has only its first region.
   bool isWholeMapOpen = player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck);
   BtnPromoCode->Owner()->SetActive(isWholeMapOpen);
   BtnInvite->Owner()->SetActive(player.HasFeature(Experimentation::AppInvites));

@@ -51,7 +51,8 @@ void SummonerLevelUpController::Init(const std::any& param) {
 
   steps.clear();
   int previousHealth = GetLevelDefinition(previousLevel).Health;
-  PrepareLine(Health, previousHealth, GetLevelDefinition(currentLevel).Health - previousHealth, true);
+  PrepareLine(Health, previousHealth, GetLevelDefinition(currentLevel).Health - previousHealth,
+              /*isVisible*/ true);
   const Db::CustomSettings* settings = player.Data.CustomSettings.Find("default");
   bool canAttack = settings && settings->SummonerAttacks && settings->SummonerAttacks->Enabled;
   int previousAttack = player.Data.Utils.ScaleCharacterAttack(previousLevel);

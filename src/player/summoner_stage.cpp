@@ -84,8 +84,8 @@ void SummonerStage::InsertFigure(Ref<Object> figure) {
   Ref<Engine::Canvas> canvas = Owner()->FindInParents<Engine::Canvas>();
   Ref<Engine::Canvas> sortingCanvas = canvas ? canvas->SortingCanvas() : nullptr;
   constexpr bool destroyOld = true;
-  FigureSlot->InsertSprite(figure, destroyOld, (sortingCanvas ? sortingCanvas->Order : 0) + WindowOrderOffset, "UI",
-                           sortingCanvas ? NameOf(sortingCanvas->Layer) : "UI");
+  FigureSlot->InsertSprite(figure, destroyOld, (sortingCanvas ? sortingCanvas->Order : 0) + WindowOrderOffset,
+                           /*uiMaskName*/ "UI", sortingCanvas ? NameOf(sortingCanvas->Layer) : "UI");
   FitWidth(*FigureSlot->Owner(), *figure);
   FigureSlot->OnSpriteClick.Add(this, [this](Lib::Ui::UiSprite&) { PlayCast(); });
   isLoaded = true;
@@ -108,8 +108,9 @@ void SummonerStage::ApplyCustomisation() {
 void SummonerStage::FadeIn() {
   Ref<Object> figure = FigureSlot->SpriteObj();
   if (!figure) return;
-  Kelvar::SetAlpha(figure, 0, true);  // The animation starts in the next frame.
-  Engine::Animate(figure.Get(), 0.25f, [figure](float progress) { Kelvar::SetAlpha(figure, progress, true); });
+  Kelvar::SetAlpha(figure, 0, /*includeInactive*/ true);  // The animation starts in the next frame.
+  Engine::Animate(figure.Get(), 0.25f,
+                  [figure](float progress) { Kelvar::SetAlpha(figure, progress, /*includeInactive*/ true); });
 }
 
 void SummonerStage::PlayCast() {

@@ -132,12 +132,15 @@ void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& resp
                                                  ChestParams{.OnWindowClose = std::move(onClose)}, {.AddBg = false});
 }
 
+// In events of the type "Hunter", the player's team has to contain one of certain cards, the hunters. If it has none,
+// asks the player to add one.
 bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<void()> openCards) {
   if (eventId.empty()) return true;
   const Db::LiveOpsEvent& event = FindDefinition(eventId);
   if (event.EventType != "Hunter" || event.RewardTiers.empty()) return true;
   const ActiveLiveOpsEvent* active = FindActive(Player(), eventId);
-  auto nextTier = size_t(active ? std::max(active->RewardTierClaimed + 1, 0) : 0);
+  int claimedTier = active ? active->RewardTierClaimed : -1;  // -1 if no reward has been claimed.
+  auto nextTier = size_t(std::max(claimedTier + 1, 0));       // Never negative, whatever the server sends.
   // When all rewards have been claimed, the hunters of the last one still count.
   std::vector<std::string> hunters = event.RewardTiers[std::min(nextTier, event.RewardTiers.size() - 1)].GetHunterIds();
   for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {

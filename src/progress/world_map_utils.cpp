@@ -92,6 +92,8 @@ LeagueTierPair ResolveCurrentRegion() {
   const Usr::User& player = Player();
   if (!player.HasFeature(Experimentation::RepeatableMissions))
     return ClampRegion({Progress().MapLeague, Progress().MapRegion});
+  // Players can repeat missions in earlier regions. So return to the mission that they selected last, unless they have
+  // just unlocked a new one.
   std::string nextMission = GetLastUnlockedMainPathMissionId();
   bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), nextMission);
   LeagueTierPair region = GetLeagueTierPairForMissionId(isJustUnlocked ? nextMission : GetLastSelectedMissionId());

@@ -28,8 +28,8 @@ static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& rewar
     return UiMessageBox::OpenNewChestWindow(reward, chest->ChestType, chest->Stars,
                                             ChestParams{.UserStatusData = dataBeforeReward});
   }
-  if (reward.Hard > 0) HudHelper::PlayGemsParticles(0, position);
-  if (reward.Soft > 0) HudHelper::PlayCoinsParticles(0, position);
+  if (reward.Hard > 0) HudHelper::PlayGemsParticles(/*step*/ 0, position);
+  if (reward.Soft > 0) HudHelper::PlayCoinsParticles(/*step*/ 0, position);
   for (const auto& [id, count] : reward.Units)
     HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(Player().Data.Units[id].Name),
                               position);
@@ -37,11 +37,11 @@ static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& rewar
 
 void ClaimQuest(const Db::QuestDefinition& quest, Vector3 position, std::function<void()> onClaimed) {
   Usr::User& user = Player();
-  Data::UserSnapshot::Save();
+  Data::UserSnapshot::Save();  // Lets ShowReward find out which cards are new.
   // Without a chest, gems and coins fly to the HUD, which counts them one by one.
   if (!user.Data.SlotChests.Contains(quest.RewardChest)) {
-    if (quest.RewardHC > 0) HudHelper::EnableManualHcUpdate(quest.RewardHC, 0);
-    if (quest.RewardSC > 0) HudHelper::EnableManualScUpdate(quest.RewardSC, 0);
+    if (quest.RewardHC > 0) HudHelper::EnableManualHcUpdate(quest.RewardHC, /*stepIndex*/ 0);
+    if (quest.RewardSC > 0) HudHelper::EnableManualScUpdate(quest.RewardSC, /*stepIndex*/ 0);
   }
   auto onResponse = [&quest, position, onClaimed = std::move(onClaimed)](const auto& response) {
     ShowReward(quest, response.Reward, position);

@@ -51,7 +51,7 @@ QuestWindowController::Tasks::const_iterator QuestWindowController::FindNextTask
 
 void QuestWindowController::ShowProgress() {
   if (const auto* progress = Player().GetQuestProgress(quest.Def->Id)) quest.Progress = progress->TaskProgress;
-  Item->Refresh(quest, 0);
+  Item->Refresh(quest, /*index*/ 0);  // Shows the first task. The label below it lists the others.
   const Tasks& tasks = quest.Def->Tasks;
   std::string otherTasks;
   for (size_t i = 1; i < tasks.size(); i++) {
@@ -97,7 +97,7 @@ void QuestWindowController::SkipQuestTask() {
   Db::Cost cost{.Hard = FindNextTask()->SkipPrice};
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   Player().Actions->Cards->SkipQuestTask(quest.Def->Id, int(FindNextTask() - quest.Def->Tasks.begin()),
-                                         WithInputLock([] {}));
+                                         WithInputLock([] {}));  // OnQuestProgressUpdated refreshes the window.
 }
 
 }  // namespace App::Ui

@@ -120,7 +120,7 @@ std::string GetParamText(ParamType type, const std::string& param) {
     case ParamType::Spell: return TextUtils::GetSpellName(param);
     case ParamType::Chest: return TextUtils::GetChestType(param);
     case ParamType::Mission:
-      // The same number as on the map.
+      // The same number as on the map. For missions that aren't there, GetMissionNumber returns 0, so use their order.
       return std::to_string(std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));
     case ParamType::Literal: break;
   }
@@ -184,6 +184,7 @@ TaskDescription GetTaskDescription(const Task& task) {
   if (kind.Text.empty()) return {};
   std::string_view textKey = kind.Text;
   if (!task.Param.empty() && !kind.TextWithParam.empty()) textKey = kind.TextWithParam;
+  // This task counts ranged opponents if its parameter is "true", and all others if it is "false".
   if (type == TaskType::killedMinionRanged && task.Param != "true") textKey = "KILLED_MINION_CLOSE_COMBAT_NEW";
 
   auto highlight = [](const std::string& value) { return "<color=#FFCA11FF>" + value + "</color>"; };

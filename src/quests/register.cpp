@@ -16,8 +16,10 @@ void RegisterQuests(Engine::World& world) {
   classes.Add<MainQuestItemController, DailyQuestItemController, QuestsNotifController, QuestItem>();
   classes.Add<QuestWindowController>();
 
+  // A sample parameter, with which tools can open this window by itself.
   Lib::Ui::WindowSamples["QuestWindow"] = [] {
-    return QuestWindowController::QuestParams{{&Player().Data.Quests.begin()->second, {0}}};
+    const Db::QuestDefinition& firstQuest = Player().Data.Quests.begin()->second;
+    return QuestWindowController::QuestParams{{.Def = &firstQuest, .Progress = {0}}};  // A task that isn't done yet.
   };
 }
 

@@ -61,11 +61,12 @@ Coroutine AsyncResourceFactory::CreateCharacter(std::string definitionId, Object
   return Res()->LoadPrefab(folder + definitionId, [=, this](Ref<Object> prototype) {
     std::string name = prototype ? definitionId : std::string(SummonerMale);
     if (!prototype) prototype = Res()->LoadPrefab(folder + name);
-    onFinished(MakeFigure(prototype, 1, name));
+    onFinished(MakeFigure(prototype, /*stars*/ 1, name));
   });
 }
 
 Coroutine AsyncResourceFactory::LoadSummonerCustoms(std::string category, ObjectCallback onFinished) {
+  // The template's tag is the name of the category.
   if (Ref<Object> existingObject = Engine::World::Current().FindTagged(category)) {
     onFinished(existingObject);
     co_return;

@@ -79,7 +79,7 @@ void SoundManager::PlayNote(std::string_view family, int number) {
 bool SoundManager::HasPlayedThisFrame() const { return lastNamedFrame == Engine::Time.Frame; }
 
 void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
-  if (delay == 0) lastNamedFrame = Engine::Time.Frame;  // For HasPlayedThisFrame.
+  if (delay == 0) lastNamedFrame = Engine::Time.Frame;  // Read by HasPlayedThisFrame.
   if (muteSfx) return;
   AudioSource* source = &NextSource();
   // Look for a free source, so that no sound is cut off.

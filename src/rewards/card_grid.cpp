@@ -12,7 +12,7 @@ void CardGrid::AddCard(Ref<Engine::Object> card) {
   card->SetParent(Owner(), Engine::KeepTransform::Local);
   card->SetLocalScale(1);
   card->SetLocalRotation(0);
-  GetFace(card)->SetActive(false);
+  GetFace(card)->SetActive(false);  // ShowCards reveals it.
   Arrange(Owner()->ChildCount());
 }
 

@@ -53,7 +53,7 @@ void CardReleaser::PlaceCurrentCardToGrid() {
   Ref<CardController> card = CurrentCard();
   if (!card) return;
   CardGrid->AddCard(card->Owner());
-  ShowRarityEffects("");
+  ShowRarityEffects("");  // Hides the effects of this card.
 }
 
 void CardReleaser::ShowRarityEffects(const std::string& rarity) const {
@@ -82,6 +82,7 @@ void CardReleaser::Cancel() {
   Animator->Rebind();
 }
 
+// Called by the card's animation, with these events in this order.
 void CardReleaser::OnEvent(const std::string& event) {
   Ref<CardController> card = CurrentCard();
   Lib::Snd::SoundManager& sounds = *Lib::Snd::SoundManager::Current();
@@ -119,13 +120,13 @@ void CardReleaser::ToggleInfoPanelVisibility(bool isVisible) {
 void CardReleaser::BuildCard(const ChestRewardData& reward) {
   resource = {};
   revealSound.clear();
-  ShowRarityEffects("");
+  ShowRarityEffects("");  // Hides the effects of the previous card.
   std::visit([this](const auto& data) { BuildCard(data); }, reward);
 }
 
 void CardReleaser::BuildCard(const CardData& unit) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unit.CardId);
-  CardCounterBar::Revealed = unit.CardId;  // Stops the counter of the previous card, see AddCoroutineAnim.
+  CardCounterBar::Revealed = unit.CardId;  // Stops the counter of the previous card if it is still counting up.
   revealSound = "Reveal" + unit.Rarity;
   ShowRarityEffects(unit.Rarity);
   ToggleInfoPanelVisibility(true);
@@ -145,11 +146,11 @@ void CardReleaser::BuildCard(const CardData& unit) {
   }
 
   BaseCardContentLoader::FillCard(unit.CardId, *card);
-  card->View->ShowLock(false, false);  // FillCard locks a card that the player doesn't own yet.
+  card->View->ShowLock(/*show*/ false, /*controlEgg*/ false);  // FillCard locks a card that the player doesn't own yet.
   card->View->ShowLevel(false);
   card->View->ShowEnergyEgg(false);
   card->View->ShowNewRibon(unit.New);
-  FinishCard(*card, unit.Rarity, unit.Rarity, fmt::format("x{}", unit.CardsCountObtained));
+  FinishCard(*card, /*colorName*/ unit.Rarity, /*backName*/ unit.Rarity, fmt::format("x{}", unit.CardsCountObtained));
 }
 
 void CardReleaser::BuildCard(const ResourceData& reward) {
@@ -185,6 +186,7 @@ void CardReleaser::BuildCard(const GearData& gear) {
   HeroName->SetText(TextUtils::GetGearKind(gear.Type));
   BaseCardContentLoader::FillCard(*card, gear.GearId, gear.Type, gear.Icon);
   card->View->SetName(TextUtils::GetGearKind(gear.Type));
+  // The type is empty if this version of the game doesn't contain the item.
   if (gear.Type.empty()) card->View->UnitPortraitImg->SetSprite(Game().AsyncFactory->GetPlaceholderIcon());
   FinishCard(*card, "gear", "common", "");
 }

@@ -58,7 +58,7 @@ void ChestDropDetailItem::Open(const ChestDropData& data, const Ref<Engine::Obje
   CardCounter->SetText(fmt::format("x{}", data.CardCount));
   CoinsCounter->SetText(fmt::format("{} - {}", TextUtils::GetNumberWithSpacing(data.MinCoinsCount),
                                     TextUtils::GetNumberWithSpacing(data.MaxCoinsCount)));
-  bool hasRarities = data.RareCount + data.EpicCount > 0;
+  bool hasRarities = data.RareCount + data.EpicCount > 0;  // The panel has no rows for other rarities.
   AtLeastContainer->SetActive(hasRarities);
   if (!hasRarities) Get<Engine::Rectangle>()->SetHeight(heightWithoutRarities);
   RareGo->SetActive(data.RareCount > 0);

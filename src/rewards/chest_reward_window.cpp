@@ -294,10 +294,10 @@ void ChestRewardController::OnLastClick() {
 
 void ChestRewardController::ContinueAfterBattle() {
   const Vis::PreBattleModel& battle = *Battle()->PostBattleModel->InputBattleParams;
-  if (IsEventBattle()) return EventWindowOpener::ReturnFromBattle(false, Name(), battle.EventId);
+  if (IsEventBattle()) return EventWindowOpener::ReturnFromBattle(/*useSplash*/ false, Name(), battle.EventId);
   if (IsMapBattle()) {
     const Ref<Lib::Ui::ITutorial>& tutorial = Context->UiManager->Tutorial;
-    if (tutorial && tutorial->CanStartNextTutMission()) return tutorial->StartFlow({});
+    if (tutorial && tutorial->CanStartNextTutMission()) return tutorial->StartFlow(/*onFinish*/ {});
     if (ShouldDownloadAssets()) return SceneUtils::LoadAssetBundlesDownload();
     if (HasNewLevel()) {
       using After = SummonerLvlUpParams::Destination;

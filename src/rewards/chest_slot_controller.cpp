@@ -65,6 +65,7 @@ void ChestSlotController::Load(QxChestSlotData newData, bool useAnimatedState) {
 }
 
 void ChestSlotController::ShowState(bool isAnimated) {
+  // In the order of ChestSlotState.
   static constexpr std::string_view stateNames[] = {"Locked", "Unlocking", "Open", "LockedForGems", "Empty"};
   for (const Ref<Engine::Object>& state : States) state->SetActive(state->Name == stateNames[data.State]);
   CardContainer->SetActive(data.State != Empty);
@@ -110,9 +111,10 @@ std::string ChestSlotController::GetUnlockText() const {
 
 // Recalculates the chest's times if a booster has started or ended, which can happen at any moment.
 void ChestSlotController::UpdateBoost() {
-  const ChestSlot* slot = boost == GetChestBoost() ? nullptr : FindSlot(data.SlotIndex);
+  if (boost == GetChestBoost()) return;
+  const ChestSlot* slot = FindSlot(data.SlotIndex);
   if (!slot) return;
-  Load(ChestsSlotDataConvertor::Convert(*slot), false);
+  Load(ChestsSlotDataConvertor::Convert(*slot), /*useAnimatedState*/ false);
   if (unlockDetail) unlockDetail->SetButtonText(GetUnlockText());
   arena->RefreshLockedChests();
 }
@@ -125,7 +127,7 @@ void ChestSlotController::Frame() {
     if (paidDetail) paidDetail->Close();  // Otherwise the player could pay for a chest that is free now.
     data.State = Open;
     data.OpenningStartTime = -1;
-    Load(data, true);
+    Load(data, /*useAnimatedState*/ true);
     arena->RefreshLockedChests();
   } else if (int newPrice = data.PriceToOpenNow(now); newPrice != price) {
     price = newPrice;
@@ -138,7 +140,7 @@ void ChestSlotController::RefreshLockedState() {
   auto state = arena->IsSomeChestUnlocking() ? LockedForGems : Locked;
   if (state == data.State) return;
   data.State = state;
-  Load(data, false);
+  Load(data, /*useAnimatedState*/ false);
   if (!paidDetail || state != Locked) return;
   // Reopen the details, because their text still says that another chest is unlocking.
   paidDetail->Close();
@@ -150,7 +152,7 @@ void ChestSlotController::RefreshLockedState() {
 void ChestSlotController::OnButtonClick() {
   auto openNow = [this] { OpenNow(); };
   if (data.State == Open) {
-    OpenChest(false);
+    OpenChest(/*payWithGems*/ false);
   } else if (data.State == Unlocking) {
     OpenDetail(DetailType::active, {}, openNow);
   } else if (data.State != Empty && arena->IsSomeChestUnlocking()) {
@@ -193,7 +195,7 @@ void ChestSlotController::StartUnlocking() {
   slot->ChestStatus = ChestSlot::Status::Unlocking;
   slot->UnlockingFrom = now;
   slot->AvailableFrom = now + data.ChestData.OpeningDuration;
-  Load(ChestsSlotDataConvertor::Convert(*slot), true);
+  Load(ChestsSlotDataConvertor::Convert(*slot), /*useAnimatedState*/ true);
   arena->RefreshLockedChests();
 
   auto onStarted = [this](const Net::Api::StartUnlockingChestResponse& reply) {
@@ -222,7 +224,7 @@ void ChestSlotController::OpenChest(bool payWithGems) {
       UiMessageBox::OpenNewChestWindow(reply.Reward, chest ? chest->ChestType : "silver", chest ? chest->Stars : 0,
                                        ChestParams{});
     if (!self) return;
-    self->Load({}, false);  // The slot is empty now.
+    self->Load(/*newData*/ {}, /*useAnimatedState*/ false);  // The slot is empty now.
     self->arena->RefreshLockedChests();
   };
   // Called if the chest isn't ready on the server yet, for example because the device's clock is fast.
@@ -240,7 +242,7 @@ void ChestSlotController::SpeedUpOpening() {
 void ChestSlotController::Reload(int slotId) {
   const ChestSlot* slot = FindSlot(slotId);
   if (!slot) return;
-  Load(ChestsSlotDataConvertor::Convert(*slot), true);
+  Load(ChestsSlotDataConvertor::Convert(*slot), /*useAnimatedState*/ true);
   arena->RefreshLockedChests();
 }
 

@@ -202,7 +202,7 @@ Ref<EventReward> EventRewardFactory::CreateEventResultReward(const Db::EventPriz
   int currencyAmount = prize.SC + prize.HC;
   if (currencyAmount >= 1) item->SetRewardAmount(TextUtils::GetNumberWithSpacing(currencyAmount));
   else item->SetRewardAmount(fmt::format("{}x", IsCard(prize) ? prize.CardAmount : 1));
-  item->SetCount(0);
+  item->SetCount(0);  // Hides this label, because the one for the amount already shows the number.
   return item;
 }
 
@@ -242,7 +242,7 @@ Ref<CardController> EventRewardFactory::CreateCard(const std::string& cardId) {
   card->SetDraggable(false);
   card->ShowCardCounter(false);
   card->View->ShowLevel(false);
-  card->View->ShowLock(false, true);
+  card->View->ShowLock(/*show*/ false, /*controlEgg*/ true);
   card->View->ShowEnergyEgg(false);
   card->View->CardButton->SetInteractable(false);
   card->View->SetTooltip(
@@ -254,6 +254,7 @@ Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), gearId);
   Db::SummonerGearDefinition gear = FindGear(gearId);
   BaseCardContentLoader::FillCard(*card, gearId, gear.Type, gear.Icon);
+  // The type is empty if this version of the game doesn't contain the item.
   if (gear.Type.empty()) card->View->UnitPortraitImg->SetSprite(Game().AsyncFactory->GetPlaceholderIcon());
   card->View->SetName(GetGearName(gear));
   card->ShowCardCounter(false);

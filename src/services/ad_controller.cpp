@@ -124,7 +124,7 @@ bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFin
   const Lib::Ui::UiContext& context = Game();
   if (!context.AdController || !context.PersistentData->GetData<bool>(DataKey::ShowInterstitial)) return false;
   if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
-  context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);
+  context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);  // Allows one ad at most after each battle.
   auto isShown = std::make_shared<bool>(false);  // If Show fails, it calls `onClosed` while this is still false.
   auto onClosed = [isShown, onFinished = std::move(onFinished)] {
     if (*isShown) onFinished();

@@ -6,6 +6,7 @@ void BaseAdsManager::Started() {
   for (const Ref<AAdverts>& network : Networks()) SubscribeTo(*network);
 }
 
+// Members such as `videoResult` only store an event. Frame passes it on to the game.
 void BaseAdsManager::SubscribeTo(const AAdverts& network) {
   if (auto video = network.RewardedVideo()) {
     video->OnVideoWatchResultSignal.Add(this, [this](const std::string& id, bool isCompleted) {
@@ -41,6 +42,7 @@ void BaseAdsManager::SubscribeTo(const AAdverts& network) {
   }
 }
 
+// Passes on the events that the networks have reported since the last frame.
 void BaseAdsManager::Frame() {
   videoAvailability.Raise(OnRewardedVideoAvailabilityChangeSignal);
   if (!isVideoPlaying) videoResult.Raise(OnRewardedVideoResultSignal);  // Wait until the player is back in the game.
@@ -63,6 +65,7 @@ template <class Part>
 void BaseAdsManager::NotifyAdShown(Ref<Part> (AAdverts::*getPart)() const, const std::string& placementId) const {
   for (const Ref<AAdverts>& network : Networks()) {
     Ref<Part> networkPart = ((*network).*getPart)();
+    // Only some networks need to know which ads are shown.
     if (auto* listener = dynamic_cast<IOnAdShownListener*>(networkPart.Get())) listener->OnAdShown(placementId);
   }
 }

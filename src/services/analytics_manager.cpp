@@ -45,7 +45,7 @@ void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
   if (onlyEssential && !IsEssential(event)) return;
   Ref<IAnalytics> analytics = AGame::Service<IAnalytics>();
   if (!analytics) return;
-  Json eventData = Json::Object();
+  Json eventData = Json::Object();  // The services accept only numbers and texts.
   for (auto [name, value] : data) {
     if (value.IsBool()) eventData.Set(name, value.Bool() ? 1 : 0);
     else if (!value.IsNull()) eventData.Set(name, Json(value));

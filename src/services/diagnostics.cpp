@@ -22,7 +22,7 @@ void SmartlookManager::Frame() {
   if (isDecided || !ui || !ui->Context.User) return;
   isDecided = true;
   PersistentData& persistentData = *ui->Context.PersistentData;
-  if (persistentData.Has(IsRecordedKey)) return;
+  if (persistentData.Has(IsRecordedKey)) return;  // Already decided before the game was restarted.
   bool isChosen = SmartlookEnabled && Engine::Random.Float(0, 1) < SmartlookChanceToRecordUser;
   persistentData.PushData(IsRecordedKey, isChosen);
   if (isChosen) StartRecording();
@@ -55,7 +55,8 @@ void ZoomDataCollector::TakeSample() {
   if (!mainCamera) return;
   if (zoomValues.empty()) startingZoom = mainCamera->Size;
   zoomValues.push_back(mainCamera->Size / startingZoom);
-  Engine::CallLater(this, 1, [this] { TakeSample(); });
+  constexpr float interval = 1;  // In seconds.
+  Engine::CallLater(this, interval, [this] { TakeSample(); });
 }
 
 void ZoomDataCollector::Finish() {

@@ -70,11 +70,12 @@ bool IronSourceBannerAds::Load(BannerPosition position, BannerSize size) {
   return true;
 }
 
+// Always returns true, because a banner that isn't loaded yet appears as soon as it is.
 bool IronSourceBannerAds::ShowIfReady(BannerPosition position, BannerSize size) {
   if (IsLoaded(position, size)) sdk->DisplayBanner();
   else Load(position, size);
   isShown = true;
-  return true;  // If the banner isn't loaded yet, it appears as soon as it is.
+  return true;
 }
 
 void IronSourceBannerAds::Hide(BannerPosition) {

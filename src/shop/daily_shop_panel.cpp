@@ -47,7 +47,8 @@ void DailyShopPanel::OnTimeTick() {
   constexpr int64_t tolerance = 60'000;
   if (std::abs(GetNextRefreshTime() - shownRefreshTime) > tolerance) {
     ShowCurrentOffers();
-    Context->UiManager->PopupQueue.AddInboxMessage([inbox = Context->InboxController] { inbox->CheckInbox(); }, 0);
+    Context->UiManager->PopupQueue.AddInboxMessage([inbox = Context->InboxController] { inbox->CheckInbox(); },
+                                                   /*priority*/ 0);
   }
   int64_t secondsLeft = GetNextRefreshTime() / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));

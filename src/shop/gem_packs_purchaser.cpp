@@ -20,7 +20,7 @@ static std::string GetText(std::string_view key) { return Game().TextManager->Ge
 
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product) {
   auto formatGems = [](int amount) {
-    return TextUtils::GetNumberWithSpacing(amount) + " " + GetText("STR_GEMS_UI_CZECH");
+    return TextUtils::GetNumberWithSpacing(amount) + " " + GetText("STR_GEMS_UI_CZECH");  // The icon of gems.
   };
   return {.ID = package.ID,
           .StoreType = package.Type,
@@ -55,8 +55,9 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   if (package->Type == "vip") particleStep = 2;
   else if (!isSubscription) particleStep = int(package - store.StorePackages().data());
   // The balance already includes the gems, so let the counter start without them.
-  int previousBalance = Player().Profile.HardCurrency - gems;
-  HudHelper::EnableManualHcUpdate(gems, particleStep, gems, previousBalance);
+  int includedGems = gems;
+  int previousBalance = Player().Profile.HardCurrency - includedGems;
+  HudHelper::EnableManualHcUpdate(gems, particleStep, includedGems, previousBalance);
   OpenThanksWindow(
       {.Card = isSubscription
                    ? nullptr

@@ -184,7 +184,7 @@ void GemsSubscriptionController::SendRefreshAction() {
   Player().Actions->Accounts->Refresh(IfAlive(this, [this] {
     canRefreshMonthly = true;
     GetTimeEffects();
-    // The player is a VIP but has no subscription end. The next tick asks again.
+    // The profile still contradicts itself: a VIP must have a subscription. UpdateMonthlySubscription will ask again.
     if (!subscriptionEnd && Player().Profile.Vip) return;
     Player().Events.OnVipSubsRefresh();
     Shop->Refresh();
@@ -223,11 +223,12 @@ void VipSubsWindowController::Refresh() {
   if (BtnUnsubscribe) BtnUnsubscribe->Owner()->SetActive(isRunning && player.VipAutoRenew);
   LblActivated->SetActive(player.Vip);
   LblBecome->SetActive(!player.Vip);
-  BtnCollect->SetLock(VipPickedUp);
+  BtnCollect->SetLock(VipPickedUp);  // This lock exists from picking up the gems until the next ones are ready.
 }
 
 void VipSubsWindowController::Subscribe() {
   const Usr::Data::UserProfile& player = Player().Profile;
+  // A cancelled subscription runs until its end. Only then can the player buy another one.
   if (FindEndTime(player.TimedEffects, Vip) && !player.VipAutoRenew)
     return UiMessageBox::OpenMessage("", Translate("STR_VIP_SUBSCRIPTION_RUNNING"));
   FindGemsPanel(*params.Shop)->Buy(params.Subscription->ID);

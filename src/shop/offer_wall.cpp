@@ -63,7 +63,7 @@ void OpenOfferWallButton::UpdateState(bool isReady) {
     case SetGraphicAlpha:
       if (Ref<Engine::Graphic> graphic = Button->Get<Engine::Graphic>()) graphic->Color.a = isReady ? 1 : 0.5f;
       return;
-    case DispatchEvent: return;
+    case DispatchEvent: return;  // The button itself doesn't change.
   }
 }
 
@@ -76,6 +76,7 @@ void OfferWallRewards::Started() {
   }));
 }
 
+// When the player has left the offer wall, asks the server how many gems they have earned there.
 void OfferWallRewards::OnWallVisible(bool isVisible) {
   if (isVisible) return;
   auto onResponse = [this](const Net::Api::OfferWallResponse& response) {
@@ -92,7 +93,7 @@ void OfferWallRewards::ShowReward(int gems) {
   ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"),
                        .Title = Lib::Ui::Translate("STR_OFFER_WALL"),
                        .Amount = gems,
-                       .Bonnus = gems,
+                       .Bonnus = gems,  // The number that the window shows.
                        .Collect = true,
                        .OnBoughtSuccess = [player = context.User, gems] {
                          if (player) player->Actions->Shop->OfferWallClaimedAck(gems, {});

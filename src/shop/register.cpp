@@ -34,10 +34,10 @@ void RegisterShop(Engine::World& world) {
 
   UiMessageBox::OpenShop = ShopContentController::OpenCategory;
   GiftMessageController::ShowReward = [](const auto& offer, const auto& reward, const auto& previousStatus) {
-    SpecialPacksPurchaser::ProcessReward(offer, reward, previousStatus, false);
+    SpecialPacksPurchaser::ProcessReward(offer, reward, previousStatus, /*showConfirmPopUp*/ false);
   };
 
-  auto& samples = Lib::Ui::WindowSamples;
+  auto& samples = Lib::Ui::WindowSamples;  // Parameters with which tools can show a single window.
   auto player = []() -> const Usr::User& { return Player(); };
   samples["ShopBuyConfirmWindow"] = [=] {
     return ShopBuyConfirmParams{&player().Data.StoreItems["ChestShop"][2], "golden", "ChestShop"};

@@ -19,7 +19,7 @@ void RegisterPurchases(Engine::World& world) {
   classes.Add<VipSubsWindowController, ShopGemsThxController, ShopSpecialDealController, StoreButton>();
   classes.Add<OpenOfferWallButton, OfferWallRewards>();
 
-  auto& samples = Lib::Ui::WindowSamples;
+  auto& samples = Lib::Ui::WindowSamples;  // Parameters with which tools can show a single window.
   auto player = []() -> const Usr::User& { return Player(); };
   samples["ShopGemsThxWindow"] = [] {
     return ShopGemsThxData{.Description = Lib::Ui::Translate("STR_VIP_RENEWED"),
@@ -27,7 +27,9 @@ void RegisterPurchases(Engine::World& world) {
                            .Bonnus = 500,
                            .Collect = true};
   };
-  samples["VipSubscriptionWindow"] = [=] { return VipSubsParam{&player().Data.StorePackages["Android"][5], nullptr}; };
+  samples["VipSubscriptionWindow"] = [=] {
+    return VipSubsParam{.Subscription = &player().Data.StorePackages["Android"][5]};
+  };
 }
 
 }  // namespace App

@@ -14,6 +14,8 @@ namespace App::Ui {
 
 using Usr::Data::BazzarOffers;
 
+// Shows the portrait of a unit. The image's object is named after the unit, so that a portrait isn't loaded twice, and
+// one that arrives late isn't shown if the card sells another unit by then.
 void ShopCardBazzarView::ShowImage(const ShopItemData& data) {
   if (data.Type != ItemType::HERO) return ShopCardView::ShowImage(data);
   const Lib::Ui::UiContext& context = Game();
@@ -47,6 +49,7 @@ void ShopCardBazzarController::CheckUserTimedEffects() {
   if (IsFreeItem) UpdateLock("FreeCardOffer");
 }
 
+// The server doesn't support the bazaar yet. So the player sees the reward, but neither pays nor receives anything.
 void ShopCardBazzarController::Purchase() {
   if (IsFreeItem)
     return AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopFreeCard, IfAlive(this, [this] { ShowReward(); }));

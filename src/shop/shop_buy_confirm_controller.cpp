@@ -56,7 +56,9 @@ void ShopBuyConfirmController::SetCost() {
   std::string price = TextUtils::GetNumberWithSpacing(chest->PriceHC);
   LblGemsCost->SetText(hasDiscount ? TextUtils::StrikeThrough(price) : price);
   DiscountCntr->Owner()->SetActive(hasDiscount);
-  if (hasDiscount) DiscountCntr->Init(chest->PriceHC - chest->DiscountHC, nullptr, discountEnd, [this] { SetCost(); });
+  if (!hasDiscount) return;
+  int discountPrice = chest->PriceHC - chest->DiscountHC;
+  DiscountCntr->Init(discountPrice, /*icon*/ nullptr, discountEnd, [this] { SetCost(); });
 }
 
 void ShopBuyConfirmController::Buy() {

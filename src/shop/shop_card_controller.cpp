@@ -34,7 +34,7 @@ void ShopCardController::Refresh() {
   OnTimeTick();  // The free item may have become available since the last tick.
   View->Init(Data);
   if (!IsFreeItem) return;
-  View->SetIsCollected(!Data.IsFree);
+  View->SetIsCollected(!Data.IsFree);  // An item that isn't free now has already been taken.
   View->ShowWatchAd(Data.IsFree);
 }
 

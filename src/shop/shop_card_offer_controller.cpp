@@ -26,7 +26,7 @@ void ShopCardOfferView::ShowImage(const ShopItemData& data) {
   card->SetOwned(owned);
   BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(data.ID), *card);
   card->View->ShowLevel(false);
-  bool isDoubled = data.IsFreeItem && data.Vip;
+  bool isDoubled = data.IsFreeItem && data.Vip;  // VIPs get twice as many free copies.
   LblName->SetText("x" + std::to_string(isDoubled ? 2 * Offer.Amount : Offer.Amount));
   card->View->ShowNewRibon(!owned);
   card->View->SetToGrayscale(data.IsFreeItem && !data.IsFree);
@@ -39,8 +39,11 @@ void ShopCardOfferView::ShowCost(const ShopItemData& data) {
     int discountPrice = hasDiscount ? Offers::GetPrice(basePrice, AlreadyBought, copies, discount) : 0;
     ShopCardView::ShowCost(price, discountPrice, discountEnd, isCoins, [this, data] { ShowCost(data); });
   };
-  if (data.SC >= 1) showPrice(data.SC, Offer.BaseSCCost, Offer.BaseSCDiscount, data.SCDiscountTimestamp, true);
-  else if (data.HC >= 1) showPrice(data.HC, Offer.BaseHCCost, Offer.BaseHCDiscount, data.HCDiscountTimestamp, false);
+  if (data.SC >= 1) {
+    showPrice(data.SC, Offer.BaseSCCost, Offer.BaseSCDiscount, data.SCDiscountTimestamp, /*isCoins*/ true);
+  } else if (data.HC >= 1) {
+    showPrice(data.HC, Offer.BaseHCCost, Offer.BaseHCDiscount, data.HCDiscountTimestamp, /*isCoins*/ false);
+  }
 }
 
 void ShopCardOfferController::Init(ShopItemData data, const Offers::CardOfferData& offer, int alreadyBought) {

@@ -41,6 +41,8 @@ static void DestroyRibbon(Ref<Ribbon>& ribbon) {
   ribbon = nullptr;
 }
 
+// Some items are free from time to time (`IsFreeItem`) and never have a price. `IsFree` is true while such an item can
+// be taken. At other times, it shows a countdown.
 void ShopCardView::Init(const ShopItemData& data) {
   InitBonus(data);
   ShowImage(data);
@@ -101,8 +103,8 @@ void ShopCardView::ShowCost(const ShopItemData& data) {
     int discountPrice = ShopHelper::IsDiscountActive(discount, discountEnd) ? price - discount : 0;
     ShowCost(price, discountPrice, discountEnd, isCoins, onDiscountEnd);
   };
-  if (data.SC >= 1) showPrice(data.SC, data.SCDiscount, data.SCDiscountTimestamp, true);
-  else if (data.HC >= 1) showPrice(data.HC, data.HCDiscount, data.HCDiscountTimestamp, false);
+  if (data.SC >= 1) showPrice(data.SC, data.SCDiscount, data.SCDiscountTimestamp, /*isCoins*/ true);
+  else if (data.HC >= 1) showPrice(data.HC, data.HCDiscount, data.HCDiscountTimestamp, /*isCoins*/ false);
 }
 
 void ShopCardView::ShowCost(int price, int discountPrice, int64_t discountEnd, bool isCoins,

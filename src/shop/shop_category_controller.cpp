@@ -52,7 +52,8 @@ const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::stri
 
 // Returns false and reports a problem if the game database lists a chest for the shop, but doesn't define that chest.
 bool ShopCategoryController::CheckItemExists(const Db::StoreItem& item) const {
-  if (ShopId == "CoinShop" || FindChest(item.Value)) return true;
+  bool sellsChests = ShopId != "CoinShop";
+  if (!sellsChests || FindChest(item.Value)) return true;
   Engine::World::Current().ReportProblem(
       "The list \"" + ShopId + "\" of the shop has a chest that isn't in the game database: \"" + item.Value + "\"");
   return false;
@@ -70,9 +71,9 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
                     .SCDiscountTimestamp = item.SCDiscountTimestamp,
                     .Vip = isVip};
   if (ShopId == "CoinShop") {
-    int vipFactor = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
+    int vipFactor = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;  // VIPs get twice the free coins.
     auto formatCoins = [](int amount) {
-      return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");
+      return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");  // Adds a coin icon.
     };
     data.Name = formatCoins(item.Amount * vipFactor);
     if (item.Bonus >= 1) data.Bonus = formatCoins((item.Amount + item.Bonus) * vipFactor);
@@ -87,7 +88,7 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   const Db::SlotChestDefinition* vipChest = FindChest(item.VipValue);
   data.Type = ItemType::CHEST;
   data.Name = Translate(chest.Name);
-  bool usesVipChest = isVip && vipChest && item.Value == player.Data.Globals.FreeChestId;
+  bool usesVipChest = isVip && vipChest && item.Value == player.Data.Globals.FreeChestId;  // VIPs have their own.
   data.SpriteIcon = usesVipChest ? vipChest->ChestType : chest.ChestType;
   data.HC = chest.PriceHC;
   data.SC = chest.PriceSC;
@@ -161,7 +162,7 @@ void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
     ShopHelper::OpenChest(response.Rewards, icon);
     if (card) card->Refresh();
   };
-  auto onOutdated = IfAlive(&card, [&card] { card.Refresh(); });
+  auto onOutdated = IfAlive(&card, [&card] { card.Refresh(); });  // The chest isn't available any more.
   Player().Actions->Shop->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
                                        {WithInputLock(onClaimed), onOutdated});
 }

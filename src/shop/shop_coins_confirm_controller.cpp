@@ -26,7 +26,9 @@ void ShopCoinsConfirmView::SetCost(const ShopItemData& data) {
   std::string price = TextUtils::GetNumberWithSpacing(data.HC);
   LblPrice->SetText(hasDiscount ? TextUtils::StrikeThrough(price) : price);
   DiscountCntr->Owner()->SetActive(hasDiscount);
-  if (hasDiscount) DiscountCntr->Init(data.HC - data.HCDiscount, nullptr, discountEnd, [this, data] { SetCost(data); });
+  if (!hasDiscount) return;
+  int discountPrice = data.HC - data.HCDiscount;
+  DiscountCntr->Init(discountPrice, /*icon*/ nullptr, discountEnd, [this, data] { SetCost(data); });
 }
 
 void ShopCoinsConfirmController::Created() {
@@ -76,9 +78,10 @@ void ShopCoinsConfirmController::BuyCoins() {
   Db::Cost cost = Player().Data.Utils.GetStoreItemCost(item);
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   coinsView->BtnBack->SetInteractable(false);
-  customParticlePool = HudHelper::CreateCoinsParticles(data.Index, Kelvar::CenterOf(*coinsView->PnlCardParent),
+  int particleStep = data.Index;  // The further back the pack is on the shelf, the more coins fly.
+  customParticlePool = HudHelper::CreateCoinsParticles(particleStep, Kelvar::CenterOf(*coinsView->PnlCardParent),
                                                        Engine::SortingLayer::UI_fg, ParticleOrder);
-  HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
+  HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, particleStep);
   PlayOnBoughtEffect();
   auto onBought = [self = Ref(this), onSuccess = data.OnBoughtSuccess] {
     if (self) self->coinsView->BtnBack->SetInteractable(true);
@@ -91,7 +94,7 @@ void ShopCoinsConfirmController::BuyCoins() {
 
 void ShopCoinsConfirmController::PlayOnBoughtEffect() {
   Lib::Snd::SoundManager::Current()->PlaySfx("Purchased");
-  if (customParticlePool) customParticlePool->Emit(true);
+  if (customParticlePool) customParticlePool->Emit(/*destroyAfterEmit*/ true);
   ShopHelper::Restart(lightrays);
   ShopHelper::Restart(coinsView->StarsParticles);
   if (newCard) ShopHelper::Bump(newCard->Owner());

@@ -144,6 +144,8 @@ void ShopContentController::OnSubscriptionPurchase() {
   SubscriptionBought();
 }
 
+// Opens the shop at this category. If the player comes from something that they couldn't pay for, `flowParam` contains
+// a NotEnoughResFlow, which describes how they get back there.
 void ShopContentController::OpenCategory(const std::string& category, const std::any& flowParam) {
   auto* flow = std::any_cast<std::shared_ptr<NotEnoughResFlow>>(&flowParam);
   UiManager& ui = *UiManager::Current();
@@ -151,7 +153,7 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   if (!frame) return;
   // Only these windows are closed below, because a lesson may open another one when the shop appears.
   std::vector<Ref<Lib::Ui::WindowController>> openWindows = ui.WindowManager.Windows();
-  std::function<void()> returnAction;
+  std::function<void()> returnAction;  // Leads from the shop back to the topmost window that offers this.
   for (const Ref<Lib::Ui::WindowController>& window : openWindows) {
     if (auto action = window ? window->ReturnAction() : nullptr) returnAction = action;
   }

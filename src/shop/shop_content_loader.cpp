@@ -17,7 +17,9 @@ using Usr::Data::ShopOfferMessage;
 // Creates a part of the page.
 template <class Panel>
 static Ref<Panel> CreatePanel(const Ref<Engine::Object>& panelTemplate, ShopContentController& shop) {
-  Ref<Panel> panel = Lib::Res::ResourceManager::Current()->Instantiate(panelTemplate, false)->template Get<Panel>();
+  Ref<Engine::Object> object =
+      Lib::Res::ResourceManager::Current()->Instantiate(panelTemplate, /*useObjectPool*/ false);
+  Ref<Panel> panel = object->Get<Panel>();
   panel->InjectUiContext(shop.Context);
   panel->Shop = &shop;
   return panel;
@@ -59,7 +61,8 @@ void ShopContentLoader::RequestProducts() {
     if (shop->SubscriptionCntr) shop->SubscriptionCntr->OnIAPLoaded();
     shop->IAPLoaded = true;
   };
-  shop.Context->IapController->GetIapProducts(onResponse, onResponse);
+  // If the store reports an error, the page has to stop waiting, too.
+  shop.Context->IapController->GetIapProducts(/*onProducts*/ onResponse, /*onError*/ onResponse);
 }
 
 // Special packs
@@ -82,7 +85,7 @@ void ShopContentLoader::ShowSpecialPacks() {
     bool isNew = i == specialPacks.size();
     if (isNew) specialPacks.push_back(CreatePanel<ShopPackController>(shop.ShopPackCategoryRes, shop));
     Ref<ShopPackController> pack = specialPacks[i];
-    if (isNew) shop.ShopView()->AddCategory(*pack, true);
+    if (isNew) shop.ShopView()->AddCategory(*pack, /*asFirstSibling*/ true);
     pack->Show(visibleOffers[i]);
   }
   // Backwards, because each destroyed pack removes itself from the list.

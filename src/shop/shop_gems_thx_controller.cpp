@@ -14,6 +14,7 @@ namespace App::Ui {
 void ShopGemsThxController::Created() {
   ShopCoinsConfirmController::Created();
   coinsView->OpenFinished.Add(this, [this](auto&) {
+    // The gems fly from the card, whose position is only final now.
     if (customParticlePool) customParticlePool->Owner()->SetPosition(Kelvar::CenterOf(*coinsView->PnlCardParent));
   });
   coinsView->CloseStart.Add(this, [this](auto&) {  // Called however the window is closed.
@@ -31,9 +32,13 @@ void ShopGemsThxController::Init(const std::any& param) {
   int gems = data.Card ? data.Amount + data.Bonnus : data.Bonnus;
   LblGemsAmount->SetText("x" + TextUtils::GetNumberWithSpacing(gems));
   if (data.Card) CreateCoinsCard(*data.Card);
-  else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), 1);
-  if (data.Card || data.Collect)
-    customParticlePool = HudHelper::CreateGemsParticles(data.Index, {}, Engine::SortingLayer::UI_fg, ParticleOrder);
+  else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), /*scale*/ 1);
+  if (data.Card || data.Collect) {
+    int particleStep = data.Index;    // The higher it is, the more gems fly.
+    constexpr Vector3 laterPosition;  // Set when the window has opened.
+    customParticlePool =
+        HudHelper::CreateGemsParticles(particleStep, laterPosition, Engine::SortingLayer::UI_fg, ParticleOrder);
+  }
 
   coinsView->BtnBack->SetInteractable(false);
   constexpr float effectDelay = 0.25f, closeDelay = 0.5f;

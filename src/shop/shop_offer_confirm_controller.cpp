@@ -129,6 +129,8 @@ void ShopOfferConfirmController::Close() { Context->WindowManager->CloseWindow(N
 
 // Buying
 
+// Calculates and shows the price of the next copy, assuming that the player buys `extraCopies` before it. Returns how
+// many copies they have bought by then.
 int ShopOfferConfirmController::CalculateCosts(int extraCopies) {
   const Offers& offers = Player().Profile.Offers;
   auto offer = std::ranges::find(offers.CardOffers, data.ID, &Offers::CardOfferData::PrototypeId);

@@ -116,8 +116,9 @@ Ref<ShopCardOfferController> ShopOffersController::FindCard(const std::string& u
 void ShopOffersController::OnSubscriptionPurchase() {
   if (!Player().HasFeature(Experimentation::VipSubscription)) return;
   for (const auto& card : items) {
-    if (!card->Data.IsFree || card->Data.Order >= int(Player().Profile.Offers.CardOffers.size())) continue;
-    card->Data = CreateItemData(card->Data.Order);
+    int slot = card->Data.Order;
+    if (!card->Data.IsFree || slot >= int(Player().Profile.Offers.CardOffers.size())) continue;
+    card->Data = CreateItemData(slot);
     card->Refresh();
   }
 }

@@ -39,7 +39,8 @@ void ShopPackController::Show(ShopContentLoader::Pack offer) {
     LanguageChanged("");  // Shows the title.
     CreateOffer();
   }
-  LblTimer->Owner()->Parent()->SetActive(pack->LastsUntil != -1);
+  bool hasEnd = pack->LastsUntil != -1;
+  LblTimer->Owner()->Parent()->SetActive(hasEnd);
   OnTimeTick();
 }
 
@@ -58,7 +59,7 @@ void ShopPackController::CreateOffer() {
       if (object) object->Destroy();
       return;
     }
-    if (!object) return self->Owner()->Destroy();  // Remove only this pack.
+    if (!object) return self->Owner()->Destroy();  // The offer can't be shown. Remove its pack from the shop.
     self->content = object;
     object->SetParent(self->ContentParent, Engine::KeepTransform::Local);
     object->Get<Engine::Rectangle>()->Fill();
@@ -89,7 +90,7 @@ void ShopPackController::OnTimeTick() {
   if (!pack) return;
   // The pack has left the inbox, for example because the store has reported late that the player bought it.
   if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();
-  if (pack->LastsUntil == -1) return;
+  if (pack->LastsUntil == -1) return;  // The offer never ends.
   int64_t secondsLeft = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
   if (secondsLeft <= 0) Owner()->Destroy();

@@ -30,8 +30,9 @@ void ShopWatchAdController::Created() {
 
 void ShopWatchAdController::Init(const std::any& param) {
   ShopOfferConfirmController::Init(param);
-  CloseWhenExpired(
-      *this, [this] { return isDoubled || IsOfferAvailable() || ShowTodaysCard(); }, "STR_MISSED_OFFER");
+  // If the offer has expired, today's card replaces it, if there is one.
+  auto canStayOpen = [this] { return isDoubled || IsOfferAvailable() || ShowTodaysCard(); };
+  CloseWhenExpired(*this, canStayOpen, "STR_MISSED_OFFER");
   if (IsCoins()) ShowCoinsInTitle();
   bool getsSecondCard = !IsCoins() && Player().Profile.Vip;
   ShowExtraCards(getsSecondCard ? 1 : 0);
@@ -139,11 +140,12 @@ void ShopWatchAdController::CollectFreeStuff() {
   adView->BtnBack->SetInteractable(false);
   auto onClaimed = WithQuietInputLock(this, [this] { OnClaimed(); });
   if (IsCoins()) {
-    int particleIndex = isDoubled ? 1 : 0;
-    HudHelper::EnableManualScUpdate(GetCoinReward(), particleIndex);
-    HudHelper::PlayCoinsParticles(particleIndex, adView->PnlCard->Position());
+    int particleStep = isDoubled ? 1 : 0;  // The higher it is, the more coins fly.
+    HudHelper::EnableManualScUpdate(GetCoinReward(), particleStep);
+    HudHelper::PlayCoinsParticles(particleStep, adView->PnlCard->Position());
     ShowCoinsInTitle();
-    Player().Actions->Shop->BuyCoins(data.SlotId, {onClaimed, MakeCloseCallback(*this)});
+    int normalAmount = data.SlotId;  // For coins, this isn't a slot.
+    Player().Actions->Shop->BuyCoins(normalAmount, {onClaimed, MakeCloseCallback(*this)});
   } else {
     Usr::Data::CardInfo info = UnitInfo();
     if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())

@@ -41,7 +41,8 @@ void ShopSpecialDealController::Init(const std::any& param) {
   product = params.IapProduct;
   isOpen = true;
   buyInProcess = false;
-  LblTimer->Owner()->Parent()->SetActive(params.OfferMessage->LastsUntil != -1);
+  bool hasEnd = params.OfferMessage->LastsUntil != -1;
+  LblTimer->Owner()->Parent()->SetActive(hasEnd);
   EnableButtons(true);
   auto isAvailable = [this, &inbox = Player().Profile.Inbox] {
     return buyInProcess || inbox.Messages.contains(params.OfferMessage->Id);
@@ -107,7 +108,7 @@ void ShopSpecialDealController::CreateOffer() {
       if (object) object->Destroy();
       return;
     }
-    if (!object) return self->OnRefuse();
+    if (!object) return self->OnRefuse();  // The offer can't be shown. Close the window.
     object->SetParent(self->ContentParent, Engine::KeepTransform::Local);
     object->Get<Engine::Rectangle>()->Fill();
     auto onLoaded = [self] {
@@ -123,7 +124,7 @@ void ShopSpecialDealController::CreateOffer() {
 }
 
 void ShopSpecialDealController::OnTimeTick() {
-  if (!isOpen || params.OfferMessage->LastsUntil == -1) return;
+  if (!isOpen || params.OfferMessage->LastsUntil == -1) return;  // -1 means that the offer never ends.
   int64_t secondsLeft = params.OfferMessage->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
   if (secondsLeft <= 0 && !buyInProcess) OnRefuse();

@@ -7,7 +7,7 @@
 namespace App::Ui {
 
 void StoreButton::SetProduct(const std::string& product, const Ref<Engine::Label>& label) {
-  if (isBuying) UpdateButton(false);
+  if (isBuying) UpdateButton(/*isBeingBought*/ false);  // Restores the previous label before it is replaced.
   productId = product;
   price = label;
   Frame();
@@ -19,12 +19,13 @@ void StoreButton::Frame() {
   if (isBeingBought || isBuying) UpdateButton(isBeingBought);
 }
 
+// Disables the button and replaces the price while the product is being bought. Restores both afterwards, including
+// changes that other code has made in the meantime.
 void StoreButton::UpdateButton(bool isBeingBought) {
   Ref<Lib::Ui::Comp::CButton> button = Get<Lib::Ui::Comp::CButton>();
   std::string payingText = Lib::Ui::Translate("STR_PAYING");
   if (isBeingBought) {
-    // While the product is being bought, this function disables the button. If it is enabled nevertheless, other code
-    // has enabled it.
+    // After the first call, the button is disabled. If it is enabled nevertheless, other code has enabled it.
     bool hasJustBegun = !isBuying;
     isInteractable = button->IsInteractable() || (isInteractable && !hasJustBegun);
     if (price && price->Text() != payingText) priceText = price->Text();

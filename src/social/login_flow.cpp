@@ -116,6 +116,8 @@ void SocialPlatformLoginFlow::SignIn() {
   Game().SocialPlatformController->Login([self](bool success) { self->OnSignInResult(success); }, showLoadingWheel);
 }
 
+// Asks the server to link the external account. If that account has a profile of its own, the server asks which one to
+// use, and the request is repeated with the player's answer: `keepCurrent` is true for the current profile.
 void SocialPlatformLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) {
   Net::NetActions& actions = *Player().Actions;
   SocialPlatformController& service = *Game().SocialPlatformController;

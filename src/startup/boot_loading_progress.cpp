@@ -28,8 +28,7 @@ Engine::Coroutine BootLoadingProgress::MoveBar(Progress start, Progress end) {
   double startTime = Engine::Time.Now;
   for (float elapsedShare = 0; elapsedShare <= 1; elapsedShare = float(Engine::Time.Now - startTime) / duration) {
     auto interpolate = [elapsedShare](int startPercent, int endPercent) {
-      float percent = float(startPercent) + elapsedShare * float(endPercent - startPercent);
-      return std::min(percent, float(endPercent));
+      return float(startPercent) + elapsedShare * float(endPercent - startPercent);
     };
     LevelLoadingVisual::SetProgress(interpolate(start.Normal, end.Normal), interpolate(start.Special, end.Special));
     co_await Engine::NextFrame();

@@ -18,7 +18,7 @@ constexpr int TouchPriority = 32101;  // In front of most other windows, and of 
 void GDPRController::Init(const std::any& param) {
   const GdprParams* newParams = std::any_cast<GdprParams>(&param);
   gdprParam = newParams ? *newParams : GdprParams();
-  Get<Engine::Canvas>()->Order++;
+  Get<Engine::Canvas>()->Order++;  // All windows on the front layer get the same order. This one has to be on top.
   Get<Engine::Raycaster>()->SetPriority(TouchPriority);
 
   auto& view = static_cast<GDPRView&>(*View);

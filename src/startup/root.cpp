@@ -160,7 +160,7 @@ void Root::Created() {
   if (current) return SetEnabled(false);  // There is already a root.
   current = this;
   Init();
-  if (ManualBoot || isCreatedOnDemand) return;
+  if (ManualBoot || isCreatedOnDemand) return;  // Only the services are needed for now.
   if (isAllowedToBoot) Boot();
   else Engine::Run(this, BootWhenAllowed());
 }
@@ -229,7 +229,7 @@ void Root::Init() {
   });
   session.ResumeSequence.OnFinished.Add(this, [this] {
     services->NotificationManager.OnSessionResume();
-    PerformDeeplinking(true);
+    PerformDeeplinking(/*isResumed*/ true);
     if (isLobbyStale) services->UiManager->PopupQueue.Add(IfAlive(this, [this] { ReloadLobby(); }), BeforeAll);
   });
   isInitialized = true;
@@ -377,8 +377,10 @@ static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
 // help the player: often it is a web page from a hotel's network.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
+  // A device may need some seconds to connect after it has woken up. Try again instead of showing a message.
   int64_t remainingGracePeriod = networkGraceEnd - SystemTime::UtcNow();
-  bool isWakingUp = remainingGracePeriod > 0 && remainingGracePeriod <= NetworkWakeSeconds;
+  bool wasClockSetBack = remainingGracePeriod > NetworkWakeSeconds;
+  bool isWakingUp = remainingGracePeriod > 0 && !wasClockSetBack;
   if (error.Code == ServerConnection::NO_NETWORK && error.Resume && isWakingUp) {
     Engine::Run(this, ResumeAfterSecond(error.Resume));
     return;
@@ -469,7 +471,7 @@ Engine::Coroutine Root::OnBootFinished() {
   });
   if (services->Tutorial.CanStartNextTutMission()) {
     services->Tutorial.StartFlow(Tut::FlowV3::Origin::Boot, [this] { services->IapController.Start(); });
-    PerformDeeplinking(false);
+    PerformDeeplinking(/*isResumed*/ false);
   } else if (Ui::UnopenedChest::Open(openLobby)) {
     LevelLoadingVisual::Hide();
   } else {
@@ -520,7 +522,7 @@ void Root::OnUiEvent(const Lib::Ui::Evt::Event& event) {
 
 void Root::FinishLoad() {
   StartupTimer::LogStep("lobby");
-  PerformDeeplinking(false);
+  PerformDeeplinking(/*isResumed*/ false);
   services->IapController.Start();
   TickLoading();
 }

@@ -10,9 +10,11 @@
 #include "engine/draw/scene_renderer.h"
 
 static Engine::Pixels Enlarge(const Engine::Pixels& original, int factor) {
+  constexpr int bytesPerPixel = 4;
   Engine::Pixels enlarged(original.Width * factor, original.Height * factor);
   for (int y = 0; y < enlarged.Height; y++) {
-    for (int x = 0; x < enlarged.Width; x++) std::copy_n(original.At(x / factor, y / factor), 4, enlarged.At(x, y));
+    for (int x = 0; x < enlarged.Width; x++)
+      std::copy_n(original.At(x / factor, y / factor), bytesPerPixel, enlarged.At(x, y));
   }
   return enlarged;
 }

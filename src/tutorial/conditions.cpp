@@ -56,7 +56,7 @@ Condition PvpBattlesWonCondition(int count) {
   return [=] {
     if (Player().Profile.Progress.PvpBattlesWon <= count) return false;
     bool isPromotionShown = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow);
-    return !isPromotionShown;
+    return !isPromotionShown;  // If there is one, the lesson has to wait.
   };
 }
 Condition ClanCondition() {

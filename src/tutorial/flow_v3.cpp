@@ -34,6 +34,8 @@ bool FlowV3::IsTutV3Finished() const {
   return Player().IsMissionFinished(Db::Globals::FirstMissionId) || WonMissionCount() == flowMissions.size();
 }
 
+// The portal leads from the first league to the second. The player learns this when they have won the first league's
+// last mission.
 bool FlowV3::CanStartPortalTutorial() const {
   const Usr::User& user = Player();
   if (user.Data.MapLeagueRewards.empty() || !user.IsMissionFinished(user.Data.MapLeagueRewards[0].LastMission))
@@ -106,7 +108,7 @@ void FlowV3::OnUiEvent(const Lib::Ui::Evt::Event& event) {
   if (event.Type != Types::BattleLoaded) return;
   Lib::Ui::Evt::Event::Unregister<&FlowV3::OnUiEvent>(this);
   Ref<Lib::Ui::UiManager> ui = context.UiManager;
-  Engine::Run(ui.Get(), ui->HideTransition(false));
+  Engine::Run(ui.Get(), ui->HideTransition(/*skipFade*/ false));
 }
 
 }  // namespace App::Tut

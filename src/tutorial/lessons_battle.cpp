@@ -207,7 +207,7 @@ Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Ob
       session->SetBattleSpeed(slowSpeed);
       isSlow = true;
     } else if (!isAiming && isSlow) {
-      session->Pause(true);
+      session->Pause(/*logicOnly*/ true);
       session->Resume();  // Restores the normal speed.
       isSlow = false;
     }
@@ -569,7 +569,8 @@ const std::vector<Trigger> battleEndTriggers = {{"BattleFinished"}, {"BattleQuit
 
 std::unique_ptr<Part> OneMission(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<FirstBattleLesson>(step.Id);
-  lesson->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  const std::string& missionId = step.Condition1;
+  lesson->StartTriggers = {{"BattleLoaded", missionId}};
   lesson->EndTriggers = {{"MissionWon"}};
   lesson->ResetTriggers = notWonTriggers;
   return lesson;
@@ -577,7 +578,8 @@ std::unique_ptr<Part> OneMission(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> Lightning(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<LightningLesson>(step.Id);
-  lesson->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  const std::string& missionId = step.Condition1;
+  lesson->StartTriggers = {{"BattleLoaded", missionId}};
   lesson->EndTriggers = {{"MissionWon"}};
   lesson->ResetTriggers = notWonTriggers;
   return lesson;
@@ -595,7 +597,8 @@ std::unique_ptr<Part> ManualSkill(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<SwipeLesson>(step.Id);
-  lesson->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  const std::string& missionId = step.Condition1;
+  lesson->StartTriggers = {{"BattleLoaded", missionId}};
   lesson->ResetTriggers = battleEndTriggers;
   lesson->EndActions = {SwipeLesson::ScheduleZoomLesson};
   return lesson;
@@ -603,7 +606,7 @@ std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<ZoomLesson>(step.Id);
-  lesson->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
+  lesson->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};  // Sent some seconds after the lesson "Swipe".
   lesson->Conditions = {[] {  // If the battle is decided too early, both gestures are taught another time.
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();

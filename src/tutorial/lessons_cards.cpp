@@ -228,11 +228,12 @@ std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
 }
 
 std::unique_ptr<Part> UpgradeUnit(const Db::TutorialStep& step) {
-  auto lesson = MakeLesson<UpgradeUnitLesson>(step.Id, step.Condition2);
+  const std::string& cardId = step.Condition2;
+  auto lesson = MakeLesson<UpgradeUnitLesson>(step.Id, cardId);
   lesson->StartTriggers = {{"WindowOpen", "VersusWindow 3x2"}, {"WindowOpen", "VersusWindow 4x2"}};
-  lesson->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(step.Condition2),
-                        CanLevelUpHeroCondition(step.Condition2)};
-  lesson->EndTriggers = {{"Click", "BtnUpgrade_" + step.Condition2}};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(cardId),
+                        CanLevelUpHeroCondition(cardId)};
+  lesson->EndTriggers = {{"Click", "BtnUpgrade_" + cardId}};
   return lesson;
 }
 

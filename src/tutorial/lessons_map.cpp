@@ -207,7 +207,8 @@ public:
 
 std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<FirstMissionLesson>(step.Id);
-  lesson->StartTriggers = {{"MapRegionReady", "1", "1"}};
+  lesson->StartTriggers = {{"MapRegionReady", /*league*/ "1", /*region*/ "1"}};
+  // Players with the landing screen get the lesson LandingFirstMission instead.
   lesson->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
   lesson->EndTriggers = {{"Click", "BattleButton"}};
   return lesson;
@@ -233,7 +234,7 @@ std::unique_ptr<Part> PvpMapIntroduction(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<PortalLesson>(step.Id);
-  lesson->StartTriggers = {{"MapPortalUnlocked", "1", step.Condition2}};
+  lesson->StartTriggers = {{"MapPortalUnlocked", /*league*/ "1", /*region*/ step.Condition2}};
   lesson->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // The portal can't be tapped on another page.
   ResetOnOtherWindows(*lesson);
   ResetOnVersus(*lesson);
@@ -245,6 +246,7 @@ std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
 std::unique_ptr<Part> ArenaUnlocked(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<ArenaLesson>(step.Id);
   lesson->StartTriggers = {{"SceneLoaded", step.Trigger}};
+  // Players with the landing screen get the lesson LandingArena instead.
   lesson->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
   lesson->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
   lesson->EndTriggers = {{"Click", "FightButton"}};

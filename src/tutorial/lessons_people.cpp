@@ -127,7 +127,8 @@ private:
 std::unique_ptr<Part> ClanUnlocked(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<ClansLesson>(step.Id);
   lesson->StartTriggers = {{"SceneLoaded", step.Trigger}, {"MainFrameSectionLoaded", step.Trigger}};
-  lesson->FeatureConditions = {PassesExperimentCondition(step.Condition2, step.Condition3 == "1")};
+  bool mustBeEnabled = step.Condition3 == "1";  // Otherwise, the experiment must be disabled.
+  lesson->FeatureConditions = {PassesExperimentCondition(step.Condition2, mustBeEnabled)};
   lesson->Conditions = {FinishedMissionCondition(step.Condition1), ClanCondition()};
   // The back key closes the window without a click.
   lesson->EndTriggers = {{"Click", "TutorialNarratorDown"}, {"WindowClose", "TutorialNarratorDown"}};
@@ -150,7 +151,7 @@ std::unique_ptr<Part> Customisation(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> PlayerName(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<PlayerNameLesson>(step.Id);
-  lesson->StartTriggers = {{"MapRegionReady", "2", "1"}, {"SceneLoaded", "MapScene"}};
+  lesson->StartTriggers = {{"MapRegionReady", /*league*/ "2", /*region*/ "1"}, {"SceneLoaded", "MapScene"}};
   lesson->Conditions = {FinishedMissionCondition(step.Condition1), TutorialPartFinishedCondition("PortalIntroduction")};
   return lesson;
 }
@@ -162,7 +163,7 @@ std::unique_ptr<Part> PushNotifications(const Db::TutorialStep& step) {
   lesson->StartActions = {[] {
     if (!IsMobile()) return;
     UiManager::Current()->WindowManager.OpenWindow(Windows::PushNotificationWindow);
-    CancelVersusWindow();
+    CancelVersusWindow();  // Otherwise the map could open the next mission on top of the question.
   }};
   return lesson;
 }

@@ -30,7 +30,7 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   MainPanel->SetLocalScale(mirrored);
   for (const Ref<Engine::Label>& label : MainPanel->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
     label->Owner()->SetLocalScale(mirrored);
-  // The first line of a longer text has a label of its own.
+  // The first line of a longer text says what to do (the "order") and has a label of its own.
   size_t firstLineEnd = text.find('\n');
   bool hasOrder = firstLineEnd != text.npos;
   LblOrder->Owner()->SetActive(hasOrder);
@@ -58,6 +58,7 @@ void NarratorController::Init(const std::any& param) {
   params = *newParams;
   view.Init(params.Type, params.Emotion, params.Text, params.TapToContinue);
   view.Veil->SetActive(params.UseOkButton && params.HasVeil);
+  // Without the button, the player acts while Wick speaks. So touches have to reach what is behind the window.
   Ref<Engine::IgnoreTouches> ignoreTouches = Get<Engine::IgnoreTouches>();
   if (!params.UseOkButton && !ignoreTouches) Owner()->Add<Engine::IgnoreTouches>();
   if (params.UseOkButton && ignoreTouches) ignoreTouches->DestroyNow();

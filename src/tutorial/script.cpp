@@ -79,6 +79,8 @@ static bool IsBattleRunning() {
   return session && !session->IsPaused() && session->BattleLogic() && !session->BattleLogic()->GameOver;
 }
 
+// Lets Wick say the line, in a new window or in the one that is already open. Calls `next` when the player has tapped
+// it. The returned function closes the window without a tap.
 std::function<void()> Say(const NarratorLine& line, std::function<void()> next) {
   auto isClosed = std::make_shared<bool>(false);
   bool canBeTapped = !line.IsCaption || line.IsDismissible;
@@ -179,6 +181,7 @@ void LessonScript::Narrate(const NarratorLine& line, Step next) {
     return lesson.AddCleanup([this] { CloseCaption(); });
   }
   auto openNarrator = [this, line, next = std::move(next)] { lesson.AddCleanup(Say(line, next)); };
+  // If Wick is already on the screen, she continues immediately.
   if (UiManager::Current()->WindowManager.GetWindow(GetWindowName(line))) openNarrator();
   else RunWhenIdle(openNarrator);
 }

@@ -93,13 +93,14 @@ void Spotlight::Show() {
   }
   ShowPointer();
   if (!options.Glow.empty()) AddGlow();
+  // Disable scrolling, so that the target can't be scrolled away.
   scrollView = options.IsUI ? target->FindInParents<Engine::ScrollView>() : nullptr;
   if (scrollView && !scrollView->IsEnabled()) scrollView = nullptr;  // Hide mustn't enable it.
   if (scrollView) scrollView->SetEnabled(false);
   targetWatcher = Engine::Run(Lib::Ui::UiManager::Current(), WatchTarget());
   EnableOnlyTarget();
   if (!options.WithoutMask || !touchTarget) return;
-  mask = touchTarget->FindInParents<Engine::ClipMask>();
+  mask = touchTarget->FindInParents<Engine::ClipMask>();  // Would cut the target off.
   if (mask) mask->SetEnabled(false);
 }
 

@@ -26,7 +26,8 @@ void Tutorial::Init(TutorialDef newDef) {
       lesson->Finished = *savedState;
       continue;
     }
-    lesson->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsAlreadyKnown(id);
+    bool isStoredOnDevice = context.DataSaver->HasKey(id);
+    lesson->Finished = isStoredOnDevice ? context.DataSaver->GetInt(id) == 1 : IsAlreadyKnown(id);
     unsavedStates.Set(id, lesson->Finished);
   }
   if (unsavedStates.Size() > 0) context.Session->Actions.Accounts->UpdateTutorial(std::move(unsavedStates), {});
@@ -110,16 +111,18 @@ const std::vector<std::string>* Tutorial::FindGroupWith(std::string_view id) con
   return lessonGroup == def.JoinedParts.end() ? nullptr : &*lessonGroup;
 }
 
+// Ends the running lesson if it has waited for this event. Otherwise starts a lesson that begins with this event.
 void Tutorial::OnTriggerFired(const Trigger& trigger) {
-  if (isStarting) return;
+  if (isStarting) return;  // The starting lesson has sent the event itself.
   if (activeLesson && activeLesson->Started) {
     if (!activeLesson->CanEnd(trigger)) return;
     Part* endedLesson = activeLesson;
     endedLesson->End();
+    // Its end actions can interrupt it, or send events, which lead here again before it has finished.
     if (activeLesson != endedLesson || !endedLesson->Finished) return;
     SaveTutorialProgress();
     OnTriggerFired(trigger);  // The same event can start the next lesson.
-  } else if (activeLesson) {
+  } else if (activeLesson) {  // It is the next one in its group. No other lesson may start before it.
     if (activeLesson->CanStart(trigger) && activeLesson->ConditionsFulfilled()) Start(*activeLesson);
   } else {
     for (auto& [id, lesson] : def.Parts) {
@@ -138,7 +141,7 @@ void Tutorial::Start(Part& lesson) {
   auto start = [this, &lesson] {
     if (!Engine::RunGuarded("the lesson " + lesson.Id, [&] { lesson.Start(); })) ResetStep(lesson);
   };
-  float delay = lesson.StartTriggers[0].Delay;
+  float delay = lesson.StartTriggers[0].Delay;  // Applies to all triggers of the lesson.
   if (delay == 0) return start();
   Engine::CallLater(context.UiManager, delay, IfAlive(this, [this, &lesson, start] {
                       if (activeLesson == &lesson && !lesson.Started) start();

@@ -42,14 +42,14 @@ void LevelLoadingVisual::Show(Parts parts) {
   loadingScreen->PrivacyPolicyText->Owner()->SetActive(parts.PrivacyPolicy);
   loadingScreen->HintText->Owner()->SetActive(parts.Hints);
   if (parts.Hints) loadingScreen->ShowHint();
-  loadingScreen->SetLoadingBarType(false);
+  loadingScreen->SetLoadingBarType(/*downloading*/ false);
 }
 
 static Engine::Coroutine HideWithFade(Ref<UiManager> ui) {
   co_await ui->ShowTransition(KvUiConfig::Transition::FadeInFadeOut);
-  ui->WindowManager.CloseWindow(KvUiConfig::Window::LoadingWindow, true);
+  ui->WindowManager.CloseWindow(KvUiConfig::Window::LoadingWindow, /*immediately*/ true);
   StartupTimer::LogStep("the screen reacts");
-  co_await ui->HideTransition(false);
+  co_await ui->HideTransition(/*skipFade*/ false);
 }
 
 void LevelLoadingVisual::Hide() {
@@ -77,7 +77,8 @@ void LevelLoadingVisual::SetClientAndUserID() {
   if (!loadingScreen) return;
   const Net::Session& session = *loadingScreen->Context->Session;
   loadingScreen->UserID->SetText("ID: " + session.User->Profile.Id);
-  loadingScreen->ClientVersion->SetText(session.Services.ServerController.GetClientVersionTxt(false));
+  loadingScreen->ClientVersion->SetText(
+      session.Services.ServerController.GetClientVersionTxt(/*withServerType*/ false));
 }
 
 void LevelLoadingVisual::SetLoadingBarType(bool downloading) {
@@ -89,7 +90,7 @@ void LevelLoadingVisual::SetLoadingBarType(bool downloading) {
 void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progress) {
   if (!loadingScreen || progress.TotalABCount <= 0 || progress.TotalBytesToDowload <= 0) return;
   if (!loadingScreen->DownloadingFill->Owner()->IsActiveSelf()) {
-    loadingScreen->SetLoadingBarType(true);
+    loadingScreen->SetLoadingBarType(/*downloading*/ true);
     loadingScreen->LoadingText->Owner()->SetActive(true);
     loadingScreen->PrivacyPolicyText->Owner()->SetActive(false);
   }

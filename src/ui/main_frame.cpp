@@ -92,7 +92,7 @@ void MainFrameHudController::SetSortingOrder(int order) {
   constexpr int aboveSection = 10;
   bool isUsualPosition = order < 0;
   if (isUsualPosition) order = Comp::SceneCanvas::MIDDLE_ORDER + aboveSection;
-  else UiManager::InsertCanvas(*Owner())->SetEnabled(true);
+  else UiManager::InsertCanvas(*Owner())->SetEnabled(true);  // Only with its own canvas can it be above a window.
   if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>()) canvas->Order = order;
   if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(order);
 }
@@ -217,9 +217,10 @@ void MainFrameController::LeaveSection(const Ref<MainFrameMiddleController>& sec
   Event{Types::MainFrameSectionClosed, section->Name()}.Send();
   MoveMiddleControllerToCache(*section);
   // The second tap of a double tap on a back button is meant for the old section, not for the new one.
-  // Don't shorten a longer time that has already been set.
   constexpr float debounceSeconds = 0.5f;
-  if (Engine::Input.DebounceTimeLeft() < debounceSeconds) Engine::Input.DebounceTaps(debounceSeconds, debounceSeconds);
+  constexpr float requiredPause = debounceSeconds;  // Ignores all taps during this time, even slow ones.
+  bool hasLongerDebounce = Engine::Input.DebounceTimeLeft() >= debounceSeconds;
+  if (!hasLongerDebounce) Engine::Input.DebounceTaps(debounceSeconds, requiredPause);
 }
 
 Engine::Coroutine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content) {

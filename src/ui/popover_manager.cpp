@@ -27,10 +27,10 @@ void PopoverManager::ReleaseTouch(const Engine::Component& component) {
 }
 
 bool PopoverManager::Close() {
-  Ref<Engine::Component> component = std::exchange(anchor, nullptr);
+  Ref<Engine::Component> previousAnchor = std::exchange(anchor, nullptr);  // What the popover explains.
   std::function<void()> close = std::exchange(closePopover, nullptr);
-  bool wasVisible = component && component->IsEnabledInScene();
-  if (component) close();
+  bool wasVisible = previousAnchor && previousAnchor->IsEnabledInScene();
+  if (previousAnchor) close();
   return wasVisible;
 }
 

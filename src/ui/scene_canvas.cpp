@@ -19,8 +19,10 @@ void NetActionLoading::Created() {
   SetActive(false);
 }
 
+// Blocks touch input until Hide has been called for each owner. Shows a loading spinner, unless `invisible` is true.
+// With `useDelay`, the spinner only appears after some seconds.
 void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDelay) {
-  spinnerDelay = useDelay ? NET_LOADING_DELAY : -1;
+  spinnerDelay = useDelay ? NET_LOADING_DELAY : -1;  // If -1, Frame won't show the spinner.
   showStartTime = Engine::Time.UnscaledNow;
   if (!isActive) {
     SetMode(invisible || useDelay);  // With a delay, Frame makes the spinner visible later.
@@ -215,6 +217,7 @@ void SceneCanvas::ShowMainframeAndHud(bool show) {
   for (const Ref<Engine::Object>& panel : {BottomPanel, MiddlePanel}) panel->Get<Engine::Canvas>()->SetEnabled(show);
 }
 
+// Takes a screenshot, without the dimmed background behind windows.
 std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   Engine::Object& background = *WindowBackground->Owner();
   bool wasActive = background.IsActiveSelf();
@@ -230,6 +233,7 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   return Engine::Sprite::Make("screen", pixels);
 }
 
+// Shows an image, such as a screenshot, as a sibling of `owner`. Without `owner`, it is a sibling of the middle panel.
 void SceneCanvas::SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner) {
   PrerenderedContent->SetSprite(sprite);
   PrerenderedContent->SetEnabled(bool(sprite));

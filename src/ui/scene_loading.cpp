@@ -48,7 +48,7 @@ Coroutine UiManager::LeaveState(const SceneState* state) {
   if (!state) co_return;
   if (state->StopMusicOnLeave) {
     bool isSilent = false;
-    Context.SoundManager->StopMusic(true, [&] { isSilent = true; });
+    Context.SoundManager->StopMusic(/*useFade*/ true, [&] { isSilent = true; });
     if (!isSilent) co_await Engine::Until([&] { return isSilent; });
   }
   if (!state->SceneUi.empty()) DestroySceneUi(state->SceneUi);

@@ -36,6 +36,7 @@ std::vector<std::array<int, 3>> UIMesh::Triangles() const {
   std::vector<std::array<int, 3>> triangles;
   int vertexCount = int(Vertices.size());
   for (int i = 2; i < vertexCount; i++) triangles.push_back({0, i - 1, i});  // A fan around the first vertex.
+  // If the first vertex is the centre of a ring, this closes the ring.
   if (Close && vertexCount > 3) triangles.push_back({vertexCount - 1, 0, 1});
   return triangles;
 }
@@ -50,6 +51,7 @@ void UIMesh::Build(Engine::Mesh& mesh, Rect area, float) {
   mesh.Add(vertices, indices, white, material);
 }
 
+// Moves the vertices to the object's children, which animations can move.
 void UIMesh::LateFrame() {
   if (!UseAnimations || Owner()->ChildCount() != int(Vertices.size())) return;
   Vector2 size = Get<Engine::Rectangle>()->Size();
@@ -107,6 +109,7 @@ ImageBlend::Images ImageBlend::ImagesOf(const Group& group) {
   return images;
 }
 
+// Shows the group with this name if `active` is true, and otherwise the other group.
 void ImageBlend::SetGroup(std::string_view name, bool active, bool useAnim) {
   bool isFirst = First.Name == name;
   bool shouldShowFirst = active ? isFirst : !isFirst;

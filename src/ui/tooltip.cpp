@@ -25,7 +25,7 @@ static bool HasLongLine(std::string_view text, int maxLength) {
 }
 
 void TooltipPopUp::Show(const std::string& text, int sortOrder) {
-  if (!text.empty()) {
+  if (!text.empty()) {  // Without a text, the bubble keeps its content.
     bool isWide = HasLongLine(text, MaxCharsInRow);
     Text->SetStyle(isWide ? "body" : "line");
     Text->SetText(text);
@@ -35,7 +35,7 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
     Vector2 textSize = Text->PreferredSize();
     bubble->SetSize({(isWide ? MaxTextWidth : textSize.x) + margins.x, textSize.y + margins.y});
   }
-  Get<Canvas>()->Order = sortOrder + 1;
+  Get<Canvas>()->Order = sortOrder + 1;  // In front of the canvas that contains the explained object.
   Canvas::MarkOrderDirty();
   Owner()->SetActive(true);
   ClampToScreen();

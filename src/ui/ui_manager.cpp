@@ -113,6 +113,8 @@ bool UiManager::IsBusy() const {
   return Tutorial && (Tutorial->IsLessonActive() || SceneCanvas->NetActionLoading->IsActive());
 }
 
+// Returns whether the object is part of what the player can use now: the top window, or the lobby's section if there is
+// no window, or the scene's UI if there is no section either.
 bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial) const {
   if (!object || !isInitialized || !object->IsActive()) return false;
   if (!ignoreTutorial && IsBusy()) return false;

@@ -73,7 +73,8 @@ static void CollectVisibleSprites(const Engine::Object& object, std::vector<Ref<
 Rect UiSprite::BoundsRelativeToFeet(const Engine::Object& panel, const Engine::Object& figure) {
   std::vector<Ref<SpriteRenderer>> sprites;
   CollectVisibleSprites(figure, sprites);
-  Vector2 min, max, feet = panel.ToLocal(figure.Position()).xy();
+  Vector2 feet = panel.ToLocal(figure.Position()).xy();
+  Vector2 min, max;  // Relative to the feet. Both begin at (0, 0), because the bounds always include the feet.
   for (const Ref<SpriteRenderer>& sprite : sprites) {
     if (IsShadow(*sprite)) continue;
     Rect bounds = sprite->WorldBounds();
@@ -90,7 +91,8 @@ void UiSprite::ShrinkToPanel() {
   Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();
   if (panel->Size().y <= 0) return;
   // The figure stands at the height of the panel's pivot. The higher it stands, the less room there is for it.
-  float neededHeight = BoundsRelativeToFeet(*Owner(), *figure).height * (1 + std::max(0.f, panel->Pivot().y));
+  float feetHeight = std::max(0.f, panel->Pivot().y);  // From 0 at the panel's lower edge to 1 at the upper edge.
+  float neededHeight = BoundsRelativeToFeet(*Owner(), *figure).height * (1 + feetHeight);
   float availableHeight = panel->Size().y - PanelHeightOffset;
   if (availableHeight < neededHeight) figure->SetLocalScale(figure->LocalScale().y * availableHeight / neededHeight);
 }
@@ -107,7 +109,7 @@ void UiSprite::OnClick() {
   Ref<Engine::Animator> animator = SpriteAnimator();
   if (!animator || !animator->IsInState("Idle")) return;
   for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
-    if (!Extensions::Contains(clip.Name, "attack", true)) continue;
+    if (!Extensions::Contains(clip.Name, "attack", /*ignoreCase*/ true)) continue;
     // If the attack clip has this name, tapping the figure has no effect.
     if (clip.Name != "Unit-Attack") animator->Trigger("Attack");
     return;

@@ -49,7 +49,7 @@ bool WindowManager::CanOpenWindow(std::string_view name) const {
 }
 
 Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::any param, WindowOptions options) {
-  if (!CanOpenWindow(name)) {
+  if (!CanOpenWindow(name)) {  // It is already open, waiting or closing. Some windows open again afterwards.
     const List& list = HasWindow(windows, name) ? windows : closingWindows;
     if ((*FindIn(list, name))->KeepsRequests) storedRequests.push_back({name, std::move(param), options});
     return nullptr;
@@ -64,7 +64,7 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   }
   Window& view = *window->View;
   Engine::Object& object = *window->Owner();
-  if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
+  if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);  // Until it has opened.
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
   if (!InitController(window, name, param)) {
@@ -161,12 +161,12 @@ void WindowManager::OpenNextWaiting() {
   while (!waitingWindows.empty()) {
     Ref<WindowController> next = waitingWindows.front();
     waitingWindows.erase(waitingWindows.begin());
-    if (next) return StartOpening(*next, false);
+    if (next) return StartOpening(*next, /*skipAnim*/ false);
   }
 }
 
 void WindowManager::OnWindowOpen(Window& window) {
-  if (window.FullScreen) ShowLobby(window, false);
+  if (window.FullScreen) ShowLobby(window, /*show*/ false);  // The window covers the lobby completely.
   if (Ref<FullScreenWindowCloser> closer = window.Get<FullScreenWindowCloser>()) closer->SetEnabled(true);
   Evt::Event{Evt::Types::WindowOpenFinished, window.Name()}.Send();
   OpenNextWaiting();
@@ -180,22 +180,23 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
 
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   auto beingInitialized = FindIn(initializingWindows, name);
-  if (beingInitialized != initializingWindows.end()) {
-    initializingWindows.erase(beingInitialized);
+  if (beingInitialized != initializingWindows.end()) {  // The window's own Init closes it.
+    initializingWindows.erase(beingInitialized);        // OpenWindow notices this and doesn't show the window.
     return;
   }
   auto found = FindIn(windows, name);
   if (found == windows.end() || HasWindow(closingWindows, name) || HasWindow(waitingWindows, name)) return;
   Ref<WindowController> window = *found;
   ActionCloseWindowCalled(name);
-  ShowLobby(*window->View, true);
+  ShowLobby(*window->View, /*show*/ true);
   std::erase(windows, window);
   Evt::Event{Evt::Types::WindowClose, name}.Send();
   closingWindows.push_back(window);
   UpdateBackground();
   // The second tap of a double tap on a close button is meant for this window, not for what is behind it.
   Ref<WindowController> nextWindow = GetActualWindow();
-  Engine::Input.DebounceTaps(nextWindow ? nextWindow->View->TapDebounce : 1);
+  constexpr float debounceInLobby = 1;  // In seconds.
+  Engine::Input.DebounceTaps(nextWindow ? nextWindow->View->TapDebounce : debounceInLobby);
   if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
   window->View->Close(immediately);
 }
@@ -294,12 +295,13 @@ void WindowManager::OnSceneLoaded() {
     }
     std::erase(windows, window);
     if (!window) continue;
-    ShowLobby(*window->View, true);
+    ShowLobby(*window->View, /*show*/ true);
     window->Owner()->Destroy();
   }
   closingWindows.clear();
   for (const Ref<WindowController>& window : std::exchange(waitingWindows, {})) {
-    if (window && std::ranges::find(windows, window) != windows.end()) StartOpening(*window, false);
+    bool stillExists = window && std::ranges::find(windows, window) != windows.end();
+    if (stillExists) StartOpening(*window, /*skipAnim*/ false);
   }
   UpdateBackground();
 }

@@ -55,6 +55,7 @@ static void ShowLockedReason(const std::string& section) {
   Game().SoundManager->PlaySfx("LockedTap");
   const Db::Data& data = Player().Data;
   if (section == "Cards") {
+    // This mission is in the first region, where a mission's order is also its number on the map.
     const Db::Mission* mission = FirstMission(data, data.Globals.PartyLockedLevelOrMission);
     UiMessageBox::OpenMessage(Translate("STR_LOCKED"), UnlockText(mission ? mission->Order : 0));
   } else if (section == "Clans") {

@@ -60,7 +60,7 @@ void MessageController::Created() {
     if (params.AcquireHud) UiUtils::AcquireHud();
   });
   View->CloseFinished.Add(this, [this](auto&) {
-    if (params.AcquireHud) UiUtils::ReleaseHud(false);
+    if (params.AcquireHud) UiUtils::ReleaseHud(/*toBaseLayer*/ false);
   });
 }
 

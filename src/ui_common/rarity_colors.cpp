@@ -9,7 +9,8 @@ namespace App::Ui {
 // Returns the rarity as it is spelled in styles, such as "epic", or an empty text if there is no such rarity.
 static std::string_view RarityStyle(std::string_view rarity) {
   for (std::string_view style : {"common", "rare", "epic", "legendary", "ultimate"}) {
-    if (style.size() == rarity.size() && Extensions::Contains(rarity, style, true)) return style;
+    bool isEqual = style.size() == rarity.size() && Extensions::Contains(rarity, style, /*ignoreCase*/ true);
+    if (isEqual) return style;
   }
   return "";
 }
@@ -19,7 +20,7 @@ void RarityColors::Show(const std::string& newRarity) {
   std::string_view newRarityStyle = RarityStyle(rarity);
   if (newRarityStyle.empty()) newRarityStyle = "common";
   for (const Ref<Engine::Image>& image : Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive)) {
-    const std::string& style = image->Style();
+    const std::string& style = image->Style();  // Such as "tray epic".
     size_t space = style.find(' ');
     if (space == style.npos) continue;
     std::string shape = style.substr(0, space), colors = style.substr(space + 1);

@@ -40,7 +40,7 @@ void AspectLayout::Created() {
 }
 
 void AspectLayout::ApplyLayout() {
-  float blend = AspectBlend();
+  float blend = AspectBlend();  // 0 for the original layout, 1 for the layout on screens with another aspect ratio.
   if (blend == appliedBlend) return;
   auto interpolate = [blend](Vector2 from, Vector2 to) { return from + (to - from) * blend; };
   Engine::Rectangle& rect = *Get<Engine::Rectangle>();

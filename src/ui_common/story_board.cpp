@@ -13,12 +13,14 @@ void ComicsBoard::Init() {
   if (!Pages.empty() && !Pages[actualPage].Images.empty()) Pages[actualPage].Images[0]->Color = {};
 }
 
+// Shows the panels of each page one after the other. When a page is complete, the next one replaces it.
 Engine::Coroutine ComicsBoard::Play() {
   if (TurnPage()) co_await Engine::Seconds(TransitionSeconds);  // The first page may have no panels.
   while (!Pages.empty() && currentIndex < Pages[actualPage].Images.size()) {
     currentIndex++;  // The first panel of a page appears together with the page.
     co_await Engine::Seconds(ImageSeconds);
-    imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {  // Has no effect after the last panel.
+    // Fades in the next panel, if there is one.
+    imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {
       const auto& images = Pages[actualPage].Images;
       if (currentIndex < images.size()) images[currentIndex]->Color.a = t;
     });
@@ -59,7 +61,7 @@ void StoryBoard::ShowPair(size_t firstIndex, float firstAlpha) {
 }
 
 Engine::Coroutine StoryBoard::Play() {
-  Img1->Color = {};
+  Img1->Color = {};  // White and opaque: shows the first image.
   for (size_t next = 1; next < Images.size(); next++) {
     co_await Engine::Seconds(ImageSeconds);
     tween = Engine::Animate(this, TransitionSeconds, [this](float t) {
@@ -69,7 +71,7 @@ Engine::Coroutine StoryBoard::Play() {
     tween->With(Engine::Ease::Linear);
     co_await Engine::Seconds(TransitionSeconds);
     co_await Engine::Until([this] { return CanChangeImage(); });
-    ShowPair(next, 1);
+    ShowPair(next, /*firstAlpha*/ 1);
   }
   co_await Engine::Seconds(ImageSeconds);
   if (OnFinished) OnFinished();

@@ -31,11 +31,12 @@ static Ref<MainFrameController> LobbyFrame() {
   return ui ? ui->GetController<MainFrameController>() : nullptr;
 }
 
+// Moves the HUD, which shows the player's coins and gems, from the lobby to the front of the top window.
 void UiUtils::AcquireHud() {
   Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
   int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
-  if (topOrder < 1) return ReleaseHud(true);  // The window was closed in the meantime.
+  if (topOrder < 1) return ReleaseHud(/*toBaseLayer*/ true);  // The window was closed in the meantime.
   frame->Hud->Owner()->SetParent(frame->Owner()->Parent());
   frame->Hud->SetSortingOrder(topOrder + WindowOrderOffset);
 }
@@ -49,6 +50,7 @@ void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
   });
 }
 
+// Moves the HUD back to the lobby. If `toBaseLayer` is false, it still stays above the windows that are open.
 void UiUtils::ReleaseHud(bool toBaseLayer) {
   Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
@@ -114,7 +116,7 @@ Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(
     try {
       auto image = std::make_shared<Engine::ImageFile>(request->Body, url);
       if (image->Width >= minSize && image->Height >= minSize)
-        photo = Engine::ImageFile::MakeSprite("ProfilePhoto", image, {0, 0});
+        photo = Engine::ImageFile::MakeSprite("ProfilePhoto", image, /*pivot*/ {0, 0});
     } catch (const Error&) {  // No response, or not an image.
     }
     loadedPhotos[url] = photo;

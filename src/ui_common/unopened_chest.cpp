@@ -47,7 +47,7 @@ bool UnopenedChest::Open(std::function<void()> onClosed) {
     ChestParams params{.UserStatusData = Data::UserSnapshot::CreateData(), .OnWindowClose = std::move(onClosed)};
     std::erase_if(params.UserStatusData.OwnedUnits,
                   [&](const std::string& id) { return std::ranges::find(newCards, id) != newCards.end(); });
-    UiMessageBox::OpenNewChestWindow(reward.Reward, reward.ChestType, 0, params);
+    UiMessageBox::OpenNewChestWindow(reward.Reward, reward.ChestType, /*chestStars*/ 0, params);
   });
   bool isOpen = Lib::Ui::UiManager::Current()->WindowManager.IsOpen(KvUiConfig::Window::ChestRewardWindow);
   if (!isOpen) Forget();
