@@ -33,7 +33,8 @@ void BattleButtonController::Init(const Param& param) {
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, showPortrait, View->ImgUnitIcon,
                                                   /*isSquare*/ true));
   }
-  // The area of the hand ends where the lane begins, so that cards can also be dropped close to a unit's feet.
+  // The area of the hand ends at `dragThreshold`, a share of the screen's height. The lane begins there, so that cards
+  // can also be dropped close to a unit's feet. `tapThreshold` is a squared distance.
   constexpr float dragThreshold = 0.22f, tapThreshold = 3;
   InitButton(param, dragThreshold, tapThreshold);
 }
@@ -47,6 +48,7 @@ void BattleButtonController::InitButton(const Param& param, float dragThreshold,
   SetToInActiveMode(false);
   SetCancelAction({});
   const Ref<Usr::User>& user = Game().User;
+  // Only this experiment uses the particles.
   if (!user || !user->HasFeature(Experimentation::ABEnergyPresets)) View->CooldownParticles = nullptr;
   Owner()->GetOrAdd<BattleButtonDrag>()->Init(dragThreshold, tapThreshold);
 }

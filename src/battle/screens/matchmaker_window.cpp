@@ -23,6 +23,7 @@ void SyncPvpMatchmakerController::Init(const std::any& param) {
   if (url.empty()) return Close();
   LblStatus->SetText(Translate("STR_CONNECTING"));
   BtnCancel->SetInteractable(false);
+  // If there is still an earlier connection, Connect closes it. OnDisconnected has to ignore that.
   hasOldConnection = Connection().IsConnected();
   Connection().Connect(url, IfAlive(this, [this] { OnConnected(); }));
   ListenForDisconnect();

@@ -141,7 +141,7 @@ void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
   auto [lastFlash, isFirst] = lastFlashTimes.try_emplace(unit->Id, Engine::Time.Now);
   if (isFirst || Engine::Time.Now - lastFlash->second > minInterval) {
     lastFlash->second = Engine::Time.Now;
-    battle.Effects->StartFlashEffect(unit, Red, 0.1f);
+    battle.Effects->StartFlashEffect(unit, Red, /*duration*/ 0.1f);
   }
   Body(unit).OnDamage(amount);
   if (Body(unit).Type == VisType::Character && !Body(unit).IsDead()) battle.SoundHandler->OnSummonerHit();
@@ -151,7 +151,7 @@ void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
   if (!unit) return;
   battle.Effects->StartStatusEffect(unit, "CriticalHit", "CriticalHit" + std::to_string(unit->Id),
                                     /*stopOnVisualDamage*/ false);
-  battle.Effects->MarkHitVisual();
+  battle.Effects->MarkHitVisual();  // Prevents other extra effects for the next seconds.
   OnUnitDamaged(unit, amount);
 }
 
