@@ -98,6 +98,7 @@ void BaseEffect::SetOrder(int back, int front, SortingLayer sortingLayer) {
   layer = sortingLayer;
   for (const Part& part : parts) {
     if (!part.Renderer) continue;
+    // Parts with a negative order are behind the body, and others in front of it.
     int orderOffset = frontOrder;
     if (FrontLayer) orderOffset = AboveUnitsOrder;
     else if (part.Order < 0) orderOffset = part.IsFlat ? GroundOrder : backOrder;

@@ -277,6 +277,7 @@ void GameSceneController::HideSpellCancel() {
 // ---------- Pauses and the end
 
 void GameSceneController::SetUpPause() {
+  // A battle between two people can't be paused.
   if (battle->BattleMode() == BattleModes::Hotseat || battle->BattleMode() == BattleModes::Sync)
     return gameView->BtnPause->Owner()->Parent()->SetActive(false);
   gameView->BtnPause->BackKeyClick = gameView->BtnPause->BackKeyInTutorial = true;

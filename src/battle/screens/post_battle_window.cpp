@@ -154,6 +154,7 @@ bool PostBattleController::IsPveBattle() const {
 Engine::Coroutine PostBattleController::StartAnimatedIntro() {
   const Vis::BattleResult& result = *param.BattleResult;
   int playerCrowns = result.PlayerCrowns, enemyCrowns = result.EnemyCrowns;
+  // The crowns are those of the left and the right summoner. With FlippedSides, the user is the one on the right.
   if (result.PostBattleModel->BattleRecord.FlippedSides) std::swap(playerCrowns, enemyCrowns);
   co_await Engine::Seconds(InitialDelay);
   view->MainAnimator->Speed = 1;
