@@ -68,6 +68,7 @@ void World::RunFrame(double step) {
   lifecycle->FreeDestroyed();
 }
 
+// Calls the hooks of the component that has to run before all other game code, see SetAppRoot.
 void World::RunAppRoot() {
   Component* root = appRoot.Get();
   if (!root || !root->IsEnabledInScene()) return;

@@ -27,6 +27,7 @@ void Painter::Clear() {
 
 // Lets the last batch also draw what comes next. Returns false if that needs a batch of its own.
 bool Painter::ExtendLastBatch(bool isInAtlas) {
+  // An image with a LayerMode needs a copy of everything that was drawn before it.
   if (Batches.empty() || nextBatch.LayerMode != 0) return false;
   Batch& last = Batches.back();
   Batch merged = nextBatch;
@@ -304,7 +305,7 @@ void Painter::BeginMasked() {
   nextBatch.Operation = Step::Colors;
   nextBatch.CutOff = 0;
   ++nextBatch.MaskDepth;
-  // Find the bounds of the mask. EndMask needs them.
+  // Find the bounds of the mask within the render target, which extends from -1 to 1. EndMask needs them.
   Vector2 min = {1, 1}, max = {-1, -1};
   for (size_t i = maskStart; i < Vertices.size(); ++i) {
     min = {std::min(min.x, Vertices[i].X), std::min(min.y, Vertices[i].Y)};
