@@ -211,6 +211,7 @@ Font::Font(std::vector<std::filesystem::path> files) {
   Descent = -float(mainFace->face->descender) / mainFace->UnitsPerEm;
   auto* os2Table = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(mainFace->face, FT_SFNT_OS2));
   bool hasCapitals = os2Table && os2Table->version >= 2 && os2Table->sCapHeight > 0;
+  // If the font doesn't contain the height of its capital letters, use a typical value.
   CapHeight = hasCapitals ? float(os2Table->sCapHeight) / mainFace->UnitsPerEm : 0.7f;
 }
 

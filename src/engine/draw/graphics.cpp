@@ -186,6 +186,7 @@ void Graphics::ReleaseSurface(uint32_t surface) { PendingDeletes().push_back(sur
 
 void Graphics::BindTarget(Texture* texture) {
   Stopwatch watch(DriverSeconds);
+  // First delete the render targets that aren't needed any more, see ReleaseSurface.
   for (uint32_t surface : PendingDeletes()) {
     auto released = std::find_if(targets.begin(), targets.end(), [&](const Target& t) { return t.Surface == surface; });
     if (released == targets.end()) continue;

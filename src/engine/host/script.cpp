@@ -288,7 +288,7 @@ void Script::TrySwipes() {
         problems.push_back(fmt::format("{} in {:.0f} ms at {} frames a second", line, seconds * 1000, frameRate));
     }
   }
-  host.SetStep(HostOptions().Step);
+  host.SetStep(HostOptions().Step);  // Back to the default.
   if (swipeCount == 0) throw Error("there is no list that can be scrolled");
   if (!problems.empty())
     throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(problems, "\n  ")));
