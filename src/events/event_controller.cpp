@@ -173,7 +173,7 @@ void EventController::HandleClaimClick() {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, /*onClose*/ {});
   };
   Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
-  // Without a chest, the claim effect is already visible, so the loading spinner only appears if the response takes long.
+  // Without a chest, the claim effect is already visible, so the spinner appears only if the response takes long.
   auto callback = hasChest ? WithInputLock(onClaimed, EventInputLock) : WithQuietInputLock(onClaimed, EventInputLock);
   Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, callback);
 }

@@ -258,6 +258,8 @@ const PoiVec2* Visual::PoiVec(std::string_view name) {
   return pairWithoutPreset;
 }
 
+// Returns the pairs of points that are numbered, such as "attack[0]" and "attack[1]", in the order of their numbers. If
+// there are such pairs for the body's preset, returns only those.
 std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
   UpdatePosition();  // The caller may need the positions of the points, which move with the body.
   std::string_view preset = PresetOf(*this);
@@ -344,8 +346,8 @@ void Visual::SetTargetOffset(float x) {
   if (Type != VisType::Unit || IsDead()) return;
   if (AnimatorTrigger == Defs::Triggers::Move) return;  // UpdateWalk chooses the animation.
   float distance = offset - motion.LaneOffset();
-  // At a distance between these two, keep the current animation: a body that walks goes on until it has arrived, and one
-  // that stands doesn't start to walk for so little.
+  // At a distance between these two, keep the current animation: a body that walks goes on until it has arrived, and
+  // one that stands doesn't start to walk for so little.
   if (std::abs(distance) > tolerance && std::abs(distance) < stepLength) return;
   if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
   if (distance > tolerance) Walk(1);
@@ -484,6 +486,7 @@ void Visual::UpdateWalk() {
   previousVisualPosition = position;
   if (step <= 0 || !Context || AnimatorTrigger != Defs::Triggers::Move) return;
   speed = Lerp(speed, distance / step, std::min(step / smoothingTime, 1.f));
+  // Between the thresholds, the current animation goes on, so that it doesn't change all the time.
   if (speed > walkingSpeed) Walk(1);
   else if (speed < retreatingSpeed) Walk(-1);
   else if (std::abs(speed) < standingSpeed) Walk(0);

@@ -309,9 +309,10 @@ void Graphics::UploadImages(const Painter& painter) {
     if (std::exchange(atlas.NeedsClear[size_t(layer)], false)) ClearLayer(layer);
   }
 
-  PixelsSeen = 0;
+  PixelsSeen = 0;  // A statistic.
   for (int page : visiblePages)
     PixelsSeen += int64_t(atlas.Pages[size_t(page)].Width) * atlas.Pages[size_t(page)].Height;
+  // Only keep the images that have to be uploaded. Those without a layer didn't fit.
   std::erase_if(visiblePages,
                 [&](int page) { return atlas.Pages[size_t(page)].IsUploaded || atlas.Pages[size_t(page)].Layer < 0; });
   if (visiblePages.empty()) return;

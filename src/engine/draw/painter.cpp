@@ -166,7 +166,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
   }
   Batch* batch = nullptr;
   size_t nextVertex = Vertices.size(), nextIndex = 0;
-  uint8_t effect = 0, white = 0;  // The number of the effect, and how much white is added.
+  uint8_t effect = 0, white = 0;  // The number of the effect, and how far the colour is faded to white.
   uint32_t color = 0;
   // The tint that `color` and `white` belong to. Consecutive parts mostly have the same one.
   const Color* packedTint = nullptr;

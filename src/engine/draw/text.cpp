@@ -229,7 +229,7 @@ void Text::LayOutLines() {
 // Divides the text into runs of characters with the same style, font file and direction. Each run is shaped as a whole.
 std::vector<Text::Run> Text::MakeRuns() {
   size_t count = characters.size();
-  // The nesting depth of directions: even for text that is read from the left, odd for text that is read from the right.
+  // The nesting depth of directions: even for text that is read from left to right, odd for the opposite direction.
   std::vector<FriBidiLevel> levels(count, 0);
   if (std::any_of(characters.begin(), characters.end(), IsRightToLeft)) {
     std::vector<FriBidiCharType> types(count);
