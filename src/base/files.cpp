@@ -118,16 +118,16 @@ void Save(std::string_view text, const std::string& path) {
 }
 
 bool JoinFiles(const std::vector<std::string>& files, const std::string& containerPath) {
-  std::string container;
+  std::string header;  // The number of files and the length of each.
   std::string allContents;
-  AppendUint32(container, files.size());
+  AppendUint32(header, files.size());
   for (const std::string& path : files) {
     if (!ExistsFile(path)) return false;
     std::string fileContent = LoadText(path);
-    AppendUint32(container, fileContent.size());
+    AppendUint32(header, fileContent.size());
     allContents += fileContent;
   }
-  Save(container + allContents, containerPath);
+  Save(header + allContents, containerPath);
   return true;
 }
 

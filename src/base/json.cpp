@@ -200,8 +200,9 @@ double JsonView::Double() const { return ToDouble(*this, value, "a number"); }
 float JsonView::Float() const {
   double number = Double();
   constexpr double maxFloat = std::numeric_limits<float>::max();
-  if (std::abs(number) > maxFloat)
-    return std::copysign(std::numeric_limits<float>::infinity(), float(number > 0 ? 1 : -1));
+  constexpr float infinity = std::numeric_limits<float>::infinity();
+  // Too large for a float. Converting the number would be undefined behaviour.
+  if (std::abs(number) > maxFloat) return number > 0 ? infinity : -infinity;
   return float(number);
 }
 

@@ -50,7 +50,7 @@ void BeatThemUpController::ShowLadderRewards() {
     row->SetRewardShield(int(i));
     if (!ColorForLeaderboardItems.empty()) row->SetColor(ColorForLeaderboardItems[i % ColorForLeaderboardItems.size()]);
   }
-  LeaderboardPanel->SetEnabled(ladder.size() > visibleRows);
+  LeaderboardPanel->SetEnabled(ladder.size() > visibleRows);  // Otherwise there is nothing to scroll.
 }
 
 void BeatThemUpController::HandleLeaderboardClick() {

@@ -43,7 +43,7 @@ Engine::Coroutine DungeonLootAnimSequence::PlaySelection(std::function<void()> o
   bool isDecided = false;
   while (!isDecided) {
     co_await Engine::Seconds(SelectingDelay);
-    isDecided = finalReward && Engine::Time.Now > minEndTime;
+    isDecided = finalReward && Engine::Time.Now > minEndTime;  // The reward is set when the server has responded.
     SelectRandomItem();
   }
   int slowStepCount = hasSingleCandidate ? 0 : FinalRewardCnt + 1;  // The first of these steps isn't slower yet.
@@ -77,8 +77,8 @@ void DungeonLootController::Created() {
   BtnLoot->Clicked.Add<&DungeonLootController::OnBuyClick>(this);
   BtnBack->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
   View->OpenFinished.Add(this, [](Lib::Ui::Window&) {
-    UiUtils::DisableCurrentMainFrame();
-    UiUtils::AcquireHud();
+    UiUtils::DisableCurrentMainFrame();  // Stops drawing the lobby, because this window covers it.
+    UiUtils::AcquireHud();               // Keeps the player's coins and gems visible.
   });
   UiUtils::KeepHudAbove(*this);
 }
@@ -158,6 +158,7 @@ void DungeonLootController::ShowPrice() {
   LblCost->SetText(TextUtils::GetNumberWithSpacing(lootCost.Hard >= 1 ? lootCost.Hard : lootCost.Soft));
   ImgCostIcon->SetSprite(lootCost.Hard >= 1 ? SprGem : SprCoin);
   bool isFirst = eventModel->Active().Progress == 0;
+  // The event's stamina is the number of tickets that are left.
   LblLoot->SetText(isFirst ? Translate("STR_FREE")
                            : Translate("STR_LOOT", {{"value", std::to_string(eventModel->Active().Stamina)}}));
 }
@@ -165,7 +166,8 @@ void DungeonLootController::ShowPrice() {
 void DungeonLootController::OnBuyClick() {
   const Usr::User& player = Player();
   if (!player.CanPay(lootCost))
-    return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, NotEnoughResFlow::BackTo(Name()));
+    return UiMessageBox::OpenNotEnoughResources(lootCost, /*onConfirm*/ {}, /*onCancel*/ {},
+                                                NotEnoughResFlow::BackTo(Name()));
   inputLock.emplace(DungeonInputLock);
   isDrawing = true;
   claimResponse.reset();
@@ -240,7 +242,7 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   bool givesGems = !isInChest && !givesCoins && reward.Hard > 0;
   if (!givesCoins) HudHelper::SetManualSC(false);
   if (!givesGems) HudHelper::SetManualHC(false);
-  if (isInChest) return EventUtils::OpenEventChest(*claimResponse, {});
+  if (isInChest) return EventUtils::OpenEventChest(*claimResponse, /*onClose*/ {});
   int particleOrder = Context->WindowManager->GetLastWindowCanvasOrder() + orderAboveWindow;
   Vector3 position = currentReward->Owner()->Position();
   constexpr int coinStep = 1, gemStep = 0;  // The higher the step, the more coins or gems fly.

@@ -41,6 +41,7 @@ void EventController::Created() {
   staminaController = Owner()->FindInChildren<StaminaController>(Engine::Include::Inactive);
   // The rewards need the size of the window, which isn't known earlier.
   eventView->OpenStart.Add(this, [this](Lib::Ui::Window&) { ShowRewards(); });
+  // Stops drawing the lobby, because this window covers it.
   eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
   UiUtils::KeepHudAbove(*this);
   eventView->ClaimButton->Clicked.Add<&EventController::HandleClaimClick>(this);
@@ -169,9 +170,10 @@ void EventController::HandleClaimClick() {
   bool hasChest = !tier.ChestId.empty();
   if (!hasChest) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(tierIndex)]->Owner());
   auto onClaimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
-    if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
+    if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, /*onClose*/ {});
   };
   Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
+  // Without a chest, the claim effect is already visible, so the spinner appears only if the response takes long.
   auto callback = hasChest ? WithInputLock(onClaimed, EventInputLock) : WithQuietInputLock(onClaimed, EventInputLock);
   Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, callback);
 }
@@ -229,7 +231,8 @@ void EventController::HandleLimitedOfferClick() {
     inbox->SaveMessageId(id);
     if (self) self->InitLimitedOffer();
   };
-  SpecialDealParams params{limitedOffer, markAsSeen, markAsSeen, SpecialDealParams::DisplayLocations::Event};
+  SpecialDealParams params{limitedOffer, /*OnBought*/ markAsSeen, /*OnRefuse*/ markAsSeen,
+                           SpecialDealParams::DisplayLocations::Event};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(params));
 }
 

@@ -37,7 +37,8 @@ Ref<MapNotifItemController> EventIconFactory::Create(EventModelPtr model) {
              [model] { UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model); });
   item->SetAlert(model->Active().Status == READY || model->GetRewardTierIndexForClaim() >= 0);
   if (!model->Data().Icon.empty())
-    item->Owner()->FindInChildren<Banner>()->Show("LiveOpsEvents", model->Data().Icon, {}, [] {});
+    item->Owner()->FindInChildren<Banner>()->Show("LiveOpsEvents", model->Data().Icon, /*onLoaded*/ {},
+                                                  /*onFailed*/ [] {});
   return item;
 }
 

@@ -29,7 +29,7 @@ void EventIntroductionController::Init(const std::any& param) {
   eventModel = std::make_shared<EventModel>(std::any_cast<EventModelPtr>(param)->Active().Id);
   const Db::LiveOpsEvent& event = eventModel->Data();
   NameText->SetText(Translate(event.Name));
-  if (!event.EventSkin.empty()) MainImage->Show("LiveOpsEvents", event.EventSkin, {}, [] {});
+  if (!event.EventSkin.empty()) MainImage->Show("LiveOpsEvents", event.EventSkin, /*onLoaded*/ {}, /*onFailed*/ [] {});
   CloseWhenExpired(
       *this, [this] { return eventModel->IsOngoing(); }, "STR_MISSED_EVENT");
   ShowState();

@@ -65,11 +65,12 @@ void EventLeaderboardController::Init(const std::any& param) {
   const Usr::User& user = Player();
   NetLoadingWheel->SetActive(true);
   LblSegment->SetText("");
+  // In this list, `Trophies` contains the points of the event.
   PlayersItem->FillEventLeaderboardMember({.Id = user.Profile.Id,
                                            .Nick = user.Profile.Name,
                                            .Customization = user.Profile.Customization,
                                            .Trophies = evtParam.EvtModel->Active().Progress},
-                                          [](const std::string&) {});
+                                          /*onProfileClick*/ [](const std::string&) {});
   CloseWhenExpired(
       *this, [this] { return evtParam.EvtModel->IsOngoing(); }, "STR_MISSED_EVENT");
   ShowTimeLeft();

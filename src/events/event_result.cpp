@@ -19,7 +19,7 @@ void EventLeaderRewardController::Created() {
   WindowController::Created();
   BtnClaim->Clicked.Add<&EventLeaderRewardController::ClaimClick>(this);
   View->OpenStart.Add(this, [](Lib::Ui::Window&) { UiUtils::AcquireHud(); });
-  View->CloseStart.Add(this, [](Lib::Ui::Window&) { UiUtils::ReleaseHud(false); });
+  View->CloseStart.Add(this, [](Lib::Ui::Window&) { UiUtils::ReleaseHud(/*toBaseLayer*/ false); });
 }
 
 void EventLeaderRewardController::Init(const std::any& param) {

@@ -46,7 +46,7 @@ std::vector<GameEventsController::News> GameEventsController::GetActiveEvents() 
 int64_t GameEventsController::GetEventsEndTime() const {
   int64_t lastEnd = 0;
   for (const News& news : GetActiveEvents()) {
-    if (news->LastsUntil == -1) return -1;
+    if (news->LastsUntil == -1) return -1;  // This one never ends.
     lastEnd = std::max<int64_t>(lastEnd, news->LastsUntil);
   }
   return lastEnd;
@@ -69,7 +69,7 @@ void GameEventsController::SaveSeenMessageId(int id) {
 }
 
 int GameEventsController::GetUnseenEventId(bool onAppStart) const {
-  int firstUnseenId = NoEvent;
+  int firstUnseenId = NoEvent;  // The highest possible number.
   std::vector<News> activeNews = GetActiveEvents();
   for (const News& news : activeNews) {
     if (news->Id > seenMessageId) firstUnseenId = std::min(firstUnseenId, news->Id);

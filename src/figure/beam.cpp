@@ -28,7 +28,7 @@ void Beam::Init(Ref<Object> source, Ref<Visual> newTarget, float newTargetPos) {
 
 void Beam::LateFrame() {
   if (!firing) return;
-  if (!sourceTransform) {
+  if (!sourceTransform) {  // The attacker has been destroyed.
     for (const Ref<Object>& child : Owner()->Children()) child->SetActive(false);
     return;
   }

@@ -236,6 +236,7 @@ void BodyMotion::UpdateRoot(float step) {
   bool isRecoiling = std::abs(recoil) > 0.005f || std::abs(recoilVelocity) > 0.1f;
   isMoving =
       arrival != Arrival::None || isSquashed || isRecoiling || lean > 0.2f || laneOffset != targetOffset || isBreathing;
+  // Ignore movements that are too small to be visible, so that the body comes to rest.
   if (!isMoving) squash = squashVelocity = lean = recoil = recoilVelocity = 0;
 
   lift += effectShift.y;

@@ -26,7 +26,7 @@ bool IsPartVisible(const Figure::Part& part) { return !part.Own || (part.Own->Is
 
 void Figure::Created() {
   for (const Part& part : Parts) {
-    if (part.Own) part.Own->IsDrawnByParent = true;
+    if (part.Own) part.Own->IsDrawnByParent = true;  // DrawTinted draws it between the other parts.
     if (!Sprite) Sprite = part.Sprite;  // Other code reads `Sprite` to find out whether there is anything to draw.
   }
 }

@@ -14,7 +14,7 @@ Ref<Engine::Object> UiBattleFactory::CreateCharacter(const std::string& definiti
   if (!prototype)
     throw Error(
         fmt::format("can't create the summoner \"{0}\": there is no prototype {1}{0}", definitionId, Cfg.CharPath));
-  Ref<Engine::Object> figure = Context.ResourceManager->Instantiate(prototype->GetBattleVisual(1));
+  Ref<Engine::Object> figure = Context.ResourceManager->Instantiate(prototype->GetBattleVisual(/*stars*/ 1));
   figure->Name = definitionId;
   prototype->PrepareFigure(*figure);
   return figure;

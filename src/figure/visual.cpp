@@ -84,7 +84,8 @@ void Visual::Created() {
   }
   if (Type != VisType::Projectile) {
     Ref<Object> ground = AddRuntimePoi(Defs::Poi::Ground, &body, {});
-    float size = std::max({1.f, BoxDef.x / 2.1f, BoxDef.y / 1.7f});  // Greater than 1 for large bodies.
+    // 1 for bodies of up to 2.1 x 1.7 units, and more for larger ones.
+    float size = std::max({1.f, BoxDef.x / 2.1f, BoxDef.y / 1.7f});
     AddRuntimePoi(Defs::Poi::Size, ground, {})->SetLocalScale(size);
     motion.Init(body, Weight(), ground);
     flight.Init(body, BoxDef.y);
@@ -234,7 +235,7 @@ void Visual::SetPositionY(float y) {
 }
 
 Ref<Object> Visual::Poi(std::string_view name) {
-  UpdatePosition();
+  UpdatePosition();  // The caller may need the position of the point, which moves with the body.
   std::string_view preset = PresetOf(*this);
   Ref<Object> pointWithoutPreset;
   for (const Ref<Object>& point : Pois) {
@@ -257,8 +258,10 @@ const PoiVec2* Visual::PoiVec(std::string_view name) {
   return pairWithoutPreset;
 }
 
+// Returns the pairs of points that are numbered, such as "attack[0]" and "attack[1]", in the order of their numbers. If
+// there are such pairs for the body's preset, returns only those.
 std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
-  UpdatePosition();
+  UpdatePosition();  // The caller may need the positions of the points, which move with the body.
   std::string_view preset = PresetOf(*this);
   std::vector<std::pair<int, const PoiVec2*>> numberedPairs;
   auto collectNumbered = [&](const std::string& prefix) {
@@ -330,20 +333,21 @@ void Visual::SetSideFlipped(bool isFlipped) {
   ShowSideColors(ColorSide());
 }
 
-// If the body has to step aside by a larger distance, it walks there. During an attack, it can move by one step at
-// most.
+// Lets the body step aside, so that neighbours don't cover each other. `x` is the distance from its position in the
+// simulation. The body walks there if that is more than a step away. During an attack, it moves by one step at most.
 void Visual::SetTargetOffset(float x) {
   constexpr float stepLength = 0.5f, tolerance = 0.05f;
   float scale = Owner()->LocalScale().x;
   if (scale == 0 || isFrozen) return;
-  float offset = x / scale;  // Positive is forwards.
+  float offset = x / scale;  // Relative to the size of the body. Positive is forwards.
   if (AnimatorWrapper.State() != Defs::Triggers::Attack || IsDead()) attackOffset = motion.LaneOffset();
   else offset = std::clamp(offset, attackOffset - stepLength, attackOffset + stepLength);
   motion.SetTargetOffset(offset);
   if (Type != VisType::Unit || IsDead()) return;
   if (AnimatorTrigger == Defs::Triggers::Move) return;  // UpdateWalk chooses the animation.
   float distance = offset - motion.LaneOffset();
-  // A body that stands starts to walk only for a larger distance, but one that walks goes on until it is there.
+  // At a distance between these two, keep the current animation: a body that walks goes on until it has arrived, and
+  // one that stands doesn't start to walk for so little.
   if (std::abs(distance) > tolerance && std::abs(distance) < stepLength) return;
   if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
   if (distance > tolerance) Walk(1);
@@ -386,7 +390,7 @@ void Visual::UpdateLookDirection(bool includeNeutral) {
   float scaleX = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
   if (scaleX == scale.x) return;
   motion.TurnAround();
-  attackOffset = -attackOffset;
+  attackOffset = -attackOffset;  // It is measured in the direction in which the body looks.
   Owner()->SetLocalScale({scaleX, scale.y, scale.z});
   UpdatePosition();
 }
@@ -447,7 +451,7 @@ void Visual::KillAfterLostBattle() {
   SetAnimationState(AnimationStates::ToDying);
   ignoresStates = true;
   Bar::Hide(*this);
-  OnVisualDamaged(*this);
+  OnVisualDamaged(*this);  // Only sent when a unit dies.
 }
 
 // ---------- Every frame
@@ -482,6 +486,7 @@ void Visual::UpdateWalk() {
   previousVisualPosition = position;
   if (step <= 0 || !Context || AnimatorTrigger != Defs::Triggers::Move) return;
   speed = Lerp(speed, distance / step, std::min(step / smoothingTime, 1.f));
+  // Between the thresholds, the current animation goes on, so that it doesn't change all the time.
   if (speed > walkingSpeed) Walk(1);
   else if (speed < retreatingSpeed) Walk(-1);
   else if (std::abs(speed) < standingSpeed) Walk(0);

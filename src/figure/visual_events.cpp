@@ -128,16 +128,18 @@ void Visual::OnStruckBy(const Visual& attacker) {
 }
 
 void Visual::OnDamage(int amount) {
+  constexpr float noticeableLoss = 0.04f;  // The share of its health that a unit must lose to show that it hurts.
+  constexpr float reactionSeconds = 0.35f;
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
   if (amount > 0) timeSinceHurt = 0;
   float lostShare = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
   motion.ReactToHit(lostShare, std::exchange(isHitFromBehind, false));
-  if (lostShare > 0.04f) faces.ShowReaction(Face::Hurt, 0.35f);
+  if (lostShare > noticeableLoss) faces.ShowReaction(Face::Hurt, reactionSeconds);
   UpdateMood();
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
   if (Health < 1) {
-    OnVisualDamaged(*this);
+    OnVisualDamaged(*this);  // Only sent when a unit dies.
     // Units get this state from the simulation. A summoner that is already lying there shouldn't fall again.
     if (Type == VisType::Character && AnimatorTrigger != Defs::Triggers::Die)
       SetAnimationState(AnimationStates::ToDying);

@@ -33,7 +33,7 @@ void EventAggregator::Deliver(std::type_index type, void* event) {
     // Copy the list, so that handlers can be added or removed during the delivery.
     Handlers typeHandlers = handlersByType[type];
     try {
-      for (const Handler& handler : std::views::reverse(typeHandlers)) {
+      for (const Handler& handler : std::views::reverse(typeHandlers)) {  // The newest handler first.
         if (stop == Stop::Now) break;
         if (handler.IsOnce) Unregister(handler.Token);
         handler.Call(event);

@@ -51,7 +51,7 @@ Rect GetScreenRect(const Rectangle& rectangle) {
   Ref<Engine::Camera> camera = canvas->ViewCamera();
   if (!camera) camera = Engine::World::Current().Get<Engine::Camera>();
   auto corners = rectangle.Corners();
-  return Rect::Between(camera->ToScreen(corners[0]), camera->ToScreen(corners[2]));
+  return Rect::Between(camera->ToScreen(corners[0]), camera->ToScreen(corners[2]));  // Two opposite corners.
 }
 
 Rect ToScreenSpaceRect(const Rectangle& rectangle) {
@@ -62,6 +62,7 @@ Rect ToScreenSpaceRect(const Rectangle& rectangle) {
   return {left, top, width, height};
 }
 
+// `point` is measured from the rectangle's upper left corner, and the result from that of the screen.
 Vector2 PointLocalToScreenSpace(const Rectangle& rectangle, Vector2 point) {
   Vector3 scale = rectangle.Owner()->Scale(), position = rectangle.Owner()->Position();
   float width = rectangle.Size().x * scale.x, height = rectangle.Size().y * scale.y;

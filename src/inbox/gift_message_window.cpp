@@ -79,7 +79,8 @@ void GiftMessageController::OnClaimClick() {
     ShowReceivedGift(gift, response);
     close();
   };
-  Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key, {WithInputLock(onClaimed), MakeCloseCallback(*this)});
+  Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key,
+                                   {WithInputLock(onClaimed), /*onOutdated*/ MakeCloseCallback(*this)});
 }
 
 void GiftMessageController::Close() { Context->WindowManager->CloseWindow(Name()); }

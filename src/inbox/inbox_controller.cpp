@@ -78,7 +78,8 @@ void InboxController::Visit(const DefaultTextMessage& message) {
   QueueMessage(message, [this, message = GetSharedMessage(message)] {
     auto onDone = GetDoneCallback(message->Id);
     if (!message->Reward)
-      return OpenWindow(Window::InboxMessageWindow, InboxMsgController::MessageParams{message, onDone, onDone});
+      return OpenWindow(Window::InboxMessageWindow,
+                        InboxMsgController::MessageParams{message, /*OnConfirmClick*/ onDone, /*OnCloseClick*/ onDone});
     Ui::Data::UserSnapshot::Save();
     OpenWindow(Window::PromoRewardWindow, PromoRewardData{*message->Reward, message->Text, onDone});
   });
@@ -94,7 +95,8 @@ void InboxController::Visit(const ShopOfferMessage& message) {
     if (message->LastsUntil != -1 && message->LastsUntil <= TimeUtils::UnixTimeNowMilliseconds()) return onSeen();
     if (message->IsFree()) return OpenWindow(Window::GiftMessageWindow, GiftData{message, onSeen});
     return OpenWindow(Window::ShopSpecialDealWindow,
-                      SpecialDealParams{message, onSeen, onSeen, SpecialDealParams::DisplayLocations::Game});
+                      SpecialDealParams{message, /*OnBought*/ onSeen, /*OnRefuse*/ onSeen,
+                                        SpecialDealParams::DisplayLocations::Game});
   });
 }
 

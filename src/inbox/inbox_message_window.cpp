@@ -36,7 +36,8 @@ void InboxMsgController::Init(const std::any& param) {
   msgParams = params ? *params : MessageParams();
   if (const auto& message = msgParams.Message) {
     view.Show(*message);
-    if (!message->Image.empty()) view.ImgBanner->Show("Messages", message->Image, {}, [this] { Close(); });
+    if (!message->Image.empty())
+      view.ImgBanner->Show("Messages", message->Image, /*onLoaded*/ {}, /*onFailed*/ [this] { Close(); });
   }
   if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
     closer->OnClick = [this] { OnOkClick(); };

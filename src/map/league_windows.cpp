@@ -107,6 +107,7 @@ void LeagueIntro::Created() {
   Ref<Engine::Object> cameraObject = world.FindTagged("MainCamera");
   mainCamera = cameraObject ? cameraObject->Get<Engine::Camera>() : nullptr;
   uiCamera = world.FindTagged("UiCamera");
+  // The animation fills the screen, so nothing else has to be drawn until it ends.
   if (mainCamera) mainCamera->SetEnabled(false);
   if (uiCamera) uiCamera->SetActive(false);
   Engine::Run(this, WaitForFinish());

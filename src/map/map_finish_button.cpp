@@ -26,6 +26,7 @@ void MapFinishButton::PlaceSign(Vector3 position) {
 }
 
 void MapFinishButton::DeclareRequirements(Engine::TemplateRequirements& needs) const {
+  // PlayUntilFinished waits until these two animations call AnimationEnded with the given name.
   needs.Trigger(Animator, "popin", "AnimationEnded", "PopIn");
   needs.Trigger(Animator, "jumpout", "AnimationEnded", "JumpOut");
   needs.Trigger(Animator, "unlock");

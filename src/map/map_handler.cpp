@@ -83,7 +83,9 @@ void MapHandler::ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply
 
 void MapHandler::ShowLeagueIntro(bool openedFromChest) {
   int league = WorldMapUtils::GetCurrentLeague();
-  Ui::LeagueIntroParam param{std::to_string(league), openedFromChest, WorldMapUtils::IsLeagueFinished(league)};
+  // If there is a next league, it is the current one by now, and not finished yet.
+  bool isLastChapter = WorldMapUtils::IsLeagueFinished(league);
+  Ui::LeagueIntroParam param{std::to_string(league), openedFromChest, isLastChapter};
   auto window = GetUiManager().WindowManager.OpenWindow(Windows::LeagueIntroWindow, param, {.AddBg = false});
   if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { ContinueToNextLeague(); });
 }

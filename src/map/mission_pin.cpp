@@ -176,6 +176,8 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   id = mission->Id;
   type = newType;
   if (type == MissionType::Main) return Reward->Init(*mission);
+
+  // This is an optional camp. It shows its own image above the campfire.
   constexpr float heightAboveFire = 0.95F;
   Reward->Owner()->SetLocalY(heightAboveFire);
   // Only decoration. It mustn't catch taps on the pins around it.

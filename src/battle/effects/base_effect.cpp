@@ -86,8 +86,9 @@ void BaseEffect::SetRange(float range) {
   float diameter = 2 * range;
   for (const Ref<RangeEffectModificator>& part : Owner()->FindAllInChildren<RangeEffectModificator>(Include::Inactive))
     part->SetMultiplier(diameter);
-  if (Range <= 0) return;  // Only its rings depend on the range.
-  float factor = range / Range / std::abs(Owner()->Scale().x);
+  float drawnRange = Range;     // The range for which the effect was drawn.
+  if (drawnRange <= 0) return;  // Only the rings above depend on the range.
+  float factor = range / drawnRange / std::abs(Owner()->Scale().x);
   Scale(factor, factor);
 }
 
@@ -97,6 +98,7 @@ void BaseEffect::SetOrder(int back, int front, SortingLayer sortingLayer) {
   layer = sortingLayer;
   for (const Part& part : parts) {
     if (!part.Renderer) continue;
+    // Parts with a negative order are behind the body, and others in front of it.
     int orderOffset = frontOrder;
     if (FrontLayer) orderOffset = AboveUnitsOrder;
     else if (part.Order < 0) orderOffset = part.IsFlat ? GroundOrder : backOrder;
@@ -155,13 +157,13 @@ bool BaseEffect::HasLostBody() const {
 }
 
 void BaseEffect::Update(float step) {
-  bool isNew = elapsed == 0, isTimed = !isLooped && !LoopPart;
-  // Effects that start with the unit's death, such as explosions, have to continue after it.
-  if (isNew && isTimed && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;
-  if (isFinishing) {
+  if (isFinishing) {  // Only the EndPart is still visible. IsOver reads how long.
     elapsed += step * speed;
     return;
   }
+  bool isNew = elapsed == 0, isTimed = !isLooped && !LoopPart;
+  // Effects that start with the unit's death, such as explosions, have to continue after it.
+  if (isNew && isTimed && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;
   bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
   // Lasting effects only appear when the unit has arrived. Those that end with its death don't appear if it is dead.
   bool isTooEarly = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());

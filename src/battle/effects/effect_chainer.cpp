@@ -42,7 +42,7 @@ void EffectChainer::StartSubEffect(BaseEffect& effect, const SubEffect& entry) {
   Ref<BaseEffect> subEffect = effect.Manager().Take(entry.Prefab);
   if (!subEffect) return;
   if (entry.InsideTransform && entry.Transform) subEffect->PlaceOn(*entry.Transform);
-  else subEffect->PlaceAt(FindPosition(entry), Owner()->Scale().x < 0);
+  else subEffect->PlaceAt(FindPosition(entry), /*mirrored*/ Owner()->Scale().x < 0);
   subEffect->Scale(entry.Scale, entry.Scale);
   subEffect->SetTint(entry.Tint);
   subEffect->CopyOrder(effect);

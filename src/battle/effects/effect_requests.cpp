@@ -208,14 +208,14 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   }
   ShowAbility(*summoner);
   // Hides the unit until the summoner has finished the gesture.
-  StartTransparencyEffect(unit, 0, 1, Visual::SummonDelay, /*dontInterpolate*/ true);
+  StartTransparencyEffect(unit, /*valueFrom*/ 0, /*valueTo*/ 1, Visual::SummonDelay, /*dontInterpolate*/ true);
   StartIntroEffect(*body);
   body->OnSummoned();
   if (!body->IsGiant()) return;
   constexpr float fallTime = 0.2f;
   Schedule(Visual::SummonDelay + fallTime, [this, body, id = body->Id] {  // The body may have been reused by then.
     if (body && body->IsActive() && body->Id == id)
-      StartStatusEffect(body.Get(), "GiantLands", "", /*stopOnVisualDamage*/ false, nullptr);
+      StartStatusEffect(body.Get(), "GiantLands", /*id*/ "", /*stopOnVisualDamage*/ false, nullptr);
   });
 }
 
@@ -254,6 +254,8 @@ void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float va
   Run(*effect);
 }
 
+// Lets the body of a dead unit fade away. With a `delay`, this waits for the unit's death animation first, if there is
+// one: OnDeathFadeStart then calls this function again, without a delay.
 void EffectManager::StartDyingEffect(Body unit, float delay) {
   Ref<Visual> body = ToVisual(unit);
   if (!body) return;

@@ -43,11 +43,11 @@ Ref<Camera> ScreenEffects::FindCamera(const Ref<BattleEnv>& env) {
 void ScreenEffects::Apply(Ref<BattleEnv> env) {
   bool isMoving = shift != Vector2() || swell != 0, isDark = targetDarkness.a > 0 || darkness.a > 0;
   Ref<Camera> camera = isMoving || isDark ? FindCamera(env) : nullptr;
-  if (camera && isMoving) {
+  if (camera && isMoving) {  // RestoreCamera undoes this after the frame.
     movedCamera = camera;
     movedEnv = env;
     savedView = {camera->Owner()->LocalPosition(), camera->Size, camera->Owner()->LocalRotation()};
-    float amount = std::min(swell, 1.f);
+    float amount = std::min(swell, 1.f);  // How far the camera zooms in and tilts.
     ApplyView({savedView.Position + Vector3(shift), savedView.Size * (1 - swellZoom * amount),
                savedView.Rotation + swellTilt * amount});
   }

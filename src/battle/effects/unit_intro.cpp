@@ -65,6 +65,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   };
   bool slowsDown = hasReached(SlowDownTimeOffset, SlowDownTimeOffsetRelative);
   bool startsCloseUp = hasReached(AnimatedIntroTimeOffset, AnimatedIntroRelative);
+  // Checked before the slow motion and again before the close-up, because another cut scene can begin between them.
   bool isStarting = (slowsDown || startsCloseUp) && !hasCloseUpStarted;
   if (isStarting && !(ShouldIntroduce(effect) && CanPlayIntro(context, cutScenes))) return effect.Finish();
   if (slowsDown) {
@@ -80,8 +81,10 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   if (isSlowedDown && SlowUpTimeOffset > 0 && hasReached(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
     isSlowedDown = false;
     CutScenes::ResumeBattle(session);
-    if (hasCloseUpStarted || AnimatedIntroTimeOffset >= 0) return;
-    IntrodactibleUnits::Add(unit.Prototype->Id());  // The introduction consisted of the slow motion only.
+    bool hasCloseUp = hasCloseUpStarted || AnimatedIntroTimeOffset >= 0;
+    if (hasCloseUp) return;
+    // The introduction consists of the slow motion only. Otherwise, it would end with the close-up.
+    IntrodactibleUnits::Add(unit.Prototype->Id());
     effect.Finish();
   }
 }

@@ -33,7 +33,8 @@ void BattleButtonController::Init(const Param& param) {
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, showPortrait, View->ImgUnitIcon,
                                                   /*isSquare*/ true));
   }
-  // The area of the hand ends where the lane begins, so that cards can also be dropped close to a unit's feet.
+  // The area of the hand ends at `dragThreshold`, a share of the screen's height. The lane begins there, so that cards
+  // can also be dropped close to a unit's feet. `tapThreshold` is a squared distance.
   constexpr float dragThreshold = 0.22f, tapThreshold = 3;
   InitButton(param, dragThreshold, tapThreshold);
 }
@@ -47,6 +48,7 @@ void BattleButtonController::InitButton(const Param& param, float dragThreshold,
   SetToInActiveMode(false);
   SetCancelAction({});
   const Ref<Usr::User>& user = Game().User;
+  // Only this experiment uses the particles.
   if (!user || !user->HasFeature(Experimentation::ABEnergyPresets)) View->CooldownParticles = nullptr;
   Owner()->GetOrAdd<BattleButtonDrag>()->Init(dragThreshold, tapThreshold);
 }
@@ -77,7 +79,7 @@ void BattleButtonController::OnEnergyBarProgress() {
   energyValue = energy.CurrentCharge;
   constexpr float almostFull = 0.99f;
   bool isEnergyFull = energyValue / float(std::max(1, energy.MaxCharge)) > almostFull;
-  if (View->CooldownParticles)
+  if (View->CooldownParticles)  // Shows that there is enough energy, but the card itself still recharges.
     View->CooldownParticles->SetActive(isEnergyFull && Params.BattleButton->ChargeState() < almostFull);
   bool isPreview = Params.CardIndex < 0;
   View->ShakeEnabled = isEnergyFull && !IsLocked && !isPreview && Params.BattleButton->Available();

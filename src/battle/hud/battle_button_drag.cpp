@@ -56,7 +56,7 @@ void BattleButtonDrag::Frame() {
   bool isRecharging = card->Params.BattleButton->ChargeState() < 1;
   if (isDragging && (isOver || isRecharging)) UnDrag();
   if (isOver) drag->SetEnabled(false);
-  if (cancelNext && card->CancelAction) {  // The player has taken the spell back to the hand.
+  if (cancelNext && card->CancelAction) {  // The player has dragged the spell back to the hand.
     cancelNext = false;
     std::function<void()> cancel = card->CancelAction;  // Copied, because cancelling resets CancelAction.
     cancel();
@@ -97,7 +97,7 @@ void BattleButtonDrag::Destroyed() {
 
 void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   isDragging = true;
-  cancelNext = false;
+  cancelNext = false;  // The end of the drag sets this if the spell has to be cancelled.
   if (isPlaceable) {
     card->CallUseAction();  // From now on the spell has to be aimed, and can be cancelled.
     // The cancel button isn't needed: to cancel the spell, players drag it back.
@@ -109,15 +109,16 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   Owner()->SetLocalScale(initialScale * MaxDragScale);
   framesFromTap = 0;
   dragStartTime = Engine::Time.UnscaledNow;
-  tapRegister = false;
+  tapRegister = false;  // DragAction sets this as soon as the touch can't be a tap any more.
 }
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
   bool hasMovedAway = GetSquaredLength(movement) >= tapThreshold;  // The threshold is a squared length, too.
+  // Despite its name, tapRegister is true once the touch can't be a tap any more. From then on, the card follows the
+  // finger.
   tapRegister = tapRegister || hasMovedAway || !CanStillBeTap();
   if (tapRegister) {
-    // It isn't a tap, so the card follows the finger.
     float height = std::max(GetRelativeHeight(event), 0.001f);  // Never 0, because it is a divisor.
     float dragScale = std::clamp(dragThreshold * MaxDragScale / height, MinDragScale, MaxDragScale);
     Owner()->SetLocalScale(initialScale * dragScale);

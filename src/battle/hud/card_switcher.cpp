@@ -51,6 +51,7 @@ Engine::Coroutine CardSwitcher::SetNextCard(Model nextModel, Model usedModel) {
   cardsNeedToBePlaced.push_back(nextModel);
   if (usedModel) {
     Card usedCard = FindButton(usedModel);
+    // Only cards that the player has used themselves are animated.
     if (usedCard == lastClickedCard) co_await SwitchUsedAndNextCardsWithAnim(usedCard);
     else SwitchUsedAndNextCards(usedCard);
   }

@@ -41,22 +41,23 @@ void CrownController::SetActive(bool active) {
 
 void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSides) {
   if (side == CombatSide::Neutral) return;
-  bool isEnemy = (side == CombatSide::Enemy) != flippedSides;
-  int& shownCrowns = isEnemy ? enemyCrowns : playerCrowns;
+  bool wonByEnemy = (side == CombatSide::Enemy) != flippedSides;
+  int& shownCrowns = wonByEnemy ? enemyCrowns : playerCrowns;
   // The last crown ends the battle, which has its own sound.
-  bool isLast = size_t(amount) >= (isEnemy ? EnemySlots : PlayerSlots)->Crowns.size();
+  bool isLast = size_t(amount) >= (wonByEnemy ? EnemySlots : PlayerSlots)->Crowns.size();
   if (shownCrowns < amount && !isLast)
-    Vis::SoundHandler::PlayFanfare(isEnemy ? "Audio/Sfx/Battle/CrownLost" : "Audio/Sfx/Battle/CrownWon");
-  while (shownCrowns < amount) OnCrownReceived(isEnemy, ++shownCrowns);
+    Vis::SoundHandler::PlayFanfare(wonByEnemy ? "Audio/Sfx/Battle/CrownLost" : "Audio/Sfx/Battle/CrownWon");
+  while (shownCrowns < amount) OnCrownReceived(wonByEnemy, ++shownCrowns);
 }
 
-// Shows the new crown on the health bar of the side that has lost the health.
-void CrownController::OnCrownReceived(bool isEnemy, int crown) {
-  const auto& startPoints = isEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
-  Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, startPoints.at(size_t(crown - 1)));
+// Shows the new crown on the health bar of the side that has lost the health. From there it flies to the crowns of the
+// side that has won it. `crownNumber` starts with 1.
+void CrownController::OnCrownReceived(bool wonByEnemy, int crownNumber) {
+  const auto& startPoints = wonByEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
+  Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, startPoints.at(size_t(crownNumber - 1)));
   animation->SetLocalPosition({});
   animation->SetLocalScale({1, 1, 1});
-  animation->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);
+  animation->Get<CrownReceiveAnimation>()->Show(wonByEnemy ? EnemySlots : PlayerSlots, crownNumber, wonByEnemy);
 }
 
 }  // namespace App::Ui

@@ -79,9 +79,8 @@ void NonLinearEnergyAddon::Started() {
     else SetSegmentStyle(segment, FastSegmentFill, FastSegmentBgColor);
   }
   bar->ChargeProgress.Add(this, [this, bar](float filledShare) {
-    // Only a full bar glows.
-    bar->ActivateGlow(GlowColor);
-    if (filledShare != 1 && bar->ChargeGlow) bar->ChargeGlow->Owner()->SetActive(false);
+    if (filledShare == 1) bar->ActivateGlow(GlowColor);
+    else if (bar->ChargeGlow) bar->ChargeGlow->Owner()->SetActive(false);
   });
 }
 

@@ -57,7 +57,7 @@ void GameSceneView::AddUnit(BattleButtonView& card) {
 
 void BeatEmUpController::Init(Battle::EventReporter& events) {
   LblScoreTitle->SetText(Translate("STR_YOUR_SCORE") + ": ");
-  events.OnDamageCounterChange.Add(this, [this](int, int total, int) { Show(total); });
+  events.OnDamageCounterChange.Add(this, [this](int /*amount*/, int total, int /*tier*/) { Show(total); });
   events.OnHunterCounterChange.Add(this, [this](int score) { Show(score); });
   Show(0);
 }
@@ -101,6 +101,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   Engine::CallLater(this, delay, [this] { UIComposeAnimator->Trigger("Open"); });
 }
 
+// Connects the summoners with their health bars, and shows their names, portraits and crowns.
 void GameSceneController::ShowSummoners() {
   for (const Ref<Vis::Visual>& body : battle->BattleVisual()->Manager.VisualEntities()) {
     if (body->Type != Vis::VisType::Character) continue;
@@ -119,7 +120,8 @@ void GameSceneController::ShowSummoners() {
   ShowOpponent();
 
   const Db::CustomSettings& rules = *battle->BattleCustomSettings();
-  if (!IsSectionEnabled(rules.BattleEggs) || battle->BattleMode() == BattleModes::Hotseat) return;
+  bool hasCrowns = IsSectionEnabled(rules.BattleEggs) && battle->BattleMode() != BattleModes::Hotseat;
+  if (!hasCrowns) return;
   Crowns->SetActive(true);
   battle->BattleLogic()->Events.OnCrownsChanged.Add<&CrownController::OnCrownChanged>(Crowns.Get());
   for (const Ref<SummonerProfile>& profile : {PlayerProfile, EnemyProfile}) profile->SetSegmentsDelimiterActive(true);
@@ -143,6 +145,7 @@ void GameSceneController::ShowOpponent() {
     icon->Init(opponent.Customization);
   } else if (const Db::Mission* mission = battle->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
+    // Enemies without a body of their own look like the male summoner.
     bool hasKnownBody = enemy.SkinId == "SummonerFemale" || summoners.Find(enemy.SkinId);
     std::string bodyId = hasKnownBody ? enemy.SkinId : "SummonerMale";
     // If the enemy's name is the ID of a summoner, show the translated name of the summoner that is seen.
@@ -190,6 +193,7 @@ GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiMod
 void GameSceneController::AddScoreCounter() {
   const Db::CustomSettings& rules = *battle->BattleCustomSettings();
   if (!IsSectionEnabled(rules.DamageCounter) && !IsSectionEnabled(rules.HunterCounter)) return;
+  // The score takes the place of the health bars.
   for (const Ref<SummonerProfile>& profile : {PlayerProfile, EnemyProfile}) profile->HideBar();
   Ref<Engine::Object> counter = Engine::Instantiate(
       Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Game/BeatEmUp"), gameView->BeatEmUpParent);
@@ -273,6 +277,7 @@ void GameSceneController::HideSpellCancel() {
 // ---------- Pauses and the end
 
 void GameSceneController::SetUpPause() {
+  // A battle between two people can't be paused.
   if (battle->BattleMode() == BattleModes::Hotseat || battle->BattleMode() == BattleModes::Sync)
     return gameView->BtnPause->Owner()->Parent()->SetActive(false);
   gameView->BtnPause->BackKeyClick = gameView->BtnPause->BackKeyInTutorial = true;

@@ -27,7 +27,7 @@ void SummonerProfile::SetHP(float health) {
   if (!IsEnabledInScene()) return;
   Ref<Engine::Animator> animator = Get<Engine::Animator>();
   if (isHit && animator) animator->Trigger("Hit");
-  if (trailState == TrailState::None) {
+  if (trailState == TrailState::None) {  // A second, yellow bar follows the health with a delay.
     trailState = TrailState::Waiting;
     startTime = Time.Now;
     startSizeX = FillYellowImgTr->SizeDelta().x;

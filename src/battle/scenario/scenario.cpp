@@ -129,11 +129,9 @@ BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) con
   auto left = MakePlayer(ScenarioSides::Left, world);
   auto right = MakePlayer(ScenarioSides::Right, world);
   if (Mode == BattleModes::Pve) config.InitScriptedBattle(left, &mission, &environment);
-  else if (asSecondPlayer)
-    config.InitPvpBattle(Mode, "", right, left, /*asSecondPlayer*/ true, &mission, &environment,
-                         /*withEnemyPerks*/ true);
   else
-    config.InitPvpBattle(Mode, "", left, right, /*asSecondPlayer*/ false, &mission, &environment,
+    config.InitPvpBattle(Mode, /*arena*/ "", /*user*/ asSecondPlayer ? right : left,
+                         /*enemy*/ asSecondPlayer ? left : right, asSecondPlayer, &mission, &environment,
                          /*withEnemyPerks*/ true);
   SetHealth(*config.Player.Stats, Left.Health);
   SetHealth(*config.Enemy.Stats, Right.Health);

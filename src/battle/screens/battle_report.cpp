@@ -73,7 +73,7 @@ void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
     return actions.Events->FinishEventMission(battleParams.EventId, record,
                                               MakeResponseHandler<FinishEventMissionResponse>(battle));
   if (mode == BattleModes::Pve || battleParams.Arena == Player().Data.Globals.MapArena)
-    return actions.Battles->FinishMission(battleId, mode == BattleModes::Pve, record,
+    return actions.Battles->FinishMission(battleId, /*pveCamp*/ mode == BattleModes::Pve, record,
                                           MakeResponseHandler<FinishMissionResponse>(battle));
   if (mode == BattleModes::Pvp)
     return actions.Battles->FinishPvpMission(battleParams.Arena, GetPvpMissionId(), battle->PlayerWon, record,

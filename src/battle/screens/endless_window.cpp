@@ -25,8 +25,8 @@ using Engine::Time;
 void WinEndlessController::Created() {
   WindowController::Created();
   DestroyOnSceneLoad = false;
-  BtnOK->Clicked.Add(this, [this] { OnOkClick(true); });
-  BtnMap->Clicked.Add(this, [this] { OnOkClick(false); });
+  BtnOK->Clicked.Add(this, [this] { OnOkClick(/*shouldContinue*/ true); });
+  BtnMap->Clicked.Add(this, [this] { OnOkClick(/*shouldContinue*/ false); });
   BtnSkipSequence->Clicked.Add<&WinEndlessController::SkipAnimSequence>(this);
 }
 
@@ -126,6 +126,7 @@ void WinEndlessController::SkipAnimSequence() {
 
 // ---------- Leaving the window
 
+// Shows an ad first, if there is one. Its end calls this function again.
 void WinEndlessController::OnOkClick(bool shouldContinue) {
   goToNextMission = shouldContinue;
   if (!adShown) {
@@ -139,6 +140,7 @@ void WinEndlessController::OnOkClick(bool shouldContinue) {
 
 bool WinEndlessController::CheckIfLevelUp() {
   const Usr::User& player = Player();
+  // tmpPlayerLevel is the level before the battle.
   if (tmpPlayerLevel < 1 || tmpPlayerLevel == player.Profile.Level) return false;
   bool isInArena = battleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::FIRST_ARENA;
   using Destination = SummonerLvlUpParams::Destination;

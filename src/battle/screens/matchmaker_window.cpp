@@ -23,6 +23,7 @@ void SyncPvpMatchmakerController::Init(const std::any& param) {
   if (url.empty()) return Close();
   LblStatus->SetText(Translate("STR_CONNECTING"));
   BtnCancel->SetInteractable(false);
+  // If there is still an earlier connection, Connect closes it. OnDisconnected has to ignore that.
   hasOldConnection = Connection().IsConnected();
   Connection().Connect(url, IfAlive(this, [this] { OnConnected(); }));
   ListenForDisconnect();
@@ -56,6 +57,7 @@ void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
   Connection().ClearHandler(Event::EventType::BattleUpdated);
   Connection().ClearHandler(Event::EventType::Disconnected);
   bool isPlayer2 = match.Player2 && match.Player2->Key == Player().Profile.Key;
+  // The leaderboard may still be open behind this window.
   for (const std::string& window : {Name(), std::string("LeaderboardWindow")})
     Context->WindowManager->CloseWindow(window, /*immediately*/ true);
   VersusWindowLauncher::LaunchForSyncPvP(match, isPlayer2);

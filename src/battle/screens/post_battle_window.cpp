@@ -27,7 +27,7 @@ void ScoreItem::Init(const std::string& name, int trophies) {
   PlayerName->SetText(name);
   TrophiesPanel->SetActive(trophies != 0);
   TrophiesLabel->SetText((trophies > 0 ? "+" : "") + TextUtils::GetNumberWithSpacing(trophies));
-  for (const Ref<Engine::Object>& slot : CrownSlots) slot->Child(0)->SetActive(false);
+  for (const Ref<Engine::Object>& slot : CrownSlots) slot->Child(0)->SetActive(false);  // The crown.
 }
 
 void ScoreItem::SetTitle(const std::string& text) {
@@ -44,7 +44,7 @@ void ScoreItem::ShowOutcome(bool hasWon) {
 
 Engine::Coroutine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, bool withBells) {
   for (size_t i = 0; i < CrownSlots.size() && int(i) < crowns; i++) {
-    CrownSlots[i]->Child(0)->SetActive(true);
+    CrownSlots[i]->Child(0)->SetActive(true);  // The crown.
     if (withBells) Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", int(i) + 1);
     else Lib::Snd::SoundManager::Current()->PlaySfx("CrownDrops");
     co_await Engine::Seconds(delay);
@@ -125,11 +125,13 @@ void PostBattleController::ShowCheeringUnits() {
   for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
     if (cheeringUnits.size() == slots.size()) break;
     if (!card || StatsUtils::IsSpell(card->Definition()) || card->Definition().MovementSpeed <= 0) continue;
-    const Ref<CardSpriteLoader>& slot = cheeringUnits.emplace_back(slots[cheeringUnits.size()]);
+    const Ref<CardSpriteLoader>& slot = slots[cheeringUnits.size()];  // The next free one.
+    cheeringUnits.push_back(slot);
     Engine::Run(slot, slot->LoadPortraitAnimation(&card->Definition(), card->Stars(), /*delay*/ 0, {}, order));
   }
 }
 
+// If the battle counted crowns, the title is above the winner, and only a draw has a title for the whole window.
 void PostBattleController::InitTitles() {
   ResultStatus status = param.BattleResult->Status;
   auto getTitle = [&](ResultStatus winningStatus) {
@@ -152,6 +154,7 @@ bool PostBattleController::IsPveBattle() const {
 Engine::Coroutine PostBattleController::StartAnimatedIntro() {
   const Vis::BattleResult& result = *param.BattleResult;
   int playerCrowns = result.PlayerCrowns, enemyCrowns = result.EnemyCrowns;
+  // The crowns are those of the left and the right summoner. With FlippedSides, the user is the one on the right.
   if (result.PostBattleModel->BattleRecord.FlippedSides) std::swap(playerCrowns, enemyCrowns);
   co_await Engine::Seconds(InitialDelay);
   view->MainAnimator->Speed = 1;

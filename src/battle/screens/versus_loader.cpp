@@ -38,7 +38,7 @@ void VersusWindowDataLoader::LoadPVE(const Db::Mission& mission) {
   const Db::EnemyDefinition& enemy = *mission.EnemyTeam;
   LoadEnemy(GetEnemyName(enemy.Name), enemy.Level, Player().Data.Utils.CalculateTeamPower(enemy.Units), /*isVip*/ false,
             {.BodyId = enemy.SkinId}, enemy.Units);
-  for (const Ref<SlotController>& slot : window.EnemySlots) {
+  for (const Ref<SlotController>& slot : window.EnemySlots) {  // Hide what the enemy's cards cost.
     if (Ref<CardController> card = slot->Card()) card->View->ShowEnergyEgg(false);
   }
   ShowTitle(mission);
@@ -126,13 +126,13 @@ int VersusWindowDataLoader::GetCurrentPlayerTeamPower() const {
 
 void VersusWindowDataLoader::LoadChangeOpponent() {
   VersusWindowView& view = window.VersusView();
-  price = Player().Data.Utils.GetDirectCumulativeCost(Player(),
-                                                      window.PvpParams().IsFromSnake ? "Replace_map" : "Replace_arena");
+  bool isOnMap = window.PvpParams().IsFromSnake;
+  price = Player().Data.Utils.GetDirectCumulativeCost(Player(), isOnMap ? "Replace_map" : "Replace_arena");
   view.SetChangeOpponentCost(price);
   bool canWatchAd = AdHelper::CanShowRewardedVideo();
   view.ChangeOpponentBtn->Owner()->SetActive(!canWatchAd);
   view.WatchAdBtn->Owner()->SetActive(canWatchAd);
-  if (canWatchAd) view.WatchAdBtn->Initialize(true);
+  if (canWatchAd) view.WatchAdBtn->Initialize(/*useGrayscale*/ true);
   view.ChangeOpponentBtn->Clicked.Clear();
   view.ChangeOpponentBtn->Clicked.Add<&VersusWindowDataLoader::BuyOpponent>(this);
   view.WatchAdBtn->Button->Clicked.Clear();
@@ -163,8 +163,8 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
     window.VersusView().Open();  // Plays the opening animation again.
     window.Refresh(std::move(newModel));
   };
-  Player().Actions->Battles->GetPvpCandidate(model.Arena, /*refresh*/ true, missionId, model.IsFromSnake, adWatched,
-                                             WithInputLock(this, showOpponent));
+  Player().Actions->Battles->GetPvpCandidate(model.Arena, /*refresh*/ true, missionId, /*map*/ model.IsFromSnake,
+                                             adWatched, WithInputLock(this, showOpponent));
 }
 
 }  // namespace App::Ui

@@ -51,11 +51,11 @@ void VersusWindowController::Created() {
   view = Get<VersusWindowView>();
   view->BattleButton->Clicked.Add<&VersusWindowController::OnStartBattleClick>(this);
   view->TeamManagementBtn->Clicked.Add(this, [this] { SaveTeam([this] { OnOpenTeamManagement(); }); });
-  view->NextTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(true); });
-  view->PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(false); });
+  view->NextTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(/*next*/ true); });
+  view->PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(/*next*/ false); });
   view->BtnBack->Clicked.Add(this, [this] {
     Context->WindowManager->CloseWindow(Name());
-    view->BattleButton->SetEnabled(false);
+    view->BattleButton->SetEnabled(false);  // So that no battle starts while the window closes.
   });
   view->OpenStart.Add<&VersusWindowController::OnOpenStarted>(this);
   view->CloseFinished.Add<&VersusWindowController::OnCloseFinished>(this);
@@ -75,7 +75,7 @@ void VersusWindowController::Init(const std::any& param) {
   view->BtnBack->SetEnabled(false);  // Appears during the opening animation, unless the battle starts automatically.
   view->BtnBack->Owner()->SetActive(false);
   view->SetTeamTitle(CurrentTeam);
-  view->DifficultyMeter->SetHideMeterActive(true);
+  view->DifficultyMeter->SetHideMeterActive(true);  // Despite its name, this shows the meter.
   loader = std::make_unique<VersusWindowDataLoader>(*this);
   Refresh(std::move(model));
   EventModelPtr event;
@@ -209,7 +209,8 @@ void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
     Player().OnTeamUpdate();
     notifyCaller();
   };
-  Player().Actions->Cards->UpdateTeam({}, CurrentTeam, WithQuietInputLock(onUpdated, InputLockName));
+  // Without `teams`, the cards of all teams stay the same.
+  Player().Actions->Cards->UpdateTeam(/*teams*/ {}, CurrentTeam, WithQuietInputLock(onUpdated, InputLockName));
 }
 
 // Returns to the screen from which the battle was offered, and opens the battle or the live event again.
@@ -305,6 +306,8 @@ void VersusWindowController::OnStartBattleClick() {
 }
 
 void VersusWindowController::OnStartBattle() {
+  // An incomplete team can be completed first, except in a real-time match: the opponent doesn't wait, so the player
+  // only gets a message and leaves the match.
   bool isRealTimeMatch = versusScreenModel.SyncPvp;
   auto completeTeam = IfAlive(this, [this] { OnOpenTeamManagement(); });
   if (!isRealTimeMatch && !RandomDeckSwitcher::MeetsCardRequirements(/*showMessage*/ false, &PlayerSlots))
@@ -317,6 +320,7 @@ void VersusWindowController::OnStartBattle() {
   }
   if (AdHelper::CanShowInterstitial())
     Context->PersistentData->PushData(Key::ShowInterstitial, true, /*overwrite*/ false);
+  // The cards stay visible while the battle is being loaded, but don't react to touches any more.
   for (const auto* slots : {&PlayerSlots, &EnemySlots}) {
     for (const Ref<SlotController>& slot : *slots) {
       Ref<CardController> card = slot->Card();
@@ -331,7 +335,7 @@ void VersusWindowController::OnStartBattle() {
        {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)})
     Context->WindowManager->CloseWindow(window, /*immediately*/ true);
   SendStartMission();
-  view->DifficultyMeter->SetHideMeterActive(false);
+  view->DifficultyMeter->SetHideMeterActive(false);  // Hides the meter.
   view->SetTeamButtonsEnabled(false);
   view->BtnBack->SetEnabled(false);
   view->ChangeOpponentPanel->SetActive(false);
@@ -350,6 +354,7 @@ void VersusWindowController::SendStartMission() {
 
   int teamIndex = player.Profile.Cards.CurrentTeam;
   auto onReply = IfAlive(this, [this, battle](const auto& reply) { OnStartResponse(reply, *battle); });
+  // Called if the battle isn't possible any more, for example because the live event has ended.
   auto closeWindow = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!model.EventId.empty())
     return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, closeWindow});

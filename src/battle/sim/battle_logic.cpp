@@ -77,15 +77,17 @@ void BattleLogic::InitEntities() {
   Recording.Start();
 }
 
+// Creates an entity for the button of each card, and for that of its unit's skill. `summoner` is an entity, too.
 void BattleLogic::AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner) {
   PlayerInfo& player = Players[summoner];
   for (const auto& unit : team) {
     CompileSkills(*unit);
-    int card = rules->Factory.CreateUnitButton(unit, summoner);
+    int cardButton = rules->Factory.CreateUnitButton(unit, summoner);
     if (unit->ManualEffect) {
-      player.UnitSkillIds.emplace_back(card, rules->Factory.CreateUnitSkillButton(unit->ManualEffect, summoner));
+      int skillButton = rules->Factory.CreateUnitSkillButton(unit->ManualEffect, summoner);
+      player.UnitSkillIds.emplace_back(cardButton, skillButton);
     }
-    player.UnitIds.push_back(card);
+    player.UnitIds.push_back(cardButton);
   }
 }
 
@@ -100,15 +102,17 @@ void BattleLogic::AddControllers() {
     case BattleModes::Pve: {
       const Db::AI::ScriptedAIPattern& pattern = *Config.Enemy.AISetup;
       if (pattern.OverrideWithPvpAI) return AddPvpOpponent();
-      const auto& team = (FlippedSides ? Config.Player : Config.Enemy).Team;
-      rules->AddController(std::make_unique<AISM::AIStateMachine>(Lookup, pattern, Other(), team), 0);
+      const auto& opponentTeam = (FlippedSides ? Config.Player : Config.Enemy).Team;
+      rules->AddController(std::make_unique<AISM::AIStateMachine>(Lookup, pattern, Other(), opponentTeam),
+                           /*fixedTimeStep*/ 0);
       break;
     }
     case BattleModes::Pvp: AddPvpOpponent(); break;
     case BattleModes::Hotseat:
       if (!host.CreateKioskPlayer) break;
-      rules->AddController(host.CreateKioskPlayer(0, *this, *GetBattleModel(LocalPlayerId())), 0);
-      rules->AddController(host.CreateKioskPlayer(1, *this, *GetBattleModel(Other())), 0);
+      rules->AddController(host.CreateKioskPlayer(/*player*/ 0, *this, *GetBattleModel(LocalPlayerId())),
+                           /*fixedTimeStep*/ 0);
+      rules->AddController(host.CreateKioskPlayer(/*player*/ 1, *this, *GetBattleModel(Other())), /*fixedTimeStep*/ 0);
       break;
     case BattleModes::Sync: rules->Scheduler.AddProcessor(*rules->Match, 0, Rules::Always); break;
     case BattleModes::Validation: break;
@@ -133,7 +137,7 @@ void BattleLogic::CreateMeteorStorm() {
   storm->ChargeUpTime = Config.StormCountdown;
   storm->LogicOnly = true;
   storm->Power = Config.StormPower;
-  int entity = rules->Factory.CreateEffect(CombatSide::Neutral, 0, std::move(storm));
+  int entity = rules->Factory.CreateEffect(CombatSide::Neutral, /*pos*/ 0, std::move(storm));
   // The default, 0, would mean that the storm has already begun.
   Lookup.EffectProgress[entity].Progress = Components::EffectProgress::Waiting;
 }

@@ -136,7 +136,8 @@ void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
   Lock(button);
   int entity = button.Entity;
   CombatSide side = lookup.Team[entity];
-  if (lookup.Match) lookup.Match->UseCard(lookup.Stats[entity]->Id, /*isEffect*/ false, /*usePosition*/ false, 0);
+  if (lookup.Match)
+    lookup.Match->UseCard(lookup.Stats[entity]->Id, /*isEffect*/ false, /*usePosition*/ false, /*pos*/ 0);
   else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, /*pos*/ 0, /*isEffect*/ false);
   lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterSummon);
 }

@@ -91,7 +91,7 @@ int DamageApplicator::AdjustForUnitTypes(int attacker, int target, int damage) c
 
 bool DamageApplicator::LetPerksSaveUnit(const RunContext& context, int unit, int& health) {
   auto skillResult = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, unit, /*target*/ -1, context);
-  health = skillResult.Value;
+  health = skillResult.Value;  // 0, unless a perk has set another health.
   lookup.Health[unit] = health;
   // No event follows that would update the visual of a saved unit, so do it here.
   if (skillResult.Interrupting && lookup.Visual.Has(unit)) lookup.Visual[unit]->Health = health;
@@ -123,7 +123,7 @@ int DamageApplicator::ProtectSummoner(const RunContext& context, int summoner, i
     if (hasCrossedStep) SummonerAoeKnockback(summoner, context);
   }
   const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball;
-  if (antiSnowball.SMEnergyBoost) {
+  if (antiSnowball.SMEnergyBoost) {  // Gives the summoner energy for the lost health.
     float lostShare = float(damage) / float(fullHealth);
     float energy = lostShare * float(lookup.Charging[summoner].MaxCharge) * antiSnowball.SMEnergyMultiplier;
     lookup.Charging.IncChargeByAmount(summoner, energy);
@@ -166,7 +166,7 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
 
 // Makes the unit slide backwards. StunnedProcessor slows it down and stops it.
 void DamageApplicator::SlideBack(int entity) {
-  if (lookup.Stats[entity]->StunDuration <= 0) return;
+  if (lookup.Stats[entity]->StunDuration <= 0) return;  // StunnedProcessor wouldn't slow the unit down.
   float backward = -Forward(lookup.Team[entity]);
   float destination = lookup.Position[entity] + SlideDistance * backward;
   lookup.Moving.AddComponent(entity, {.Speed = SlideSpeed * backward, .Destination = destination});
@@ -188,7 +188,8 @@ void DamageApplicator::AddKnockback(int entity, const RunContext& context, float
     distance *= lookup.GlobalParams->FeatherWeightCoef;
     lookup.SkillLogic->OnPerkActed("Featherweight", SkillEvents::None, entity, -1);
   }
-  lookup.Knockback.AddComponent(entity, {context.TotalTime, distance, distance});
+  lookup.Knockback.AddComponent(entity,
+                                {.StartTime = context.TotalTime, .Distance = distance, .RemainingDistance = distance});
   StopWalking(entity);
 }
 

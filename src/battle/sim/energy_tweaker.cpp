@@ -40,7 +40,7 @@ void EnergyTweaker::MonitorNonlinearity(int summoner, EnergyState& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];
   float chargedShare = charge.CurrentCharge / float(charge.MaxCharge);
-  size_t stage = 0;
+  size_t stage = 0;  // The first one whose limit isn't exceeded, or otherwise the last one.
   while (stage + 1 < stages.size() && !(stages[stage].BelowEnergyPercent >= chargedShare)) stage++;
   if (energy.stage == int(stage)) return;
   charge.ChargeSpeedMs = stages[stage].EnergyRechargeSpeedMs;

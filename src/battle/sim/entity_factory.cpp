@@ -68,7 +68,7 @@ int EntityFactory::CreateUnitSkillButton(std::shared_ptr<EffectStats> effect, in
 }
 
 int EntityFactory::CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float posOffset, bool skipSkills) {
-  if (stats->BuilderRange > 0) return CreateBuilderUnit(owner, stats);
+  if (stats->BuilderRange > 0) return CreateBuilderUnit(owner, stats);  // The builder creates the unit later.
   CombatSide side = lookup.Team[owner];
   float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? TankSpawnDistance : SpawnDistance);
   int entity = CreateUnitWithoutVisual(side, stats, lookup.Position[owner] + distance * Forward(side));

@@ -11,7 +11,8 @@ using Skills::SkillEvents;
 
 void HitCalculator::Hit(const RunContext& context, int attacker, int target, float targetPosition) {
   const UnitStats& stats = *lookup.Stats[attacker];
-  if (stats.Splash) {  // Hits all opponents around the current or last position of the target.
+  if (stats.Splash) {
+    // Hits all opponents around the target, even if it has died. `targetPosition` is only where the splash is shown.
     float center = lookup.Position[target];
     ReduceHealthInArea(context, lookup.Team[attacker], attacker, center - stats.SplashRange, center + stats.SplashRange,
                        stats.Attack);

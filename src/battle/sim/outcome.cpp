@@ -12,6 +12,7 @@ void EventReporter::RaiseOnWin() { OnVictory(lookup.Logic->Recording); }
 void EventReporter::RaiseOnLoss() { OnLoss(lookup.Logic->Recording); }
 void EventReporter::RaiseOnQuit() { OnQuit(lookup.Logic->Recording); }
 
+// Called when a unit or a summoner has died. The death of a summoner decides the battle.
 void EventReporter::HealthRemoved(int entity) {
   if (lookup.IsUnit(entity)) {
     if (IVisualUnit* visual = VisualOf(entity)) OnUnitDying(visual);
@@ -20,7 +21,7 @@ void EventReporter::HealthRemoved(int entity) {
   BattleLogic& logic = *lookup.Logic;
   MissionRecord& record = logic.Recording;
   if (logic.IsDecided()) return;
-  bool hasLost = entity != logic.Other();
+  bool hasLost = entity != logic.Other();  // Other() is the summoner of the user's opponent.
   // If damage is counted, the user also wins by damaging the opponent before their own summoner dies.
   if (hasLost && lookup.GlobalParams->DamageCounter->Enabled) hasLost = !record.HasTakenDamage(logic.Other());
   if (hasLost) {
@@ -41,7 +42,7 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
     int ownCrowns = lookup.Character[logic.LocalPlayerId()]->Crowns;
     int opponentCrowns = lookup.Character[logic.Other()]->Crowns;
     if (ownCrowns == opponentCrowns) {
-      record.GameTimeOut(false);
+      record.GameTimeOut(/*win*/ false);
       return OnDraw(record);
     }
     hasWon = ownCrowns > opponentCrowns;

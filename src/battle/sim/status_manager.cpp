@@ -110,7 +110,7 @@ void StatusManager::OnStatusAdded(int entity, UnitStatuses status) {
   switch (status) {
     case Fear: {
       RemoveStatus(entity, MindControl);
-      Disable(entity, 0);
+      Disable(entity, /*duration*/ 0);
       constexpr float beyondTheLane = 100;
       float backward = -Forward(lookup.Team[entity]);
       lookup.Moving.AddComponent(entity, {lookup.Stats[entity]->Speed * backward, beyondTheLane * backward});

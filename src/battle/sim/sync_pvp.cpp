@@ -44,7 +44,8 @@ void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView pa
   event.Type = type;
   int64_t now = Lookup.Logic->PlayTime;
   if (event.Time == 0) event.Time = now;  // Events without a time, such as a cancellation, take effect at once.
-  if (event.Time < now) {
+  bool isTooLate = event.Time < now;      // This device has already simulated that time without the event.
+  if (isTooLate) {
     OnDesync();
     Lookup.Logic->Events.OnCanceled("STR_PVP_NETWORK_ISSUE");
   }

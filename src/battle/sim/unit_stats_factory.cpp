@@ -247,14 +247,14 @@ void UnitStatsFactory::AddSummons(UnitStats& stats, float levelRatio, SummonChai
   for (const std::string& id : unitIds) {
     const Db::UnitDefinition& summoned = data.Units[id];
     int level = data.Utils.GetLevelFromRatio(summoned.Rarity, levelRatio);
-    stats.SummonableUnits.push_back(Create(summoned, {}, level, summoners));
+    stats.SummonableUnits.push_back(Create(summoned, /*extraPerks*/ {}, level, summoners));
   }
 }
 
 void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float levelRatio) const {
   for (const std::string& id : CollectFromPerks(data, stats.Perks, {"TimedCastSpell", "CastSpell"}, "SpellType")) {
     if (!data.Spells.Contains(id)) continue;
-    const std::string& rarity = data.Units[id].Rarity;
+    const std::string& rarity = data.Units[id].Rarity;  // `Units` also contains the cards of spells.
     int level = data.Utils.GetLevelFromRatio(rarity, levelRatio);
     auto effect = CreateSkill(level, id, rarity);
     if (effect) stats.CastableEffects.push_back(std::move(effect));
@@ -304,7 +304,7 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::s
   effect->Friendly = Db::SpellKind::OfType(skillId).IsFriendly;
   effect->Power = Scale(FloatOr(construct["Ratio"], 1), attack);
   effect->Duration = readMilliseconds("Duration", 0);
-  effect->Count = -1;
+  effect->Count = -1;  // Unlimited uses.
   effect->Cooldown = readMilliseconds("Cooldown", 0);
   effect->Frequency = readMilliseconds("Frequency", 0.5F);
   effect->Autoaim = construct["AutoAim"].Bool();

@@ -123,7 +123,7 @@ void SkillActionHeal::Execute(SkillContext& context) const {
 
 void SkillApplyStatus::Execute(SkillContext& context) const {
   ForEachTarget(context, [&](int entity) {
-    if (context.Lookup->IsCharacter(entity)) return;
+    if (context.Lookup->IsCharacter(entity)) return;  // Perks only give statuses to units.
     context.Lookup->StatusManager->AddStatus(entity, status, duration, context.RunContext->TotalTime, param);
   });
 }
@@ -154,6 +154,7 @@ void SkillAddAttackCooldownToSource::Execute(SkillContext& context) const {
   const UnitStats& stats = Tools::GetStats(context, Source);
   int attackTime = CooldownOnly ? stats.AttackCooldown : SaturatingAdd(stats.AttackTiming, stats.AttackCooldown);
   int idleTime = SaturatingAdd(Duration, Battle::Scale(Scale, attackTime));
+  // During the cooldown, the unit does nothing. While it is idling, it can walk on, but not attack.
   context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idleTime : stats.AttackCooldown);
   context.Lookup->Idling.AddComponent(context.Source, idleTime);
   if (status == UnitStatuses::None) return;
@@ -164,6 +165,7 @@ void SkillEnergyChange::Execute(SkillContext& context) const {
   ComponentLookup& lookup = *context.Lookup;
   ForEachTarget(context, [&](int entity) {
     CombatSide side = lookup.Team[entity];
+    // A unit under mind control still counts for its original summoner.
     int summoner = lookup.GetPlayer(lookup.StatusMindControl.Has(entity) ? FlipSide(side) : side);
     if (energyDelta > 0) lookup.Charging.IncChargeByAmount(summoner, energyDelta);
     else lookup.Charging.ReduceChargeByAmount(summoner, -energyDelta);
@@ -281,6 +283,7 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
   // Returns the new unit. If none is created, returns the old one.
   auto transformUnit = [&](int entity) {
     if (!canTransform(entity)) return entity;
+    // Kill stops the unit, but only the removal of its health reports the death.
     lookup.DamageApplicator->Kill(*context.RunContext, entity);
     lookup.Health[entity] = 0;  // The value can still be read after the component has been removed.
     lookup.Health.RemoveComponent(entity);

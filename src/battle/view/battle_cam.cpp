@@ -147,6 +147,7 @@ void BattleCam::AlignForeground() {
   auto foreground =
       std::ranges::find_if(Layers, [](auto& layer) { return layer->Order == ParallaxLayer::OrderType::Fg0; });
   if (foreground == Layers.end()) return;
+  // A zoom is half the height of the view. So ZoomMin, the widest view, is the larger number.
   float zoomRange = Limits.ZoomMin() - Limits.ZoomMax;
   float zoomedOutShare = zoomRange <= 0 ? 0 : std::clamp((Zoom() - Limits.ZoomMax) / zoomRange, 0.f, 1.f);
   (*foreground)->Owner()->SetLocalY(zoomedOutShare - 1);
@@ -181,7 +182,7 @@ Ref<Tween> CameraController::StartTween(float seconds, std::function<void(float)
   // with it this lambda, so copy `onDone` first.
   tween->Then([tween, onDone = std::move(onDone)] {
     Callback callback = onDone;
-    Ref<Tween>(tween)->Stop();
+    tween->Stop();
     if (callback) callback();
   });
   return tween;

@@ -29,6 +29,7 @@ using Engine::Object;
 BattleEnv::BattleEnv() = default;
 BattleEnv::~BattleEnv() = default;
 
+// Settings in the game database (DbData) override those of the template.
 void BattleEnv::Params::ApplyMissionParam(const MissionEnvParam::Param& param, bool useBossIntro) {
   CameraX = param.DbData ? param.DbData->CameraX : param.CameraX;
   OverrideCameraX = true;
@@ -38,6 +39,7 @@ void BattleEnv::Params::ApplyMissionParam(const MissionEnvParam::Param& param, b
   CameraRange = param.CameraRange;
 }
 
+// `reinit` is true if the previous battle took place in this environment, too.
 void BattleEnv::Init(const Params& param, Vis::Context& context, bool reinit) {
   bool isNew = !reinit || !BattleCamera;
   CutSceneActivityManager = std::make_unique<Lib::Act::ActivityManager>();
@@ -139,6 +141,7 @@ void BattleEnv::StretchForeground() {
       std::max(0.f, getScrollRange(fieldWidth, BattleCamera->Aspect()) - getScrollRange(UsualWidth, UsualAspect));
   for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
     if (layer->Order != ParallaxLayer::OrderType::Fg0) continue;
+    // The foreground has a speed above 1: it moves against the camera, so it has to extend further.
     float scale = std::max(1.f, (fieldWidth + (extraScroll * (layer->Speed - 1))) / UsualWidth);
     layer->Container()->SetLocalScale({scale, 1, 1});
   }
@@ -192,7 +195,7 @@ void BattleEnv::Frame() {
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
   BattleCamera->Limits.RightSpace = RightSummonerSpace;
   BattleCamera->Limits.ZoomMax = MaxZoom;
-  StretchForeground();
+  StretchForeground();  // Depends on the zoom.
 }
 
 void BattleEnv::Destroyed() {

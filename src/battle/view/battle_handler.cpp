@@ -141,7 +141,7 @@ void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
   auto [lastFlash, isFirst] = lastFlashTimes.try_emplace(unit->Id, Engine::Time.Now);
   if (isFirst || Engine::Time.Now - lastFlash->second > minInterval) {
     lastFlash->second = Engine::Time.Now;
-    battle.Effects->StartFlashEffect(unit, Red, 0.1f);
+    battle.Effects->StartFlashEffect(unit, Red, /*duration*/ 0.1f);
   }
   Body(unit).OnDamage(amount);
   if (Body(unit).Type == VisType::Character && !Body(unit).IsDead()) battle.SoundHandler->OnSummonerHit();
@@ -151,7 +151,7 @@ void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
   if (!unit) return;
   battle.Effects->StartStatusEffect(unit, "CriticalHit", "CriticalHit" + std::to_string(unit->Id),
                                     /*stopOnVisualDamage*/ false);
-  battle.Effects->MarkHitVisual();
+  battle.Effects->MarkHitVisual();  // Prevents other extra effects for the next seconds.
   OnUnitDamaged(unit, amount);
 }
 
@@ -219,7 +219,7 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Evt::Event{Types::BattleFinished, std::string(NameOf(status))}.Send();
-  if (!endHandler) return;
+  if (!endHandler) return;  // Nothing follows this battle.
 
   constexpr float ResultDelay = 3;
   Engine::CallLater(battle.Context.Env, ResultDelay, [endHandler, status, result, battle = Ref<BattleVisual>(&battle)] {

@@ -190,9 +190,9 @@ void BattleHandler::OnPositionalEffectStarted(int id, float logicPosition, Stats
   float position =
       battle.GetVisiblePosition(logicPosition, stats, battle.Context.Session->BattleLogic()->Lookup.Team[id]);
   auto startEffect = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& name,
-                                                                                          const std::string& id) {
+                                                                                          const std::string& effectId) {
     Ref<IEffect> effect =
-        battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, name, /*randomYOnPath*/ true, id)
+        battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, name, /*randomYOnPath*/ true, effectId)
                : nullptr;
     if (effect) effect->SetRange(range);
   };

@@ -248,13 +248,13 @@ void BattleVisual::Init(Battle::BattleUiModel& player, Battle::BattleUiModel& en
   const Battle::BattleConfig& config = *session.BattleConfig();
   SoundHandler->OnMissionStarted(config.Level.MissionId, config.GlobalParams->TimeLimits);
   // While a boss is being introduced, the battle is paused. In that case, Resume starts the music.
-  if (!session.IsPaused()) SoundHandler->OnBattleContinued(0);
+  if (!session.IsPaused()) SoundHandler->OnBattleContinued(/*battleTime*/ 0);
 }
 
 void BattleVisual::Update() {
   const std::vector<Ref<Visual>>& bodies = Manager.VisualEntities();
   ArrangeFighters(bodies);
-  SpreadInDepth(bodies, Context.Env->Offset01ToPosY(1), Context.Env->Offset01ToPosY(0));
+  SpreadInDepth(bodies, /*nearEdge*/ Context.Env->Offset01ToPosY(1), /*farEdge*/ Context.Env->Offset01ToPosY(0));
   SeparateHealthBars(bodies);
   Effects->Update();
   Picker->Update();

@@ -106,6 +106,7 @@ std::vector<Object*> ChildrenOf(const Object& object) {
   return children;
 }
 
+// Finds the target of a reference that the template doesn't set: the first descendant with the name of the field.
 Object* FindByFieldName(Object& object, std::string_view field) {
   for (Object* child : ChildrenOf(object)) {
     if (EqualsIgnoreCase(child->Name, field)) return child;

@@ -44,12 +44,13 @@ void TaskList::Run(Task& task, bool (Task::*step)()) {
   task.isStepping = false;
   if (!isDone && !task.isOver) return;
 
-  // Tasks that were waiting for this one continue now, unless they have started to wait in this frame.
+  // Tasks that were waiting for this one continue now. Those that began to wait in this frame continue in the next one:
+  // RunFrame runs them then, because `awaited` has become null.
   Ref<Task> endedTask = &task;
   task.isOver = true;
   for (size_t i = 0; i < tasks.size(); i++) {
     Task* other = tasks[i];
-    if (!other || other->isOver || other->waitStartFrame == Time.Frame || !(other->awaited == endedTask)) continue;
+    if (!other || other->isOver || other->awaited != endedTask || other->waitStartFrame == Time.Frame) continue;
     other->awaited = nullptr;
     Run(*other, &Task::Step);
   }

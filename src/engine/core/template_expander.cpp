@@ -33,6 +33,8 @@ void SetChildren(Json& object, std::vector<Json> children) {
 
 Json TemplateExpander::Merge(Json base, JsonView overlay) const {
   if (!overlay.IsObject()) throw JsonError("expected an object, found " + overlay.Write().substr(0, 60));
+  // Find the template from which the object inherits: the one in "is", or otherwise a widget. For example, the member
+  // "button" selects the template Widgets/button, unless this name already has another meaning.
   const Json* baseTemplate = nullptr;
   std::string_view widget;
   auto canBeWidget = [&](std::string_view name) {
@@ -140,8 +142,10 @@ void TemplateExpander::MergeChildren(Json& object, JsonView children) const {
       error.PrependPath(path.empty() ? "a child without name" : path);
       throw;
     }
-    // The next child with this name is merged with the next existing one.
-    startIndex = path.find('/') == path.npos && !child.IsNull() ? mergedIndex + 1 : mergedIndex;
+    // The next child with this name is merged with the next existing one. That has the same index if this one has been
+    // removed. A path such as "Panel/Title" always begins at the same child.
+    bool isRemoved = child.IsNull(), isPath = path.find('/') != path.npos;
+    startIndex = isRemoved || isPath ? mergedIndex : mergedIndex + 1;
   }
   SetChildren(object, std::move(siblings));
 }

@@ -198,11 +198,11 @@ const Json* Templates::LoadText(std::string_view path) {
 
 Ref<Object> Templates::Load(std::string_view path) {
   if (Object** loadedRoot = loadedTemplates.Find(path)) return *loadedRoot;
-  const Json* text = LoadText(path);
-  if (!text) return nullptr;
+  const Json* json = LoadText(path);
+  if (!json) return nullptr;
   std::string name(path);
   TemplateReader reader(*this, name);
-  Object* root = loadedTemplates.Set(name, reader.BuildTree(*text));
+  Object* root = loadedTemplates.Set(name, reader.BuildTree(*json));
   // The template has to be in `loadedTemplates` by now, because its fields may refer to templates that refer back to
   // it.
   reader.ReadFields();

@@ -124,8 +124,9 @@ void Transform::SetParent(Ref<Object> newParent, KeepTransform keep) {
   Vector3 parentScale = parentObject ? parentObject->Scale() : Vector3(1, 1, 1);
   SetPosition(worldPosition);
   SetRotation(worldRotation);
-  SetLocalScale({DivideOrZero(worldScale.x, parentScale.x), DivideOrZero(worldScale.y, parentScale.y),
-                 parentScale.z != 0 ? worldScale.z / parentScale.z : scale.z});
+  // Scales that are set with two coordinates have a z of 0. Keep the object's own z then.
+  float scaleZ = parentScale.z != 0 ? worldScale.z / parentScale.z : scale.z;
+  SetLocalScale({DivideOrZero(worldScale.x, parentScale.x), DivideOrZero(worldScale.y, parentScale.y), scaleZ});
 }
 
 std::vector<Ref<Object>> Transform::Children() const {

@@ -5,6 +5,7 @@
 namespace Engine {
 
 TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
+  // Until the end of this function, each original points to its copy, so that references can be changed to the copies.
   struct CopyPointerReset {
     const std::vector<Object*>& originals;
     ~CopyPointerReset() {

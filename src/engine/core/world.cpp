@@ -68,6 +68,7 @@ void World::RunFrame(double step) {
   lifecycle->FreeDestroyed();
 }
 
+// Calls the hooks of the component that has to run before all other game code, see SetAppRoot.
 void World::RunAppRoot() {
   Component* root = appRoot.Get();
   if (!root || !root->IsEnabledInScene()) return;
@@ -111,6 +112,7 @@ void World::Quit() {
 }
 
 void World::NotifyAll(Hook hook, const std::function<void(Object&)>& notify) {
+  // Collect the objects first, because `notify` can change the tree.
   std::vector<Ref<Object>> listeners;
   auto collect = [&](auto& self, const std::vector<Ref<Object>>& objects) -> void {
     for (const Ref<Object>& object : objects) {

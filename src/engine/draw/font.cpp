@@ -141,7 +141,7 @@ Font::Face::~Face() {
   FT_Done_Face(face);
 }
 
-// Returns nothing for blanks.
+// Draws a glyph at the size that has been set for the font file. Returns nothing for blanks.
 std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& key, int thinning) const {
   if (FT_Load_Glyph(face, key.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
   FT_Pos boldness = key.IsBold ? key.Size * unitsPerQuarter / 24 : 0;  // 1/24 of the size.
@@ -152,7 +152,7 @@ std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& key, int thinning)
   FT_Glyph glyph = nullptr;
   if (FT_Get_Glyph(face->glyph, &glyph)) return {};
   std::optional<Coverage> shape;
-  if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+  if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, /*origin*/ nullptr, /*destroy*/ true)) {
     shape.emplace(reinterpret_cast<FT_BitmapGlyph>(glyph));
     if (shape->Data.empty()) shape.reset();
   }
@@ -211,6 +211,7 @@ Font::Font(std::vector<std::filesystem::path> files) {
   Descent = -float(mainFace->face->descender) / mainFace->UnitsPerEm;
   auto* os2Table = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(mainFace->face, FT_SFNT_OS2));
   bool hasCapitals = os2Table && os2Table->version >= 2 && os2Table->sCapHeight > 0;
+  // If the font doesn't contain the height of its capital letters, use a typical value.
   CapHeight = hasCapitals ? float(os2Table->sCapHeight) / mainFace->UnitsPerEm : 0.7f;
 }
 

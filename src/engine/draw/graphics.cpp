@@ -49,6 +49,7 @@ bool IsSoftwareRenderer() { return Graphics::DeviceName().starts_with("llvmpipe"
 
 uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
   uint32_t shader = glCreateShader(kind);
+  // For a CPU, numbers of low precision are slower than those of high precision.
   const char* precision = IsSoftwareRenderer() ? "#define lowp highp\n#define mediump highp\n" : "";
   const char* sourceParts[] = {"#version 300 es\n", precision, switches, source};
   glShaderSource(shader, 4, sourceParts, nullptr);
@@ -85,6 +86,7 @@ Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   glBindTexture(GL_TEXTURE_2D_ARRAY, textureArray);
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, TextureAtlas::Levels, GL_RGBA8, TextureAtlas::LayerSize, TextureAtlas::LayerSize,
                  TextureAtlas::LayerCount);
+  // A CPU needs much longer to mix two mipmap levels, so it only reads the largest one.
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
                   IsSoftwareRenderer() ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -184,6 +186,7 @@ void Graphics::ReleaseSurface(uint32_t surface) { PendingDeletes().push_back(sur
 
 void Graphics::BindTarget(Texture* texture) {
   Stopwatch watch(DriverSeconds);
+  // First delete the render targets that aren't needed any more, see ReleaseSurface.
   for (uint32_t surface : PendingDeletes()) {
     auto released = std::find_if(targets.begin(), targets.end(), [&](const Target& t) { return t.Surface == surface; });
     if (released == targets.end()) continue;
@@ -242,8 +245,10 @@ void Graphics::FindVisiblePages(const Painter& painter) {
   for (const Painter::Batch& batch : painter.Batches) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
       const auto& a = painter.Vertices[painter.Indices[i]];
-      bool isKnown = a.Page == Painter::NoPage || baseMips[a.Page] == 0;  // Already needed at its full size.
-      if (isKnown && a.Effect == 0) continue;
+      // Nothing to find out about the image if it isn't in the atlas, or is already needed at its full size.
+      bool isImageDone = a.Page == Painter::NoPage || baseMips[a.Page] == 0;
+      bool hasEffect = a.Effect != 0;  // An effect can use a second image.
+      if (isImageDone && !hasEffect) continue;
       const auto &b = painter.Vertices[painter.Indices[i + 1]], &c = painter.Vertices[painter.Indices[i + 2]];
       auto [left, right] = std::minmax({a.X, b.X, c.X});
       auto [bottom, top] = std::minmax({a.Y, b.Y, c.Y});
@@ -257,7 +262,7 @@ void Graphics::FindVisiblePages(const Painter& painter) {
         while (mip < TextureAtlas::MaxBaseMip && drawnArea * float(4 << (2 * mip)) <= imageArea) ++mip;
         baseMips[a.Page] = std::min(baseMips[a.Page], mip);
       }
-      if (a.Effect == 0) continue;
+      if (!hasEffect) continue;
       const Material::Effect& effect = painter.ImageEffects[batch.FirstEffect + a.Effect - 1].Effect;
       // Move[3] is the page of the second texture, which is always stored at its full size.
       if (effect.HasSecondTexture() && effect.Move[3] >= 0) baseMips[size_t(effect.Move[3])] = 0;
@@ -280,7 +285,7 @@ void Graphics::CountPixels(const Painter& painter) {
     auto [bottom, top] = std::minmax({a->Y, b->Y, c->Y});
     if (right <= -1 || left >= 1 || top <= -1 || bottom >= 1 || left == right || bottom == top) continue;
     float area = std::abs((b->X - a->X) * (c->Y - a->Y) - (c->X - a->X) * (b->Y - a->Y)) / 2;
-    if (!(area > 0)) continue;
+    if (!(area > 0)) continue;  // Also skips NaN.
     // Estimates the visible part of the triangle by that of its bounds.
     float visibleBoundsArea =
         (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(top, 1.f) - std::max(bottom, -1.f));
@@ -304,9 +309,10 @@ void Graphics::UploadImages(const Painter& painter) {
     if (std::exchange(atlas.NeedsClear[size_t(layer)], false)) ClearLayer(layer);
   }
 
-  PixelsSeen = 0;
+  PixelsSeen = 0;  // A statistic.
   for (int page : visiblePages)
     PixelsSeen += int64_t(atlas.Pages[size_t(page)].Width) * atlas.Pages[size_t(page)].Height;
+  // Only keep the images that have to be uploaded. Those without a layer didn't fit.
   std::erase_if(visiblePages,
                 [&](int page) { return atlas.Pages[size_t(page)].IsUploaded || atlas.Pages[size_t(page)].Layer < 0; });
   if (visiblePages.empty()) return;
@@ -383,6 +389,7 @@ void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter
     const Painter::ImageEffect& imageEffect = painter.ImageEffects[i];
     Material::Effect& effect = batchEffects.emplace_back(imageEffect.Effect);
     if (imageEffect.Page >= 0) moveToAtlasPosition(effect.Area, imageEffect.Page);
+    // Move[3] contains the page of the second texture. The shader needs the layer instead.
     if (effect.HasSecondTexture()) effect.Move[3] = moveToAtlasPosition(effect.Second, int(effect.Move[3]));
   }
   glBindBuffer(GL_UNIFORM_BUFFER, effectBuffer);
@@ -394,6 +401,7 @@ void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, effectBuffer);
 }
 
+// `culled` is `complete` without the parts that are hidden. The images of those parts stay in texture memory, too.
 void Graphics::Draw(const Painter& complete, const Painter& culled) {
   if (complete.Batches.empty()) return;
   Stopwatch watch(DriverSeconds);

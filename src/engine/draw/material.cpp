@@ -109,7 +109,7 @@ ColorMatrix MakeColorMatrix(const float* values) {
   float contrast = values[Contrast];
   matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);  // Keeps medium grey.
   if (values[Hue] != 0) matrix.RotateHue(values[Hue]);
-  matrix.Desaturate(values[Grey]);
+  matrix.Desaturate(values[Grey]);  // Last, so that the result is grey whatever the other values are.
   return matrix;
 }
 
@@ -152,7 +152,7 @@ void Material::SetColor(std::string_view name, Color value) {
   values[index] = value.r;
   values[index + 1] = value.g;
   values[index + 2] = value.b;
-  if (index == Tint) values[index + 3] = value.a;
+  if (index == Tint) values[index + 3] = value.a;  // The colour of the light has no alpha.
   UpdateEffect();
 }
 

@@ -27,6 +27,7 @@ void Painter::Clear() {
 
 // Lets the last batch also draw what comes next. Returns false if that needs a batch of its own.
 bool Painter::ExtendLastBatch(bool isInAtlas) {
+  // An image with a LayerMode needs a copy of everything that was drawn before it.
   if (Batches.empty() || nextBatch.LayerMode != 0) return false;
   Batch& last = Batches.back();
   Batch merged = nextBatch;
@@ -165,7 +166,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
   }
   Batch* batch = nullptr;
   size_t nextVertex = Vertices.size(), nextIndex = 0;
-  uint8_t effect = 0, white = 0;
+  uint8_t effect = 0, white = 0;  // The number of the effect, and how far the colour is faded to white.
   uint32_t color = 0;
   // The tint that `color` and `white` belong to. Consecutive parts mostly have the same one.
   const Color* packedTint = nullptr;
@@ -178,6 +179,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
       effect = EffectIndex(*batch, part);
       Vertices.resize(nextVertex + 4 * instances.size());
       nextIndex = Indices.size();
+      // AddClipped adds its indices itself, because it can change the number of triangles.
       if (clips.empty()) Indices.resize(nextIndex + 6 * instances.size());
     }
     if (!packedTint || !(instance.Tint == *packedTint)) {
@@ -304,7 +306,7 @@ void Painter::BeginMasked() {
   nextBatch.Operation = Step::Colors;
   nextBatch.CutOff = 0;
   ++nextBatch.MaskDepth;
-  // Find the bounds of the mask. EndMask needs them.
+  // Find the bounds of the mask within the render target, which extends from -1 to 1. EndMask needs them.
   Vector2 min = {1, 1}, max = {-1, -1};
   for (size_t i = maskStart; i < Vertices.size(); ++i) {
     min = {std::min(min.x, Vertices[i].X), std::min(min.y, Vertices[i].Y)};

@@ -29,6 +29,7 @@ std::pair<int, int> CheckSize(uint32_t width, uint32_t height, std::string_view 
   return {int(width), int(height)};
 }
 
+// If `size` isn't null, only sets the size and doesn't decode the image.
 Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   png_image image = {};
   image.version = PNG_IMAGE_VERSION;
@@ -68,6 +69,8 @@ struct JpegErrors {
   }
 };
 
+// If `size` isn't null, only sets the size and doesn't decode the image.
+//
 // The library reports errors with longjmp, which doesn't call destructors. So don't create objects with a destructor
 // between setjmp and the calls of the library.
 Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, std::pair<int, int>* size) {

@@ -19,9 +19,10 @@ void BlendPixel(uint8_t* pixel, Color color, float opacity) {
 // Returns how far a pixel is from the edge of the rounded square. Negative outside.
 float EdgeDistance(int x, int y) {
   constexpr float middle = (cardSize - 1) / 2.f, straightHalf = cardSize / 2.f - cornerRadius;
+  // How far the pixel is beyond the straight part of the sides. Both values are positive only in the rounded corners.
   float cornerX = std::abs(float(x) - middle) - straightHalf, cornerY = std::abs(float(y) - middle) - straightHalf;
   float cornerDistance = Vector2(std::max(0.f, cornerX), std::max(0.f, cornerY)).Length();
-  return cornerRadius - std::max({cornerDistance, cornerX, cornerY});
+  return cornerRadius - cornerDistance;
 }
 
 // "Sprites/Items/small_bagOfCoins" becomes "small", "bag", "Of", "Coins".

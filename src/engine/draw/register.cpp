@@ -88,8 +88,8 @@ const char* ImageExtension(const Assets& assets, const std::string& path) {
 std::unique_ptr<Sprite> PlainWhite() {
   auto sprite = std::make_unique<Sprite>();
   sprite->Texture = &Texture::White();
-  sprite->Area = {2, 2, 4, 4};
-  sprite->PixelsPerUnit = 50;
+  sprite->Area = {2, 2, 4, 4};  // The middle of the texture, which has 8 x 8 pixels.
+  sprite->PixelsPerUnit = 50;   // Half the usual value, so that the sprite is as large as the whole texture.
   return sprite;
 }
 

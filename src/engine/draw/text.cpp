@@ -226,8 +226,10 @@ void Text::LayOutLines() {
   size.y = firstLineHeight + y;
 }
 
+// Divides the text into runs of characters with the same style, font file and direction. Each run is shaped as a whole.
 std::vector<Text::Run> Text::MakeRuns() {
   size_t count = characters.size();
+  // The nesting depth of directions: even for text that is read from left to right, odd for the opposite direction.
   std::vector<FriBidiLevel> levels(count, 0);
   if (std::any_of(characters.begin(), characters.end(), IsRightToLeft)) {
     std::vector<FriBidiCharType> types(count);
@@ -372,6 +374,8 @@ Vector2 Text::LineOrigin(const Line& line, Rect area) const {
   if (style.HorizontalAlign == AlignX::Right) x = freeWidth;
 
   const Font& font = *style.Font;
+  // `firstLineY` is the height of the first baseline above the lower edge of the area. Line::Y is measured downwards
+  // from there.
   float lastLineY = lines.back().Y, firstLineY = 0;
   switch (style.VerticalAlign) {
     case AlignY::Top:

@@ -71,6 +71,7 @@ void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
   }
 }
 
+// Finds space for an image. Each layer is divided into shelves: rows of images with similar heights.
 bool TextureAtlas::AllocateSpace(Page& page) {
   page.BaseMip = page.TargetMip;
   int width = page.PaddedWidth(), height = page.PaddedHeight();

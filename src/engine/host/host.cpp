@@ -229,6 +229,7 @@ void Host::RunFrame(double step) {
   else Speakers.EnsureOpen(Clock::RealSeconds());
   Input.TapTolerance = EventSystem::TapTolerance();
   World.RunFrame(step);
+  // Without a window, the driver would otherwise keep the commands of many frames in memory.
   if (window->offscreen) graphics->Finish();
 }
 
@@ -288,7 +289,7 @@ void Host::PollEvents() {
       case SDL_FINGERUP: {
         int fingerIndex = window->FingerIndex(event.tfinger.fingerId);
         Input.Release(fingerIndex, fingerPosition());
-        window->fingers[size_t(fingerIndex)] = -1;
+        window->fingers[size_t(fingerIndex)] = -1;  // The next finger can get this index.
         break;
       }
       case SDL_KEYDOWN: {

@@ -35,7 +35,7 @@ std::vector<std::string> SplitWords(std::string_view line) {
       size_t end = std::min(line.size(), line.find(isQuoted ? '"' : ' ', position + 1));
       // The opening quote is kept, to distinguish texts from names.
       words.emplace_back(line.substr(position, end - position));
-      position = end + isQuoted;
+      position = end + isQuoted;  // Also skips the closing quote.
     }
   }
   return words;
@@ -198,6 +198,7 @@ void Script::RunCommand(Arguments words) {
   if (!words.empty()) throw Error("unexpected word " + words.front());
 }
 
+// Waits until an object exists, or until the output of a tool contains a text.
 void Script::WaitFor(Arguments& words) {
   std::string name = TakeWord(words, "what to wait for");
   double endTime = Time.UnscaledNow + maxWaitSeconds;
@@ -216,6 +217,7 @@ void Script::WaitFor(Arguments& words) {
   }
 }
 
+// Checks whether an object exists and which text it shows, or whether the output of a tool contains a text.
 void Script::Expect(Arguments& words) {
   bool shouldExist = !TakeWordIf(words, "no");
   std::string name = TakeWord(words, "an object");
@@ -267,6 +269,7 @@ void Script::Drag(int finger, Vector2 from, Vector2 to, double seconds) {
     }
   }
   Input.Release(finger, to);
+  // Continue until the game has received the release.
   do host.NextFrame();
   while (Input.Find(finger) && !Input.Find(finger)->IsOver());
 }
@@ -285,12 +288,13 @@ void Script::TrySwipes() {
         problems.push_back(fmt::format("{} in {:.0f} ms at {} frames a second", line, seconds * 1000, frameRate));
     }
   }
-  host.SetStep(HostOptions().Step);
+  host.SetStep(HostOptions().Step);  // Back to the default.
   if (swipeCount == 0) throw Error("there is no list that can be scrolled");
   if (!problems.empty())
     throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(problems, "\n  ")));
 }
 
+// Taps one of the buttons and toggles that can be touched now. `number` selects it, and can be larger than their count.
 void Script::TapAny(size_t number, int times) {
   Vector2 screen(float(Screen.Width), float(Screen.Height));
   std::vector<std::pair<std::string, Vector2>> candidates;
@@ -404,7 +408,7 @@ std::string Script::Describe(const Object& tree, int depth) {
   std::string line(size_t(depth) * 2, ' ');
   line += tree.Name + (tree.IsActiveSelf() ? "" : " (off)");
   for (const Ref<Component>& component : tree.GetAll<Component>()) {
-    if (Cast<Rectangle>(component.Get())) continue;
+    if (Cast<Rectangle>(component.Get())) continue;  // Its position and size follow at the end of the line.
     line += " " + component->Class().Name + (component->IsEnabled() ? "" : "(off)");
     if (auto* label = Cast<Label>(component.Get())) line += fmt::format(" \"{}\"", label->Text());
     if (auto* image = Cast<Image>(component.Get()))

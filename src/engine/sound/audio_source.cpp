@@ -59,7 +59,7 @@ std::shared_ptr<Mixer::Voice> AudioSource::StartVoice(const AudioClip& sound, fl
 }
 
 void AudioSource::Stop() {
-  oneShots.push_back(clipVoice);
+  oneShots.push_back(clipVoice);  // Stop the clip together with the other sounds.
   for (const auto& voice : oneShots) {
     if (auto playingVoice = voice.lock()) playingVoice->IsStopped = true;
   }

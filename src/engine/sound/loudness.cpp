@@ -33,7 +33,7 @@ void Loudness::AddSamples(std::span<const float> stereo) {
   double sum = 0;
   for (size_t i = 0; i < stereo.size(); i++) {
     double* shelfHistory = filterState[i % 2].data();
-    double* passHistory = shelfHistory + 4;
+    double* passHistory = shelfHistory + 4;  // Each filter remembers four values.
     double shelved = highShelf.Apply(stereo[i], shelfHistory);
     double weighted = highPass.Apply(shelved, passHistory);
     sum += weighted * weighted;

@@ -141,6 +141,7 @@ void Mixer::SkipTime(double seconds) {
   leftoverFrames += seconds * AudioClip::Rate;
   auto frames = size_t(leftoverFrames);
   leftoverFrames -= double(frames);
+  // If nobody receives the sound, it isn't mixed, but all sounds still have to end at the right time.
   if (!Listener) return ForEachVoice([&](Voice& voice) { return SkipFrames(voice, frames); });
   std::vector<float> stereo(frames * 2), music(frames * 2);
   ForEachVoice([&](Voice& voice) { return MixVoice(voice, voice.Loops ? music : stereo); });

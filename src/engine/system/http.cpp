@@ -207,6 +207,7 @@ void HttpClient::Update() {
   curl_multi_perform(state->multi, &runningCount);
   // By now, a connection to this machine is established, so its request needn't wait for the next frame.
   curl_multi_perform(state->multi, &runningCount);
+  // In a headless run, game time passes much faster than the network responds.
   if (runningCount > 0 && Clock::IsManual()) state->WaitForResponse(runningCount);
   int queuedCount = 0;
   while (CURLMsg* message = curl_multi_info_read(state->multi, &queuedCount)) {

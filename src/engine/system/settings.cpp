@@ -162,7 +162,7 @@ std::string Settings::DeviceKey() {
 bool Settings::EnsureKeySaved() {
   if (!isKeyUnsaved) return true;
   return TryWrite([&] {
-    folder.Quarantine(KeyFileName);
+    folder.Quarantine(KeyFileName);  // Keeps a damaged key, so that its secrets may still be recovered.
     folder.WritePrivate(KeyFileName, deviceKey);
     isKeyUnsaved = false;
   });

@@ -53,7 +53,7 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
   for (size_t i = 0; i < conditions.size(); i++) {
     if (!IsMet(conditions[i], timeElapsed)) continue;
     TriggerEvent(int(i));
-    break;
+    break;  // TriggerEvent can have replaced the conditions.
   }
   pressureAI.Update(context.FrameTime);
 }

@@ -41,15 +41,16 @@ void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
     bool isPlayed = state.Pressure > 0 && relativeShare > 0;  // Also false for NaN, if all ratios are 0.
     if (!isPlayed) continue;
     slot.interval = Truncate(float(slot.stats->AICooldown) / state.Pressure / relativeShare);
-    Schedule(slot, currentTime, ValueOrDefault(state.ImmediateSpawns, i));
+    Schedule(slot, currentTime, /*immediately*/ ValueOrDefault(state.ImmediateSpawns, i));
   }
 }
 
 void PressureAI::SetDirectSpawns(int currentTime, const Db::AI::AIState& state) {
   for (size_t i = 0; i < slots.size(); i++) {
     slots[i].nextSpawn.reset();
+    // Despite its name, FixedSpawnRate contains intervals in seconds.
     slots[i].interval = ToMilliseconds(ValueOrDefault(state.FixedSpawnRate, i));
-    Schedule(slots[i], currentTime, ValueOrDefault(state.ImmediateSpawns, i));
+    Schedule(slots[i], currentTime, /*immediately*/ ValueOrDefault(state.ImmediateSpawns, i));
   }
 }
 
@@ -70,7 +71,7 @@ void PressureAI::Update(int frameTime) {
     slot.nextSpawn.reset();
     Spawn(slot);
     // The spawn may have led to another state, which has already set a new time.
-    if (!slot.nextSpawn) Schedule(slot, timeElapsed, false);
+    if (!slot.nextSpawn) Schedule(slot, timeElapsed, /*immediately*/ false);
   }
 }
 

@@ -26,7 +26,7 @@ void AttackingProcessor::Run(const RunContext& context, const EntitySet& selecte
       continue;
     }
     if (Lookup.Stats[entity]->IsBuilder()) {  // It has already created its unit, and now runs away.
-      Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, FleeDuration, context.TotalTime, 0);
+      Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, FleeDuration, context.TotalTime, /*power*/ 0);
     } else {
       CarryOutAttack(context, entity);
     }

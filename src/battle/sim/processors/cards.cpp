@@ -50,6 +50,7 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
   }
 }
 
+// The closer the opponents are, the faster the summoner's energy recharges.
 float ChargingProcessor::GetFrontlineBonus(int summoner) const {
   float position = Lookup.Position[summoner];
   float opponentPosition =

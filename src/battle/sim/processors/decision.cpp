@@ -76,7 +76,7 @@ void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int 
 void DecisionProcessor::Advance(const RunContext& context, int entity) {
   if (Lookup.Moving.Has(entity) || Lookup.Stats[entity]->Speed <= 0) return;
   if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionPushing, entity, /*target*/ -1, context).Interrupting) {
-    Lookup.Moving.RemoveComponent(entity);
+    Lookup.Moving.RemoveComponent(entity);  // A perk may have made the unit walk in the meantime.
     return;
   }
   float forward = Forward(Lookup.Team[entity]);

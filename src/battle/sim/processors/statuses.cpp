@@ -48,6 +48,7 @@ void DurationStatusEffectProcessor::Run(const RunContext& context, const EntityS
     // Reading a missing status throws, and a listener may have removed this one since the run started.
     if (!Lookup.StatusManager->HasStatus(entity, status)) continue;
     const Components::StatusInfo& info = Lookup.StatusManager->GetList(status)[entity];
+    // Despite its name, Duration is the time at which the status ends.
     if (context.TotalTime >= info.Duration && !info.Aura) Lookup.StatusManager->RemoveStatus(entity, status);
   }
 }
@@ -78,16 +79,18 @@ void StunnedProcessor::Run(const RunContext& context, const EntitySet& selected)
 }
 
 void StunnedProcessor::SlideBack(int entity, int elapsed) {
-  int duration = Lookup.Stats[entity]->StunDuration;
-  if (duration <= 0) return;
+  int stunDuration = Lookup.Stats[entity]->StunDuration;
+  if (stunDuration <= 0) return;
   if (elapsed >= SlideDuration) {
     if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
     return;
   }
-  float remaining = 1.0F - float(elapsed) / float(duration);
-  auto speed = float(Power(double(remaining), 10));  // Falls quickly at first, and then more and more slowly.
-  if (speed > 0.9F) speed = 0;                       // The unit stands still for a moment after the hit.
-  Lookup.Moving[entity].Speed = speed * -SlideSpeed * Forward(Lookup.Team[entity]);
+  // The speed falls quickly at first, and then more and more slowly. It would only reach 0 at the end of the stun, but
+  // the slide ends earlier.
+  float remainingStun = 1.0F - float(elapsed) / float(stunDuration);
+  auto speedFactor = float(Power(double(remainingStun), 10));
+  if (speedFactor > 0.9F) speedFactor = 0;  // The unit stands still for a moment after the hit.
+  Lookup.Moving[entity].Speed = speedFactor * -SlideSpeed * Forward(Lookup.Team[entity]);
 }
 
 void StunnedProcessor::EndStun(int entity) {

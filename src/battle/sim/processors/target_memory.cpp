@@ -167,6 +167,7 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   return -1;
 }
 
+// Returns the first unit that would stop a projectile on its way, or `originalTarget` if there is none.
 int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const {
   if (originalTarget == -1 || side == CombatSide::Neutral) return originalTarget;
   static const Skills::FilterProjectileBlocker blockersOnly;
