@@ -1,5 +1,4 @@
-// Finds the figures of which a body consists. Some bodies have several: three goblins, two parrots, a man and his
-// mortar.
+// Finds the figures of which a body consists. Some bodies have several, such as a man and his mortar.
 const NODE_NAMES = { Torso: 'Unit-Torso', Body: 'Unit-Torso', Head: 'Unit-Head' }; // names that the game looks for
 
 /**

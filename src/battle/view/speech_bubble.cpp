@@ -67,14 +67,17 @@ void BattleSpeechBubble::LateFrame() {
   animator->Trigger("Close");
 }
 
-// Keeps the outer edge of the bubble on the screen.
+// Keeps the outer edge of the bubble on the screen, and its text below the summoners' health at the top. On wide screens,
+// the camera is so close that they would overlap.
 void BattleSpeechBubble::StayOnScreen() {
+  constexpr float topBarHeight = 0.12f;  // Relative to the screen's height.
   BattleVisual* battle = battleSession->BattleVisual();
   if (!battle || !battle->Context.Env || !battle->Context.Env->BattleCamera) return;
   Owner()->SetLocalPosition({});
   Rect bounds = bubble->WorldBounds(), view = battle->Context.Env->BattleCamera->Main()->View();
   float shiftX = isPlayer ? std::max(0.f, view.x - bounds.x) : std::min(0.f, view.Max().x - bounds.Max().x);
-  if (shiftX != 0) Owner()->SetX(Owner()->Position().x + shiftX);
+  float shiftY = std::min(0.f, view.Max().y - (topBarHeight * view.height) - bounds.Max().y);
+  if (shiftX != 0 || shiftY != 0) Owner()->SetPosition(Owner()->Position() + Vector3(shiftX, shiftY, 0));
 }
 
 void BattleSpeechBubble::DeclareRequirements(Engine::TemplateRequirements& needs) const {
