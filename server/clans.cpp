@@ -112,8 +112,8 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
 
 void UpdateNextClans(Store& store, const Db::Data& data, int64_t now) {
   constexpr int maxReads = 30;  // The number of clans and accounts to read in one call, which takes about 10 ms.
-  // The record "founded" exists since the first clans were founded, and contains the week of the last update. While
-  // some clans are still waiting for it, the record ends with the key of the last clan that was updated.
+  // The record "founded" is created together with the first clans. It contains the week of the last update. While some
+  // clans are still waiting for that update, it also contains the key of the last clan that was updated.
   const std::string finished = UpToDateState(now), unfinished = finished + " up to ";
   std::optional<std::string> state = store.Read("clans", "founded");
   if (!state || state == finished) return;

@@ -98,7 +98,8 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     const auto& priceTier = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
     context.Pay({.Soft = priceTier.PriceSC, .Hard = priceTier.PriceHC});
   }
-  std::vector<double> chances;  // At least 0.001 for each treasure that is left, so that even rare ones can be found.
+  // 0 if the player has already found the treasure. All others can be found, even with a DropChance of 0.
+  std::vector<double> chances;
   for (int tier = 0; size_t(tier) < tiers.size(); tier++)
     chances.push_back(event.IsTierClaimed(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));
   if (std::ranges::all_of(chances, [](double chance) { return chance == 0; }))
@@ -176,8 +177,8 @@ void CloseEvents(RequestContext& context) {
     if (!IsFightingIn(context, event) && std::erase(pendingResults, event.Id) > 0) PostEventResult(context, event);
   }
   std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
-    bool canStartBattles = context.Now < event.EndTime;
-    bool canDoAnything = canStartBattles || IsFightingIn(context, event) || HasUnclaimedRewards(context, event);
+    bool isOpen = context.Now < event.EndTime;
+    bool canDoAnything = isOpen || IsFightingIn(context, event) || HasUnclaimedRewards(context, event);
     bool shouldRemove = context.Now >= event.GraceEndTime || !canDoAnything;
     if (shouldRemove) PostUnclaimedRewards(context, event);
     return shouldRemove;

@@ -83,7 +83,8 @@ void Leaderboard::UpdateScore(RequestContext& context, int score) const {
 }
 
 void RankScores(Store& store, const Db::Data& data, int64_t now) {
-  // New scores of an arena wait in the table "unranked" until this function adds them to "scores".
+  // New scores of an arena, and all scores from older servers, are listed in the table "unranked" until this function
+  // adds them to "scores".
   constexpr auto nextUnranked = "SELECT kind, key, text FROM unranked JOIN things USING (kind, key) LIMIT 1000";
   for (auto scores = store.Query(nextUnranked); !scores.empty(); scores = store.Query(nextUnranked)) {
     Store::Transaction transaction(store);

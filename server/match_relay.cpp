@@ -251,7 +251,7 @@ int64_t MatchRelay::PingDelay(const Seat& seat) const {
 // Increases the delay at once, but reduces it slowly, because a connection that was late once may soon be late again.
 void MatchRelay::UpdateDelay(Seat& seat) const {
   int64_t lateness = std::min(PingDelay(seat), MaxDelay);
-  // Pings that need at least half of the delay show that it isn't much too long, so it isn't reduced soon after them.
+  // If a ping is late by more than half of the delay, the delay isn't much too long. So it isn't reduced for a while.
   if (lateness > seat.Delay / 2) seat.LastLatePingAt = seat.LastMessageAt;
   if (lateness > seat.Delay) seat.Delay = lateness;
   else if (seat.LastMessageAt > seat.LastLatePingAt + StableTime) seat.Delay -= seat.Delay / 5;

@@ -26,8 +26,8 @@ void Store::ThrowError(const std::string& action) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB: throw Damage(message);
     case SQLITE_ERROR:
-      // If the definition of a table is damaged, valid statements fail, too. HasIntactTables checks that, but uses
-      // ListDefinitions itself.
+      // If the definition of a table is damaged, valid statements fail, too. HasIntactTables checks that with the query
+      // ListDefinitions. If this query itself has failed, checking again would never end.
       if (isOpen && action != ListDefinitions && HasIntactTables()) throw InvalidStatement(message);
       throw Damage(message);
     default: throw TemporaryFailure(message);

@@ -98,7 +98,7 @@ std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena
     if (!unit.InTheGame || unit.UnitType == "Spell") continue;
     cards.push_back({id, arena.data.Globals.GetMaxUnitLevel(unit.Rarity)});  // This level unlocks all perks.
     for (const auto& [perk, star] : unit.Perks) {
-      // All other perks are passive, such as more health, so they never act.
+      // Only these perks react to events. Others, such as more health, always apply.
       if (arena.data.PerkConstructs.Contains(perk)) unused.emplace(id, perk);
     }
   }

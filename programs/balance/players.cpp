@@ -254,10 +254,10 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
     withFirstCards.Play(1, battlesADay);
     firstEveningVictories[numberInGroup] = {withAllCards.MissionsWon(), withFirstCards.MissionsWon()};
   });
-  auto missionsOnMap = size_t(std::ranges::count_if(
+  auto missionCount = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
   for (size_t i = 0; i < simulatedPlayers.size(); i++)
-    groups[i % groupCount].Add(*simulatedPlayers[i], data, missionsOnMap);
+    groups[i % groupCount].Add(*simulatedPlayers[i], data, missionCount);
 
   fmt::print("{} players in each group, with {} battles a day on the map, in the arena and in events\n\n", players,
              battlesADay);

@@ -152,7 +152,7 @@ void SimulatedPlayer::VisitClan() {
     // Epic cards can be requested only shortly before a clan chest ends.
     if (!donationRules || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
     int missingCopies = std::max(0, card.CopiesRequired() - card.Count);
-    double requests = missingCopies / double(donationRules->RequestAmount);  // How many requests bring these copies.
+    double requests = missingCopies / double(donationRules->RequestAmount);  // How many are needed for these copies.
     if (requests <= 0 || requests >= fewestRequests) continue;
     fewestRequests = requests;
     wantedCard = id;

@@ -61,8 +61,8 @@ Cost Measure(Host& host, int frames) {
     double driverBefore = graphics.DriverSeconds;
     double start = ThreadCpuTime();
     host.RunFrames(1);
-    double drawingTime =
-        (graphics.DriverSeconds - driverBefore) * 1000;  // Not counted: it depends on the graphics driver.
+    // Not counted, because it depends on the graphics driver.
+    double drawingTime = (graphics.DriverSeconds - driverBefore) * 1000;
     times.push_back(MillisecondsSince(start) - drawingTime);
   }
   Cost cost{.Allocations = double(allocations - allocationsBefore) / frames};

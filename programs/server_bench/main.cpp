@@ -383,8 +383,8 @@ int main(int count, char** arguments) {
   TemporaryCopy copy(settings.Data);
   settings.Data = copy.File;
   Bench bench(settings, *data, *players);
-  // These requests read the data of many players. They take longest when the server first has to update it, so they are
-  // measured again after a start and after each kind of period.
+  // These requests read the data of many players. They take longest when the server first has to update that data. So
+  // they are also measured right after the start, and when a new day, week or season has begun.
   const Json listRequests = Json::Parse(ListRequests);
   auto measureLists = [&](const std::string& when, int times) {
     for (auto [name, action] : listRequests) bench.MeasureAction(std::string(name) + when, action, times);

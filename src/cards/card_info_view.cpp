@@ -15,7 +15,7 @@ static void SetClickHandler(const Ref<Lib::Ui::Comp::CButton>& button, std::func
 void CardInfoView::SetUpgradePrice(int price) { UpgradePrice->SetText(TextUtils::GetNumberWithSpacing(price)); }
 
 void CardInfoView::SetRarityColor(const std::string& rarity) {
-  if (!CardSettings::GetRaritySettings(rarity)) return;  // There are no images for this rarity.
+  if (!CardSettings::GetRaritySettings(rarity)) return;  // Unknown. Keep the current colours.
   std::string styleName = Extensions::ToLower(rarity);
   Background->SetSprite(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/stage_" + styleName));
   Frame->SetStyle("tray " + styleName);

@@ -106,7 +106,7 @@ void CardRequestController::ShowEpicTimer(bool show) {
   };
   showAmount(LblCommon, "STR_REQUEST_COMMON", "Common");
   showAmount(LblRare, "STR_REQUEST_RARE", "Rare");
-  // Only one of these two labels is visible. The other one belongs to the countdown.
+  // Only one of these two labels is visible: the second one while the countdown runs, otherwise the first one.
   showAmount(LblEpic, "STR_REQUEST_EPIC", Epic);
   showAmount(LblEpic2, "STR_REQUEST_EPIC", Epic);
 }

@@ -71,7 +71,7 @@ Engine::Coroutine ClanChat::Polling() {
     std::shared_ptr<const Engine::HttpCall> call = services.Http.Start(std::move(request));
     for (float elapsed = 0; !call->IsDone && elapsed < maxWait; elapsed += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();
-    // After a timeout, 0 differs from the last known time, so the chat is refreshed.
+    // A timeout counts as a connection error: 0 differs from the last known time, so the chat is requested once.
     int64_t lastChangeTime = call->IsDone ? ParseTimestamp(call->Body) : 0;
     // Refresh the chat now and then even if it hasn't changed, so that other members see that the player is online.
     bool isRefreshDue = Engine::Clock::RealSeconds() - lastRequestTime >= maxRefreshInterval;

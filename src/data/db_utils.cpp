@@ -233,7 +233,7 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   double splash = RoundToTenth(std::log10(unit.SplashRange + 1.0) * 65);
 
   double power = offence + defence + reach + splash;
-  // For a unit that has neither an attack nor an attack speed, the time to kill is infinity times 0.
+  // For a unit that has neither an attack nor a cooldown, `killTime` is infinity times 0, which is NaN.
   return std::isnan(power) ? CalculateSpellPower(unit, level) : Truncate(power);
 }
 

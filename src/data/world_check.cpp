@@ -173,7 +173,7 @@ constexpr LessonUnlock lessonUnlocks[] = {
 using Visitor = std::function<void(const std::string& location, const std::string& id)>;
 
 // Calls `visit` with each id at the path, and with the full path of that id in the document. In the path, "*" stands
-// for any member or item, "**" for any number of them, and "#" at the end for the keys instead of the values.
+// for any member or item, "**" for any number of levels, and "#" at the end for the keys instead of the values.
 void VisitIds(JsonView node, std::string_view path, const std::string& location, const Visitor& visit) {
   if (path.empty()) {
     if (node.IsText() || node.IsNumber()) visit(location, node.Text());

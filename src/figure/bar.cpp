@@ -17,7 +17,7 @@ constexpr double spawnShowDelay = 0.7, spawnHideDelay = 3, permanentShowDelay = 
 
 }  // namespace
 
-// Prepares the bar for a new unit. The body may still have one from the last unit. Returns true if the bar is new.
+// Prepares the health bar of a unit. A reused body still has the bar of its last unit. Returns true if the bar is new.
 bool Bar::Add(Visual& visual) {
   Ref<Bar> bar = visual.GetAddon<Bar>();
   Ref<Object> attachmentPoint = visual.Poi(Defs::Poi::Bar);

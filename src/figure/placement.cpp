@@ -13,7 +13,7 @@ using namespace Engine;
 void PositionKeeper::LateFrame() {
   if (!ParentTransform) return;
   Vector3 scale = ParentTransform->Scale();
-  // A scaled offset always has a z of 1, whatever Offset.z is.
+  // Only x and y are scaled. The z of a scaled offset is always 1, and Offset.z is ignored.
   Vector3 offset = RespectScale ? Vector3(Offset.x * scale.x, Offset.y * scale.y, 1) : Offset;
   Owner()->SetPosition(ParentTransform->Position() + offset);
 }

@@ -346,8 +346,8 @@ void Visual::SetTargetOffset(float x) {
   if (Type != VisType::Unit || IsDead()) return;
   if (AnimatorTrigger == Defs::Triggers::Move) return;  // UpdateWalk chooses the animation.
   float distance = offset - motion.LaneOffset();
-  // At a distance between these two, keep the current animation: a body that walks goes on until it has arrived, and
-  // one that stands doesn't start to walk for so little.
+  // Between `tolerance` and `stepLength`, keep the current animation: a body that walks goes on until it has arrived,
+  // and one that stands doesn't start to walk for so little.
   if (std::abs(distance) > tolerance && std::abs(distance) < stepLength) return;
   if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
   if (distance > tolerance) Walk(1);
@@ -451,7 +451,7 @@ void Visual::KillAfterLostBattle() {
   SetAnimationState(AnimationStates::ToDying);
   ignoresStates = true;
   Bar::Hide(*this);
-  OnVisualDamaged(*this);  // Only sent when a unit dies.
+  OnVisualDamaged(*this);  // Despite its name, this event means that the body has died.
 }
 
 // ---------- Every frame

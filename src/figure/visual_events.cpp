@@ -128,7 +128,7 @@ void Visual::OnStruckBy(const Visual& attacker) {
 }
 
 void Visual::OnDamage(int amount) {
-  constexpr float noticeableLoss = 0.04f;  // The share of its health that a unit must lose to show that it hurts.
+  constexpr float noticeableLoss = 0.04f;  // A hit that takes a larger share of the full health hurts visibly.
   constexpr float reactionSeconds = 0.35f;
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
@@ -139,7 +139,7 @@ void Visual::OnDamage(int amount) {
   UpdateMood();
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
   if (Health < 1) {
-    OnVisualDamaged(*this);  // Only sent when a unit dies.
+    OnVisualDamaged(*this);  // Despite its name, this event means that the body has died.
     // Units get this state from the simulation. A summoner that is already lying there shouldn't fall again.
     if (Type == VisType::Character && AnimatorTrigger != Defs::Triggers::Die)
       SetAnimationState(AnimationStates::ToDying);

@@ -32,7 +32,7 @@ bool WasRegionIntroducted(const LeagueTierPair& region) {
       WorldMapUtils::GetMissionDefinitionFor(region.LeagueIndex, region.TierIndex, {MapCamp, MapMain, MapPvp});
   auto hasWon = [](const Db::Mission* mission) { return Player().IsMissionFinished(mission->Id); };
   if (std::ranges::any_of(missions, hasWon)) return true;
-  // The list contains only tiers of the current league, because it is cleared when a new league starts.
+  // The list contains only tiers of the current league, because it is cleared when a league is finished.
   return std::ranges::count(LoadIntroducedTiers(), region.TierIndex) > 0;
 }
 

@@ -325,7 +325,7 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
       co_await Engine::Seconds(0.3F);
     }
   }
-  onFinished();  // Only now, because the input lock ends with the block above.
+  onFinished();  // The end of the block above has unblocked the input.
 }
 
 // Portal

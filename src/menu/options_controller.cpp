@@ -181,7 +181,7 @@ void OptionsController::GoogleLogin() {
 void OptionsController::OnResetClick() {
   ConfirmationParams params{.OkAction =
                                 [] {
-                                  ResetCallback::Do(Game());  // Deletes the player's keys from the device.
+                                  ResetCallback::Do(Game());  // Deletes the login and the saved state of the UI.
                                   RestartGame();
                                 },
                             .Text = Translate("STR_RESET"),

@@ -30,7 +30,7 @@ void PromoCodeWindowController::SendRequestClick() {
       Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, rewardData);
     if (self) self->OnRequestResponse(reply);
   };
-  // The base class also asks for account IDs. In this window, its text field contains the code.
+  // In spite of its name, this text field contains the code. The base class was made for the ID of a friend.
   Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), WithInputLock(onResponse));
 }
 

@@ -53,7 +53,8 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& ownedUnits
     item->InjectUiContext(Context);
     bool isNewCard = std::ranges::find(ownedUnits, id) == ownedUnits.end();
     item->Init(id, count, isNewCard);
-    // Rewards from the inbox have an OnConfirm. The player gets them only then, so add them to the shown copies here.
+    // Rewards from the inbox have an OnConfirm. The player doesn't own them before it is called, so add them to the
+    // number of copies that the card shows.
     int newCopies = data.OnConfirm ? count : 0;
     BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, newCopies), *item->CardCntr);
     item->RevealCard();

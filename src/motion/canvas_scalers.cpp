@@ -109,7 +109,7 @@ void CanvasScalerAdvanced::Refresh() {
   float scale = (height - ShiftYBottom) / height;  // The share of the screen that the bar at the bottom leaves free.
   float shift = ShiftYBottom * 0.5f;
   bool isLargeScreen = height > LargeScreenHeight;
-  // On large screens, shift the items less. `ByReference` selects one of two factors.
+  // Shift the items less on large screens.
   if (isLargeScreen) shift *= ByReference ? LargeScreenHeight / height : scale;
   for (const Ref<Engine::Object>& item : ScrollItems) {
     item->SetLocalPosition({0, shift, item->LocalPosition().z});

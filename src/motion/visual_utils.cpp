@@ -26,7 +26,7 @@ namespace {
 
 enum class Overridden { Included, Excluded };
 
-// Visits the renderers of the object and its children.
+// Visits the renderers of the object and its descendants, except canvases.
 template <class Visit>
 void ForEachRenderer(const Object& object, Include include, Overridden overridden, const Visit& visit) {
   // IsActive is always false for templates, because they aren't part of the scene.

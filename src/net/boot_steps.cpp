@@ -45,7 +45,7 @@ void DownloadUserProfile(Session& session, Listener onFinished) {
     onFinished({});
   };
   // `Client` is a request with data about this device. It needs no response handler: the server's reply contains the
-  // profile, and `UserUpdater` stores it. This request is delayed, so that both are sent together.
+  // profile, and `UserUpdater` stores it. This request is delayed, so that it is sent together with the next one.
   session.Queue->AcceptRequest(session.Client, /*handler*/ {}, /*isDelayed*/ true);
   session.Queue->AcceptRequest(MakeExperimentsRequest(), onExperiments, /*isDelayed*/ false);
 }

@@ -227,7 +227,7 @@ void IapController::SubmitPurchase(Purchase purchase) {
 void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response) {
   if (!response.Success()) return OnPurchaseFailed(purchase, response);
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
-  // Consuming a product allows the player to buy it again. Subscriptions can't be consumed.
+  // Consuming a product allows the player to buy it again. The store's own subscriptions can't be consumed.
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
   // The player has already seen the reward. The store reports a purchase again if it couldn't be completed there.
   if (WasPresented(purchase.Record)) return;

@@ -34,10 +34,10 @@ void ShopGemsThxController::Init(const std::any& param) {
   if (data.Card) CreateCoinsCard(*data.Card);
   else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), /*scale*/ 1);
   if (data.Card || data.Collect) {
-    int particleStep = data.Index;    // The higher it is, the more gems fly.
-    constexpr Vector3 laterPosition;  // Set when the window has opened.
+    int particleStep = data.Index;      // The higher it is, the more gems fly.
+    constexpr Vector3 initialPosition;  // Replaced when the window has opened.
     customParticlePool =
-        HudHelper::CreateGemsParticles(particleStep, laterPosition, Engine::SortingLayer::UI_fg, ParticleOrder);
+        HudHelper::CreateGemsParticles(particleStep, initialPosition, Engine::SortingLayer::UI_fg, ParticleOrder);
   }
 
   coinsView->BtnBack->SetInteractable(false);

@@ -144,7 +144,7 @@ void ShopWatchAdController::CollectFreeStuff() {
     HudHelper::EnableManualScUpdate(GetCoinReward(), particleStep);
     HudHelper::PlayCoinsParticles(particleStep, adView->PnlCard->Position());
     ShowCoinsInTitle();
-    int normalAmount = data.SlotId;  // For coins, this isn't a slot.
+    int normalAmount = data.SlotId;  // For free coins, SlotId contains their amount.
     Player().Actions->Shop->BuyCoins(normalAmount, {onClaimed, MakeCloseCallback(*this)});
   } else {
     Usr::Data::CardInfo info = UnitInfo();

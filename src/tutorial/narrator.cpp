@@ -30,7 +30,7 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   MainPanel->SetLocalScale(mirrored);
   for (const Ref<Engine::Label>& label : MainPanel->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
     label->Owner()->SetLocalScale(mirrored);
-  // The first line of a longer text says what to do (the "order") and has a label of its own.
+  // The first line of a longer text, such as "Tap the lightning!", has a label of its own: LblOrder.
   size_t firstLineEnd = text.find('\n');
   bool hasOrder = firstLineEnd != text.npos;
   LblOrder->Owner()->SetActive(hasOrder);

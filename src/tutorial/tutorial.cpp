@@ -111,7 +111,8 @@ const std::vector<std::string>* Tutorial::FindGroupWith(std::string_view id) con
   return lessonGroup == def.JoinedParts.end() ? nullptr : &*lessonGroup;
 }
 
-// Ends the running lesson if it has waited for this event. Otherwise starts a lesson that begins with this event.
+// Ends the running lesson if it has waited for this event. If no lesson is running, starts one that begins with this
+// event.
 void Tutorial::OnTriggerFired(const Trigger& trigger) {
   if (isStarting) return;  // The starting lesson has sent the event itself.
   if (activeLesson && activeLesson->Started) {
@@ -122,7 +123,7 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
     if (activeLesson != endedLesson || !endedLesson->Finished) return;
     SaveTutorialProgress();
     OnTriggerFired(trigger);  // The same event can start the next lesson.
-  } else if (activeLesson) {  // It is the next one in its group. No other lesson may start before it.
+  } else if (activeLesson) {  // The next one of its group, or one with a delay. No other lesson may start before it.
     if (activeLesson->CanStart(trigger) && activeLesson->ConditionsFulfilled()) Start(*activeLesson);
   } else {
     for (auto& [id, lesson] : def.Parts) {

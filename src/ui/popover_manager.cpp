@@ -27,7 +27,7 @@ void PopoverManager::ReleaseTouch(const Engine::Component& component) {
 }
 
 bool PopoverManager::Close() {
-  Ref<Engine::Component> previousAnchor = std::exchange(anchor, nullptr);  // What the popover explains.
+  Ref<Engine::Component> previousAnchor = std::exchange(anchor, nullptr);  // The player touched it to open the popover.
   std::function<void()> close = std::exchange(closePopover, nullptr);
   bool wasVisible = previousAnchor && previousAnchor->IsEnabledInScene();
   if (previousAnchor) close();

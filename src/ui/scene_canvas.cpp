@@ -19,8 +19,8 @@ void NetActionLoading::Created() {
   SetActive(false);
 }
 
-// Blocks touch input until Hide has been called for each owner. Shows a loading spinner, unless `invisible` is true.
-// With `useDelay`, the spinner only appears after some seconds.
+// Blocks touch input until Hide has been called for each owner. The loading spinner appears at once, or after some
+// seconds if `useDelay` is true. If only `invisible` is true, it doesn't appear at all.
 void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDelay) {
   spinnerDelay = useDelay ? NET_LOADING_DELAY : -1;  // If -1, Frame won't show the spinner.
   showStartTime = Engine::Time.UnscaledNow;

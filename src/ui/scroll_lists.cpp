@@ -89,8 +89,8 @@ void UiScrollView::Frame() {
   }
 }
 
-// Items that only touch the edge of the view are visible, too. So are items just outside of it: up to `OverscanItems`
-// times their own size.
+// Items that only touch the edge of the view are visible, too. `OverscanItems` also includes items that are a little
+// outside, so that they are already loaded when the player scrolls to them.
 bool UiScrollView::IsItemVisible(const Engine::Object& item) const {
   Ref<Rectangle> rectangle = item.Get<Rectangle>();
   if (!rectangle) return false;

@@ -195,8 +195,8 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   UpdateBackground();
   // The second tap of a double tap on a close button is meant for this window, not for what is behind it.
   Ref<WindowController> nextWindow = GetActualWindow();
-  constexpr float debounceInLobby = 1;  // In seconds.
-  Engine::Input.DebounceTaps(nextWindow ? nextWindow->View->TapDebounce : debounceInLobby);
+  constexpr float debounceWithoutWindow = 1;  // In seconds.
+  Engine::Input.DebounceTaps(nextWindow ? nextWindow->View->TapDebounce : debounceWithoutWindow);
   if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
   window->View->Close(immediately);
 }

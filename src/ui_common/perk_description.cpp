@@ -114,7 +114,7 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
   const Json* construct = data.PerkConstructs.Find(perk.Id);
   if (!construct) return Lib::Ui::Translate(perk.Description);
   const Json& perkData = *construct;
-  JsonView spawnStep = perkData["Composition"][2];  // The third step of perks that summon units.
+  JsonView spawnStep = perkData["Composition"][2];  // Summons a unit. Only for Spawner_1 and ZombieCurse.
 
   if (perk.Id == "Drummer1")
     return Lib::Ui::Translate(perk.Description, {{"value", FormatNumber(data.Globals.HasteFactor * 100)}});

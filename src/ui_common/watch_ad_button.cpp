@@ -25,7 +25,7 @@ void WatchAdButton::Frame() {
   if (newStatus == videoStatus) return;
   videoStatus = newStatus;
   if (newStatus == Status::NotAvailable) SetNotAvailable();
-  else if (newStatus != Status::None) SetReady(newStatus == Status::Ready);  // `None` doesn't change the button.
+  else if (newStatus != Status::None) SetReady(newStatus == Status::Ready);
 }
 
 void WatchAdButton::SetReady(bool isReady) {

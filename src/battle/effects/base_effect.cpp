@@ -157,7 +157,7 @@ bool BaseEffect::HasLostBody() const {
 }
 
 void BaseEffect::Update(float step) {
-  if (isFinishing) {  // Only the EndPart is still visible. IsOver reads how long.
+  if (isFinishing) {  // Only the EndPart is still visible, until IsOver returns true.
     elapsed += step * speed;
     return;
   }

@@ -28,7 +28,7 @@ void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
   combined.Color = combined.Color * modifier.Color;
   combined.Size = {CombineScales(combined.Size.x, modifier.Size.x), CombineScales(combined.Size.y, modifier.Size.y)};
   combined.Offset += modifier.Offset;
-  combined.Bar = std::max(combined.Bar, modifier.Bar);  // The height of the health bar. Most effects don't set it.
+  combined.Bar = std::max(combined.Bar, modifier.Bar);  // The greatest height of the health bar, or 0 for no limit.
 }
 
 void BodyModifiers::Apply() {

@@ -82,8 +82,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
     isSlowedDown = false;
     CutScenes::ResumeBattle(session);
     bool hasCloseUp = hasCloseUpStarted || AnimatedIntroTimeOffset >= 0;
-    if (hasCloseUp) return;
-    // The introduction consists of the slow motion only. Otherwise, it would end with the close-up.
+    if (hasCloseUp) return;  // The introduction ends with the close-up.
     IntrodactibleUnits::Add(unit.Prototype->Id());
     effect.Finish();
   }

@@ -79,7 +79,7 @@ void BattleButtonController::OnEnergyBarProgress() {
   energyValue = energy.CurrentCharge;
   constexpr float almostFull = 0.99f;
   bool isEnergyFull = energyValue / float(std::max(1, energy.MaxCharge)) > almostFull;
-  if (View->CooldownParticles)  // Shows that there is enough energy, but the card itself still recharges.
+  if (View->CooldownParticles)  // Visible while the energy is full, but the card itself still recharges.
     View->CooldownParticles->SetActive(isEnergyFull && Params.BattleButton->ChargeState() < almostFull);
   bool isPreview = Params.CardIndex < 0;
   View->ShakeEnabled = isEnergyFull && !IsLocked && !isPreview && Params.BattleButton->Available();

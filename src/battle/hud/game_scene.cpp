@@ -277,7 +277,7 @@ void GameSceneController::HideSpellCancel() {
 // ---------- Pauses and the end
 
 void GameSceneController::SetUpPause() {
-  // A battle between two people can't be paused.
+  // In battles between two people, there is no pause button.
   if (battle->BattleMode() == BattleModes::Hotseat || battle->BattleMode() == BattleModes::Sync)
     return gameView->BtnPause->Owner()->Parent()->SetActive(false);
   gameView->BtnPause->BackKeyClick = gameView->BtnPause->BackKeyInTutorial = true;

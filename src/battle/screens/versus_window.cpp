@@ -306,8 +306,8 @@ void VersusWindowController::OnStartBattleClick() {
 }
 
 void VersusWindowController::OnStartBattle() {
-  // An incomplete team can be completed first, except in a real-time match: the opponent doesn't wait, so the player
-  // only gets a message and leaves the match.
+  // If the team is incomplete, the player can complete it first. In a real-time match there is no time for that: the
+  // player gets a message and leaves the match.
   bool isRealTimeMatch = versusScreenModel.SyncPvp;
   auto completeTeam = IfAlive(this, [this] { OnOpenTeamManagement(); });
   if (!isRealTimeMatch && !RandomDeckSwitcher::MeetsCardRequirements(/*showMessage*/ false, &PlayerSlots))

@@ -180,7 +180,7 @@ float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& mapIcon)
 
 void BattleConfig::SetEnvironment(const Db::MissionEnvSetup* envSetup) {
   if (!envSetup) throw BattleConfigException("CreatePvpLevelConfig: envSetup is null");
-  Level = {.MissionId = envSetup->EnvMissionId,  // Some callers replace this with the mission itself.
+  Level = {.MissionId = envSetup->EnvMissionId,  // Some callers replace this with the ID of the mission.
            .EnvMissionId = envSetup->EnvMissionId,
            .EnvironmentId = envSetup->EnvironmentId,
            .Distance = envSetup->Length};

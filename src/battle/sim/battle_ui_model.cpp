@@ -137,7 +137,7 @@ void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
   int entity = button.Entity;
   CombatSide side = lookup.Team[entity];
   if (lookup.Match)
-    lookup.Match->UseCard(lookup.Stats[entity]->Id, /*isEffect*/ false, /*usePosition*/ false, /*pos*/ 0);
+    lookup.Match->UseCard(lookup.Stats[entity]->Id, /*isEffect*/ false, /*usePosition*/ false, /*position*/ 0);
   else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, /*pos*/ 0, /*isEffect*/ false);
   lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterSummon);
 }

@@ -154,7 +154,7 @@ void SkillAddAttackCooldownToSource::Execute(SkillContext& context) const {
   const UnitStats& stats = Tools::GetStats(context, Source);
   int attackTime = CooldownOnly ? stats.AttackCooldown : SaturatingAdd(stats.AttackTiming, stats.AttackCooldown);
   int idleTime = SaturatingAdd(Duration, Battle::Scale(Scale, attackTime));
-  // During the cooldown, the unit does nothing. While it is idling, it can walk on, but not attack.
+  // During the cooldown, the unit makes no decisions. While it is idling, it can start to walk, but not to attack.
   context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idleTime : stats.AttackCooldown);
   context.Lookup->Idling.AddComponent(context.Source, idleTime);
   if (status == UnitStatuses::None) return;

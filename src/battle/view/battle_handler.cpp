@@ -151,7 +151,7 @@ void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
   if (!unit) return;
   battle.Effects->StartStatusEffect(unit, "CriticalHit", "CriticalHit" + std::to_string(unit->Id),
                                     /*stopOnVisualDamage*/ false);
-  battle.Effects->MarkHitVisual();  // Prevents other extra effects for the next seconds.
+  battle.Effects->MarkHitVisual();  // Prevents ShowExtraHitEffect for some seconds.
   OnUnitDamaged(unit, amount);
 }
 

@@ -131,9 +131,11 @@ void SetSortingLayers(Engine::Object& backdrop, Visual& boss, const std::vector<
 void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visual& boss) {
   float aspectDeficit = AspectDeficit(camera);
   float aspectExcess = std::max(0.f, camera.Aspect() - ReferenceAspect);
-  // Negative values move the boss, and the light behind it, to the left.
+  // Negative values move the light to the left, and the boss with it: the camera moves until the light is behind the
+  // boss.
   float shift = (std::max(0.f, aspectDeficit - 0.3f) * 0.55f) - (aspectExcess / 2);
-  if (boss.ExtraBig) shift -= std::max(0.f, 0.25f - aspectDeficit);  // It needs more room, except on narrow screens.
+  // Very big bosses need more room, except on narrow screens.
+  if (boss.ExtraBig) shift -= std::max(0.f, 0.25f - aspectDeficit);
   for (std::string_view name : {"Light", "Rays", "Edge"}) {
     if (Ref<Engine::Object> part = pivot.Find(name)) part->SetLocalX(part->LocalPosition().x + shift);
   }

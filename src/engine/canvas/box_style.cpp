@@ -36,7 +36,8 @@ struct Shape {
   }
 };
 
-// Draws a shape over the pixels, whose colours aren't multiplied by their alpha. `softness` is the width of its edge.
+// Draws a shape over the pixels, whose colours aren't multiplied by their alpha. `softness` is the width of the shape's
+// blurred edge, in pixels.
 void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) {
   if (color.a <= 0) return;
   int firstX = std::max(0, int(shape.left - softness)), endX = std::min(pixels.Width, int(shape.right + softness) + 1);

@@ -86,7 +86,7 @@ Animation::Clip ReadClip(Animation& animation, std::string_view name, JsonView t
   clip.IsLooping = !text["loop"].IsNull() && text["loop"].Bool();
   for (auto [channelName, keys] : text) {
     if (channelName == "loop" || channelName == "length" || channelName == "events") continue;
-    // Older compilers can't capture structured bindings directly, so the lambdas here have copies.
+    // Older compilers can't capture structured bindings directly, so the lambda copies them.
     WithErrorPath(channelName, [&, channelName = channelName, keys = keys] {
       Animation::Track track = ReadTrack(keys);
       clip.Length = std::max(clip.Length, track.Steps.empty() ? track.Values.Length() : track.Steps.back().first);
@@ -141,7 +141,7 @@ void ReadState(Animation& animation, std::string_view name, JsonView text) {
 std::unique_ptr<Animation> Animation::Parse(JsonView text) {
   auto animation = std::make_unique<Animation>();
   for (auto [name, clip] : text["clips"]) {
-    // Older compilers can't capture structured bindings directly, so the lambdas here have copies.
+    // Older compilers can't capture structured bindings directly, so the lambda copies them.
     WithErrorPath("clips", [&, name = name, clip = clip] {
       WithErrorPath(name, [&] { animation->Clips.push_back(ReadClip(*animation, name, clip)); });
     });

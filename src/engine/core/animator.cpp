@@ -57,7 +57,7 @@ void AnimatorBase::Send(const ClipEvent& event) {
 }
 
 void AnimatorList::Run() {
-  // Removes the gaps that disabled animators have left, and sorts the new ones into the list.
+  // Remove the gaps that disabled animators have left, and sort the new ones into the list.
   if (!isCompact || firstNew < animators.size()) {
     std::erase(animators, nullptr);
     std::ranges::sort(animators, {}, [](AnimatorBase* animator) { return animator->Order(); });

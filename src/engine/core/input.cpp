@@ -83,7 +83,8 @@ void InputState::HandleTouchEvents() {
   touchEvents.swap(postponed);
 }
 
-// Ignores the touch if it may be aimed at what was there before the screen changed. See DebounceTaps.
+// Begins a touch, or ignores it if it may be aimed at something that was there before the screen changed. See
+// DebounceTaps.
 void InputState::BeginTouch(const TouchEvent& event) {
   bool isDebounced = pauseLeft > 0 && IsNear(event.position, lastTapPosition);
   if (isDebounced && isIntendedAt) isDebounced = !isIntendedAt(event.position);

@@ -142,8 +142,8 @@ void TemplateExpander::MergeChildren(Json& object, JsonView children) const {
       error.PrependPath(path.empty() ? "a child without name" : path);
       throw;
     }
-    // The next child with this name is merged with the next existing one. That has the same index if this one has been
-    // removed. A path such as "Panel/Title" always begins at the same child.
+    // The next overlay with this name belongs to the next existing child. If this child has been removed, the next one
+    // now has its index. A repeated path, such as "Panel/Title", refers to the same child again.
     bool isRemoved = child.IsNull(), isPath = path.find('/') != path.npos;
     startIndex = isRemoved || isPath ? mergedIndex : mergedIndex + 1;
   }

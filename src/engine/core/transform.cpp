@@ -124,7 +124,7 @@ void Transform::SetParent(Ref<Object> newParent, KeepTransform keep) {
   Vector3 parentScale = parentObject ? parentObject->Scale() : Vector3(1, 1, 1);
   SetPosition(worldPosition);
   SetRotation(worldRotation);
-  // Scales that are set with two coordinates have a z of 0. Keep the object's own z then.
+  // The parent's z scale is 0 if its scale was set with only two coordinates. Keep the object's own z scale then.
   float scaleZ = parentScale.z != 0 ? worldScale.z / parentScale.z : scale.z;
   SetLocalScale({DivideOrZero(worldScale.x, parentScale.x), DivideOrZero(worldScale.y, parentScale.y), scaleZ});
 }

@@ -43,8 +43,7 @@ std::vector<uint32_t>& PendingDeletes() {
   return surfaces;
 }
 
-// Returns whether the CPU renders because there is no graphics card. For a CPU, numbers of low precision are slower
-// than those of high precision, and mixing two mipmap levels takes much longer than reading the largest one.
+// Returns whether the CPU renders because there is no graphics card.
 bool IsSoftwareRenderer() { return Graphics::DeviceName().starts_with("llvmpipe"); }
 
 uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
@@ -86,7 +85,7 @@ Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   glBindTexture(GL_TEXTURE_2D_ARRAY, textureArray);
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, TextureAtlas::Levels, GL_RGBA8, TextureAtlas::LayerSize, TextureAtlas::LayerSize,
                  TextureAtlas::LayerCount);
-  // A CPU needs much longer to mix two mipmap levels, so it only reads the largest one.
+  // A CPU needs much longer to mix two mipmap levels than to read one, so it only reads the largest.
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
                   IsSoftwareRenderer() ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -309,7 +308,7 @@ void Graphics::UploadImages(const Painter& painter) {
     if (std::exchange(atlas.NeedsClear[size_t(layer)], false)) ClearLayer(layer);
   }
 
-  PixelsSeen = 0;  // A statistic.
+  PixelsSeen = 0;  // Only for statistics.
   for (int page : visiblePages)
     PixelsSeen += int64_t(atlas.Pages[size_t(page)].Width) * atlas.Pages[size_t(page)].Height;
   // Only keep the images that have to be uploaded. Those without a layer didn't fit.

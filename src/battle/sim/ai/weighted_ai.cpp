@@ -54,8 +54,8 @@ AIUnit* WeightedAI::ChooseCard() {
     if (unit->Stats->Cost > energy) return nullptr;  // Save energy for this card, because the following ones are worse.
     if (!unit->Visible) continue;
     if (unit->Value > 0 && unit->Button->Available()) return unit.get();
-    // This card can't be played yet. Reserve its energy, so that a worse one is only played if it is enough for both.
-    // With exactly FullEnergy, nothing is reserved.
+    // This card can't be played yet. Reserve energy for it, so that a worse card is only played if there is enough for
+    // both. With exactly FullEnergy, nothing is reserved.
     if (energy != FullEnergy) energy = std::max(energy - unit->Stats->Cost, 0);
   }
   return nullptr;
