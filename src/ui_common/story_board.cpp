@@ -53,6 +53,7 @@ bool ComicsBoard::TurnPage() {
   return true;
 }
 
+// Shows the image `firstIndex` and prepares the next one, which stays invisible until Play fades it in.
 void StoryBoard::ShowPair(size_t firstIndex, float firstAlpha) {
   Img1->Sprite = Images.at(firstIndex);
   Img1->Color = {1, 1, 1, firstAlpha};

@@ -222,6 +222,8 @@ void DamageApplicator::ProcessDamageCounters(int target, int amount) {
   OnDamageCounterChange(amount, PlayerDamageCounter, DamageCounterTier);
 }
 
+// Scores points if a hunter has killed an enemy. `attackerId` and `targetId` are the IDs of the units' cards, and
+// `target` is the entity that was killed.
 void DamageApplicator::ProcessHunterCounter(const std::string& attackerId, const std::string& targetId, int target) {
   const Db::BattleHunterCounter& counter = *lookup.GlobalParams->HunterCounter;
   if (!counter.Enabled || lookup.Team[target] != CombatSide::Enemy) return;

@@ -150,7 +150,8 @@ void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   constexpr int attempts = 20;
   float wantedPosition = fighter.Position - fighter.MaxRetreat;
   fighter.Target = wantedPosition;
-  bool isVisibleAlready = !IsHidden(fighter);  // Such a wall stays where it is.
+  // A visible wall doesn't move: SetRetreatLimits has chosen MaxRetreat so that the target is its current position.
+  bool isVisibleAlready = !IsHidden(fighter);
   if (isVisibleAlready) return;
   auto getRoomAt = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
     float room = sufficientRoom;
