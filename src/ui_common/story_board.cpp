@@ -10,6 +10,7 @@ void ComicsBoard::Created() {
 }
 
 void ComicsBoard::Init() {
+  // The first panel is visible from the start: the default colour is white and opaque.
   if (!Pages.empty() && !Pages[actualPage].Images.empty()) Pages[actualPage].Images[0]->Color = {};
 }
 

@@ -283,7 +283,8 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
   Ref<BaseEffect> effect = body ? AttachEffect(*body, FindTemplate(name)) : nullptr;
   if (!effect) return nullptr;
   effect->SetId(id);
-  effect->AttachTo(*body, ToVisual(other), stopOnVisualDamage);
+  bool endsOnDeath = stopOnVisualDamage;  // Despite its name, only death counts as damage here.
+  effect->AttachTo(*body, ToVisual(other), endsOnDeath);
   return Run(*effect);
 }
 

@@ -139,7 +139,7 @@ bool DamageApplicator::CanReduceHealth(int target) const {
 void DamageApplicator::HandleDeath(int attacker, int target) {
   if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
   StatusCleanup(target);
-  if (attacker == -1) return;
+  if (attacker == -1) return;  // Not killed by a unit or spell, but by poison, for example.
   const std::string& attackerId = GetAttackerId(lookup, attacker);
   const std::string& targetId = lookup.IsUnit(target) ? lookup.Stats[target]->OriginalId : NoId;
   OnUnitKilledUnit(attackerId, targetId, attacker);

@@ -289,6 +289,7 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   float push = 0;
   for (const Fighter& fighter : line) {
     if (fighter.IsSummoner() || fighter.IsWalking || !isNear(fighter)) continue;
+    // PlaceWall has already moved walls away from the summoner, so their targets don't show how much room is missing.
     float position = fighter.Body->IsRooted ? fighter.Position : fighter.Target;
     float rearmostPosition = fighter.Position - fighter.MaxRetreat;
     push = std::max(push, rearmostPosition - position);  // How far beyond its limit it would have to step back.
