@@ -171,7 +171,9 @@ static void RenameBot(ClanState& clan, const std::string& oldKey, const std::str
   }
   if (!clan.Victories.Contains(oldKey)) return;
   clan.Victories.Remove(oldKey);
-  clan.Victories.Set(newKey, 0);  // The victories of bots aren't stored, but computed from the time.
+  // Victories also lists who takes part in the clan chest, so the bot needs an entry. Its number isn't used, because
+  // VictoriesOf computes the victories of bots from the time.
+  clan.Victories.Set(newKey, 0);
 }
 
 void RaiseBotTrophies(ClanState& clan, int64_t now) {

@@ -184,12 +184,14 @@ void RequestContext::BeginBattle(const std::string& battle, const std::string& v
   level = std::max(CardLevel(), level - 1);
 }
 
+// Returns false if the battle was too short for a real victory. The player then gets no reward.
 bool RequestContext::EndBattle(const std::string& battle) {
   std::string started = std::exchange(Account.Battle, "");
   if (started != battle && started != "any")  // Accounts from older servers contain "any".
     throw InvalidRequest("Invalid/The battle \"" + battle + "\" hasn't started");
   int64_t duration = Now - Account.BattleStartedAt;  // Negative if a clock was corrected during the battle.
-  return HasTools || duration < 0 || duration >= MinVictoryTime;
+  bool canWinAtOnce = HasTools;                      // With the cheat WinGame.
+  return canWinAtOnce || duration < 0 || duration >= MinVictoryTime;
 }
 
 // Quests.

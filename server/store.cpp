@@ -98,6 +98,8 @@ void Store::Recover() {
   for (const char* suffix : {"", "-wal"}) {
     if (fs::exists(file + suffix)) fs::copy_file(file + suffix, backup + suffix);
   }
+  // CheckpointLog uses SQLite, which can't open the copy if its first page is damaged. This page only contains the
+  // header and the list of tables, so that of the new database fits.
   Salvage::RestoreFirstPage(backup, IOUtils::LoadText(newFile));
   CheckpointLog(backup);
   size_t recordCount = 0;
@@ -115,7 +117,7 @@ void Store::Recover() {
   fs::rename(newFile, file + ".recovered");
   Dbg::Logging::Get("default").Error("The server's database was damaged. Copied " + std::to_string(recordCount) +
                                      " records to a new one and kept the damaged file as " + backup);
-  Open();
+  Open();  // First replaces the damaged file with the recovered one.
   wasRecovered = true;
 }
 

@@ -82,13 +82,14 @@ void ChatCardRequester::OpenCardRequestWindow() {
 
 void ChatCardRequester::RequestCard(const std::string& cardId) {
   EnableRequestCardBtn(false);
-  auto startCountdown = IfAlive(this, [this] {
+  // Shows the time until the next request. If the player doesn't have to wait, for example because the server has
+  // rejected this request, OnTimeTick enables the button again.
+  auto updateButton = IfAlive(this, [this] {
     canRequestCard = false;
     OnTimeTick();
   });
-  // The second callback is called if the server rejects the request. If there is no countdown then, OnTimeTick enables
-  // the button again.
-  Player().Actions->Clans->RequestCards(cardId, {startCountdown, startCountdown});
+  const auto &onRequested = updateButton, &onRejected = updateButton;
+  Player().Actions->Clans->RequestCards(cardId, {onRequested, onRejected});
 }
 
 }  // namespace App::Ui

@@ -115,13 +115,14 @@ void ClanChestEventController::OnClaimClick() {
   if (claimingReward) return;
   claimingReward = true;
   Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
-  auto onClose = IfAlive(this, [this] { CloseEvent(); });
-  auto onClaimed = [onClose](const Net::Api::ClaimClanChestResponse& response) {
-    ChestParams params{.OnWindowClose = onClose};
+  auto closeEvent = IfAlive(this, [this] { CloseEvent(); });
+  auto onClaimed = [closeEvent](const Net::Api::ClaimClanChestResponse& response) {
+    ChestParams params{.OnWindowClose = closeEvent};
     if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", /*chestStars*/ 1, params);
-    else onClose();
+    else closeEvent();
   };
-  Player().Actions->Clans->ClaimClanChest({WithInputLock(onClaimed, "ClaimClanChest"), onClose});
+  const auto& onOutdated = closeEvent;  // The chest isn't available any more.
+  Player().Actions->Clans->ClaimClanChest({WithInputLock(onClaimed, "ClaimClanChest"), onOutdated});
 }
 
 void ClanChestEventController::CloseEvent() {

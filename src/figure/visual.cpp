@@ -62,8 +62,8 @@ void Visual::Created() {
   figure = body.FindInChildren<Figure>(Include::Inactive);
   Ref<Object> center = Poi(Defs::Poi::Center);
   if (head && center) {
-    Pois.push_back(head);
-    centerToHead = head->Position() - center->Position();
+    Pois.push_back(head);                                  // Effects such as "Stunned" are attached to it.
+    centerToHead = head->Position() - center->Position();  // Used if KeepBBOXAnimated is set.
   }
   if (Ref<Object> point = Poi(Defs::Poi::Pivot)) {
     // A small random offset, so that two units at the same position can be distinguished.
@@ -72,9 +72,10 @@ void Visual::Created() {
   }
 
   FindShadow();
-  CommonReset.Add(&body);
+  CommonReset.Add(&body);  // Also collects the body's sprites, which are used below.
   if (!CommonReset.Sprites.empty()) visibilityRenderer = CommonReset.Sprites.front().Renderer;
   faces.Init(CommonReset.SpriteSwappers);
+
   AnimatorWrapper = Vis::AnimatorWrapper(Get<Animator>());
   if (Ref<Animator> animator = Get<Animator>()) {
     for (const auto& relay : animator->Relays()) {
@@ -82,6 +83,7 @@ void Visual::Created() {
       relay->Left.Add(this, [this](StateRelay& state, const StateInfo&) { OnAnimStateExit(state); });
     }
   }
+
   if (Type != VisType::Projectile) {
     Ref<Object> ground = AddRuntimePoi(Defs::Poi::Ground, &body, {});
     // 1 for bodies of up to 2.1 x 1.7 units, and more for larger ones.

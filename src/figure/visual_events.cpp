@@ -157,13 +157,14 @@ void Visual::Throw(float height, float origin) {
   if (!flight.IsTumbling()) return;  // The body only hops and lands on its feet.
   timeSinceThrow = 0;
 
-  // The body lands at a distance of half the height of its flight. Add the walking speed, because the body tries to
-  // walk back during the flight.
-  float distance = Position + LaneOffset() - origin, scale = Owner()->LocalScale().x;
+  // The body flies away from the origin, or straight up if it is right there.
+  float offsetFromOrigin = Position + LaneOffset() - origin, scale = Owner()->LocalScale().x;
   throwVelocity = 0;
-  if (std::abs(distance) >= 0.05f && scale != 0) {
+  if (std::abs(offsetFromOrigin) >= 0.05f && scale != 0) {
+    // It lands at a distance of half the height of its flight. Add the walking speed, because the body tries to walk
+    // back during the flight.
     float speed = 0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed;
-    bool isBackwards = distance * scale < 0;
+    bool isBackwards = offsetFromOrigin * scale < 0;  // With a negative scale, the body looks to the left.
     throwVelocity = isBackwards ? -speed : speed;
   }
   if (IsDead()) return;  // The death animation plays the sound when the body touches the ground.

@@ -192,7 +192,7 @@ void OptionsController::OnResetClick() {
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
   waitingForNet = true;  // Until the game restarts.
-  constexpr bool unlockContent = true, inbox = true;
+  constexpr bool unlockContent = true, inbox = true;  // ApplyCheat ignores `inbox`.
   Player().Actions->Accounts->ApplyCheat(unlockContent, inbox, WithInputLock(RestartGame));
   Context->UiManager->Tutorial->FinishTutorial();
 }
@@ -200,7 +200,7 @@ void OptionsController::OnUnlockClick() {
 void OptionsController::OnGimmeMoneyClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  constexpr bool unlockContent = false, inbox = false;
+  constexpr bool unlockContent = false, inbox = false;  // ApplyCheat ignores `inbox`.
   Player().Actions->Accounts->ApplyCheat(unlockContent, inbox, IfAlive(this, [this] { waitingForNet = false; }));
 }
 

@@ -90,6 +90,8 @@ std::string ServerQueue::WriteBatch(Json actions) const {
   return data.Write();
 }
 
+// Returns the next actions that an earlier run of the game has stored, but couldn't send. Only ResumeEarlierRun adds
+// actions to `unsentActions`.
 ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   Json actions = Json::List();
   while (!unsentActions.empty() && actions.Size() < MaxBatchSize) {

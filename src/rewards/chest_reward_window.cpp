@@ -301,6 +301,7 @@ void ChestRewardController::ContinueAfterBattle() {
     if (ShouldDownloadAssets()) return SceneUtils::LoadAssetBundlesDownload();
     if (HasNewLevel()) {
       using After = SummonerLvlUpParams::Destination;
+      // IsMapBattle is also true for battles in the arena, except in the mode Pvp.
       bool isArena = battle.Arena == Db::Globals::FIRST_ARENA;
       SummonerLvlUpParams levelUp{.OpenAfter = isArena ? After::PVP : After::PVE,
                                   .GoToNextMission = true,
@@ -311,8 +312,9 @@ void ChestRewardController::ContinueAfterBattle() {
   }
   const Usr::User& player = Player();
   bool isToLanding = player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstTutorialMission;
+  const char* lobbySection = isToLanding ? "Landing" : "Battle";  // "Battle" is the map, where players start battles.
   constexpr bool skipFade = true;
-  SceneUtils::LoadSceneTransparent(isToLanding ? "Landing" : "Battle", Name(), skipFade);
+  SceneUtils::LoadSceneTransparent(lobbySection, Name(), skipFade);
 }
 
 bool ChestRewardController::ShouldDownloadAssets() const {

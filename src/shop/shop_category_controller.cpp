@@ -167,7 +167,9 @@ void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
                                        {WithInputLock(onClaimed), onOutdated});
 }
 
+// Gives the player free coins. Those who can watch ads in the shop are offered twice the amount for an ad.
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
+  auto claimNow = [this, &card] { SendFreeCoinsAction(card); };
   auto offerToDoubleCoins = IfAlive(this, [this, card = Ref(&card)] {
     auto onClaimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
     ShopOfferConfirmParams params{
@@ -179,8 +181,7 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
         .ShopCard = card};
     Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params);
   });
-  ShopHelper::ClaimFreeItem(
-      Ads::AdPlaces::RV_ShopFreeCoins, [this, &card] { SendFreeCoinsAction(card); }, offerToDoubleCoins);
+  ShopHelper::ClaimFreeItem(Ads::AdPlaces::RV_ShopFreeCoins, claimNow, offerToDoubleCoins);
 }
 
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {

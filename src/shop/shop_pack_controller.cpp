@@ -74,9 +74,9 @@ void ShopPackController::InitPackViewData() {
   auto onLoaded = [this] {
     if (NetLoadingGo) NetLoadingGo->SetActive(false);
   };
+  auto onFailed = [this] { Owner()->Destroy(); };  // Without its banner, the pack can't be shown.
   constexpr bool showPrice = true;
-  view->Init(
-      *pack, localizedPrice, onLoaded, [this] { Owner()->Destroy(); }, showPrice);
+  view->Init(*pack, localizedPrice, onLoaded, onFailed, showPrice);
 }
 
 void ShopPackController::OnIAPLoaded() {

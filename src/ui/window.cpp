@@ -44,7 +44,8 @@ bool Window::HasAnimation(const std::string& trigger) const {
 void Window::StartTransition(State newState, const std::string& trigger) {
   startTime = Engine::Time.Now;
   duration = waitTime = 0;
-  state = notifiedState = newState;
+  state = newState;
+  notifiedState = newState;  // CurrentState() returns this.
   if (trigger.empty()) return;
   duration = Animator->Animation->FindClip(ClipName(trigger))->Length;
   Animator->Trigger(trigger);
@@ -57,7 +58,9 @@ void Window::Open(bool skipAnim) {
   OnOpen();
   bool hasCustomAnimation = CustomOpenAnim && !skipAnim;  // The controller starts it.
   if (hasClip || hasCustomAnimation) return;              // OnEvent continues when the animation has ended.
-  notifiedState = State::Open;                            // Without an animation, listeners already see the new state.
+  // Without an animation, CurrentState() already returns Open while the handlers of OpenFinished are called. After an
+  // animation, it still returns Opening then.
+  notifiedState = State::Open;
   FinishTransition(State::Open);
 }
 
@@ -67,7 +70,7 @@ void Window::Close(bool immediately) {
   CloseStart(*this);
   OnClose();
   if (hasClip) return;            // OnEvent continues when the animation has ended.
-  notifiedState = State::Closed;  // Without an animation, listeners already see the new state.
+  notifiedState = State::Closed;  // Handlers of CloseFinished already see this state, as in Open.
   FinishTransition(State::Closed);
 }
 

@@ -10,6 +10,7 @@ void ComicsBoard::Created() {
 }
 
 void ComicsBoard::Init() {
+  // The first panel is visible from the start: the default colour is white and opaque.
   if (!Pages.empty() && !Pages[actualPage].Images.empty()) Pages[actualPage].Images[0]->Color = {};
 }
 
@@ -53,6 +54,7 @@ bool ComicsBoard::TurnPage() {
   return true;
 }
 
+// Shows the image `firstIndex` and prepares the next one, which stays invisible until Play fades it in.
 void StoryBoard::ShowPair(size_t firstIndex, float firstAlpha) {
   Img1->Sprite = Images.at(firstIndex);
   Img1->Color = {1, 1, 1, firstAlpha};

@@ -262,13 +262,14 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
   if (const Engine::Animation::Clip* clip = delay > 0 ? FindDeathClip(*body) : nullptr) {
     bool hasFadeEvent = std::ranges::any_of(
         clip->Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
-    auto fade = [body, id = body->Id] {  // The body may have been reused by then.
+    if (hasFadeEvent) return;                // The animation calls OnDeathFadeStart itself.
+    Schedule(delay, [body, id = body->Id] {  // The body may have been reused by then.
       if (body && body->IsActive() && body->Id == id) body->OnDeathFadeStart();
-    };
-    if (!hasFadeEvent) Schedule(delay, fade);  // Otherwise, the animation starts the fade.
+    });
     return;
   }
   if (Ref<BaseEffect> effect = AttachEffect(*body, FindTemplate("Death"))) {
+    // AttachEffect has only placed the effect. This sets the body that it fades out.
     effect->AttachTo(*body, nullptr, /*endsOnDeath*/ false);
     Run(*effect);
   }
@@ -282,7 +283,8 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
   Ref<BaseEffect> effect = body ? AttachEffect(*body, FindTemplate(name)) : nullptr;
   if (!effect) return nullptr;
   effect->SetId(id);
-  effect->AttachTo(*body, ToVisual(other), stopOnVisualDamage);
+  bool endsOnDeath = stopOnVisualDamage;  // Despite its name, only death counts as damage here.
+  effect->AttachTo(*body, ToVisual(other), endsOnDeath);
   return Run(*effect);
 }
 

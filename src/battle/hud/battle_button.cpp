@@ -111,14 +111,15 @@ void BattleButtonController::SetToCancelMode(bool enable) {
 // If the cancel button has just appeared or disappeared under the finger, ignores the second tap of a double tap,
 // because the player meant to tap the card.
 void BattleButtonController::SetCancelAction(std::function<void()> newAction) {
-  auto isBesideCard = [self = Ref<BattleButtonController>(this)](Vector2 pixel) {
-    return !self || !self->ContainsPixel(pixel);
-  };
   bool hasCancelButtonChanged = bool(newAction) != bool(CancelAction);
-  if (hasCancelButtonChanged && !isBesideCard(Engine::Input.Pointer())) {
+  if (hasCancelButtonChanged && ContainsPixel(Engine::Input.Pointer())) {
     // Taps beside the card still count, because the field begins right above it.
-    constexpr float maxSeconds = 0.5f, pause = 0.5f;
-    Engine::Input.DebounceTaps(maxSeconds, pause, isBesideCard);
+    auto isBesideCard = [self = Ref<BattleButtonController>(this)](Vector2 pixel) {
+      return !self || !self->ContainsPixel(pixel);
+    };
+    // Both times are the same, so further taps don't extend the half second.
+    constexpr float ignoredSeconds = 0.5f, requiredPause = ignoredSeconds;
+    Engine::Input.DebounceTaps(ignoredSeconds, requiredPause, isBesideCard);
   }
   View->Cancel->Clicked.Clear();
   CancelAction = std::move(newAction);

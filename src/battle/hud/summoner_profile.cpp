@@ -22,8 +22,9 @@ void SummonerProfile::Enabled() {
 }
 
 void SummonerProfile::SetHP(float health) {
-  bool isHit = maxBarWidth * health < BarWidth();
-  FillImgTr->SetWidth(maxBarWidth * health);
+  float newWidth = maxBarWidth * health;  // `health` is a share from 0 to 1.
+  bool isHit = newWidth < BarWidth();
+  FillImgTr->SetWidth(newWidth);
   if (!IsEnabledInScene()) return;
   Ref<Engine::Animator> animator = Get<Engine::Animator>();
   if (isHit && animator) animator->Trigger("Hit");
@@ -31,7 +32,9 @@ void SummonerProfile::SetHP(float health) {
     trailState = TrailState::Waiting;
     startTime = Time.Now;
     startSizeX = FillYellowImgTr->SizeDelta().x;
-  } else {  // The second bar is still busy with an earlier change, so extend its movement.
+  } else {
+    // The second bar is still busy with an earlier change, so extend its movement. If it hasn't begun to move yet, this
+    // has no effect: Frame sets both values when it does.
     totalTime += std::abs(BarWidth() - endSizeX) * SecondsPerUnit;
     endSizeX = BarWidth();
   }

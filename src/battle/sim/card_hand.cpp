@@ -22,6 +22,8 @@ bool CardButtonSwitcher::IsVisible(int buttonEntity) const {
 
 void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
   auto slot = std::ranges::find(hand, &card);
+  // An AI replaces its card itself when it plays it. Then the card isn't in the hand any more when its use is carried
+  // out and this is called again.
   if (queue.empty() || slot == hand.end()) return;
   queue.push_back(&card);
   *slot = queue.front();
@@ -30,7 +32,8 @@ void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
 }
 
 void CardButtonSwitcher::TrimForAI() {
-  // If the deck has fewer than 8 cards, the hand gets smaller than usual, and more cards wait in the queue.
+  // With a small deck, the AI could otherwise play nearly all of its cards at any time. Keeps 4 cards of a deck of 8, 3
+  // of a deck of 6 or 7, and 2 of a smaller one. The others have to wait in the queue.
   size_t newHandSize = std::min(hand.size(), queue.size() / 2 + 2);
   queue.insert(queue.end(), hand.begin() + std::ptrdiff_t(newHandSize), hand.end());
   hand.resize(newHandSize);

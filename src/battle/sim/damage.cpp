@@ -139,7 +139,7 @@ bool DamageApplicator::CanReduceHealth(int target) const {
 void DamageApplicator::HandleDeath(int attacker, int target) {
   if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
   StatusCleanup(target);
-  if (attacker == -1) return;
+  if (attacker == -1) return;  // Not killed by a unit or spell, but by poison, for example.
   const std::string& attackerId = GetAttackerId(lookup, attacker);
   const std::string& targetId = lookup.IsUnit(target) ? lookup.Stats[target]->OriginalId : NoId;
   OnUnitKilledUnit(attackerId, targetId, attacker);
@@ -222,6 +222,8 @@ void DamageApplicator::ProcessDamageCounters(int target, int amount) {
   OnDamageCounterChange(amount, PlayerDamageCounter, DamageCounterTier);
 }
 
+// Scores points if a hunter has killed an enemy. `attackerId` and `targetId` are the IDs of the units' cards, and
+// `target` is the entity that was killed.
 void DamageApplicator::ProcessHunterCounter(const std::string& attackerId, const std::string& targetId, int target) {
   const Db::BattleHunterCounter& counter = *lookup.GlobalParams->HunterCounter;
   if (!counter.Enabled || lookup.Team[target] != CombatSide::Enemy) return;

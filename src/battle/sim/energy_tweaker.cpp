@@ -34,14 +34,17 @@ void EnergyTweaker::UpdateOverdrive(int summoner, EnergyState& energy) {
   }
 }
 
-// The recharge speed depends on how much energy the summoner has. Until the energy first reaches the second stage, the
-// usual speed applies instead of the first stage's.
+// The recharge speed depends on how much energy the summoner has.
 void EnergyTweaker::MonitorNonlinearity(int summoner, EnergyState& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];
   float chargedShare = charge.CurrentCharge / float(charge.MaxCharge);
+  // Despite its name, BelowEnergyPercent is a share from 0 to 1.
+  auto isWithinLimit = [&](size_t index) { return chargedShare <= stages[index].BelowEnergyPercent; };
   size_t stage = 0;  // The first one whose limit isn't exceeded, or otherwise the last one.
-  while (stage + 1 < stages.size() && !(stages[stage].BelowEnergyPercent >= chargedShare)) stage++;
+  while (stage + 1 < stages.size() && !isWithinLimit(stage)) stage++;
+  // `energy.stage` is 0 at the start of the battle. So the summoner keeps its usual speed, instead of that of the first
+  // stage, until it reaches another stage.
   if (energy.stage == int(stage)) return;
   charge.ChargeSpeedMs = stages[stage].EnergyRechargeSpeedMs;
   energy.stage = int(stage);

@@ -150,7 +150,8 @@ void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   constexpr int attempts = 20;
   float wantedPosition = fighter.Position - fighter.MaxRetreat;
   fighter.Target = wantedPosition;
-  bool isVisibleAlready = !IsHidden(fighter);  // Such a wall stays where it is.
+  // A visible wall doesn't move: SetRetreatLimits has chosen MaxRetreat so that the target is its current position.
+  bool isVisibleAlready = !IsHidden(fighter);
   if (isVisibleAlready) return;
   auto getRoomAt = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
     float room = sufficientRoom;
@@ -288,6 +289,7 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   float push = 0;
   for (const Fighter& fighter : line) {
     if (fighter.IsSummoner() || fighter.IsWalking || !isNear(fighter)) continue;
+    // PlaceWall has already moved walls away from the summoner, so their targets don't show how much room is missing.
     float position = fighter.Body->IsRooted ? fighter.Position : fighter.Target;
     float rearmostPosition = fighter.Position - fighter.MaxRetreat;
     push = std::max(push, rearmostPosition - position);  // How far beyond its limit it would have to step back.

@@ -288,7 +288,8 @@ void Graphics::CountPixels(const Painter& painter) {
     // Estimates the visible part of the triangle by that of its bounds.
     float visibleBoundsArea =
         (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(top, 1.f) - std::max(bottom, -1.f));
-    PixelsDrawn += double(area * visibleBoundsArea / ((right - left) * (top - bottom))) * width * height / 4;
+    float visibleArea = area * visibleBoundsArea / ((right - left) * (top - bottom));
+    PixelsDrawn += double(visibleArea) * width * height / 4;  // The screen has an area of 2 x 2 units.
   }
 }
 
@@ -375,21 +376,23 @@ void Graphics::UploadVertices(const Painter& painter) {
 }
 
 void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter) {
-  // Converts an area of an image to the corresponding area of the layer that contains it. Returns this layer.
-  auto moveToAtlasPosition = [](float* area, int pageNumber) {
-    const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(pageNumber)];
-    for (int i = 0; i < 4; ++i) area[i] /= float(1 << page.BaseMip);
+  const auto& pages = TextureAtlas::Instance().Pages;
+  // Converts an area of an image to the corresponding area of the layer that contains it.
+  auto moveToAtlasPosition = [](float* area, const TextureAtlas::Page& page) {
+    for (int i = 0; i < 4; ++i) area[i] /= float(1 << page.BaseMip);  // The image may be stored at a smaller size.
     area[0] += float(page.Left) / TextureAtlas::LayerSize;
     area[1] += float(page.Top) / TextureAtlas::LayerSize;
-    return float(page.Layer);
   };
   batchEffects.clear();
   for (size_t i = batch.FirstEffect; i < batch.FirstEffect + batch.EffectCount; ++i) {
     const Painter::ImageEffect& imageEffect = painter.ImageEffects[i];
     Material::Effect& effect = batchEffects.emplace_back(imageEffect.Effect);
-    if (imageEffect.Page >= 0) moveToAtlasPosition(effect.Area, imageEffect.Page);
-    // Move[3] contains the page of the second texture. The shader needs the layer instead.
-    if (effect.HasSecondTexture()) effect.Move[3] = moveToAtlasPosition(effect.Second, int(effect.Move[3]));
+    if (imageEffect.Page >= 0) moveToAtlasPosition(effect.Area, pages[size_t(imageEffect.Page)]);
+    if (effect.HasSecondTexture()) {
+      const TextureAtlas::Page& secondPage = pages[size_t(effect.Move[3])];
+      moveToAtlasPosition(effect.Second, secondPage);
+      effect.Move[3] = float(secondPage.Layer);  // The shader needs the layer instead of the page.
+    }
   }
   glBindBuffer(GL_UNIFORM_BUFFER, effectBuffer);
   // The buffer must be as large as the shader's array, even if there are fewer effects.

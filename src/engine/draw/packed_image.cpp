@@ -28,16 +28,21 @@ static const std::string& LoadStrips(const PackedImage& image, const std::string
 void PackedImage::Read(int stripIndex, Pixels& pixels, const std::string& name) const {
   thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
   std::string_view compressed = LoadStrips(*this, name);
-  size_t size = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
-  for (int i = 0; i < stripIndex && !ZSTD_isError(size); ++i) {  // Skip the strips before this one.
-    compressed.remove_prefix(size);
-    size = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
+  // The functions of ZSTD return either a size or an error code.
+  size_t compressedSize = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
+  for (int i = 0; i < stripIndex && !ZSTD_isError(compressedSize); ++i) {  // Skip the strips before this one.
+    compressed.remove_prefix(compressedSize);
+    compressedSize = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
   }
-  if (!ZSTD_isError(size))
-    size = ZSTD_decompressDCtx(context.get(), pixels.Data.data(), pixels.Data.size(), compressed.data(), size);
-  if (size == pixels.Data.size()) return;
+  size_t result = compressedSize;
+  if (!ZSTD_isError(compressedSize)) {
+    result =
+        ZSTD_decompressDCtx(context.get(), pixels.Data.data(), pixels.Data.size(), compressed.data(), compressedSize);
+  }
+  if (result == pixels.Data.size()) return;
   throw Error(fmt::format("Can't decompress image \"{}\": {}, expected {} x {} pixels.", name,
-                          ZSTD_isError(size) ? ZSTD_getErrorName(size) : "too few bytes", pixels.Width, pixels.Height));
+                          ZSTD_isError(result) ? ZSTD_getErrorName(result) : "too few bytes", pixels.Width,
+                          pixels.Height));
 }
 
 }  // namespace Engine

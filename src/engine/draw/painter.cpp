@@ -51,7 +51,8 @@ bool Painter::ExtendLastBatch(bool isInAtlas) {
 }
 
 Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
-  // An image with the blend mode Add is an ordinary one without alpha, so both can share a draw call.
+  // Colours are premultiplied, so Alpha has the same result as Add if the vertices have no alpha. Draw removes it for
+  // Add (see colorMask), so both modes can share a draw call.
   const Material* material = part.Material.Get();
   Blend blend = material ? material->Blend : Blend::Alpha;
   nextBatch.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);

@@ -63,7 +63,9 @@ bool AIStateMachine::TriggerEvent(int transitionIndex) {
   const std::vector<int>& randomStates = definition.NextRandomState;
   int nextState = definition.NextState;
   if (!randomStates.empty()) nextState = randomStates[size_t(rng.Next(int(randomStates.size())))];
-  if (nextState >= int(states.size()) || !states.contains(nextState)) return false;
+  // If the IDs have gaps, a state can exist although its ID is too high. Transitions to it are ignored.
+  bool isIdTooHigh = nextState >= int(states.size());
+  if (isIdTooHigh || !states.contains(nextState)) return false;
   SetNewState(nextState, transitionIndex);
   EventReporter& events = Lookup.Logic->Events;
   events.OnAIStateMachineChanged(Lookup.Visual[Lookup.Logic->EnemyId], nextState);
@@ -164,14 +166,16 @@ void AIStateMachine::OnHealthRemoved(int entity) {
 }
 
 // A unit under mind control counts for the side to which it originally belonged. Conditions can only name cards of the
-// right side, so the card is ignored if the unit was fighting for the left side when it died.
+// AI's team, so the card is ignored if the unit was fighting for the player when it died.
 bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;
-  CombatSide side = event == ScriptedAIEvent::AIUnitKilled ? CombatSide::Enemy : CombatSide::Player;
-  if (Lookup.StatusMindControl.Has(victim)) side = FlipSide(side);
-  bool matchesCard = side == CombatSide::Player || !condition.victim || Lookup.Stats[victim]->Id == *condition.victim;
-  return matchesCard && Lookup.Team[victim] == side && condition.killsLeft > 0;
+  // CombatSide::Enemy is the side of the AI. But in EnemyUnitKilled, the enemy is the player.
+  CombatSide originalSide = event == ScriptedAIEvent::AIUnitKilled ? CombatSide::Enemy : CombatSide::Player;
+  CombatSide finalSide = Lookup.StatusMindControl.Has(victim) ? FlipSide(originalSide) : originalSide;
+  bool matchesCard =
+      finalSide == CombatSide::Player || !condition.victim || Lookup.Stats[victim]->Id == *condition.victim;
+  return matchesCard && Lookup.Team[victim] == finalSide && condition.killsLeft > 0;
 }
 
 }  // namespace App::Battle::AISM

@@ -64,8 +64,8 @@ void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& sele
   for (int entity : selected) {
     // The damage to another unit may have killed this one, for example by an explosion.
     if (!Lookup.Health.Has(entity) || !statuses.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
-    float share = healthPercent * float(Lookup.Stats[entity]->Health);
-    Lookup.DamageApplicator->ReduceHealth(context, /*attacker*/ -1, entity, Truncate(std::max(1.0F, share)),
+    float damage = healthPercent * float(Lookup.Stats[entity]->Health);
+    Lookup.DamageApplicator->ReduceHealth(context, /*attacker*/ -1, entity, Truncate(std::max(1.0F, damage)),
                                           /*skipSkills*/ false, /*spellSource*/ false);
   }
 }
