@@ -388,7 +388,7 @@ void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter
     const Painter::ImageEffect& imageEffect = painter.ImageEffects[i];
     Material::Effect& effect = batchEffects.emplace_back(imageEffect.Effect);
     if (imageEffect.Page >= 0) moveToAtlasPosition(effect.Area, pages[size_t(imageEffect.Page)]);
-    if (effect.HasSecondTexture()) {
+    if (effect.HasSecondTexture() && effect.Move[3] >= 0) {
       const TextureAtlas::Page& secondPage = pages[size_t(effect.Move[3])];
       moveToAtlasPosition(effect.Second, secondPage);
       effect.Move[3] = float(secondPage.Layer);  // The shader needs the layer instead of the page.
