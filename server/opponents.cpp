@@ -1,5 +1,7 @@
 #include "server/opponents.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "data/globals.h"
@@ -61,18 +63,25 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Cards = team.size()};
   }
 
-  // Beginners with few cards lose against shooters and spells. So the first opponents have only a few cards, and most
-  // of these fight hand to hand. To keep them challenging, their cards are raised more than those of later opponents,
-  // and more with each mission.
-  constexpr int firstDuel = 4;  // The mission's Order in the first region.
-  constexpr double raisedPerMission = 0.7, laterRaisedCards = -2;
-  constexpr size_t cardsOfFirstOpponents = 5;
-  bool isFirstRegion = mission->League == 1 && mission->Tier == 1;
+  const int region = (mission->League - 1) * 2 + mission->Tier;
+  if (region == 1) {
+    // Beginners with few cards lose against shooters and spells. So their opponents have only a few cards, and most of
+    // these fight hand to hand. To keep them challenging, more of these cards are raised with each mission.
+    constexpr int firstDuel = 4;  // The mission's Order.
+    constexpr double raisedPerMission = 0.7;
+    return {.Level = level,
+            .RaisedCards = raisedPerMission * (mission->Order - firstDuel),
+            .Power = power,
+            .Cards = 5,
+            .IsMelee = true};
+  }
+
+  // Regions 2 to 5. `balance missions` shows how often players win there.
+  constexpr std::array raisedCards = {1.0, -1.5, -3.5, -1.5};
   return {.Level = level,
-          .RaisedCards = isFirstRegion ? raisedPerMission * (mission->Order - firstDuel) : laterRaisedCards,
+          .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
           .Power = power,
-          .Cards = isFirstRegion ? cardsOfFirstOpponents : team.size(),
-          .IsMelee = isFirstRegion};
+          .Cards = team.size()};
 }
 
 // Before a battle, the player sees a comparison of the teams' powers. These say little about the level of the cards. To
