@@ -33,7 +33,7 @@ std::vector<std::string> FindDonors(const ClanState& clan, const ClanState::Chat
 }
 
 // Returns how many cards the bots should have donated for a request by now. Players get the first card after a minute,
-// and then one every 20 minutes. Requests of bots are mostly left to the players: the other bots donate one card an
+// and then one every 20 minutes. Requests from bots are mostly left to the players: the other bots donate one card an
 // hour, and at most half of the cards.
 int CountDueDonations(const ClanState& clan, const ClanState::ChatMessage& request, int64_t now) {
   if (request.Type != "card_request" || request.IsClosed || FindDonors(clan, request).empty()) return 0;
@@ -47,7 +47,8 @@ void DonateBotCards(RequestContext& context, ClanState& clan) {
   for (ClanState::ChatMessage& request : clan.Chat) {
     while (ReceivedCards(request) < CountDueDonations(clan, request, context.Now)) {
       std::vector<std::string> donors = FindDonors(clan, request);
-      auto donorIndex = size_t(request.Index + ReceivedCards(request));  // Starts with a different bot each time.
+      // The bots take turns. Because of the index, not all requests start with the same bot.
+      auto donorIndex = size_t(request.Index + ReceivedCards(request));
       AddDonation(clan, request, donors[donorIndex % donors.size()], context.Now);
       if (ReceivedCards(request) >= request.Payload["receiveLimit"].Int()) CloseCardRequest(context, request);
     }

@@ -46,7 +46,7 @@ int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, in
       clan.Trophies.Set(member, MemberTrophies(*account));
       clan.LastSeasons.Set(member, account->LastSeason);
     } else if (!isNewSeason) {
-      continue;
+      continue;  // The trophies are up to date. Those of an account that was just read can be from an earlier season.
     }
     int& trophies = clan.Trophies.GetOrAdd(member);
     int64_t missedSeasons = now / Season - clan.LastSeasons[member];

@@ -62,7 +62,7 @@ public:
     bool IsWon;
   };
   std::vector<ArenaFight> ArenaFights;
-  // The battles in events that can be won: the mission, and whether it was won.
+  // The battles in events, except those in which only the score counts: the mission, and whether it was won.
   std::vector<std::pair<std::string, bool>> EventFights;
   int Trophies() const;
 

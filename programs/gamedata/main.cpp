@@ -231,7 +231,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   if (command == "check") return CheckGameData(arguments);
 
   Db::JSONDataFactory factory;
-  if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;  // The key of the document's signature.
+  if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;  // Verifies the document's signature.
   auto data = factory.Create(IOUtils::LoadText(argument(0)));
 
   if (command == "overview") {

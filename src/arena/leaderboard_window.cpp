@@ -226,10 +226,12 @@ float LeaderboardWindowController::GetScrollPosition(const LeagueController& lea
   if (contentHeight <= viewHeight) return 1;
   float listTop = ScrollRect->Content->Area().Max().y;
   float firstRowTop = ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
-  float distance = listTop - firstRowTop;  // From the top of the list to the top of the view.
-  if (row < 0) distance -= league.Header->Get<Engine::Rectangle>()->Size().y + headerGap;
-  else distance += (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;  // Puts the row in the middle of the view.
-  return std::clamp(1 - distance / (contentHeight - viewHeight), 0.0f, 1.0f);
+  // How far the top of the view has to be below the top of the list. At first, this is where the league's rows begin.
+  float viewOffset = listTop - firstRowTop;
+  bool isHeader = row < 0;
+  if (isHeader) viewOffset -= league.Header->Get<Engine::Rectangle>()->Size().y + headerGap;
+  else viewOffset += (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;  // The row is in the middle of the view.
+  return std::clamp(1 - viewOffset / (contentHeight - viewHeight), 0.0f, 1.0f);
 }
 
 void LeaderboardWindowController::ScrollToPlayer() {

@@ -249,7 +249,8 @@ void ReadList(void* list, const ListAccess& access, JsonView json, const ReadOpt
   access.Clear(list);
   ExpectList(json);
   for (size_t i = 0; i < json.Size(); i++) {
-    ReadNested(std::to_string(i), access.Item(), access.AddItem(list), json[i], options);
+    const ValueType& itemType = access.Item();
+    ReadNested(std::to_string(i), itemType, access.AddItem(list), json[i], options);
   }
 }
 

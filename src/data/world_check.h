@@ -9,11 +9,11 @@ namespace App::Db {
 
 // Finds the errors in a world document and in the texts. Returns one line for each. This checks more than the game does
 // when it reads the document, for example:
-// - ids that don't exist
+// - references to ids that don't exist
 // - members that nothing reads
-// - entries that the game's code requires
+// - missing entries that the game's code requires
 // - lists that are too short
-// - numbers by which the game divides
+// - zeros in settings by which the game divides
 // - texts that are missing in a language, or that contain other placeholders than in the other languages
 //
 // A language with less than half of the texts counts as unfinished, and may lack texts.

@@ -213,7 +213,7 @@ Engine::Coroutine DungeonLootController::RevealReward() {
   PlaySfx("ChestItemReveal");
   co_await Engine::Seconds(turnDuration);
   if (currentReward) currentReward->Owner()->Destroy();
-  constexpr bool isLootItem = false;  // It is shown alone.
+  constexpr bool isLootItem = false;  // Uses the template for a treasure that is shown alone, not in the row.
   currentReward = Get<DungeonRewardFactory>()->CreateLootReward(tier, isLootItem);
   currentReward->Owner()->SetParent(PnlWinReward, Engine::KeepTransform::Local);
   Get<EventTheme>()->ApplyColors(*currentReward->Owner());

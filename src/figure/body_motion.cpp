@@ -170,7 +170,7 @@ void BodyMotion::HoldUpperBody(float step) {
     part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, holdStrength));
   }
   isNewHitStop = false;
-  isPoseHeld = true;
+  isPoseHeld = true;  // Lets RestorePose undo the changes. After the last call there are none, which does no harm.
 }
 
 void BodyMotion::BendLimbs(float step) {

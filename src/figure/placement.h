@@ -15,7 +15,7 @@ public:
   FIELDS(PoiName)
 };
 
-// Places an object by one of its points, for example its foot: SetPosition moves that point to the position.
+// Positions an object by a certain point, for example its foot: SetPosition moves that point to the given position.
 class Pivot final : public Engine::Component {
 public:
   Vector3 PivotPos;  // Relative to the object.

@@ -266,9 +266,9 @@ std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
   UpdatePosition();  // The caller may need the positions of the points, which move with the body.
   std::string_view preset = PresetOf(*this);
   std::vector<std::pair<int, const PoiVec2*>> numberedPairs;
-  auto collectNumbered = [&](const std::string& prefix) {
+  auto collectNumbered = [&](const std::string& namePart) {
     for (const PoiVec2& pair : PoisVec) {
-      if (!pair.PoiFrom || !pair.PoiTo || pair.PoiFrom->Name.find(prefix) == std::string::npos) continue;
+      if (!pair.PoiFrom || !pair.PoiTo || pair.PoiFrom->Name.find(namePart) == std::string::npos) continue;
       const std::string& pointName = pair.PoiFrom->Name;
       int number = 0;
       std::from_chars(pointName.data() + pointName.rfind('[') + 1, pointName.data() + pointName.size(), number);

@@ -46,10 +46,11 @@ void MapRegionSwiper::DragRegion(Vector2 touchPosition) {
   Ref<Engine::Camera> camera = GetMap().Camera;
   float distance = camera->ToWorld(touchPosition, 0).x - camera->ToWorld(dragStart, 0).x;
   float regionWidth = GetMap().Region()->Width();
-  constexpr bool isNext = true;
+  bool canShowNext = GetMap().CanShow(/*isNext*/ true);
+  bool canShowPrevious = GetMap().CanShow(/*isNext*/ false);
   // Without a neighbour on that side, the region moves only a little.
-  float maxLeft = GetMap().CanShow(isNext) ? regionWidth : EdgeSpringLength;
-  float maxRight = GetMap().CanShow(!isNext) ? regionWidth : EdgeSpringLength;
+  float maxLeft = canShowNext ? regionWidth : EdgeSpringLength;
+  float maxRight = canShowPrevious ? regionWidth : EdgeSpringLength;
   GetMap().Region()->Owner()->SetLocalX(std::clamp(distance, -maxLeft, maxRight));
   if ((touchPosition - dragStart).Length() <= SwipePixTreshold) return;
   IsSwiping = true;

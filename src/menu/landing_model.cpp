@@ -20,7 +20,7 @@ static LandingModel::ArenaModel CreateArenaModel(const Usr::User& player) {
 }
 
 static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User& player) {
-  int missionCount = 0;  // In the current chapter.
+  int missionCount = 0;  // In the current league.
   int wonCount = 0;
   for (const auto& [id, mission] : player.Data.Missions) {
     if (!Map::IsCurrentLeague(mission.League) || mission.MissionType == Db::MissionTypes::MapCamp) continue;
@@ -30,7 +30,7 @@ static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User
   std::vector<LandingModel::LeagueModel> leagues;
   for (int league = 1; league <= int(player.Data.MapProgress.size()); league++) {
     const std::string& imageName = player.Data.MapLeagueRewards.at(size_t(league) - 1).Icon;
-    // All chapters get the counts of the current one, because only its tile shows them.
+    // All leagues get the counts of the current one, because only its tile shows them.
     leagues.push_back({std::to_string(league), Map::GetLeagueName(league), imageName, wonCount, missionCount, league,
                        Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
   }

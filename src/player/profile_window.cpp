@@ -66,31 +66,31 @@ void ProfileController::ShowName() {
 }
 
 void ProfileController::ShowStats() {
-  const Usr::User& user = Player();
-  const Usr::Data::UserProfile& player = user.Profile;
+  const Usr::User& player = Player();
+  const Usr::Data::UserProfile& profile = player.Profile;
   // Units whose ID begins with "MB_" aren't cards for players.
   auto cardCount = std::ranges::count_if(
-      user.Data.Units, [](const auto& unit) { return !unit.first.starts_with("MB_") && unit.second.InTheGame; });
+      player.Data.Units, [](const auto& unit) { return !unit.first.starts_with("MB_") && unit.second.InTheGame; });
   auto formatNumber = TextUtils::GetNumberWithSpacing;
-  LblAccountIDNumber->SetText(player.Id);
-  LblPvpBattlesWonCnt->SetText(formatNumber(player.Progress.PvpBattlesWon));
-  LblUnitKillsCnt->SetText(formatNumber(player.Progress.MinionsKilled));
-  LblCardsObtainedCnt->SetText(std::to_string(player.Cards.OwnedCards.Size()) + "/" + std::to_string(cardCount));
+  LblAccountIDNumber->SetText(profile.Id);
+  LblPvpBattlesWonCnt->SetText(formatNumber(profile.Progress.PvpBattlesWon));
+  LblUnitKillsCnt->SetText(formatNumber(profile.Progress.MinionsKilled));
+  LblCardsObtainedCnt->SetText(std::to_string(profile.Cards.OwnedCards.Size()) + "/" + std::to_string(cardCount));
 
-  const auto& levels = user.Data.UserLevels;
-  auto level = size_t(std::max(player.Level, 1));
+  const auto& levels = player.Data.UserLevels;
+  auto level = size_t(std::max(profile.Level, 1));
   LblHP->SetText(formatNumber(level <= levels.size() ? levels[level - 1].Health : 0));
-  const Db::CustomSettings* settings = user.Data.CustomSettings.Find("default");
+  const Db::CustomSettings* settings = player.Data.CustomSettings.Find("default");
   AttackRow->SetActive(settings && settings->SummonerAttacks && settings->SummonerAttacks->Enabled);
-  LblAttack->SetText(formatNumber(user.Data.Utils.ScaleCharacterAttack(player.Level)));
+  LblAttack->SetText(formatNumber(player.Data.Utils.ScaleCharacterAttack(profile.Level)));
 
-  int maxLevel = user.Data.Globals.MaxSummonerLevel();
-  bool isMaxLevel = player.Level >= maxLevel;
-  int requiredXp = isMaxLevel ? 0 : user.XpToNextLevel();
-  LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(maxLevel));
+  int maxLevel = player.Data.Globals.MaxSummonerLevel();
+  bool isMaxLevel = profile.Level >= maxLevel;
+  int requiredXp = isMaxLevel ? 0 : player.XpToNextLevel();
+  LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(profile.Level) + "/" + std::to_string(maxLevel));
   if (isMaxLevel) LblXP->SetText(Translate("STR_UNIT_PROGRESS_MAX"));
-  else LblXP->SetText(formatNumber(player.CurrentXp) + "/" + formatNumber(requiredXp));
-  ImgXpBarFill->SetFill(requiredXp > 0 ? float(std::max(player.CurrentXp, 0)) / float(requiredXp) : 1);
+  else LblXP->SetText(formatNumber(profile.CurrentXp) + "/" + formatNumber(requiredXp));
+  ImgXpBarFill->SetFill(requiredXp > 0 ? float(std::max(profile.CurrentXp, 0)) / float(requiredXp) : 1);
 }
 
 void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {

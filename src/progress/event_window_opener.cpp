@@ -33,6 +33,7 @@ void ReturnFromBattle(bool useSplash, const std::string& closeWindowId, std::str
   const Usr::User& player = Player();
   std::string section = player.HasFeature(Experimentation::LandingScreen) ? "Landing" : "Battle";
   EventModelPtr model = EventModelFactory::CreateEventModel(eventId, {CLOSING, ONGOING});
+  // The event has ended. Return to the lobby as after most other battles, without the splash screen.
   if (!model) return SceneUtils::LoadSceneTransparent(section, closeWindowId, /*skipFade*/ true);
   Lib::Ui::LoadSceneParam::WindowToOpen window{.Name = GetWindowName(model->Data()), .Param = model};
   auto loadScene = useSplash ? SceneUtils::LoadSceneSplashWithWindow : SceneUtils::LoadSceneTransparentWithWindow;

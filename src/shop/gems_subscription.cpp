@@ -217,6 +217,7 @@ void VipSubsWindowController::Init(const std::any& param) {
 
 void VipSubsWindowController::Refresh() {
   const Usr::Data::UserProfile& player = Player().Profile;
+  // Usually the same as player.Vip. They can only differ while the profile is outdated.
   bool isRunning = FindEndTime(player.TimedEffects, Vip).has_value();
   BtnSubscribe->Owner()->SetActive(!isRunning);
   BtnCollect->Owner()->SetActive(isRunning);

@@ -28,13 +28,15 @@ void ShopGemsThxController::Init(const std::any& param) {
   coinsView->LblDesc->SetText(data.Description);
   ImgMonthlyIcon->SetActive(!data.Card);
   if (ImgVipBadge) ImgVipBadge->SetActive(!data.Card && Player().Profile.Vip);
-  // Without a card, the bonus is everything that the player gets now. The amount of a subscription follows every day.
+  // Without a card, for example for a subscription, the bonus is everything that the player gets now. The amount of a
+  // subscription follows every day.
   int gems = data.Card ? data.Amount + data.Bonnus : data.Bonnus;
   LblGemsAmount->SetText("x" + TextUtils::GetNumberWithSpacing(gems));
   if (data.Card) CreateCoinsCard(*data.Card);
   else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), /*scale*/ 1);
+  // Collect lets gems fly although there is no card.
   if (data.Card || data.Collect) {
-    int particleStep = data.Index;      // The higher it is, the more gems fly.
+    int particleStep = data.Index;      // Determines how many gems fly, not how many the player gets.
     constexpr Vector3 initialPosition;  // Replaced when the window has opened.
     customParticlePool =
         HudHelper::CreateGemsParticles(particleStep, initialPosition, Engine::SortingLayer::UI_fg, ParticleOrder);

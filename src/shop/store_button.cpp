@@ -19,8 +19,8 @@ void StoreButton::Frame() {
   if (isBeingBought || isBuying) UpdateButton(isBeingBought);
 }
 
-// Disables the button and replaces the price while the product is being bought. Restores both afterwards, including
-// changes that other code has made in the meantime.
+// Disables the button and replaces the price while the product is being bought. Restores both afterwards. If other
+// code has set a new price or enabled the button in the meantime, this takes effect then.
 void StoreButton::UpdateButton(bool isBeingBought) {
   Ref<Lib::Ui::Comp::CButton> button = Get<Lib::Ui::Comp::CButton>();
   std::string payingText = Lib::Ui::Translate("STR_PAYING");

@@ -54,6 +54,7 @@ Condition ArenaCondition() {
 }
 Condition PvpBattlesWonCondition(int count) {
   return [=] {
+    // With a count of 1, the lesson starts after the second victory.
     if (Player().Profile.Progress.PvpBattlesWon <= count) return false;
     bool isPromotionShown = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow);
     return !isPromotionShown;  // If there is one, the lesson has to wait.

@@ -131,6 +131,7 @@ void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& c
   if (Engine::Time.Now < muteEnd) return;
   const Ref<const Engine::AudioClip>& clip = Engine::Random.Pick(clips);
   muteEnd = Engine::Time.Now + muteFactor * double(clip->Length());
+  // Other code, such as the SoundHandler, may have just played the same clip.
   if (!sounds->IsDuplicate(clip)) sounds->PlaySfx(clip);
 }
 

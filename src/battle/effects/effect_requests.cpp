@@ -193,29 +193,30 @@ void EffectManager::MarkHitVisual() { lastHitVisualTime = Engine::Time.Now; }
 // ---------- Arrival and death
 
 void EffectManager::StartSummonEffect(Body unit, Body owner) {
-  Ref<Visual> body = ToVisual(unit), summoner = ToVisual(owner);
-  if (!body || !summoner) return;
+  Ref<Visual> unitVisual = ToVisual(unit), summoner = ToVisual(owner);
+  if (!unitVisual || !summoner) return;
   Ref<Object> summoningCircle = summoner->Prototype ? summoner->Prototype->SummonEffect : nullptr;
   if (!summoningCircle)
     summoningCircle = FindTemplate(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(summoningCircle)) {
-    effect->PlaceAt(GetPointPosition(*body, Defs::Poi::Pivot), IsMirroredFor(summoner->Side));
+    effect->PlaceAt(GetPointPosition(*unitVisual, Defs::Poi::Pivot), IsMirroredFor(summoner->Side));
     // The unit hasn't been moved to its visible position yet. Attach the circle to it, so that it moves along.
-    effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));
-    effect->AttachTo(*body, summoner, /*endsOnDeath*/ false);
-    SetOrderAround(*effect, *body);
+    effect->Owner()->SetParent(unitVisual->Poi(Defs::Poi::Ground));
+    effect->AttachTo(*unitVisual, summoner, /*endsOnDeath*/ false);
+    SetOrderAround(*effect, *unitVisual);
     Run(*effect);
   }
   ShowAbility(*summoner);
   // Hides the unit until the summoner has finished the gesture.
   StartTransparencyEffect(unit, /*valueFrom*/ 0, /*valueTo*/ 1, Visual::SummonDelay, /*dontInterpolate*/ true);
-  StartIntroEffect(*body);
-  body->OnSummoned();
-  if (!body->IsGiant()) return;
+  StartIntroEffect(*unitVisual);
+  unitVisual->OnSummoned();
+  if (!unitVisual->IsGiant()) return;
   constexpr float fallTime = 0.2f;
-  Schedule(Visual::SummonDelay + fallTime, [this, body, id = body->Id] {  // The body may have been reused by then.
-    if (body && body->IsActive() && body->Id == id)
-      StartStatusEffect(body.Get(), "GiantLands", /*id*/ "", /*stopOnVisualDamage*/ false, nullptr);
+  // The visual may have been reused by then.
+  Schedule(Visual::SummonDelay + fallTime, [this, unitVisual, id = unitVisual->Id] {
+    if (unitVisual && unitVisual->IsActive() && unitVisual->Id == id)
+      StartStatusEffect(unitVisual.Get(), "GiantLands", /*id*/ "", /*stopOnVisualDamage*/ false, nullptr);
   });
 }
 

@@ -358,9 +358,11 @@ void VersusWindowController::SendStartMission() {
   auto closeWindow = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!model.EventId.empty())
     return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, closeWindow});
-  if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");  // Nothing reads this at the moment.
-  if (model.IsPvp && !model.IsFromSnake)
-    return player.Actions->Battles->StartPvpMission(model.Arena, teamIndex, {onReply, closeWindow});
+  // Records where the player has fought other players. Nothing reads this at the moment.
+  if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");
+  // On the map, battles against other players belong to missions too.
+  bool isOnMap = !model.IsPvp || model.IsFromSnake;
+  if (!isOnMap) return player.Actions->Battles->StartPvpMission(model.Arena, teamIndex, {onReply, closeWindow});
   bool isCampaign = !model.IsPvp && player.Data.Missions[model.MissionId].MissionType != Db::MissionTypes::MapPvp;
   player.Actions->Battles->StartMission(model.MissionId, isCampaign, teamIndex, {onReply, closeWindow});
 }

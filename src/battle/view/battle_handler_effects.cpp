@@ -21,7 +21,7 @@ using Battle::UnitStatuses;
 
 namespace {
 
-// The effect that shows a skill. `Name` is the name of the skill in the event OnUnitCast of the simulation.
+// The effect that shows a skill. `Name` is the name of the skill in the simulation's OnUnitCast event.
 struct CastVisual {
   std::string_view Name;
   std::string Effect;             // Shown on the caster, unless IsOnTargets is set.

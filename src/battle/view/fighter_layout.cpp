@@ -148,19 +148,23 @@ void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
 void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   constexpr float sufficientRoom = friendSpacing * minSpacingFactor, step = 0.1f;
   constexpr int attempts = 20;
+  // Position is where the wall is in the simulation, and Target where it is drawn. The MaxRetreat of a new wall is
+  // negative if the wall has to be drawn further ahead, because its summoner would hide it. Otherwise it is 0.
   float wantedPosition = fighter.Position - fighter.MaxRetreat;
   fighter.Target = wantedPosition;
   // A visible wall doesn't move: SetRetreatLimits has chosen MaxRetreat so that the target is its current position.
   bool isVisibleAlready = !IsHidden(fighter);
   if (isVisibleAlready) return;
-  auto getRoomAt = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
+  // Returns the distance from `position`, where this wall would be drawn, to the nearest other wall. The distance is
+  // divided by half the sum of both widths.
+  auto getRoomAt = [&](float position) {
     float room = sufficientRoom;
     for (const Fighter& other : line) {
       // Of two new walls, only the one with the higher ID makes room for the other.
       if (!other.Body->IsRooted || &other == &fighter || (IsHidden(other) && other.Body->Id > fighter.Body->Id))
         continue;
-      float otherPosition = other.Position + other.Body->LaneOffset() * Battle::Forward(other.Body->Side);
-      room = std::min(room, std::abs(otherPosition - position) / (other.HalfWidth + fighter.HalfWidth));
+      float otherDrawnPosition = other.Position + other.Body->LaneOffset() * Battle::Forward(other.Body->Side);
+      room = std::min(room, std::abs(otherDrawnPosition - position) / (other.HalfWidth + fighter.HalfWidth));
     }
     return room;
   };

@@ -11,9 +11,9 @@ struct CrashReportSettings {
   bool HasExceptionMessage = false;
 };
 
-// Makes crashes print the signal, the build and the call stack. The process still ends by the same signal, so that its
-// parent process and core dumps show the crash. Call this on the main thread. Stack overflows of other threads end the
-// process without a report.
+// Makes crashes print the signal, the build and the call stack. The process is still terminated by the same signal, so
+// that its parent process and core dumps show the crash. Call this on the main thread. Stack overflows in other threads
+// end the process without a report.
 void ReportCrashes(const CrashReportSettings& settings);
 
 }  // namespace Engine

@@ -242,7 +242,7 @@ void Renderer::Disabled() {
   renderers[size_t(index)]->index = index;
   renderers.pop_back();
   index = -1;
-  isVisibleNow = false;
+  isVisibleNow = false;  // Set while a frame is drawn. NotifyVisibility then copies it to isVisible.
   if (std::exchange(isVisible, false)) Owner()->Notify(Hook::VisibilityChanged, &Component::VisibilityChanged, false);
 }
 

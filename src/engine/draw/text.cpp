@@ -324,11 +324,11 @@ std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances)
     width += advances[i];
     if (!IsBlank(characters[i])) visibleWidth = width;
     if (style.WrapWidth > 0 && visibleWidth > style.WrapWidth + 0.01f && i > first) {
-      // A single word that is too long is broken anywhere.
+      // lastBreak may belong to an earlier line. Then this line is a single word that is too long: break it anywhere.
       if (lastBreak.NextLineStart <= first) lastBreak = {i, width - advances[i], visibleWidth - advances[i]};
       spans.push_back({first, lastBreak.NextLineStart, lastBreak.VisibleWidth});
       first = lastBreak.NextLineStart;
-      width -= lastBreak.Width;
+      width -= lastBreak.Width;  // Leaves the width of the characters that move to the next line.
       visibleWidth = width;
     }
     if (breaks[i] == LINEBREAK_ALLOWBREAK) lastBreak = {i + 1, width, visibleWidth};

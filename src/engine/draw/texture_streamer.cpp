@@ -107,8 +107,9 @@ static void Shrink(const Pixels& image, Pixels& smaller) {
       size_t bytes = x + 1 < image.Width ? 8 : 4;
       std::memcpy(&upperPixels, upper, bytes);
       std::memcpy(&lowerPixels, lower, bytes);
-      uint32_t mixed = AverageChannels(upperPixels, lowerPixels) | AverageChannels(upperPixels >> 8, lowerPixels >> 8)
-                                                                       << 8;
+      uint32_t redAndBlue = AverageChannels(upperPixels, lowerPixels);
+      uint32_t greenAndAlpha = AverageChannels(upperPixels >> 8, lowerPixels >> 8);
+      uint32_t mixed = redAndBlue | greenAndAlpha << 8;
       std::memcpy(target, &mixed, 4);
     }
   }

@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// A connection that sends and receives texts. Used for the battle server in real-time matches. No function waits for
-// the network.
+// A connection that sends and receives text messages. Used for the battle server in real-time matches. None of its
+// functions block on network access.
 //
 // The listener is called on the socket's own thread. This can still happen shortly after the socket was destroyed, so
 // the listener's functions must own everything that they use.

@@ -105,6 +105,8 @@ AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransi
 
 bool AIStateMachine::IsMet(const Condition& condition, int time) {
   float param = condition.transition->Param;
+  // In the events, "AI" is the summoner on the enemy's side, and "enemy" the player. HasCrossed takes the side that the
+  // units approach, not their own.
   switch (condition.transition->Event) {
     case ScriptedAIEvent::AIDamaged: return IsDamaged(Lookup.Logic->EnemyId, param);
     case ScriptedAIEvent::EnemyDamaged: return IsDamaged(Lookup.Logic->PlayerId, param);

@@ -37,8 +37,8 @@ bool PatternMatcher::Matches(const AIKeywordPattern& pattern) const {
   Lib::ECS::EntitySet usedCards;
   for (size_t i = 0; i < pattern.KeywordMasks.size(); i++) {
     auto card = std::ranges::find_if(units, [&](const auto& unit) {
-      bool isInHand = unit->Visible || (i > 0 && unit->Button == hand.Queued());
-      return isInHand && !usedCards.Has(unit->Button->Entity) && HasKeywords(*unit, pattern.KeywordMasks[i]);
+      bool isInHandByThen = unit->Visible || (i > 0 && unit->Button == hand.Queued());
+      return isInHandByThen && !usedCards.Has(unit->Button->Entity) && HasKeywords(*unit, pattern.KeywordMasks[i]);
     });
     if (card == units.end()) return false;
     usedCards.Add((*card)->Button->Entity);
