@@ -52,7 +52,7 @@ Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward 
   constexpr int levelOfNewCards = 1;
   Lib::DbDictionary<std::string, int> knownCards;
   for (const auto& [id, copies] : reward.Units) {
-    // Checks whether the game database contains the card, not whether the player has it.
+    // Checks whether the card is in the game, not whether the player has it.
     if (HasCard(data, id)) knownCards.Set(id, copies);
     else StashCard(account, id, copies, levelOfNewCards);
   }

@@ -121,7 +121,7 @@ Json ParseBatch(const std::string& data) {
     throw JsonError("The requestId " + std::to_string(id) + " is out of range");
   if (batch["actions"].Size() > MaxActions)
     throw JsonError("The batch contains more than " + std::to_string(MaxActions) + " actions");
-  for (auto [unusedKey, action] : batch["actions"]) action["id"].Int();  // Throws a JsonError if it isn't a number.
+  for (auto [unusedKey, action] : batch["actions"]) action["id"].Int();  // Throws a JsonError if it isn't an integer.
   return batch;
 }
 

@@ -49,7 +49,7 @@ Build:
                                         file contains {"STR_ID": "text", ...}. Texts that aren't translated yet are
                                         taken from the folder FALLBACK.
 
-The environment variable GAMEDATA_KEY is the key of the document's signature, if it isn't the game's own.
+The environment variable GAMEDATA_KEY is the key that verifies the document's signature, if it isn't the game's own.
 )";
 
 void PrintOverview(const Db::Data& data) {

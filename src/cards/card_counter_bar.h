@@ -44,7 +44,7 @@ public:
   void SetFillProgress(int have, int need);
   void SetFillProgress(float value01);
   void SetTextPosition(float x);
-  void UpdateMaxFillWidth();  // Call this after the bar's size has changed.
+  void UpdateMaxFillWidth();  // Call this after the size of a full bar has changed.
   void PlayForUpgradeAnims(bool play);
   void ShowConsumesParticles(bool show);
   void Show() { Owner()->SetActive(true); }

@@ -121,7 +121,7 @@ public:
   void SetAnimatorSpeed(float speed);
   // For close-ups: plays the animation slowly and lets the body breathe. 1 ends the slow motion.
   void SetSlowMotion(float speed);
-  void PauseAnimator();           // Stops the animation until SetAnimatorSpeedExtern is called.
+  void PauseAnimator();           // Stops the animation until its speed is set again.
   void SetAnimatorSpeedExtern();  // Call this after a pause, and when the speed of the battle has changed.
   void SetIdleSpeedMultiplier(float multiplier);  // 0 freezes the unit, 1 is the usual speed.
   float Step() const;                             // The duration of this frame in the battle's time. 0 during a pause.

@@ -181,12 +181,14 @@ void LandingController::ScrollToItem(const LandingItem& item, float duration) {
   float distance = scrollView.Owner()->Position().x - item.GetContentPosition().x;
   float targetX = startX + distance / scrollView.Content->Owner()->Scale().x;
   auto setContentX = [view = ScrollRect](float x) {
-    if (!view) return;
-    view->Content->SetAnchoredPosition({x, view->Content->AnchoredPosition().y});
-    // Don't scroll beyond the ends of the page.
-    view->SetHorizontalPosition(std::clamp(view->NormalizedPosition().x, 0.0F, 1.0F));
+    if (view) view->Content->SetAnchoredPosition({x, view->Content->AnchoredPosition().y});
   };
-  if (duration <= 0) return setContentX(targetX);
+  setContentX(targetX);
+  // Don't scroll beyond the ends of the page.
+  scrollView.SetHorizontalPosition(std::clamp(scrollView.NormalizedPosition().x, 0.0F, 1.0F));
+  if (duration <= 0) return;
+  targetX = scrollView.Content->AnchoredPosition().x;
+  setContentX(startX);
   scrollView.Horizontal = false;  // The player can't scroll during the animation.
   Engine::Animate<float>(&scrollView, startX, targetX, duration, setContentX)
       ->With(Engine::Ease::OutCubic)

@@ -67,7 +67,7 @@ void UnitChestCardController::Init(const std::string& id, int count, bool isNewC
   SetClipHandlers(
       *CardCntr->View->CardGlowGo(),
       [this](int index) {
-        if (index == 0) TurnOverCard();  // The clip's other events don't matter here.
+        if (index == 0) TurnOverCard();
       },
       std::move(onRevealed));
 }

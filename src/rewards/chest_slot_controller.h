@@ -57,7 +57,7 @@ private:
   IQxArenaContent* arena = nullptr;
   int price = 0;
   float boost = 1;                // The factor of the booster that was active when `data` was calculated.
-  Ref<ChestDetail> paidDetail;    // The open details of a chest that can only be opened with gems.
+  Ref<ChestDetail> paidDetail;    // The open details of a chest that gems can open at once.
   Ref<ChestDetail> unlockDetail;  // The open details of a chest that can start to unlock.
 };
 

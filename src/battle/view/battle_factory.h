@@ -31,8 +31,8 @@ public:
 
   Vis::UnitSizes UnitSizes;  // Has to be sorted before the first unit is created.
 
-  // Converts a depth on the lane (0 is the far edge, 1 the near one) to a sorting order. Orders are at least 50 apart,
-  // so that all parts of a body fit in between.
+  // Converts a depth on the lane (0 is the far edge, 1 the near one) to a sorting order. Different orders are at least
+  // 50 apart, so that all parts of a body fit in between.
   static int Offset01ToSortingOrder(float offset01);
   static void SetSortingOrder(Visual& body, float offset01);
   static void BringToFront(Visual& body);

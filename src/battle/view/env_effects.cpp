@@ -9,7 +9,7 @@ namespace App::Vis {
 namespace {
 
 struct RainProperty {
-  float MaxDirection;  // The angle in degrees.
+  float MaxDirection;  // The angle in degrees, and the speed with which the drops move sideways.
   int Rate;
 };
 constexpr RainProperty rainProperties[] = {{3, 50}, {8, 120}, {12, 200}};
