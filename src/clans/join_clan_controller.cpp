@@ -49,7 +49,8 @@ void JoinClanController::Refresh() {
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
   // Players who have just left a clan may still be tapping. Ignore these taps on the list until they pause, so that
-  // they don't join another clan by accident. Taps outside the list, for example on another section of the lobby, still work.
+  // they don't join another clan by accident. Taps outside the list, for example on another section of the lobby, still
+  // work.
   constexpr float maxDuration = 6, pause = 0.5f;
   Ref<Engine::ScrollView> list = PnlClans->FindInParents<Engine::ScrollView>();
   auto isInList = [&](const Engine::Object& object) { return object.FindInParents<Engine::ScrollView>() == list; };
