@@ -23,7 +23,7 @@ public:
   };
 
   // Activates or removes faults, as the fields of a request to /fault demand. Returns a page that lists the active ones
-  // and explains all others.
+  // and explains all known faults.
   std::string ChangeFaults(const std::map<std::string, std::string>& fields);
 
   // Returns the faults that affect a batch with these actions. Each fault is removed after it has been returned as

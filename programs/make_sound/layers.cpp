@@ -38,7 +38,7 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
       } else if (layer.Wave == "triangle") {
         value = 4 * std::abs(phase - 0.5f) - 1;
       } else if (layer.Wave == "noise") {  // Filtered, so that only frequencies around the pitch remain.
-        // The pitch is limited, because this filter becomes unstable near a sixth of the sample rate.
+        // The pitch is limited, because this filter becomes unstable near a quarter of the sample rate.
         float bandwidth = 2 * std::sin(std::numbers::pi_v<float> * std::min(pitch, Rate / 6.5f) / Rate);
         lowPass += bandwidth * bandPass;
         bandPass += bandwidth * (noise(random) - lowPass - 0.9f * bandPass);

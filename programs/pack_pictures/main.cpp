@@ -294,7 +294,7 @@ public:
       text = WriteRecord(raster).Write() + '\n' + raster.Pixels;
       if (!folder.empty()) Write(path, text);
     }
-    // New drawings are read from their text, too, because that rounds the pivot.
+    // New drawings are read from their text, too, so that they have exactly the same pivot as saved ones.
     size_t line = text.find('\n');
     auto raster = ReadRecord<Raster>(Json::Parse(text.substr(0, line), path.string()));
     raster.Pixels = text.substr(line + 1);

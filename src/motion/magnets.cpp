@@ -40,7 +40,7 @@ void CircleMagnetPlus::Frame() {
 }
 
 // Converts a position on the map to one on the globe, with a formula similar to the inverse Mercator projection. The
-// centre of the map is far south of the equator. The object stands upright on the surface.
+// centre of the map is far south of the equator. Objects stand upright on the southern half of the globe.
 void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
   Vector3 position = magnet.LocalPosition();

@@ -15,7 +15,7 @@ void BootSequence::RunStep(size_t step) {
   }
   int stepRunId = runId;
   Listener listener = [this, step, stepRunId](const StepResult& result) {
-    // Ignore steps of an abandoned run, and steps that report a second result.
+    // Ignore steps of an abandoned run, and steps that have already succeeded.
     if (stepRunId != runId || step != currentStep) return;
     if (result.IsOk) RunStep(step + 1);
     else OnFailed(result);

@@ -39,7 +39,7 @@ public:
   void ClearAllHandlers() { handlers.clear(); }
 
 private:
-  struct EventQueue;  // Filled by the socket's thread.
+  struct EventQueue;  // Filled mostly by the socket's thread.
 
   void HandleEvents();
   void HandleEvent(const PvpServer::Api::PvpServerEvent& event);

@@ -68,7 +68,7 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
   if (!InitController(window, name, param)) {
-    uiManager.Factory.Destroy(object);  // Don't show a window that is only partly initialised.
+    uiManager.Factory.Destroy(object);  // It couldn't be initialised, or has closed itself.
     ActionCloseWindowCalled(name);
     return nullptr;
   }

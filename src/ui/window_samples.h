@@ -8,7 +8,7 @@
 namespace Lib::Ui {
 
 // Functions that create sample parameters for windows, by the window's name. Tools use them to show a single window.
-// Each folder adds the samples for its windows in register.cpp:
+// Each folder adds the samples for its windows where it registers them:
 //
 //   WindowSamples["CardInfoWindow"] = [] { return CardInfoParam{.UnitId = "Canoneer1"}; };
 inline std::map<std::string, std::function<std::any()>> WindowSamples;

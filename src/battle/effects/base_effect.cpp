@@ -157,7 +157,7 @@ bool BaseEffect::HasLostBody() const {
 }
 
 void BaseEffect::Update(float step) {
-  if (isFinishing) {  // Only the EndPart is still visible, until IsOver returns true.
+  if (isFinishing) {  // Finish has replaced BeginPart and LoopPart by EndPart.
     elapsed += step * speed;
     return;
   }
