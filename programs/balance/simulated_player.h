@@ -28,7 +28,7 @@ struct Persona {
 struct BattleSetup {
   const Db::Mission* Mission = nullptr;
   Db::MissionEnvSetup Battlefield;
-  std::string Arena, Event;  // Empty if the battle isn't part of one.
+  std::string Arena, Event;  // Both are empty for battles against villains on the map.
   Db::CustomSettings Rules;
   Usr::Data::UserInfo Player;
   std::optional<Usr::Data::UserInfo> Opponent;  // If unset, the opponent is the villain of the mission.

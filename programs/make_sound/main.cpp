@@ -80,7 +80,7 @@ int main(int count, char** arguments) {
     stereo.SetLoudness(sound.Loudness, sound.IsMusic());
     for (float& value : stereo.Data) value = SoftClip(value);
     IOUtils::CreateFolder(std::filesystem::absolute(outputPath).parent_path());
-    // Music gets a lower quality, about 80 kbit/s, because it is most of what players download.
+    // Music gets a lower quality, about 80 kbit/s, because it is three times as large as all other sounds.
     SaveOgg(stereo, outputPath, sound.IsMusic() ? 0.1 : 0.5);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}: {}\n", inputPath, error.what());

@@ -44,7 +44,7 @@ class CustomVisualDataContainer;
 class CustomVisualData final : public Engine::Component {
 public:
   std::string Type;      // The category.
-  std::string VisualId;  // The item that the slot shows. Empty if it shows its default sprite or nothing.
+  std::string VisualId;  // The chosen item. Empty if the slot shows its default sprite or nothing.
 
   void Refresh(CustomVisualDataContainer& container);
   void LoadVisual(Engine::Object& group, std::string_view defaultVisualId, CustomVisualDataContainer& container);

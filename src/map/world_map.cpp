@@ -71,7 +71,7 @@ void WorldMap::Show(const LeagueTierPair& regionId) {
 void WorldMap::SetMapActive(bool isActive) {
   active = isActive;
   Camera->SetEnabled(isActive);
-  // Other sections cover the scene, so the main camera has nothing to draw.
+  // Something else covers the whole map then, so the main camera has nothing to draw.
   if (Ref<Engine::Object> mainCamera = Engine::World::Current().FindTagged("MainCamera"))
     mainCamera->Get<Engine::Camera>()->SetMask(isActive ? Camera->Mask() : 0);
 }

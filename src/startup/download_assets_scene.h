@@ -5,8 +5,8 @@
 
 namespace App {
 
-// A scene that downloads new assets between a battle and the map. Currently unused, because all assets are installed
-// with the game.
+// A scene that shows the download of new assets between a battle and the map. Currently unused, because all assets are
+// installed with the game.
 class DownloadAssetsScene final : public Engine::Component {
 public:
   void Started() override { Engine::Run(this, CheckAndDownload()); }

@@ -16,7 +16,7 @@ void BlendPixel(uint8_t* pixel, Color color, float opacity) {
   for (size_t i = 0; i < 3; ++i) pixel[i] = uint8_t(float(pixel[i]) * (1 - opacity) + source[i] * 255 * opacity);
 }
 
-// Returns how far a pixel is from the edge of the rounded square. Negative outside.
+// Returns how far a pixel is from the edge of the rounded square, at most cornerRadius. Negative outside.
 float EdgeDistance(int x, int y) {
   constexpr float middle = (cardSize - 1) / 2.f, straightHalf = cardSize / 2.f - cornerRadius;
   // How far the pixel is beyond the straight part of the sides. Both values are positive only in the rounded corners.
