@@ -360,8 +360,8 @@ Account GameServer::RegisterPlayer(const std::string& reasonTextId) {
 std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, int requestId) {
   std::optional<Account> account;
   if (key == "new") {
-    // Create an account even if the batch looks like a repetition, because the first batch is the same on every new
-    // device.
+    // Create an account even if the batch looks like a repetition, because new devices of the same model send the
+    // same first batch.
     account = RegisterPlayer("");
     if (!settings.FirstMission.empty()) CompleteMissionsBefore(*world.Data, *account, settings.FirstMission);
     account->NextRequestId = requestId;

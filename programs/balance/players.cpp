@@ -55,7 +55,7 @@ struct Group {
   std::vector<std::pair<int, std::string>> LongestWaits;  // Each player's longest wait for another victory, in days.
   std::vector<int> FinishDays;                            // The days on which players finished the map.
   std::map<std::string, int> StuckPlayers;  // How many players needed more than four attempts at a mission.
-  std::array<Tally, allCards> Arena;        // By how many of their cards were a level higher than the rest.
+  std::array<Tally, allCards> Arena;        // By the sum of the team's card levels, modulo its size.
   std::vector<Tally> ArenaWeeks;
   std::map<std::string, Tally> Events;  // By mission.
   std::map<std::string, EventStats> EventRounds;

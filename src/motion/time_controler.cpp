@@ -166,8 +166,7 @@ float TimeControler::GetT(float t) const {
   }
 }
 
-// Applies an easing function to `t`. The values of pi are rounded, so curves that return to their start don't quite
-// reach it.
+// Applies an easing function to `t`. The values of pi are rounded, so HalfSin doesn't quite return to its start.
 float TimeControler::GetTByFunction(float t, EaseFunctions easeFunction) {
   t = std::clamp(t, 0.f, 1.f);
   switch (easeFunction) {

@@ -21,7 +21,7 @@ public:
   bool UseAnimations = false;
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Vertices, Close, UseAnimations)
 
-  void AddVertexBetweenClosest(Vector2 position);  // Inserts a vertex into the nearest edge.
+  void AddVertexBetweenClosest(Vector2 position);  // Inserts a vertex into a close edge.
   void RemoveVertexAroundPosition(Vector2 position, float maxDistance);
   std::vector<std::array<int, 3>> Triangles() const;
   void LateFrame() override;

@@ -25,7 +25,7 @@ void UiSprite::Created() {
   if (Ref<Engine::Button> button = Get<Engine::Button>()) button->Clicked.Add<&UiSprite::OnClick>(this);
 }
 
-// Draws the shadows of a figure behind its other sprites, and in any case below `order`.
+// Draws the shadows of a figure behind its other sprites, and in any case below `maxOrder`.
 static void DrawShadowsInBack(const Engine::Object& figure, int maxOrder) {
   auto sprites = figure.FindAllInChildren<SpriteRenderer>(Engine::Include::Inactive);
   int lowestOrder = maxOrder;

@@ -44,7 +44,7 @@ public:
   double UploadSeconds = 0;        // Real time, not CPU time.
   int64_t PixelsSeen = 0;          // The total size of all images that the last camera showed.
   bool ShouldCountPixels = false;  // Whether to count PixelsDrawn.
-  double PixelsDrawn = 0;          // A pixel counts once for each image that covers it.
+  double PixelsDrawn = 0;          // A pixel counts once for each image that is drawn there.
 
   static void ReleaseSurface(uint32_t surface);
 
