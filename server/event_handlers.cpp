@@ -98,7 +98,8 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     const auto& priceTier = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
     context.Pay({.Soft = priceTier.PriceSC, .Hard = priceTier.PriceHC});
   }
-  // 0 if the player has already found the treasure. All others can be found, even with a DropChance of 0.
+  // 0 if the treasure is claimed, which only happens in events without tickets. All others can be found, even with a
+  // DropChance of 0.
   std::vector<double> chances;
   for (int tier = 0; size_t(tier) < tiers.size(); tier++)
     chances.push_back(event.IsTierClaimed(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));
@@ -160,7 +161,8 @@ void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
               reward);
 }
 
-// Returns whether the player is in a battle of this event. A battle that has started in time still counts.
+// Returns whether the player is in a battle of this event. A battle that has started in time still
+// counts for half a day after the event.
 bool IsFightingIn(const RequestContext& context, const ActiveLiveOpsEvent& event) {
   return context.Account.Battle == event.Id && context.Now < event.EndTime + Day / 2;
 }

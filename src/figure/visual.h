@@ -67,7 +67,7 @@ public:
   void OnAdd();                                // Called when the battle has added the body to its list.
   static constexpr float SummonDelay = 0.64f;  // Seconds until a new unit appears, while its summoner makes a gesture.
   void OnSummoned() { motion.StartEntrance(SummonDelay); }
-  // True while the body is still hidden or falling onto the field.
+  // True while the body is still hidden, falling onto the field or growing out of the ground.
   bool IsArriving() const { return motion.IsArriving(); }
   bool IsHidden() const { return motion.IsHidden(); }  // True until it begins to drop in or grow.
   bool IsFrozen() const { return isFrozen; }

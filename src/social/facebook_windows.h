@@ -33,7 +33,7 @@ private:
   FacebookLoginParams loginParams;
 };
 
-// Lists the player's Facebook friends who also play.
+// Lists players who have linked a Facebook account. The server can't find out who is friends with whom.
 class FacebookFriendsController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<UiScrollView> FriendsScrollView;

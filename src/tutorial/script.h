@@ -92,7 +92,7 @@ protected:
   void RunWhenIdle(Step next);                 // Waits until nothing blocks touch input, such as an animation.
   void Highlight(Spotlight::Options options);  // Replaces the previous spotlight.
   void RemoveHighlight();
-  void LockButtons();  // Disables all buttons until UnlockButtons, for at most 10 seconds.
+  void LockButtons();  // Disables all buttons but those of messages until UnlockButtons, for at most 10 seconds.
   void UnlockButtons();
   Ref<Engine::Object> Target() const { return spotlight ? spotlight->Target() : nullptr; }
   void Abort();  // Interrupts the lesson. It is taught another time.

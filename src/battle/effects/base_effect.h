@@ -125,7 +125,7 @@ private:
   Ref<EffectManager> manager;
   std::string id;
   Ref<Visual> attachedBody, other;
-  int attachedBodyId = 0;  // Bodies are reused, too. A reused body has another ID.
+  int attachedBodyId = 0;  // Bodies are reused, too, usually with another ID.
   int useCount = 0;
   int backOrder = 0, frontOrder = 0;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;

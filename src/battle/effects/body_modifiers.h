@@ -25,7 +25,7 @@ public:
 private:
   struct ModifiedBody {
     Ref<Visual> Body;
-    int Id = 0;  // Bodies are reused. A reused body has another ID.
+    int Id = 0;  // Bodies are reused, usually with another ID.
     Modifier Combined, Applied;
     bool IsRequested = false;
   };

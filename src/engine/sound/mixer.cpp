@@ -78,7 +78,7 @@ static bool MixVoice(Mixer::Voice& voice, std::span<float> stereo) {
   size_t frames = stereo.size() / 2, firstFrame = std::min(voice.Delay, frames);
   voice.Delay -= firstFrame;
   float targetGain = voice.IsStopped ? 0 : voice.Controls->Gain * voice.Volume;
-  float gain = voice.Gain < 0 ? targetGain : voice.Gain;  // A new voice has a negative gain, and starts at full volume.
+  float gain = voice.Gain < 0 ? targetGain : voice.Gain;  // If the gain is negative, the voice starts at full volume.
   // Change the volume gradually, because a sudden change would click.
   float gainStep = (targetGain - gain) / float(std::max<size_t>(frames - firstFrame, 1));
   for (size_t i = firstFrame; i < frames; i++) {
