@@ -181,7 +181,7 @@ Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();
   Refresh();
-  SetButtonsEnabled(false);  // Refresh has enabled the buttons again.
+  SetButtonsEnabled(false);  // Refresh may have enabled the upgrade button again.
   inputLock.reset();
   co_await Stats->PlayStatsChangedAnim();
   Perks->PlayNewPerksAnim();

@@ -93,7 +93,7 @@ void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
   showItems({FactionItem, ClassItem});
   bool isSpell = StatsUtils::IsSpell(def);
   if (!isSpell) showItems({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
-  // Spells differ in the rows below. Of these, all other cards only have the cooldown.
+  // The rows below depend on the spell. For all other cards, only the cooldown is added.
   unsigned visibleRows = isSpell ? SpellKind::OfCard(def.PrototypeId).Page : unsigned(SpellKind::Cooldown);
   if (visibleRows & SpellKind::Attack) showItems({AttackItem});
   if (visibleRows & SpellKind::Heal) showItems({HealItem});

@@ -25,7 +25,7 @@ private:
   bool isCountdownRunning = false;
 };
 
-// Controls the button that requests cards from the clan. After a request, it is disabled for some hours.
+// Controls the button that requests cards from the clan. After a request, it is disabled for hours or days.
 class ChatCardRequester : public Tracked {
 public:
   void Init(ChatController& chat);

@@ -106,7 +106,8 @@ void CardRequestController::ShowEpicTimer(bool show) {
   };
   showAmount(LblCommon, "STR_REQUEST_COMMON", "Common");
   showAmount(LblRare, "STR_REQUEST_RARE", "Rare");
-  // Only one of these two labels is visible: the second one while the countdown runs, otherwise the first one.
+  // At most one of these two labels is visible: the first one while epic cards can be requested, the second one during
+  // the countdown.
   showAmount(LblEpic, "STR_REQUEST_EPIC", Epic);
   showAmount(LblEpic2, "STR_REQUEST_EPIC", Epic);
 }

@@ -9,7 +9,7 @@
 namespace App::Ui {
 
 // Keeps a clan's chat up to date. Once a second, asks the server when the chat was last changed, and downloads the
-// whole chat only if there has been a change.
+// whole chat if there has been a change.
 class ClanChat : public Tracked {
 public:
   using Messages = std::vector<Net::Api::ClanChatMessage>;
