@@ -204,7 +204,7 @@ void IapController::RunBuyQueue() {
 // Sends every purchase to the server, even if the game database doesn't contain the product, because the player has
 // paid.
 void IapController::SubmitPurchase(Purchase purchase) {
-  if (!sentPurchases.insert(purchase.Record.PurchaseData).second) return;  // The store reports new purchases twice.
+  if (!sentPurchases.insert(purchase.Record.PurchaseData).second) return;  // The store may report a purchase twice.
   purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);
   // Special packs can contain cards. ShowReward uses the snapshot to find out which of them are new.
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
