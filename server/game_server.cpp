@@ -32,7 +32,7 @@ namespace Server {
 namespace {
 
 constexpr size_t MaxActions = 20;
-// HTTP status codes that only this game uses. It shows an error message for each of them.
+// HTTP status codes that only this game uses. It usually shows an error message for them.
 constexpr int UnknownPlayerStatus = 900, InvalidBatchStatus = 901, WrongSignatureStatus = 903;
 
 WebResponse ErrorResponse(int status, const std::string& message) { return {.Status = status, .Body = message + "\n"}; }

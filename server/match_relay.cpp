@@ -236,7 +236,7 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
         ResolveMatch(*match);
         break;
       }
-      case PvpServerAction::ActionType::SendRecord: break;  // Not needed: the server doesn't evaluate battles.
+      case PvpServerAction::ActionType::SendRecord: break;  // Not needed: the server doesn't evaluate these battles.
     }
   } catch (const Error& error) {
     seat.Socket->SendText(Api::PvpServerException(error.what()).Serialize());

@@ -52,7 +52,7 @@ void MeasureScreens();
 void MeasureMap();
 void MeasureGame(int moves);
 
-// Fills a list with 110 cards from a pool, as the team editor does. Also counts the allocations for finding resources
+// Fills a list with cards from a pool, as the team editor does. Also counts the allocations for finding resources
 // that are already loaded.
 static void MeasureCards(const char* screenshotPath) {
   HostOptions options;

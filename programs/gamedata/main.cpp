@@ -116,7 +116,7 @@ void PrintChest(const Db::Data& data, const std::string& id) {
   }
 }
 
-// Prints the setting called `wanted`, with the value that the game has read.
+// Prints the setting called `wantedName`, with the value that the game has read.
 struct SettingPrinter {
   std::string wantedName;
   bool isFound = false;

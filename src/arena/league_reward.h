@@ -26,7 +26,8 @@ private:
 };
 
 namespace NewArenaUtils {
-Ref<CardController> CreateRewardCard(const std::string& cardId);  // Creates a card that can't be tapped or dragged.
+// Creates a card that can't be dragged. A tap only shows its name.
+Ref<CardController> CreateRewardCard(const std::string& cardId);
 }
 
 }  // namespace App::Ui

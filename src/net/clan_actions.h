@@ -144,7 +144,7 @@ struct ClanChatMessage {
 };
 struct GetClanChatResponse : ActionResponse {
   std::vector<ClanChatMessage> Messages;
-  int64_t LastUpdateTimestamp = 0;  // The version of the chat. "/clanchatpolling" returns the same number.
+  int64_t LastUpdateTimestamp = 0;  // The chat's version. "/clanchatpolling" returns another one if there is news.
   FIELDS(Required("messages", Messages), Required("lastUpdateTimestamp", LastUpdateTimestamp))
 };
 struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent | Transient> {

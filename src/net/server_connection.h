@@ -29,7 +29,7 @@ struct RequestBatchResponse {
   };
   std::vector<Reaction> Reactions;
   std::string Version;  // The version of the game database.
-  std::string Key;      // The player's new key, or empty if it hasn't changed.
+  std::string Key;      // The player's key. Empty if the reply doesn't contain it.
   std::optional<std::string> SessionKey;
 
   static RequestBatchResponse Parse(std::string_view text);  // Throws a JsonError that says what is wrong.

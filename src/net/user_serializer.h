@@ -9,8 +9,8 @@
 
 namespace App::Net {
 
-// Stores the connection's data on this device: the player's keys, the number of the last response, the batch that may
-// not have reached the server, the actions that wait for the next one, and the game database. The profile isn't stored:
+// Stores the connection's data on this device: the player's keys, the number of the next batch, the batch that may not
+// have reached the server, the actions that wait for the next one, and the game database. The profile isn't stored:
 // the server sends it at every start.
 class UserSerializer {
 public:

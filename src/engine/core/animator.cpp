@@ -248,7 +248,8 @@ void ClipPlayer::Enabled() {
 
 void ClipPlayer::Disabled() {
   AnimatorBase::Disabled();
-  if (!Owner()->IsActive()) playingClip = nullptr;  // If only this component was disabled, the clip continues later.
+  // If only this component was disabled, the clip continues later, unless Automatic starts a clip then.
+  if (!Owner()->IsActive()) playingClip = nullptr;
 }
 
 void ClipPlayer::Play(std::string_view name, float normalizedTime) {

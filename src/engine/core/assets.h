@@ -30,7 +30,7 @@ public:
     };
   }
 
-  // For assets that are records in JSON files. Such a file names its kind: {"kind": "Palette", "Ink": "#2b2140"}.
+  // For assets that are records in JSON files. Such a file names its kind: {"kind": "FontSettings", "List": [...]}.
   template <class T>
   void AddRecordLoader(std::string_view kind) {
     AddLoader<T>([this, kind = std::string(kind)](const std::string& path) -> std::unique_ptr<T> {

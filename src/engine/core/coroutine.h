@@ -18,7 +18,7 @@ class CoroutinePromise;
 //
 //   Coroutine FadeIn(Ref<Image> image, float seconds) {  // No references: they may dangle after a wait.
 //     for (float t = 0; image && t < seconds; t += Time.Step) {
-//       image->SetAlpha(t / seconds);
+//       image->Color.a = t / seconds;
 //       co_await NextFrame();
 //     }
 //   }

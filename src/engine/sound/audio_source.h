@@ -21,7 +21,7 @@ public:
 
   bool Loop = false;
   bool PlaysWhilePaused = false;  // Whether it can be heard while the game is in the background.
-  int Priority = 128;             // If too many sounds play at once, those with the highest number are stopped first.
+  int Priority = 128;             // If too many sounds play, high numbers are stopped first, but looping ones last.
 
   // Plays the clip after `delay` seconds, starting `startTime` seconds after its beginning.
   void Play(float delay = 0, float startTime = 0);

@@ -11,7 +11,7 @@ public:
   // From now on, the log is also written to the file log.txt in `folder`. The log of the previous start is kept there
   // as log_previous.txt. If the file can't be created, logs a warning.
   static void Open(const std::string& folder);
-  // Called by Engine::Log for each message. No-op without a file, and if the disk is full.
+  // Called by Engine::Log for each message. No-op without a file, and if the file or the disk is full.
   static void Write(std::string_view message);
 
   static int Descriptor() { return descriptor; }  // -1 if there is no file.
