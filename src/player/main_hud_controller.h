@@ -54,7 +54,7 @@ public:
   void GemsPanelBump();
   void XpPanelBump();
 
-  // Some windows show only a part of the HUD.
+  // Allow windows to show only a part of the HUD. Unused so far.
   std::vector<Panels> GetActiveHudPanels() const;
   void SetHudPanels(const std::vector<Panels>& visiblePanels);
 

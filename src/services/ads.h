@@ -116,7 +116,8 @@ private:
   }
 };
 
-// The ad service of the game. Its events are raised in a later frame, never during a call, except those for banners.
+// The ad service of the game. Its events are raised in a later frame, never during a call. The exceptions are those for
+// banners and UpdateRewardedVideoAvailability.
 class IAds {
 public:
   virtual ~IAds() = default;

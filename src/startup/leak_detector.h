@@ -8,7 +8,7 @@
 namespace App {
 
 // Helps to find leaks: counts the instances of templates, pooled objects and event handlers each time the player enters
-// the lobby, and logs any count that has grown.
+// the lobby, and logs counts that have grown.
 class LeakDetector : public Tracked {
 public:
   explicit LeakDetector(Ref<Lib::Res::ObjectPool> pools);

@@ -95,7 +95,7 @@ void NetCommand::StartListening() {
   };
   session.OnOutdatedRequest.Add(this, onRefused);
   session.OnNetError.Add(this, [onRefused](const Net::NetError& error) {
-    constexpr int refusedCode = 0;  // After all other errors, the request is sent again, so the scenario can continue.
+    constexpr int refusedCode = 0;  // After most other errors, the request is sent again, so the scenario can continue.
     if (error.Code == refusedCode) onRefused(error.Message);
   });
 }

@@ -90,7 +90,7 @@ protected:
 };
 
 // A command that sends a request to the server once the player is signed in. A restart of the game can lose the
-// response, but not the request, which reaches the server after the restart.
+// response and, if the action is Transient, also the request.
 class NetCommand : public Command {
 public:
   float NetDelay = 5;  // Additional seconds of game time before the request.

@@ -104,7 +104,8 @@ void Spotlight::Show() {
   if (mask) mask->SetEnabled(false);
 }
 
-// Disables all buttons of the screen except those of the target, and watches whether the player taps one of them.
+// Disables all buttons of the screen except those of messages and of the target, and watches whether the player taps
+// one of the target's.
 void Spotlight::EnableOnlyTarget() {
   otherButtons = Ui::EnableAllButtons(false);
   otherButtons.Perform();

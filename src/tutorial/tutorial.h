@@ -48,7 +48,7 @@ private:
   FlowV3 flow;
   TutorialDef def;
   Part* activeLesson = nullptr;  // The lesson that is running, about to start, or next in its group.
-  bool isStarting = false;       // True while a lesson starts. UI events that it sends itself are ignored.
+  bool isStarting = false;       // Set while most lessons start, to ignore the UI events that they send.
 };
 
 }  // namespace App::Tut

@@ -67,7 +67,7 @@ public:
 
   virtual void Load() {}
   virtual void Open() {}     // Called whenever the section is opened.
-  virtual void Refresh() {}  // Updates the section. Also called before Open, except on the first visit.
+  virtual void Refresh() {}  // Updates the section. Also called before Open, unless Load has just been called.
   virtual void Close() {}    // Called when another section replaces this one.
   virtual void OnButtonPress(MainFrameButton&) {}
   virtual bool CanClose() { return true; }

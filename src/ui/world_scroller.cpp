@@ -50,7 +50,7 @@ void ScrollObject::CalculateBoxCollider() {
   for (const auto& sprite : sprites) length += isRow ? SizeOf(*sprite).x : SizeOf(*sprite).y;
   Vector2 first = SizeOf(*sprites[0]);
   ObjectSize->Size += isRow ? Vector2(length, first.y) : Vector2(first.x, length);
-  // Items are positioned by their centres, so the box begins half an item before the first position.
+  // Items are positioned by their centres, so the box begins half an item before the origin.
   if (isRow) ObjectSize->Offset.x = ObjectSize->Size.x / 2 - first.x / 2;
   else ObjectSize->Offset.y = ObjectSize->Size.y / 2 - first.y / 2;
 }
