@@ -70,7 +70,7 @@ struct LiveOpsEventTier : EventPrize {
   float DropChance = 0;
   int PriceHC = 0;
   int PriceSC = 0;
-  // The cards whose kills bring points until this tier is reached: their ids, separated by commas.
+  // The cards whose kills bring points until this tier is claimed: their ids, separated by commas.
   std::string HunterId;
   FIELDS_WITH_BASE(EventPrize, Points, DropChance, PriceHC, PriceSC, HunterId)
 

@@ -45,7 +45,7 @@ public:
   Requirement CreateRequirement(std::string_view key) const;  // A number is a level, a text is the id of a mission.
 
   // When each feature is unlocked.
-  Requirement ShopLockedLevelOrMission;
+  Requirement ShopLockedLevelOrMission;  // Not used: the shop is always open.
   Requirement PartyLockedLevelOrMission;
   Requirement ClanLockedLevelOrMission;
   Requirement ArenaLockedLevelOrMission;

@@ -29,7 +29,7 @@ struct StoreItem {
          HCDiscountTimestamp, SCDiscountTimestamp, Bonus, BonusTimestamp)
 };
 
-// Something that the shop sells for real money, for example gems.
+// Something that the shop sells for real money, for example gems. Also the free gems (type "free").
 struct StorePackage {
   std::string ID;  // The id of the product in the store.
   std::string Type;

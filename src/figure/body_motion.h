@@ -7,8 +7,9 @@
 namespace App::Vis {
 
 // Moves a body in reaction to hits, landings and neighbours, in addition to its animation. An attacker's upper body
-// stops for a moment when its weapon hits. A unit that is hit bends backwards from the hips, slides back, and swings
-// past its original position once; heavy units move less. Bodies also step aside so that they don't cover each other.
+// stops for a moment when its weapon first hits. A unit that is hit bends backwards from the hips, slides back, and
+// swings past its original position once; heavy units move less. Bodies also step aside so that they don't cover each
+// other.
 class BodyMotion {
 public:
   static constexpr float WalkingSpeed = 2.6f;  // When stepping aside, in world units per second.

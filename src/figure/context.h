@@ -26,7 +26,7 @@ protected:
 
 // Connects a body to its battle. Bodies in menus have no context, so they have no sounds, effects or health bars.
 struct Context : Tracked {
-  Ref<IEffectManager> Effects;  // Null until the battle has created it.
+  Ref<IEffectManager> Effects;  // Null until the battlefield has been loaded.
   Ref<IBattleSounds> Sounds;
   float SpeedCoef = 1;  // The speed of the battle, which all bodies follow.
 

@@ -146,7 +146,7 @@ void DynamicMaterial::DoColor(::Color color, float duration, float delay) {
 
 static const char* ToOnOff(bool on) { return on ? "On" : "Off"; }
 
-// Returns all settings in the format that SetColorCode reads.
+// Returns the settings in the format that SetColorCode reads.
 std::string DynamicMaterial::GetColorCode() const {
   auto toByte = [&](float channel) { return MathUtil::ConvertToByte(channel); };
   return fmt::format("{}|{}|{}|{:02X}{:02X}{:02X}{:02X}|{}|{}|{}|{}|{}", ToOnOff(FastBlendModes),

@@ -7,8 +7,8 @@ namespace Lib::Res {
 
 constexpr const char* IndexName = "PngCache.txt";
 
-// Returns the path of a stored image. Throws an Error for names that could lead out of the folder, because the names
-// come from the server.
+// Returns the path of a stored image. The names come from the server, so this rejects those that could be absolute
+// paths. DataFolder rejects "..".
 static std::string ImageFilePath(const std::string& name) {
   if (name.find_first_of("\\:") != name.npos || name.starts_with('/'))
     throw Error("\"" + name + "\" isn't a valid name for an image");

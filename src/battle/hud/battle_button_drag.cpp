@@ -82,7 +82,8 @@ bool BattleButtonDrag::IsOnField(const PointerEvent& event) const {
   return hasLeft && GetRelativeHeight(event) >= dragThreshold;
 }
 
-// Ends the drag as if the finger had been released at the bottom of the screen, so the card isn't played.
+// Ends the drag as if the finger had been released at the bottom of the screen. A touch that can still be a tap counts
+// as one.
 void BattleButtonDrag::UnDrag() {
   if (isDragging) drag->OnEndDrag({});
 }

@@ -50,8 +50,8 @@ private:
   bool glowing = false;
 };
 
-// With the feature ABEnergyPresets, energy recharges at three speeds. This shows the speed of each segment by its
-// colour.
+// Colours the segments by three recharge speeds. Only with the feature ABEnergyPresets, which doesn't change the speeds
+// themselves: EnergyPreset::NonLinearEnergies does.
 class NonLinearEnergyAddon final : public Engine::Component {
 public:
   std::string SlowSegmentFill, NormalSegmentFill, FastSegmentFill;  // The names of styles.

@@ -14,7 +14,7 @@ namespace App::Battle {
 
 namespace {
 
-// In live events and demonstration battles, the AI's energy recharges as in this league.
+// Determines the AI's initial energy in demonstration battles. Its energy recharges equally fast in all leagues.
 constexpr int EventLeague = 3;
 
 const Db::UserLevelDefinition& GetLevelDefinition(const Usr::Data::UserInfo& player, const Db::Data& data) {

@@ -126,7 +126,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateEnemyUnit(const Db::EnemyDefi
                                                              float powerCoef) const try {
   const Db::UnitDefinition& definition = data.Units[unit.UnitId];
   auto stats = CreateUnitFromDefinition(definition, unit.ExtraPerks, unit.Level);
-  // In the game database, 0 means that a value isn't set.
+  // For `powerCoef` and the overrides below, 0 means that the value isn't set.
   float power = powerCoef > 0.001F ? powerCoef : 1;
   stats->Attack = Round(power * (unit.DamageModifier * float(stats->Attack)));
   stats->Health = Round(power * (unit.HealthModifier * float(stats->Health)));

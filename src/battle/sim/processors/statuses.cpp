@@ -35,7 +35,7 @@ void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
     lookup.StatusManager->Disable(entity, duration);
     lookup.Team[entity] = FlipSide(lookup.Team[entity]);
   };
-  constexpr int pause = 50;  // Milliseconds. The unit can't act for a moment when it changes sides.
+  constexpr int pause = 50;  // Milliseconds. The unit can't act for a moment when mind control begins.
   lookup.StatusMindControl.OnAdded.Add([=](int entity) { switchSide(entity, pause); });
   lookup.StatusMindControl.OnRemoved.Add([=](int entity) { switchSide(entity, 0); });
 }
