@@ -20,9 +20,10 @@
 namespace App {
 
 // Returns a made-up result of a battle in the arena, to show the windows without a battle.
-static std::shared_ptr<const Vis::BattleResult> SampleResult() {
-  Ui::Data::ChestData reward({.Soft = 340, .Hard = 4, .Experience = 25}, "");
-  reward.Trophies = 28;
+static std::shared_ptr<const Vis::BattleResult> SampleResult(Vis::ResultStatus status = Vis::ResultStatus::Won) {
+  bool isWon = status == Vis::ResultStatus::Won;
+  Ui::Data::ChestData reward(isWon ? Db::Reward{.Soft = 340, .Hard = 4, .Experience = 25} : Db::Reward(), "");
+  reward.Trophies = isWon ? 28 : -18;
   Game().PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, reward);
   auto battle = std::make_shared<Vis::PostBattleModel>();
   battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
@@ -30,6 +31,7 @@ static std::shared_ptr<const Vis::BattleResult> SampleResult() {
   battle->BattleRecord.Mode = Battle::BattleModes::Sync;  // So that no window waits for a response from the server.
   battle->InputBattleParams->Arena = Db::Globals::FIRST_ARENA;
   auto result = std::make_shared<Vis::BattleResult>();
+  result->Status = status;
   result->PostBattleModel = battle;
   return result;
 }
@@ -41,8 +43,8 @@ void RegisterBattleScreens(Engine::World& world) {
   classes.Add<Ui::ScoreItem, Ui::VersusWindowController, Ui::VersusWindowView, Ui::WinLoseController>();
   classes.Add<Ui::WinLoseView>();
 
-  for (const char* window : {"EndlessRewardWindow", "LoseWindow"})
-    Lib::Ui::WindowSamples[window] = [] { return SampleResult(); };
+  Lib::Ui::WindowSamples["EndlessRewardWindow"] = [] { return SampleResult(); };
+  Lib::Ui::WindowSamples["LoseWindow"] = [] { return SampleResult(Vis::ResultStatus::Lost); };
   for (const char* window : {"PostBattleWindow", "PostBattleWindowNoEggs"}) {
     Lib::Ui::WindowSamples[window] = [window] {
       Ui::PostBattleController::Params params;
