@@ -220,7 +220,7 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
   return &context.Profile.LiveOpsEvents.back();
 }
 
-// Removes news that has ended. Of all live events, only the latest one is news. So players who come back after a while
+// Removes outdated news. Of all live events, only the latest one is news. So players who come back after a while
 // read about the current one.
 void RemoveOldNews(RequestContext& context) {
   auto& messages = context.Profile.Inbox.Messages;

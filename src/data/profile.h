@@ -111,7 +111,7 @@ public:
   std::vector<Item> Items() const;
 };
 
-// Section "progress": the player's progress on the map.
+// Section "progress": what the player has achieved on the map and in battles.
 struct Progress {
   int MapLeague = 1;
   int MapRegion = 1;

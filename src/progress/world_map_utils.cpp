@@ -39,8 +39,8 @@ static const Db::MapLeagueRewards& GetReward(int leagueIndex) {
   throw Error("the game database has no reward for league " + std::to_string(leagueIndex + 1) + " of the map");
 }
 
-// Other regions stay closed until a certain mission of the first one has been won, because their files may still have
-// to be downloaded.
+// Other regions stay closed until a certain mission of the first one has been won. If their files ever have to be
+// downloaded, that mission leaves time for it.
 static bool IsWholeMapOpen() { return Player().IsMissionFinished(Player().Data.Globals.AssetBundlesCheck); }
 
 // Returns the position of a mission among the main missions for which `isCounted` returns true, or -1.

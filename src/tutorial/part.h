@@ -20,7 +20,8 @@ struct Trigger {
   bool IsEqual(const Trigger& fired) const;
 };
 
-// A lesson: when it starts, what it does, and what ends it. A finished lesson isn't taught again.
+// A lesson: when it starts, what it does, and what ends it. A finished lesson isn't taught again, unless the
+// player leaves the game in the middle of its group.
 class Part : public Tracked {
 public:
   using Action = std::function<void()>;

@@ -300,7 +300,7 @@ void GameSceneController::OnPauseClick() {
   UiManager::Current()->WindowManager.OpenWindow(PauseMenu, params);
 }
 
-// If the player switches to another app, opens the pause menu.
+// If the player switches to another app on a phone, or minimises the window, opens the pause menu.
 void GameSceneController::Paused(bool isPaused) {
   if (isPaused && battle && !battle->IsPaused() && !battle->BattleLogic()->GameOver) OnPauseClick();
 }
