@@ -123,7 +123,7 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     if (attempt == 0 || std::abs(candidate.TeamPower - target.Power) < std::abs(best.TeamPower - target.Power))
       best = std::move(candidate);
   }
-  // For each card that the player has levelled up, one card of the opponent is higher. Otherwise, the last of eight
+  // The fraction of the level decides how many cards are one level higher. If it were rounded, the last of eight
   // level-ups would make the opponents harder all at once.
   double cardsAtNextLevel = (target.Level - std::floor(target.Level)) * double(best.Units.size());
   AdjustCardLevels(context, best, target.RaisedCards + cardsAtNextLevel);

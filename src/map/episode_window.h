@@ -16,7 +16,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnContinue;
   RequiredRef<Engine::Image> ImgEpisode;
   RequiredRef<Engine::Image> ImgBg;  // Covers the illustration until it has been loaded.
-  RequiredRef<Engine::Image> Mask;   // Clips the whole content. Its fill shrinks to close the window.
+  RequiredRef<Engine::Image> Mask;   // Clips the illustration. Its fill shrinks to close the window.
   FIELDS_WITH_BASE(WindowController, WaitDurationSec, FadeDurationSec, BtnContinue, ImgEpisode, ImgBg, Mask)
 
   void Created() override;

@@ -32,7 +32,7 @@ public:
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
-// A small image beside a pin that shows the reward for the first victory. While it is touched, a popover lists the
+// A small image beside a pin that shows the reward for the first victory. When it is touched, a popover lists the
 // contents. Beside a camp, it is only decoration.
 class MapIcon final : public Engine::Component {
 public:

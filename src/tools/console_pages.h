@@ -40,7 +40,7 @@ private:
   std::deque<LogRecord> logs;  // The latest records.
   Vector2 scrollPosition;
   std::string filterMask;
-  bool follow = false;  // If true, the list always scrolls to the newest record.
+  bool follow = false;  // If true, each new record scrolls the list to the end.
 };
 
 // Shows the frames per second.

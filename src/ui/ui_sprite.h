@@ -8,8 +8,8 @@
 
 namespace Lib::Ui {
 
-// A panel that shows a figure as in a battle, for example an upgraded hero or the player's summoner. If the player taps
-// it, the figure shows its attack, unless OnSpriteClick has listeners.
+// A panel that shows a figure as in a battle, for example an upgraded hero or the player's summoner. If the panel has a
+// button, a tap calls OnSpriteClick, or shows the figure's attack if nobody listens.
 class UiSprite final : public Engine::Component {
 public:
   float ScaleFactor = 1;

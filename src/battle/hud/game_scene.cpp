@@ -50,7 +50,7 @@ void GameSceneView::AddUnit(BattleButtonView& card) {
   card.Owner()->SetParent(&slot, Engine::KeepTransform::Local);
   card.Owner()->SetLocalScale(scale);
   card.Owner()->SetLocalPosition({});
-  // The other cards wait in hidden slots until they get into the hand.
+  // The other cards wait in hidden slots until it is their turn.
   if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < CardSwitcher::HandSize);
   unitCnt++;
 }

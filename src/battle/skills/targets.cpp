@@ -58,7 +58,7 @@ void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.Effe
 
 void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  // The foremost unit at the beginning of this step. It may have died since then.
+  // The foremost target at the beginning of this step. It may have died since then.
   int first = searcher.memory.FirstUnit(searcher.side);
   context.EffectTarget = context.Lookup->Health.Has(first) ? first : -1;
 }

@@ -121,7 +121,7 @@ void OcclusionCuller::Band::Hide(Span columns, uint32_t rows, uint32_t allRows) 
 void OcclusionCuller::BeginFrame(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;
-  bandHeight = std::clamp(height / 90, 8, 31);  // At most 31, because the rows are bits of a uint32_t.
+  bandHeight = std::clamp(height / 90, 8, 31);  // Less than the 32 bits of `1u << bandHeight`.
   bands.resize(size_t((height + bandHeight - 1) / bandHeight));
   for (Band& band : bands) {
     band.Hidden.clear();
