@@ -49,7 +49,7 @@ struct PowerBand {
   double MinRatio;  // The power of the player's team, divided by that of the opponent's team.
 };
 inline constexpr std::array<PowerBand, 4> PowerBands = {
-    {{"Brave", 0}, {"Tough", 0.75}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
+    {{"Brave", 0}, {"Tough", 11.0 / 14}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
 size_t FindPowerBand(double powerRatio);  // Returns an index into PowerBands.
 
 // Prints how often decks with each card win, in many battles between random decks: 50 % means that the card is as good
