@@ -14,7 +14,7 @@ class BodyMotion {
 public:
   static constexpr float WalkingSpeed = 2.6f;  // When stepping aside, in world units per second.
 
-  // A weight of 1 is an adult human. `ground` is moved along with the body when it steps aside.
+  // `weight` comes from Visual::Weight. `ground` is moved along with the body when it steps aside.
   void Init(Engine::Object& body, float weight, Ref<Engine::Object> ground);
   void StartHitStop();  // Holds the upper body for a moment, to emphasise the first hit.
   // Makes the body react to a hit. `strength` is the share of its health that it has lost.

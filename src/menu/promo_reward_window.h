@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// "PromoRewardWindow": shows a reward as a row of cards.
+// "PromoRewardWindow": shows a reward as cards.
 class PromoRewardController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> LblMessage;

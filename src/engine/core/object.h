@@ -21,7 +21,7 @@ class Object final : public Transform, public Tracked {
 public:
   static Ref<Object> New(std::string name, Ref<Object> parent = nullptr);
 
-  std::string Name;  // Windows, buttons and pools are identified by this name. Find is case-sensitive.
+  std::string Name;  // Windows and buttons are identified by this name. Find is case-sensitive.
   std::string Tag;
   int Layer = 0;  // Determines which cameras see it: see layers.h.
   const int64_t Id;
