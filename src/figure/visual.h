@@ -127,7 +127,7 @@ public:
   float Step() const;                             // The duration of this frame in the battle's time. 0 during a pause.
   void KillAfterLostBattle();                     // Lets the unit fall. From then on, it ignores the simulation.
   bool IsDead() const;
-  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // About 1 for a goblin.
+  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // Compared with a goblin.
   bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
   // Moves the visible body along the lane, so that neighbours don't cover each other. Its position in the simulation

@@ -70,7 +70,7 @@ void PauseMenuController::Quit() {
   Context->WindowManager->CloseWindow(Name(), /*immediately*/ true);
   if (!session) return;
   std::shared_ptr<Vis::PreBattleModel> battle = session->BattleParams();
-  if (!battle->EventId.empty()) {  // In live events with a score, it counts even so.
+  if (!battle->EventId.empty()) {  // In live events, points that were already won count.
     // Players still see the end of the battle and the result, so it has to continue.
     session->Resume();
     return session->QuitEventBattle();

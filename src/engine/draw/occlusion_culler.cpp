@@ -121,7 +121,7 @@ void OcclusionCuller::Band::Hide(Span columns, uint32_t rows, uint32_t allRows) 
 void OcclusionCuller::BeginFrame(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;
-  bandHeight = std::clamp(height / 90, 8, 31);  // Less than the 32 bits of `1u << bandHeight`.
+  bandHeight = std::clamp(height / 90, 8, 31);  // Below 32, so that `1u << bandHeight` works.
   bands.resize(size_t((height + bandHeight - 1) / bandHeight));
   for (Band& band : bands) {
     band.Hidden.clear();
