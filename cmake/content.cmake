@@ -1,7 +1,6 @@
 # Generates the content that nobody writes by hand, such as images, bodies, sounds and fonts, in build/content. The
 # icons and fonts come from the packages in content/package.json, which are installed in the build folder and never
 # committed.
-find_program(NPM npm REQUIRED)
 set(CONTENT ${PROJECT_BINARY_DIR}/content)
 set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
 set(RUN_CACHED ${PROJECT_SOURCE_DIR}/tools/run_cached)  # Reuses earlier results for the same inputs.
@@ -11,6 +10,21 @@ set(LOCK ${PROJECT_SOURCE_DIR}/content/package-lock.json)
 # still run if the project is moved.
 file(RELATIVE_PATH source_content ${PROJECT_BINARY_DIR} ${PROJECT_SOURCE_DIR}/content)
 file(CREATE_LINK ${source_content} ${PROJECT_BINARY_DIR}/source_content SYMBOLIC)
+
+# DEBUG=ON tools/build uses the content of another build folder.
+set(CONTENT_BUILD "" CACHE STRING "Next to this build folder: the one that contains the content. Default: this one")
+if(CONTENT_BUILD)
+  foreach(name content downloads)
+    if(NOT EXISTS ${PROJECT_BINARY_DIR}/${name})
+      file(CREATE_LINK ../${CONTENT_BUILD}/${name} ${PROJECT_BINARY_DIR}/${name} SYMBOLIC)
+    endif()
+  endforeach()
+  add_custom_target(content)
+  add_custom_target(content_test)
+  return()
+endif()
+
+find_program(NPM npm REQUIRED)
 
 # generator(make_sound USES base): defines a program that generates content. The generated files depend on a copy of the
 # program in build/generators. The copy is replaced only if the program itself has changed, so most changes to shared
