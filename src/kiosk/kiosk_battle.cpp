@@ -73,7 +73,7 @@ void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::Batt
     card->View->SetLevel(Translate("STR_LEVEL") + " " + std::to_string(level));
     buttons.push_back(card);
   }
-  EnemyNoCostEnergyBar->Summoner = &enemy;
+  ConnectEnergyBar(*EnemyNoCostEnergyBar, enemy, enemySummoner);
   PlayerProfile->PlayerName->SetText(Translate("STR_PLAYER_1"));
   EnemyProfile->PlayerName->SetText(Translate("STR_PLAYER_2"));
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "battle/effects/base_effect.h"
+#include "engine/draw/particles.h"
 
 namespace App::Vis {
 
@@ -27,14 +28,28 @@ private:
 // shortly before.
 class WordEffect final : public EffectComponent {
 public:
-  std::string Text;  // The text's key.
-  FIELDS(Text)
+  std::string Text;               // The text's key.
+  bool ShouldWaitForPass = false;  // Shows the word when the body runs past an opponent for the first time.
+  Ref<Engine::SpriteRenderer> Bubble;  // Optional. Becomes as wide as the text.
+  FIELDS(Text, ShouldWaitForPass, Bubble)
 
   void Run(BaseEffect& effect) override;
   void Update(BaseEffect& effect, float elapsed) override;
 
 private:
-  bool isShown = false;
+  void Show(BaseEffect& effect, float elapsed);
+  bool isWaiting = false, isShown = false;
+  float startTime = 0;
+};
+
+// Emits the effect's particles only while its body walks.
+class WalkEffect final : public EffectComponent {
+public:
+  void Created() override;
+  void Update(BaseEffect& effect, float elapsed) override;
+
+private:
+  std::vector<Ref<Engine::ParticleSystem>> particles;
 };
 
 }  // namespace App::Vis
