@@ -174,7 +174,7 @@ const createTemplate = (name, effect) => {
     const sprite = (name, Order) => ({ SpriteRenderer: { Sprite: SPRITES + name, ...inFront(Order) } });
     children.Word = wordAt(0.75, {
       WorldText: { Font: 'Fonts/Text', Size: 0.42, Color: '#4a3b63', ...inFront(2) },
-      children: { Bubble: sprite('shout', 0), Tail: { at: [0, -0.42], ...sprite('shout_tail', 1) } },
+      children: { Bubble: sprite('shout', 0), Tail: sprite('shout_tail', 1) },
     });
   }
   const higherLevels = levels ? levelParts(levels, effect.impactTime, effect.range) : [];
@@ -197,7 +197,9 @@ const createTemplate = (name, effect) => {
     ...(bodyChanges && { BodyModifierEffect: bodyChanges }),
     ...(blast && { BlastEffect: { Start: effect.impactTime || 0, Reach: effect.range || 1.5, ...blast } }),
     ...(word && { WordEffect: { Text: word } }),
-    ...(shout && { WordEffect: { Text: shout, ShouldWaitForPass: true, Bubble: 'Word/Text/Bubble' } }),
+    ...(shout && {
+      WordEffect: { Text: shout, ShouldWaitForPass: true, Bubble: 'Word/Text/Bubble', Tail: 'Word/Text/Tail' },
+    }),
     ...(effect.isForWalking && { WalkEffect: {} }),
     ...(effect.changesSide && { FlipEffect: {} }),
     ...(shakes && { ShakeEffect: shakes.map(({ start, ...rest }) => ({ ...(start && { Start: start }), ...rest })) }),

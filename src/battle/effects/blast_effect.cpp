@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battle/effects/effect_manager.h"
+#include "battle/view/battle_env.h"
 #include "engine/core/frame_time.h"
 #include "engine/draw/world_text.h"
 #include "figure/defs.h"
@@ -41,8 +42,8 @@ static bool IsPassingOpponent(const BaseEffect& effect) {
   float direction = runner->ColorSide() == Battle::CombatSide::Player ? 1 : -1;
   return std::ranges::any_of(effect.Manager().Fighters(), [&](const Ref<Visual>& body) {
     float distance = (body->Position - runner->Position) * direction;
-    return body->Type == VisType::Unit && body->ColorSide() != runner->ColorSide() && !body->IsDead() &&
-           distance > 0 && distance < reach;
+    return body->Type == VisType::Unit && body->ColorSide() != runner->ColorSide() && !body->IsDead() && distance > 0 &&
+           distance < reach;
   });
 }
 
@@ -80,7 +81,7 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
   if (parentScale.x == 0 || parentScale.y == 0) return;
   float scale = elapsed < popTime ? Lerp(popScale, 1.f, elapsed / popTime) : 1;
   label->Owner()->SetLocalScale({scale / parentScale.x, scale / parentScale.y, 1});
-  label->Owner()->SetRotation(tilt);
+  label->Owner()->SetRotation(Bubble ? 0 : tilt);
   Ref<Engine::Camera> camera = ScreenEffects::FindCamera(effect.Manager().CurrentEnv());
   if (camera) {
     Rect view = camera->View();
@@ -89,10 +90,27 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
     float maxX = std::max(minX, view.x + view.width - halfWidth);
     label->Owner()->SetX(std::clamp(label->Owner()->Parent()->Position().x, minX, maxX));
   }
+  if (Bubble) PlaceBubble(effect);
   label->Color.a = std::clamp(1 - ((elapsed - visibleTime) / fadeTime), 0.f, 1.f);
   for (const Ref<Engine::SpriteRenderer>& part : label->Owner()->FindAllInChildren<Engine::SpriteRenderer>())
     part->Color.a = label->Color.a;
   if (label->Color.a == 0) label->Owner()->SetActive(false);
+}
+
+// Puts the bubble above the heads of all units of normal size, so that it doesn't cover anybody. Its tail reaches down
+// to the speaker.
+void WordEffect::PlaceBubble(const BaseEffect& effect) {
+  constexpr float unitHeight = 1.7f, minTailLength = 0.3f;
+  Engine::Object& text = *Bubble->Owner()->Parent();
+  float headY = text.Parent()->Position().y, bottomY = headY + minTailLength;
+  if (Ref<BattleEnv> env = effect.Manager().CurrentEnv()) {
+    float farEdgeY = env->Offset01ToPosY(0);
+    bottomY = std::max(bottomY, farEdgeY + unitHeight);
+  }
+  text.SetY(bottomY + Bubble->Size.y / 2);
+  float tailLength = bottomY - headY;
+  Tail->Size = {Tail->Sprite->Size().x, tailLength};
+  Tail->Owner()->SetPosition({text.Parent()->Position().x, headY + tailLength / 2, 0});
 }
 
 void WalkEffect::Created() {

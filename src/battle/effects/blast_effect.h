@@ -28,16 +28,18 @@ private:
 // shortly before.
 class WordEffect final : public EffectComponent {
 public:
-  std::string Text;               // The text's key.
+  std::string Text;                // The text's key.
   bool ShouldWaitForPass = false;  // Shows the word when the body runs past an opponent for the first time.
-  Ref<Engine::SpriteRenderer> Bubble;  // Optional. Becomes as wide as the text.
-  FIELDS(Text, ShouldWaitForPass, Bubble)
+  // Optional: a speech bubble, which becomes as wide as the text, and its tail.
+  Ref<Engine::SpriteRenderer> Bubble, Tail;
+  FIELDS(Text, ShouldWaitForPass, Bubble, Tail)
 
   void Run(BaseEffect& effect) override;
   void Update(BaseEffect& effect, float elapsed) override;
 
 private:
   void Show(BaseEffect& effect, float elapsed);
+  void PlaceBubble(const BaseEffect& effect);
   bool isWaiting = false, isShown = false;
   float startTime = 0;
 };

@@ -195,11 +195,12 @@ void GameSceneController::ConnectEnergyBar(NewEnergyBar& bar, const Battle::Batt
                                            Ref<Vis::Visual> summoner) {
   bar.Summoner = &owner;
   auto showEnergy = [this, bar = Ref<NewEnergyBar>(&bar), summoner](Battle::IVisualUnit* receiver, float energy) {
-    if (!bar || !summoner || receiver != summoner.Get()) return;
+    if (!battle || !bar || !summoner || receiver != summoner.Get()) return;
     // The battlefield and the HUD have cameras of their own. If the summoner isn't in view, start at the screen's edge.
-    Vector2 start = battle->BattleVisual()->Context.Env->BattleCamera->Main()->ToViewport(summoner->Center()->Position());
-    start = {std::clamp(start.x, 0.f, 1.f), std::clamp(start.y, 0.f, 1.f)};
+    Ref<Engine::Camera> fieldCamera = battle->BattleVisual()->Context.Env->BattleCamera->Main();
     Ref<Engine::Camera> hudCamera = UiManager::Current()->SceneCanvas->Camera;
+    Vector2 start = fieldCamera->ToViewport(summoner->Center()->Position());
+    start = {std::clamp(start.x, 0.f, 1.f), std::clamp(start.y, 0.f, 1.f)};
     bar->ReceiveEnergy(energy, hudCamera->ViewportToWorld(start, bar->Owner()->Position().z));
   };
   battle->BattleLogic()->Events.OnEnergyForDamage.Add(this, showEnergy);

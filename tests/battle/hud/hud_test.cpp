@@ -611,8 +611,9 @@ TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
 TEST_F(HudTest, ShowsUnitsThatRunPastAndEnergyForDamage) {
   for (bool hasDefender : {true, false}) {
     std::string defend = hasDefender ? R"({"side": "left", "card": "Knight1"}, )" : "";
-    std::string battle = R"({"length": 15, "mission": "", "seed": 3, "right": {"cards": [{"id": "Goblin1"}]}, "commands": [)" +
-                         defend + R"({"side": "right", "card": "Goblin1"}]})";
+    std::string battle =
+        R"({"length": 15, "mission": "", "seed": 3, "right": {"cards": [{"id": "Goblin1"}]}, "commands": [)" + defend +
+        R"({"side": "right", "card": "Goblin1"}]})";
     StartBattle({"Knight1"}, "{}", "GameRandomDeck", battle.c_str());
     auto isShouting = [this] {
       return std::ranges::any_of(world.GetAll<Vis::WordEffect>(), [](const Ref<Vis::WordEffect>& word) {
