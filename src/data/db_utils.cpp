@@ -47,7 +47,7 @@ const Entry& AtOrLast(const std::vector<Entry>& list, int index, std::string_vie
 
 }  // namespace
 
-// Returns the default key with which the world document is signed.
+// Returns the default signing key of the world document.
 std::string DBUtils::GetId() { return "q7RmX2vKc9TzLw4BnYe8HsJp3DfGa6Ut"; }
 
 const UnitStatsProgression::Progression& DBUtils::StatsByLevel(std::string_view rarity) const {

@@ -37,7 +37,7 @@ struct TimedUserEffect {
 struct PlayerInfo {
   std::string Name;
   std::string Id;  // The public id.
-  int Level = 0;   // From 1. 0 until the server has sent it.
+  int Level = 0;   // At least 1, but 0 until the server has sent it.
   int CurrentXp = 0;
   bool Vip = false;
   bool VipAutoRenew = false;

@@ -35,8 +35,8 @@ ENUM_NAMES(ConditionTypes, LessThan, LessOrEqual, Equal, EqualOrGreater, Greater
 struct ScriptedAITransition {
   ScriptedAIEvent Event = {};
   // The threshold of the event, such as seconds or a share of the lane. For kills, it combines two numbers: the lowest
-  // 8 bits are the number of kills, and the next 8 bits select a card of the enemy's team, starting with 1, or any card
-  // with 0.
+  // 8 bits are the number of kills, and the next 8 bits are the 1-based index of a card in the enemy's team, or 0 for
+  // any card.
   float Param = 0;
   ConditionTypes ConditionType = {};
   int NextState = 0;                 // -1 if the state was deleted.

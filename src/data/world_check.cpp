@@ -159,7 +159,7 @@ constexpr const char* positiveSettings[] = {"EnergyRechargeSpeedMs", "EnergyMax"
                                             "FrozenTickMs",          "DecayTick",
                                             "MeteorFrequency",       "MeteorTimeUntilMaxRate"};
 
-// A lesson must not start before the feature that it explains is unlocked.
+// A tutorial must not start before the feature that it explains is unlocked.
 struct LessonUnlock {
   const char* lesson;
   const char* setting;

@@ -97,7 +97,7 @@ ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   while (!unsentActions.empty() && actions.Size() < MaxBatchSize) {
     Json action = std::move(unsentActions.front());
     unsentActions.pop_front();
-    action.Set("id", int(actions.Size()) + 1);  // The ids count from 1 in each batch.
+    action.Set("id", int(actions.Size()) + 1);  // The ids are 1-based in each batch.
     actions.Add(std::move(action));
   }
   return {.Data = WriteBatch(std::move(actions)), .IsFromEarlierRun = true};

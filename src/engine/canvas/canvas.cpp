@@ -104,7 +104,8 @@ void Canvas::FitToCamera() {
 
 Rect Canvas::WorldBounds() const {
   Ref<Rectangle> rect = Get<Rectangle>();
-  if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};  // Never skip it as invisible.
+  // Huge, so that it is never skipped as invisible.
+  if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
   // Objects on a canvas may extend beyond its rectangle, so return larger bounds.
   float worldScale = std::abs(Owner()->World().xAxis.x);
   return BoundsOf(*rect, /*margin*/ std::max(rect->Size().x, rect->Size().y) * worldScale);

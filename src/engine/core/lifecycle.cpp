@@ -284,7 +284,7 @@ void Lifecycle::DestroyNow(Object& object) {
   for (int round = 0; round < 10 && RunEndHooks(object); round++) {
     // Repeat this, because hooks can add something that has to be destroyed, too.
   }
-  if (object.isDestroyed) return;  // A hook has destroyed its parent, and the object with it.
+  if (object.isDestroyed) return;  // A hook has destroyed the object's parent, and the object with it.
   Object* parent = object.parent;
   Detach(object);
   MarkDestroyed(object);

@@ -17,7 +17,7 @@ namespace Engine {
 namespace {
 
 constexpr char32_t spriteCharacter = 0xFFFC;
-constexpr float spriteHeight = 1.1f;  // Of images in the text, relative to its size.
+constexpr float spriteHeight = 1.1f;  // The height of images in the text, relative to the text size.
 
 // Decodes the character at `position` and moves `position` to the next one. Returns U+FFFD for invalid bytes.
 char32_t DecodeUtf8(std::string_view text, size_t& position) {
