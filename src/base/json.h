@@ -116,9 +116,9 @@ public:
   // Accepts comments and trailing commas. `name` identifies the text in error messages, such as its file or URL.
   static Json Parse(std::string_view text, std::string_view name = "JSON");
 
-  // Turns null into an object. If the member exists, it keeps its position.
+  // Sets a member. If the member exists, it keeps its position. If this value is null, it becomes an object first.
   void Set(std::string_view name, Json member);
-  void Add(Json item);  // Turns null into a list.
+  void Add(Json item);  // Appends an item. If this value is null, it becomes a list first.
   void Remove(std::string_view name);
 
   // Merges `changes` into this value: objects are merged member by member, and all other values are replaced.

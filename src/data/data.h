@@ -91,7 +91,8 @@ public:
 
   // Chests.
   Table<SlotChestDefinition> SlotChests;
-  // For each chest type, the chest that players get in each arena league. Their highest league counts.
+  // For each chest type, the chest that players get in each arena league. The highest league that a player has reached
+  // counts.
   Table<std::vector<std::string>> SlotChestProgression;
   Table<std::vector<std::string>> ChestChain;
   Table<std::vector<ChestItemList>> ChestContent;

@@ -257,7 +257,7 @@ const LeagueDefinition& DBUtils::GetLeague(std::string_view arena, int leagueInd
 int DBUtils::GetMissionNumber(std::string_view missionId) const {
   const Mission* mission = data.Missions.Find(missionId);
   if (!mission) return -1;
-  if (mission->League == 0) return 0;  // It isn't on the map.
+  if (mission->League == 0) return 0;  // The mission isn't on the map.
   int earlierRegions = mission->Tier - 1;
   for (int league = 1; league < mission->League && size_t(league) <= data.MapProgress.size(); league++) {
     earlierRegions += int(data.MapProgress[size_t(league) - 1].size());

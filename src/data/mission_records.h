@@ -111,7 +111,7 @@ struct EnvDb {
 // The battlefield of one battle.
 struct MissionEnvSetup {
   std::string EnvironmentId;
-  std::string EnvMissionId;  // The mission whose battlefield it is.
+  std::string EnvMissionId;  // The mission to which the battlefield belongs.
   int Length = 0;
   FIELDS(Named("environment", EnvironmentId), Named("envMissionId", EnvMissionId), Named("envLength", Length))
 };

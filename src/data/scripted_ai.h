@@ -74,7 +74,7 @@ struct ScriptedAIPattern {
   // units are. For each card of the enemy, this is the minimum number of seconds between two such uses, or 0 if the
   // card isn't for defence.
   std::vector<float> DefenceSpawnRate;
-  int BeginningState = 0;  // If there is no such state, the one with the lowest id is the first.
+  int BeginningState = 0;  // The id of the first state. If it doesn't exist, the state with the lowest id is the first.
   std::map<int, AIState> States;
   std::vector<ScriptedAITransition> GlobalTransitions;
   FIELDS(Name, EnemyTeam, OverrideWithPvpAI, DirectSpawnRate, DefenceSpawnRate, BeginningState, States,

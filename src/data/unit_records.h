@@ -89,7 +89,7 @@ struct PerkDefinition {
   std::string Name;
   std::string Icon;
   std::string Description;
-  std::string ReplacesPerk;  // A unit with this perk loses the other one.
+  std::string ReplacesPerk;  // The id of another perk, which a unit with this perk loses.
   bool ShowInGUI = false;
   FIELDS(Id, Name, Icon, Description, ReplacesPerk, ShowInGUI)
 };

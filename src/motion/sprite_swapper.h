@@ -54,7 +54,7 @@ private:
   int currentTicks = 0;
 };
 
-// Returns its object to the pool, or destroys it, when all its particles are gone.
+// Removes its object when all its particles are gone: returns it to its pool, or destroys it if it has none.
 class DestroyOnFinishParticle final : public Engine::Component {
 public:
   void Created() override;

@@ -71,7 +71,7 @@ void ServerQueue::ResumeEarlierRun() {
   hasLookedForStoredBatch = true;
   std::ranges::move(session.Store.ReadWaitingActions(), std::back_inserter(unsentActions));
   auto storedBatch = session.Store.ReadLastRequest();
-  // A batch with another number was already answered.
+  // If the stored batch has another number, the server has already replied to it.
   if (storedBatch && storedBatch->RequestId == lastResponseId)
     SendBatch({.Data = storedBatch->Data, .IsFromEarlierRun = true});
 }

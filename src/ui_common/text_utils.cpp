@@ -17,7 +17,7 @@ using Lib::Ui::Translate;
 
 namespace {
 
-// A term of the game database, and its text key.
+// A term of the game database, and the key of its translation.
 struct Term {
   std::string_view value;
   std::string_view key;

@@ -138,7 +138,7 @@ Pixels BoxStyle::Draw(int width, int height, float scale) const {
   if (Shadow > 0) {
     Shape shadow = whole;
     shadow.top += Shadow * scale;
-    shadow.bottom += (Shadow - 1) * scale;  // The soft edge extends it by another unit.
+    shadow.bottom += (Shadow - 1) * scale;  // The soft edge extends the shadow by another unit.
     Paint(pixels, shadow, {OutlineColor.r, OutlineColor.g, OutlineColor.b, 0.3f}, 2 * scale);
   }
   if (Outline > 0) Paint(pixels, whole, OutlineColor);

@@ -10,7 +10,7 @@
 namespace Engine {
 namespace {
 
-std::vector<Canvas*> canvases;  // All that are enabled.
+std::vector<Canvas*> canvases;  // All enabled canvases.
 uint32_t orderVersion = 0;      // Incremented by MarkOrderDirty.
 
 Rect BoundsOf(const Rectangle& rect, float margin) {
@@ -124,7 +124,7 @@ float Canvas::RasterScale(const Engine::Camera& camera) const {
 }
 
 const std::vector<Canvas::Step>& Canvas::Steps() {
-  uint64_t version = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;  // Differs if either of them has changed.
+  uint64_t version = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;  // Changes with either of the two counters.
   if (version != stepsVersion) {
     steps.clear();
     stepsVersion = version;

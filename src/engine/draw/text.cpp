@@ -113,7 +113,7 @@ std::string Text::PlainText() const {
     int moreBytes = 1;
     if (c >= 0x800) moreBytes = 2;
     if (c >= 0x10000) moreBytes = 3;
-    unsigned lengthBits = 0xFF00u >> (moreBytes + 1) & 0xFF;  // As many ones as the character has bytes.
+    unsigned lengthBits = 0xFF00u >> (moreBytes + 1) & 0xFF;  // One set bit for each byte of the character.
     text += char(lengthBits | c >> (6 * moreBytes));
     while (moreBytes-- > 0) text += char(0x80 | (c >> (6 * moreBytes) & 0x3F));
   }

@@ -44,7 +44,7 @@ public:
     int Layer = -1, Left = 0, Top = 0;         // Layer is -1 while the image isn't stored.
     // How many times the stored image has been halved, and how many times it may be halved without looking blurred.
     int BaseMip = 0, TargetMip = 0;
-    bool IsUploaded = false;  // Whether the pixels are already at this position.
+    bool IsUploaded = false;  // Whether the pixels have been uploaded to this position.
     bool IsRemoved = false;
     int64_t LastSeenFrame = -1000;
 
