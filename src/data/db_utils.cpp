@@ -178,7 +178,8 @@ int DBUtils::GetPvpRefreshCost() const { return data.Globals.SCCostForPvpRefresh
 
 // Enemies.
 
-// In all leagues, the regular speed is that of the player's energy. BattleConfig can change it for some missions.
+// In all leagues, the energy of AI opponents normally recharges as fast as the player's. BattleConfig can change this
+// for some missions.
 float DBUtils::GetAiEnergyFlow(int) const { return data.Globals.EnergyRechargeSpeedMs; }
 
 int DBUtils::GetInitialAIEnergy(int league) const {

@@ -213,7 +213,7 @@ public:
   virtual void Visit(const VipRenewedMessage&) {}
 };
 
-// Section "inbox".
+// The profile's section "inbox".
 class UserInbox {
 public:
   int LastId = 0;

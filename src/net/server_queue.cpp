@@ -60,7 +60,7 @@ void ServerQueue::Update() {
     hasNewOrders = false;
     SendBatch(std::move(batch));
   } else if (hasLookedForStoredBatch && hasNewOrders) {
-    // Not before ResumeEarlierRun has read the actions of the last run, because this overwrites them.
+    // Do this only after ResumeEarlierRun has read the actions of the last run, because this overwrites them.
     hasNewOrders = false;
     session.Store.SaveWaitingActions(WaitingActions());
   }

@@ -41,7 +41,7 @@ public:
 
   const App::Experimentation* Experimentation = nullptr;
 
-  // These two functions create a figure with the same body as in battles.
+  // These two functions create a figure that looks the same as in battles.
   Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
   Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
   // Passes the object that lists all clothes of a category. Creates it if the scene doesn't contain it yet.

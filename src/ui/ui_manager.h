@@ -15,7 +15,8 @@
 
 namespace Lib::Ui {
 
-// The interface through which screens use the tutorial, which is in a higher layer.
+// The interface through which screens use the tutorial. They can't use it directly, because it is in a higher layer of
+// the code.
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;

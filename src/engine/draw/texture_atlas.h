@@ -23,7 +23,7 @@ public:
   // Mipmap levels, each half as large as the one before. Images can be drawn at an eighth of their size without loss of
   // quality.
   static constexpr int Levels = 4;
-  // Space around each layer, and at the right and the bottom of each image. Positions are multiples of it.
+  // Space around each layer, and at the right and the bottom of each image. Positions are multiples of this value.
   static constexpr int Gap = 1 << (Levels - 1);
   static constexpr int MaxImageSize = LayerSize - 2 * Gap;  // Longest side of an image.
 
