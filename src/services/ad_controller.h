@@ -67,7 +67,7 @@ bool CanShowShopRewardedVideo();  // If true, players have to watch an ad to get
 
 // Both functions block touch input while the ad is shown. If no ad is available, they don't call their callback.
 // ShowRewardedVideo calls it only if the player has watched the whole video. ShowInterstitial shows an ad only after a
-// battle for which CanShowInterstitial has returned true, and returns whether it does.
+// battle for which CanShowInterstitial has returned true, and returns whether an ad is shown.
 void ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched);
 bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);
 }  // namespace AdHelper

@@ -41,10 +41,10 @@ void IronSourceBannerAds::SubscribeToEvents() {
   sdk->OnBannerLoad.Add(this, [this](bool hasLoaded) {
     isLoaded = hasLoaded;
     isLoading = false;
-    if (hasLoaded && !isShown) sdk->HideBanner();  // It was only preloaded.
+    if (hasLoaded && !isShown) sdk->HideBanner();  // The banner was only preloaded.
   });
   sdk->OnBannerPresented.Add(this, [this] {
-    if (!isShown) sdk->HideBanner();  // The game has hidden it in the meantime.
+    if (!isShown) sdk->HideBanner();  // The game has hidden the banner in the meantime.
   });
 }
 
@@ -52,7 +52,7 @@ void IronSourceBannerAds::OnInitialized() {
   if (!AutoPreload) return;
   Engine::CallLater(this, float(AutoPreloadDelay), [this] {
     Load(PreloadPosition, PreloadSize);
-    Hide(PreloadPosition);  // Only preload it. ShowIfReady displays it later.
+    Hide(PreloadPosition);  // Only preload the banner. ShowIfReady displays it later.
   });
 }
 
@@ -140,7 +140,7 @@ void IronSourceRewardedVideoAds::ReportResult(bool isCompleted) {
 }
 
 void IronSourceRewardedVideoAds::OnClosed() {
-  if (currentVideoId) ReportResult(false);  // A reward would have reset the ID.
+  if (currentVideoId) ReportResult(false);  // The ID is still set, so there was no reward.
   OnVideoClosedSignal();
   OnVideoLoadedChangeSignal(IsLoaded());
 }
