@@ -128,7 +128,7 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
 void ItemChestCardController::ShowGear() {
   const std::vector<Db::SummonerGearDefinition>& allGear = Player().Data.SummonerGear;
   auto gear = std::ranges::find(allGear, Id, &Db::SummonerGearDefinition::ID);
-  bool isUnknown = gear == allGear.end();  // The game database lacks it.
+  bool isUnknown = gear == allGear.end();  // The game database lacks this item.
   if (isUnknown) ImgIcon->SetSprite(Context->AsyncFactory->GetPlaceholderIcon());
   else if (gear->Type == "bodyId") ShowBody();
   else ShowClothing(gear->Type, gear->Icon);

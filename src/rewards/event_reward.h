@@ -55,7 +55,7 @@ public:
   };
 
   std::vector<Slot> Slots;
-  RequiredRef<Engine::Label> PositionText;  // "Top 4-10"
+  RequiredRef<Engine::Label> PositionText;  // Such as "Top 4-10".
   Ref<Engine::Label> NameText;              // Optional. The name of the last reward.
   RequiredRef<Engine::Image> BgImage;
   Ref<Engine::Image> ShieldImage;

@@ -46,7 +46,7 @@ void OpenOfferWallButton::OnClick() {
   Ref<IAds> ads = AGame::Service<IAds>();
   bool hasOpened = ads && ads->ShowOfferWallIfReady(PlacementID);
   if (!hasOpened) SignalOfferWallAvailable();  // Despite its name, this event reports a failure.
-  UpdateState(false);                          // Until the ad network reports a new state.
+  UpdateState(false);                          // Unavailable until the ad network reports a new state.
 }
 
 void OpenOfferWallButton::UpdateState() {

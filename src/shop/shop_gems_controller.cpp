@@ -57,7 +57,7 @@ Ref<ShopCardController> ShopGemsController::ShowGemPack(const ShopItemData& data
   Ref<ShopCardController> card =
       isNew ? items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, data.ID)) : *found;
   card->Init(data);
-  // The button of the free gems keeps the name by which lessons find it.
+  // The button of the free gems keeps the name by which the tutorial finds it.
   if (data.StoreType != Free) card->View->BtnBuy->SetName("Btn_" + data.ID);
   if (!isNew) return card;
   card->View->BtnBuy->Clicked.Add(this, [this, card] {

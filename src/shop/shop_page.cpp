@@ -26,7 +26,7 @@ void ShopPage::UpdateLayout(Engine::Rectangle& page) {
     float Left, Height, Scale;
   };
   const float halfWidth = (shelvesWidth - Gap) / 2;
-  const float scale = std::min(1.f, halfWidth / posterWidth);  // Of the posters below the shelves.
+  const float scale = std::min(1.f, halfWidth / posterWidth);  // The scale of the posters below the shelves.
   const float secondLeft = shelvesLeft + (halfWidth - posterWidth * scale) / 2;
   const float thirdLeft = secondLeft + halfWidth + Gap;
   Column columns[] = {{Padding.Left, 0, 1}, {secondLeft, shelvesHeight, scale}, {thirdLeft, shelvesHeight, scale}};
