@@ -120,7 +120,7 @@ std::string GetParamText(ParamType type, const std::string& param) {
     case ParamType::Spell: return TextUtils::GetSpellName(param);
     case ParamType::Chest: return TextUtils::GetChestType(param);
     case ParamType::Mission:
-      // The same number as on the map. For missions that aren't there, GetMissionNumber returns 0, so use their order.
+      // The number on the map. For missions that aren't on the map, GetMissionNumber returns 0, so use their order.
       return std::to_string(std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));
     case ParamType::Literal: break;
   }
@@ -191,7 +191,7 @@ TaskDescription GetTaskDescription(const Task& task) {
   Lib::Res::TextManager::Tokens tokens;
   if (!task.Param.empty() && !kind.Token.empty())
     tokens.emplace_back(kind.Token, highlight(GetParamText(kind.Param, task.Param)));
-  bool hasValueToken = kind.Token == "value" && !task.Param.empty();  // Added above.
+  bool hasValueToken = kind.Token == "value" && !task.Param.empty();  // This token has been added above.
   if (!hasValueToken) tokens.emplace_back("value", highlight(TextUtils::GetNumberWithSpacing(task.Count)));
   return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(textKey), tokens), kind.HasShowBtn};
 }
