@@ -53,7 +53,7 @@ void VyxOMatSession::Prepare(Battle::BattleHost& host) {
 
 static void ReopenTeamSelection() {
   Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
-  // It is still open if the battle couldn't be set up.
+  // The window is still open if the battle couldn't be set up.
   windows.CloseWindow("VyxOMatVersusWindow", /*immediately*/ true);
   windows.OpenWindow("VyxOMatVersusWindow");
 }

@@ -30,7 +30,7 @@ public:
   void PlayLockAnim();
   Engine::Coroutine PlayUnlockAnim();
   Engine::Coroutine PlayPopInAnimation();    // Makes the portal appear.
-  Engine::Coroutine PlayJumpOutAnimation();  // Makes it disappear, because the league continues in another region.
+  Engine::Coroutine PlayJumpOutAnimation();  // Hides the portal, because the league continues in another region.
   void AnimationEnded(const std::string& name);
 
   void Created() override;

@@ -17,7 +17,7 @@ struct PacksTest : RunningGame {
            std::to_string(lastsUntil) + ", " + more + "}";
   }
   void OfferToRichPlayer(std::vector<Message> packs) {
-    // Unlocks the shop. Its lessons are finished below.
+    // Unlocks the shop. The shop's tutorials are marked as finished below.
     Context().User->Actions->Accounts->ApplyCheat(true, false, {});
     Lib::DbDictionary<std::string, bool> lessons;
     for (const Db::TutorialStep& step : Context().User->Data.TutorialFlow) lessons.Set(step.Id, true);
