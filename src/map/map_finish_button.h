@@ -14,7 +14,7 @@ namespace App::Map {
 class MapFinishButton final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Sign;       // Stands in front of the portal. Its position depends on the region.
-  RequiredRef<Engine::Object> Enpowered;  // The additional effects.
+  RequiredRef<Engine::Object> Enpowered;  // The effects that appear when the league's quests are done, too.
   RequiredRef<Engine::Animator> Animator;
   RequiredRef<Engine::BoxCollider> Collider;  // Enabled while the portal is open.
   FIELDS(Sign, Enpowered, Animator, Collider)

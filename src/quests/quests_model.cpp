@@ -184,7 +184,7 @@ TaskDescription GetTaskDescription(const Task& task) {
   if (kind.Text.empty()) return {};
   std::string_view textKey = kind.Text;
   if (!task.Param.empty() && !kind.TextWithParam.empty()) textKey = kind.TextWithParam;
-  // This task counts ranged opponents if its parameter is "true", and all others if it is "false".
+  // This task counts ranged opponents if its parameter is "true", and all other opponents if it is "false".
   if (type == TaskType::killedMinionRanged && task.Param != "true") textKey = "KILLED_MINION_CLOSE_COMBAT_NEW";
 
   auto highlight = [](const std::string& value) { return "<color=#FFCA11FF>" + value + "</color>"; };

@@ -63,7 +63,7 @@ public:
   float CardScale = 0.7f;
   FIELDS(Slots, PositionText, NameText, BgImage, ShieldImage, ShieldText, CardScale)
 
-  // These ignore slots that the row doesn't have.
+  // These functions ignore slots that the row doesn't have.
   void SetImage(Ref<const Engine::Sprite> sprite, int slot);
   void SetGameObject(Ref<Engine::Object> object, int slot);
   void SetCount(int count, int slot);

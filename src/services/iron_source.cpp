@@ -147,7 +147,7 @@ void IronSourceRewardedVideoAds::OnClosed() {
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
   double now = Engine::Time.UnscaledNow;
-  // The service may never report the end of a video, so don't wait for it longer than this.
+  // The service may never report the end of a video, so wait for it no longer than MaxSeconds.
   bool isVideoRunning = currentVideoId && now - showTime < App::ServiceTimeout::MaxSeconds;
   if (!IsLoaded() || isVideoRunning) return false;
   currentVideoId = uniqueVideoId;

@@ -21,7 +21,7 @@ void ShopPage::UpdateLayout(Engine::Rectangle& page) {
   const float shelvesLeft = Padding.Left + posterWidth + Gap;
   const float shelvesWidth = page.Size().x - Padding.Right - shelvesLeft;
 
-  // Posters go into the shortest of three columns: on the left, or one of two below the shelves.
+  // Each poster goes into the shortest of three columns: one is on the left, the other two are below the shelves.
   struct Column {
     float Left, Height, Scale;
   };
