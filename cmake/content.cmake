@@ -142,6 +142,13 @@ foreach(description ${descriptions})
     DEPENDS ${MAKE_SOUND} ${description} COMMENT "Rendering the sound ${name}" VERBATIM)
 endforeach()
 
+# Delete the sounds whose description has been deleted. They would replace files with the same names in content/Audio.
+file(GLOB_RECURSE old_sounds ${CONTENT}/Audio/*.ogg)
+list(REMOVE_ITEM old_sounds ${sounds})
+foreach(sound ${old_sounds})
+  file(REMOVE ${sound})
+endforeach()
+
 # The world document and the text tables. Each is combined from all files of its folder: content/gamedata/**.json and
 # content/texts/English/**.json. The folders are dependencies as well, so that deleted files are noticed.
 set(world)
