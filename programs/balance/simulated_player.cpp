@@ -379,35 +379,27 @@ bool SimulatedPlayer::FightInEvent() {
   return hasFought;
 }
 
-// Prepares a battle with the same rules as in the game. In the arena and in events, battles against another player's
-// team ignore the rules of the mission.
+// Prepares a battle with the same rules as in the game.
 BattleSetup SimulatedPlayer::PrepareBattle(const MissionStart& start, const std::string& arena,
                                            const std::string& event, const Usr::Data::UserInfo* opponent) {
   const Db::Mission& mission = data.Missions[start.MissionTemplate];
-  bool ignoresMissionRules = opponent && arena != data.Globals.MapArena;
   Server::RequestContext context(account, data, store, now);
-  BattleSetup battle{.Mission = &mission,
-                     .Battlefield = start.EnvSetup,
-                     .Arena = arena,
-                     .Event = event,
-                     .Rules = data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve",
-                                                              ignoresMissionRules ? "" : mission.Id, &context.User),
-                     .Player = RefreshInfo(),
-                     .Opponent = std::nullopt};
-  if (opponent) battle.Opponent = *opponent;
-  return battle;
-}
-
-void BattleSetup::Configure(BattleConfig& config) const {
-  if (Opponent) config.InitPvpBattle(BattleModes::Pvp, Arena, Player, *Opponent, false, Mission, &Battlefield);
-  else config.InitScriptedBattle(Player, Mission, &Battlefield);
-  if (!Event.empty()) config.MarkAsEventBattle(Event);
+  BattleConditions conditions{.Mode = opponent ? BattleModes::Pvp : BattleModes::Pve,
+                              .Mission = mission.Id,
+                              .Battlefield = start.EnvSetup,
+                              .Arena = arena,
+                              .Event = event,
+                              .Player = DescribePlayer(context.User)};
+  if (opponent) conditions.Opponent = *opponent;
+  Db::CustomSettings rules = conditions.SelectRules(data, &context.User);
+  return {&mission, std::move(conditions), std::move(rules)};
 }
 
 double BattleSetup::PowerRatio(const Db::Data& data) const {
-  int opponentPower = Opponent ? data.Utils.CalculateTeamPower(Opponent->Units)
+  const auto& opponent = Conditions.Opponent;
+  int opponentPower = opponent ? data.Utils.CalculateTeamPower(opponent->Units)
                                : data.Utils.CalculateTeamPower(Mission->EnemyTeam->Units);
-  return double(Player.TeamPower) / std::max(1, opponentPower);
+  return double(Conditions.Player.TeamPower) / std::max(1, opponentPower);
 }
 
 Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
@@ -426,8 +418,9 @@ Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
     auto makeBeginner = [=](BattleLogic& logic, int botSeed) { return MakeBeginner(logic, reactionMs, botSeed); };
     if (reactionMs > 0) bots.MakeLeftBot = makeBeginner;
   }
-  Outcome outcome = PlayBattle(
-      data, battle.Rules, seed++, [&](BattleConfig& config) { battle.Configure(config); }, bots);
+  int battleSeed = seed++;
+  Outcome outcome =
+      PlayBattle([&] { return battle.Conditions.Configure(data, battle.Rules, battleSeed); }, battleSeed, bots);
   now += outcome.Seconds() * 1000;
   return outcome;
 }
