@@ -126,17 +126,16 @@ private:
 
   // Makes the cards ready one after the other, so that there is time to explain each of them.
   void PrepareCards() {
-    constexpr int startEnergy = 6, secondCardRange = 5;
+    constexpr float startEnergy = 6;
     cardCount = std::min(CardButtons().size(), ReadyTimes.size());
     Battle::TutorialAccess& access = Logic().TutorialAccess;
     for (size_t i = 0; i < cardCount; ++i) {
       if (i == 0) access.SetCharge(*CardButtons()[i], 1);
       else access.SetChargeByRemainingTime(*CardButtons()[i], ReadyTimes[i]);
     }
-    access.SetEnergy(Logic().LocalPlayerId(), startEnergy);
-    if (cardCount < 2) return;
-    // As the lesson explains, the second unit fights from behind the first one.
-    if (auto stats = access.GetUnitStatsOfEntity(CardButtons()[1]->Entity)) stats->Range = secondCardRange;
+    // Never more than in other battles, because the server wouldn't accept cards that cost more than that.
+    int summoner = Logic().LocalPlayerId();
+    access.SetEnergy(summoner, std::min(startEnergy, Logic().GetBattleModel(summoner)->Energy().CurrentCharge));
   }
 
   void PromptCard(size_t card, const char* text) {

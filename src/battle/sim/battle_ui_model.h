@@ -65,6 +65,7 @@ private:
   bool HasLimitedUses() const;
   bool IsUnitAvailable(int button) const;
   int GetPendingCost() const;
+  int GetTriggerTime() const;
   void CastCard(BattleUiButtonModel& button);
   bool TryConsumeUse(BattleUiButtonModel& button);
   void UseUnitButton(BattleUiButtonModel& button);
