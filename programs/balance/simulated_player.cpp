@@ -1,5 +1,7 @@
 #include "simulated_player.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <random>
@@ -67,6 +69,7 @@ int SimulatedPlayer::MissionsWon() const {
 template <class Request>
 bool SimulatedPlayer::SendRequest(const Request& request, Json* response) {
   Server::RequestContext context(account, data, store, now);
+  context.SimulationVersion = SimulationVersion;
   context.Random.seed(++serverSeed);
   Json action = Net::ActionTypeOf<Request>().Request.Write(&request);
   action.Set("type", Request::Type);
@@ -84,6 +87,16 @@ std::optional<typename Request::Response> SimulatedPlayer::RequestBattle(const R
   Json response;
   if (!SendRequest(request, &response)) return std::nullopt;
   return ReadRecord<typename Request::Response>(response);
+}
+
+// Throws an Error if the server's replay contradicts the result of the battle.
+template <class Request>
+void SimulatedPlayer::ReportBattle(Request request, const Outcome& outcome) {
+  request.Record = outcome.Record;
+  request.BattleKey = Net::NetActions::MushBattle(outcome.Record, data);
+  SendRequest(request);
+  if (account.LastToleratedAt > 0)
+    throw Error(fmt::format("The server's replay of battle {} has another result", seed - 1));
 }
 
 Usr::Data::UserInfo SimulatedPlayer::RefreshInfo() {
@@ -307,11 +320,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   BattleSetup battle = PrepareBattle(*start, arena, /*event*/ "", isDuel ? &opponent : nullptr);
   if (OnFirstAttempt && std::ranges::count(Attempts, &mission, &Attempt::Mission) == 0) OnFirstAttempt(battle);
   Outcome outcome = Fight(battle);
-  std::string signature = Net::NetActions::MushBattle(outcome.Record, data);
-  SendRequest(FinishMissionRequest{.LevelId = mission.Id,
-                                   .Record = outcome.Record,
-                                   .BattleKey = signature,
-                                   .PveCamp = !isDuel});  // True for all battles against the game's villains.
+  ReportBattle(FinishMissionRequest{.LevelId = mission.Id, .PveCamp = !isDuel}, outcome);
   bool isWon = IsFinished(mission.Id);
   if (!isWon) {
     lossesToday++;
@@ -330,9 +339,7 @@ void SimulatedPlayer::FightInArena() {
   Outcome outcome = Fight(PrepareBattle(start, arena, /*event*/ "", &opponent));
   int previousTrophies = Trophies(), levels = 0;
   for (const auto& card : RefreshInfo().Units) levels += card.Level;
-  std::string signature = Net::NetActions::MushBattle(outcome.Record, data);
-  SendRequest(FinishPvpMissionRequest{
-      .Arena = arena, .Record = outcome.Record, .PvpMissionId = start.PvpMissionId, .BattleKey = signature});
+  ReportBattle(FinishPvpMissionRequest{.Arena = arena, .PvpMissionId = start.PvpMissionId}, outcome);
   ArenaFights.push_back({day, levels, Trophies() > previousTrophies});
 }
 
@@ -350,8 +357,7 @@ bool SimulatedPlayer::PlayEventMission(const std::string& eventId, const Db::Liv
   if (!start) return false;
   auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
   Outcome outcome = Fight(PrepareBattle(*start, std::string(Db::Globals::EVENT), eventId, opponent));
-  std::string signature = Net::NetActions::MushBattle(outcome.Record, data);
-  SendRequest(FinishEventMissionRequest{.EventId = eventId, .Record = outcome.Record, .BattleKey = signature});
+  ReportBattle(FinishEventMissionRequest{.EventId = eventId}, outcome);
   // In scored events, only the points count, no matter who wins.
   if (!definition.IsScored()) EventFights.emplace_back(start->MissionTemplate, outcome.Win() == 1);
   return true;

@@ -83,6 +83,8 @@ private:
   bool SendRequest(const Request& request, Json* response = nullptr);
   template <class Request>
   std::optional<typename Request::Response> RequestBattle(const Request& request);
+  template <class Request>
+  void ReportBattle(Request request, const Outcome& outcome);
   Usr::Data::UserInfo RefreshInfo();
   bool IsUnlocked(const Db::Requirement& requirement) const;
   bool IsFinished(const std::string& mission) const;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "battle/scenario/conditions.h"
 
 namespace App::Battle {
@@ -15,5 +17,15 @@ MissionRecordData Replay(const BattleConditions& conditions, const Db::Data& dat
 
 // The seed that the record contains, or nothing if it comes from a game without this feature or was forged.
 std::optional<int> SeedOf(const MissionRecordData& record);
+
+enum class MatchResult { Undecided, LeftWon, RightWon, Draw };
+// Computes a real-time match until `duration`, in milliseconds. `uses` are the messages with which the battle server has
+// sent the players' cards to them. The player in `conditions` is the summoner on the left.
+MatchResult ReplayMatch(const BattleConditions& conditions, const Db::Data& data, const Db::CustomSettings& rules,
+                        int seed, std::span<const Json> uses, int duration);
+
+// Plays a whole battle in which an AI also plays the user's cards. For tests and benchmarks that need a genuine record.
+MissionRecordData PlayAutomatically(const BattleConditions& conditions, const Db::Data& data,
+                                    const Db::CustomSettings& rules, int seed);
 
 }  // namespace App::Battle
