@@ -102,8 +102,7 @@ TEST_F(AimTest, DelayedSpellsStrikeWhereWalkingUnitsWillBe) {
 
 TEST_F(AimTest, SpellHitsUnitsThatMoveDifferently) {
   // The wolf runs past all units to the summoner.
-  StartBattle({"Lightning1", "Wolf1", "Knight1"},
-              R"({"MinionPerks": {"Wolf1": [{"Perk": "Siege1", "Star": 1}]}, "Perks": {"Siege1": {}}})");
+  StartBattle({"Lightning1", "Wolf1", "Knight1"}, R"({"MinionPerks": {"Wolf1": [{"Perk": "Siege1", "Star": 1}]}})");
   Cast("Lightning1", 3);
   EXPECT_NEAR(WaitForStrike(), 3, 0.01f);  // Nobody is there.
 
