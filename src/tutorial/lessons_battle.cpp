@@ -422,8 +422,9 @@ public:
   using LessonScript::LessonScript;
 
 protected:
+  // After `maxGestureDuration` seconds, a tap continues the battle, too.
   void ExplainGesture(NaratorEmotion emotion, const char* text, const char* animation,
-                      void (Vis::BattleEnv::*allowOtherGesture)(bool)) {
+                      void (Vis::BattleEnv::*allowOtherGesture)(bool), float maxGestureDuration = 15) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
     constexpr bool logicOnly = false;
@@ -441,7 +442,6 @@ protected:
       Narrate(line);
       Ref<Engine::Rectangle> hand = ShowHand(animation);
       if (session && session->IsPaused()) LockButtons();
-      constexpr float maxGestureDuration = 15;
       line.IsCaption = false;
       Engine::CallLater(hand, maxGestureDuration, [=, this] { AllowToContinue(line, session); });
     });
@@ -468,6 +468,7 @@ private:
 
   // Lets players continue with a tap if they can't make the gesture, for example because they have no mouse wheel.
   void AllowToContinue(const NarratorLine& line, Ref<Vis::IBattleSession> session) {
+    UnlockButtons();  // Wick's window is a button, too.
     Narrate(line, [session] {
       if (session) session->Resume();
     });
@@ -543,7 +544,7 @@ public:
   void Begin() {
     bool isMobile = IsMobile();
     ExplainGesture(NaratorEmotion::OOO, isMobile ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL",
-                   isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
+                   isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe, isMobile ? 15 : 5);
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
     Engine::CoroutineHandle zoomWatcher = Engine::Run(environment, WaitForZoom(environment));
     lesson.AddCleanup([zoomWatcher]() mutable { zoomWatcher.Stop(); });
