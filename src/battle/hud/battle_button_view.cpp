@@ -50,6 +50,10 @@ void BattleButtonView::SetCost(int cost) {
   if (ImgCostIcon) ImgCostIcon->SetEnabled(cost > 0);
 }
 
+void BattleButtonView::EnlargeLevel(bool enlarge) {
+  if (LblLevelText) LblLevelText->Owner()->Parent()->SetLocalScale(enlarge ? 1.5f : 1);
+}
+
 void BattleButtonView::SetRemainingUses(int count) {
   if (!LblUsageCount || count == lastUses) return;
   lastUses = count;

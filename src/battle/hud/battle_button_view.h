@@ -44,6 +44,7 @@ public:
     if (LblLevelText) LblLevelText->SetText(text);
   }
   void SetRemainingUses(int count);  // Negative means unlimited.
+  void EnlargeLevel(bool enlarge);   // Makes the level readable on the preview, which is smaller than the other cards.
   void SetUnitIcon(Ref<const Engine::Sprite> image) { ImgUnitIcon->SetSprite(image); }
   void SetRarity(const std::string& rarity);
   void ShowCost(bool show);
