@@ -108,13 +108,14 @@ TEST(Kiosk, EarlyKeyPlaysCardWhenReady) {
   BattleUiModel& own = *logic.GetBattleModel(logic.LocalPlayerId());
   int played = 0;
   own.OnButtonUsed.Add([&played](int) { played++; });
-  for (float missingEnergy : {0.2F, 0.6F}) {  // Half a second, and one and a half.
+  for (float seconds : {0.5F, 1.5F}) {  // Until there is enough energy.
     played = 0;
+    float missingEnergy = seconds * 1000 * own.Energy().ChargeSpeedMs;
     logic.TutorialAccess.SetEnergy(logic.LocalPlayerId(), float(own.UnitButtons()[0]->Cost) - missingEnergy);
     script.Run("key q\nwait 0.2");
     EXPECT_EQ(played, 0);
     script.Run("wait 0.6");
-    EXPECT_EQ(played, missingEnergy < 0.4F);
+    EXPECT_EQ(played, seconds < 1);
     script.Run("wait 7");  // Until the card has recharged.
   }
 }

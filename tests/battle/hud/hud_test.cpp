@@ -586,7 +586,9 @@ TEST_F(HudTest, EarlyTapConsidersEnergyBoost) {
               R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90, "BoostStart": 1,
                      "BoostDuration": 80, "BoostCoef": 2}}}})");
   Ref<BattleButtonController> knight = CardOf("Knight1");
-  constexpr float energyPerSecond = 0.8F;
+  Fill(0);
+  Frames(30, step);
+  const float energyPerSecond = Energy();
   for (float seconds : {0.8F, 1.2F}) {
     Fill(float(knight->Params.BattleButton->Cost) - seconds * energyPerSecond);
     Frames(2, step);
