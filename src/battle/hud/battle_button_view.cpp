@@ -51,7 +51,7 @@ void BattleButtonView::SetCost(int cost) {
 }
 
 void BattleButtonView::EnlargeLevel(bool enlarge) {
-  if (LblLevelText) LblLevelText->Owner()->Parent()->SetLocalScale(enlarge ? 1.5f : 1);
+  if (LblLevelText) LblLevelText->Owner()->Parent()->SetLocalScale(enlarge ? 1.4f : 1);
 }
 
 void BattleButtonView::SetRemainingUses(int count) {
