@@ -35,7 +35,7 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
 
 Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
                    const std::function<void(BattleConfig&)>& prepare, const Bots& bots,
-                   const std::function<void(BattleLogic&)>& watch) {
+                   const std::function<void(BattleLogic&)>& watch, const std::function<void()>& afterStep) {
   auto startBattle = [&] {
     BattleConfig config(data, rules, seed);
     prepare(config);
@@ -56,6 +56,7 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
   while (!battle.GameOver && battle.PlayTime < maxPlayTime) {
     battle.Update(BattleLogic::FRAME_LIMIT_MS);
     if (battle.GameOver) break;
+    if (afterStep) afterStep();
     left->Think();
     if (right) right->Think();
   }
