@@ -34,7 +34,7 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
 }
 
 Outcome PlayBattle(const std::function<BattleConfig()>& configure, int seed, const Bots& bots,
-                   const std::function<void(BattleLogic&)>& watch) {
+                   const std::function<void(BattleLogic&)>& watch, const std::function<void()>& afterStep) {
   auto startBattle = [&] { return std::make_unique<HeadlessBattle>(configure()); };
   auto headless = startBattle();
   BattleLogic& battle = headless->Logic;
@@ -51,6 +51,7 @@ Outcome PlayBattle(const std::function<BattleConfig()>& configure, int seed, con
   while (!battle.GameOver && battle.PlayTime < maxPlayTime) {
     battle.Update(BattleLogic::FRAME_LIMIT_MS);
     if (battle.GameOver) break;
+    if (afterStep) afterStep();
     left->Think();
     if (right) right->Think();
   }

@@ -29,9 +29,11 @@ struct Bots {
   bool IsLeftThinking = false;  // If true, the left side is a thinking player (see MakeThinker).
 };
 
-// Plays a battle to its end without rendering. The bots use `seed` for their random decisions.
+// Plays a battle to its end without rendering. The bots use `seed` for their random decisions. `watch` is called before
+// the battle begins.
 Outcome PlayBattle(const std::function<Battle::BattleConfig()>& configure, int seed, const Bots& bots = {},
-                   const std::function<void(Battle::BattleLogic&)>& watch = {});
+                   const std::function<void(Battle::BattleLogic&)>& watch = {},
+                   const std::function<void()>& afterStep = {});
 
 struct Tally {
   int Attempts = 0, Won = 0;

@@ -69,12 +69,11 @@ struct ReplayTest : testing::Test {
     const Battle::MissionRecordEvent& end = record.Events.back();
     return end.EventType == Battle::MissionRecordEventTypes::PlayerDeath && end.Side == Battle::CombatSide::Enemy;
   }
-  // Tries out seeds until the battle is won.
-  MissionRecordData PlayUntilWon(const Battle::BattleConditions& conditions) const {
-    int seed = 1;
-    MissionRecordData record;
-    do record = Play(conditions, seed++);
-    while (!IsWon(record));
+  // Tries out some seeds to win the battle.
+  MissionRecordData PlayToWin(const Battle::BattleConditions& conditions) const {
+    constexpr int maxSeed = 50;
+    MissionRecordData record = Play(conditions);
+    for (int seed = 2; seed <= maxSeed && !IsWon(record); seed++) record = Play(conditions, seed);
     return record;
   }
   MissionRecordData PlayWithoutOpponent(Battle::BattleConditions conditions) const {
@@ -118,15 +117,15 @@ TEST_F(ReplayTest, ForgedVictoriesDontCount) {
       {"unlimited energy", [&](const auto& conditions) { return PlayWithUnlimitedEnergy(conditions); }},
       {"other cards",
        [&](Battle::BattleConditions conditions) {
-         conditions.Player.Units = conditions.Opponent->Units;
+         conditions.Player.Units = {{"Knight1", 10}, {"Ogre1", 10}, {"Archer1", 10}};
          conditions.Player.LastKnownLevel = 13;
-         return PlayUntilWon(conditions);
+         return PlayToWin(conditions);
        }},
       {"higher levels",
        [&](Battle::BattleConditions conditions) {
          for (auto& card : conditions.Player.Units) card.Level = 13;
          conditions.Player.LastKnownLevel = 13;
-         return PlayUntilWon(conditions);
+         return PlayToWin(conditions);
        }},
       {"weaker opponent", [&](const auto& conditions) { return PlayWithoutOpponent(conditions); }},
       {"no seed", [&](const auto& conditions) {
@@ -179,7 +178,7 @@ TEST_F(ReplayTest, ContradictedVictoriesCountOnceAWeek) {
 TEST_F(ReplayTest, RecordsMustNotBeLongerThanTheBattle) {
   account.LastToleratedAt = now;
   for (auto [missing, isUnconfirmed] : {std::pair(5000, true), {1000, false}}) {
-    MissionRecordData record = PlayUntilWon(Start(weak));
+    MissionRecordData record = PlayToWin(Start(weak));
     EXPECT_EQ(Finish(record, record.Events.back().Time - missing)["unconfirmed"], Json(isUnconfirmed));
   }
 }
