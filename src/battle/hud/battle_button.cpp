@@ -65,8 +65,14 @@ void BattleButtonController::Frame() {
 
 // Plays the card as soon as possible if the player has chosen it too early. Until then, it is raised and glows.
 void BattleButtonController::PlayEarlyChoice() {
-  View->IsChosen = Params.Owner->EarlyChoice == Params.BattleButton;
-  if (!View->IsChosen || !View->IsPlayable()) return;
+  bool isChosen = Params.Owner->EarlyChoice == Params.BattleButton;
+  if (isChosen && Params.Session->BattleLogic()->PlayTime > rejectionEndTime) {
+    Params.Owner->EarlyChoice = nullptr;
+    isChosen = false;
+  }
+  if (!isChosen) rejectionEndTime = never;
+  View->IsChosen = isChosen && rejectionEndTime == never;
+  if (!isChosen || !View->IsPlayable()) return;
   Params.Owner->EarlyChoice = nullptr;
   View->IsChosen = false;
   View->Button->OnPointerClick({});  // Lessons have to notice this like any other tap.
@@ -116,7 +122,10 @@ void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
   // tap of a double tap on the previous card.
   bool canBeChosen = Params.CardIndex != Skill && View->Button->IsInteractable();
   bool isReadySoon = canBeChosen && Params.BattleButton->IsAvailableSoon();
-  Params.Owner->EarlyChoice = isReadySoon ? Params.BattleButton : nullptr;
+  Params.Owner->EarlyChoice = canBeChosen ? Params.BattleButton : nullptr;
+  // Energy leaps when the summoner is hurt. So a card that is rejected now may still be ready within a second.
+  constexpr int second = 1000;
+  rejectionEndTime = isReadySoon ? never : Params.Session->BattleLogic()->PlayTime + second;
   if (isReadySoon) Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");
   else View->PlayRejectAnimation();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 
 #include "battle/hud/battle_button_drag.h"
 #include "battle/hud/battle_button_view.h"
@@ -56,6 +57,9 @@ private:
   float UpdateDisplayedCharge();
   float energyValue = 0;
   float lowestCharge = 0;  // The negative charge with which a lesson has delayed the card, or 0.
+  // The battle time until which a tap is remembered although the card was far from ready, or `never`.
+  static constexpr int never = std::numeric_limits<int>::max();
+  int rejectionEndTime = never;
 };
 
 }  // namespace App::Ui

@@ -550,6 +550,14 @@ TEST_F(HudTest, EarlyTapPlaysCardWhenReady) {
   Frames(60, step);
   EXPECT_EQ(used, "");
 
+  // Energy can leap, so the card may be ready sooner than expected.
+  makeReadyIn(1.2F, knight);
+  TapCard(knight);
+  Frames(15, step);
+  Fill(10);
+  Frames(5, step);
+  EXPECT_EQ(used, "Knight1 ");
+
   makeReadyIn(0.5F, meteor);
   TapCard(meteor);
   Frames(30, step);
