@@ -178,17 +178,18 @@ TEST_F(EffectsTest, HigherLevelShowsMorePartsOfSpell) {
 }
 
 TEST_F(EffectsTest, HitFlashTintsBodyOnTopOfStatusColor) {
+  constexpr Color flash = {1.5f, 0.75f, 0.75f, 1};  // Brighter than white.
   Ref<Visual> unit = Body(1);
-  manager->StartFlashEffect(unit.Get(), red, 0.1f);
+  manager->StartFlashEffect(unit.Get(), flash, 0.1f);
   Frames(2);
-  EXPECT_EQ(ColorOf(unit), red);
+  EXPECT_EQ(ColorOf(unit), flash);
   Frames(2);
   EXPECT_EQ(ColorOf(unit), white);
 
   manager->StartStatusEffect(unit.Get(), "Sign", "Sign1", true, nullptr);
-  manager->StartFlashEffect(unit.Get(), red, 0.1f);
+  manager->StartFlashEffect(unit.Get(), flash, 0.1f);
   Frames(2);
-  EXPECT_EQ(ColorOf(unit), (Color{0, 0, 0, 1}));
+  EXPECT_EQ(ColorOf(unit), flash * green);
   Frames(2);
   EXPECT_EQ(ColorOf(unit), green);
 }
