@@ -166,7 +166,7 @@ void BattleHandler::OnUnitHealed(Unit unit) {
 
 void BattleHandler::OnUnitDying(Unit unit) {
   if (!unit) return;
-  battle.Effects->StartDyingEffect(unit, /*delay*/ 1);
+  battle.Effects->StartDyingEffect(unit, /*delay*/ 0.6f);
   Body(unit).DisableAllParticleEffects();
 }
 
