@@ -103,6 +103,7 @@ public:
   void Created() override;
 
 private:
+  void RestoreParticles();
   void Show();
   void Activate();
   bool HasLostBody() const;

@@ -118,12 +118,14 @@ TEST_F(EffectsTest, ReusedEffectEmitsParticlesAgain) {
 
 TEST_F(EffectsTest, TimedEffectsOutliveTheirUnit) {
   Ref<Visual> bomb = Body(1);
-  manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
+  Ref<IEffect> blast = manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
   // The last hit also adds a status effect.
   Ref<IEffect> honey = manager->StartStatusEffect(bomb.Get(), "Sign", "Honey", true, nullptr);
   bomb->Health = 0;  // The simulation reports the death a little later.
+  bomb->DisableAllParticleEffects();
   Frames(2);
   EXPECT_TRUE(manager->GetEffect("Blast"));
+  EXPECT_TRUE(blast->Go()->Find("Dots")->Get<ParticleSystem>()->IsEmitting);
   EXPECT_FALSE(manager->GetEffect("Honey") || honey->Go()->IsActive());
 }
 
