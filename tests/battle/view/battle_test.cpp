@@ -242,6 +242,27 @@ TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   Engine::AudioSource::Started.Clear();
 }
 
+// Summoners can't be frozen, so they don't stand in the ice.
+TEST_F(BattleTest, FreezeEndsInFrontOfSummoners) {
+  Choose(1);
+  Load();
+  for (const Ref<Visual>& summoner : Bodies()) {
+    float toMiddle = summoner->Side == Battle::CombatSide::Player ? 1 : -1;
+    constexpr float range = 2.2f;  // The one for which the ice was drawn.
+    for (float distance : {1.f, 5.f}) {
+      float target = summoner->Position + distance * toMiddle;
+      session->BattleVisual()->Effects->StartAimedPositionalCastEffect(target, {.Type = "Freeze", .Range = range});
+      Ref<Object> ice = world.Find("Freeze");
+      float halfWidth = std::abs(ice->Scale().x) * range, center = ice->Position().x;
+      float nearEdge = (center - summoner->Position) * toMiddle - halfWidth;
+      float farEdge = (center - summoner->Position) * toMiddle + halfWidth;
+      EXPECT_NEAR(nearEdge, distance == 1 ? summoner->BoxDef.x / 2 + 0.2f : distance - range, 0.01f);
+      EXPECT_NEAR(farEdge, distance + range, 0.01f);
+      ice->DestroyNow();
+    }
+  }
+}
+
 // A new unit isn't introduced if the battle has already been won, if the unit has died in the meantime, or while the
 // player is aiming a spell or touching the screen. Battles with two human players have no introductions at all.
 TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
