@@ -128,13 +128,18 @@ void BaseEffect::Run(EffectManager& effectManager) {
   Show();
 }
 
-void BaseEffect::Show() {
-  elapsed = 0;
-  soundsPlayed = 0;
-  for (const Part& part : parts) {  // A dead body stops all its particles, so restore them when the effect is reused.
+// A dead body stops all its particles. This restores those of the effect.
+void BaseEffect::RestoreParticles() {
+  for (const Part& part : parts) {
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
       particles->IsEmitting = part.IsEmitting;
   }
+}
+
+void BaseEffect::Show() {
+  elapsed = 0;
+  soundsPlayed = 0;
+  RestoreParticles();  // The effect may be reused.
   if (BeginPart) BeginPart->SetActive(true);
   if (LoopPart) LoopPart->SetActive(true);
   if (EndPart) EndPart->SetActive(false);
@@ -163,7 +168,10 @@ void BaseEffect::Update(float step) {
   }
   bool isNew = elapsed == 0, isTimed = !isLooped && !LoopPart;
   // Effects that start with the unit's death, such as explosions, have to continue after it.
-  if (isNew && isTimed && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;
+  if (isNew && isTimed && attachedBody && attachedBody->IsDead()) {
+    shouldEndOnDeath = false;
+    RestoreParticles();
+  }
   bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
   // Lasting effects only appear when the unit has arrived. Those that end with its death don't appear if it is dead.
   bool isTooEarly = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());

@@ -95,6 +95,25 @@ float GetImpactY(Visual& attacker, Visual& receiver) {
   return GetPointPosition(receiver, point).y;
 }
 
+// A part of the lane.
+struct LaneArea {
+  float Center, Range;
+};
+
+// Cuts off the part of the area that isn't in front of the summoners.
+LaneArea EndAtSummoners(LaneArea area, const std::vector<Ref<Visual>>& fighters) {
+  constexpr float gap = 0.2f;  // Effects are drawn a little larger than their range.
+  float left = area.Center - area.Range, right = area.Center + area.Range;
+  for (const Ref<Visual>& body : fighters) {
+    if (body->Type != VisType::Character) continue;
+    float distance = (body->BoxDef.x / 2) + gap;
+    if (body->Side == CombatSide::Player) left = std::max(left, body->Position + distance);
+    else right = std::min(right, body->Position - distance);
+  }
+  bool isBehindSummoner = left >= right;
+  return isBehindSummoner ? area : LaneArea{(left + right) / 2, (right - left) / 2};
+}
+
 const Engine::Animation::Clip* FindDeathClip(const Visual& body) {
   Ref<Engine::Animator> animator = body.Get<Engine::Animator>();
   if (!animator || !animator->Animation) return nullptr;
@@ -375,8 +394,10 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
   Ref<BattleEnv> env = CurrentEnv();
   float x = target ? target->Position + target->LaneOffset() : position;
   float y = env ? env->Offset01ToPosY(0.5f) : 0;  // The middle between the near and the far edge of the lane.
-  effect->PlaceAt({x, y}, IsMirroredFor(source ? source->Side : CombatSide::Player));
-  effect->SetRange(stats.Range);
+  LaneArea area{x, stats.Range};
+  if (effect->EndsAtSummoners) area = EndAtSummoners(area, Fighters());
+  effect->PlaceAt({area.Center, y}, IsMirroredFor(source ? source->Side : CombatSide::Player));
+  effect->SetRange(area.Range);
   effect->SetLevel(stats.VisualLevel);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   if (source) effect->AttachTo(*source, target, /*endsOnDeath*/ false);

@@ -118,12 +118,14 @@ TEST_F(EffectsTest, ReusedEffectEmitsParticlesAgain) {
 
 TEST_F(EffectsTest, TimedEffectsOutliveTheirUnit) {
   Ref<Visual> bomb = Body(1);
-  manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
+  Ref<IEffect> blast = manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
   // The last hit also adds a status effect.
   Ref<IEffect> honey = manager->StartStatusEffect(bomb.Get(), "Sign", "Honey", true, nullptr);
   bomb->Health = 0;  // The simulation reports the death a little later.
+  bomb->DisableAllParticleEffects();
   Frames(2);
   EXPECT_TRUE(manager->GetEffect("Blast"));
+  EXPECT_TRUE(blast->Go()->Find("Dots")->Get<ParticleSystem>()->IsEmitting);
   EXPECT_FALSE(manager->GetEffect("Honey") || honey->Go()->IsActive());
 }
 
@@ -178,17 +180,18 @@ TEST_F(EffectsTest, HigherLevelShowsMorePartsOfSpell) {
 }
 
 TEST_F(EffectsTest, HitFlashTintsBodyOnTopOfStatusColor) {
+  constexpr Color flash = {1.5f, 0.75f, 0.75f, 1};  // Brighter than white.
   Ref<Visual> unit = Body(1);
-  manager->StartFlashEffect(unit.Get(), red, 0.1f);
+  manager->StartFlashEffect(unit.Get(), flash, 0.1f);
   Frames(2);
-  EXPECT_EQ(ColorOf(unit), red);
+  EXPECT_EQ(ColorOf(unit), flash);
   Frames(2);
   EXPECT_EQ(ColorOf(unit), white);
 
   manager->StartStatusEffect(unit.Get(), "Sign", "Sign1", true, nullptr);
-  manager->StartFlashEffect(unit.Get(), red, 0.1f);
+  manager->StartFlashEffect(unit.Get(), flash, 0.1f);
   Frames(2);
-  EXPECT_EQ(ColorOf(unit), (Color{0, 0, 0, 1}));
+  EXPECT_EQ(ColorOf(unit), flash * green);
   Frames(2);
   EXPECT_EQ(ColorOf(unit), green);
 }
