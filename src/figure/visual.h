@@ -127,7 +127,7 @@ public:
   float Step() const;                             // The duration of this frame in the battle's time. 0 during a pause.
   void KillAfterLostBattle();                     // Lets the unit fall. From then on, it ignores the simulation.
   bool IsDead() const;
-  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // Compared with a goblin.
+  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // Relative to the weight of a goblin.
   bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
   // Moves the visible body along the lane, so that neighbours don't cover each other. Its position in the simulation
@@ -150,7 +150,7 @@ public:
 
   // Events. Reset removes all listeners of the first three.
   Event<Visual&> OnVisualDestroyed;  // Sent before the body is returned to its pool.
-  Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left, or dies because of a defeat.
+  Event<Visual&> OnVisualDamaged;    // Despite its name, sent when the unit dies, also when its side has lost.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
 
   // Sent by the animation: just before an attack hits, when it hits, and when the unit begins to fall. Summoners also

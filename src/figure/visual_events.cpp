@@ -31,7 +31,7 @@ float ScaleOf(const ClipEvent& event) { return event.Value != 0 ? event.Value : 
 
 }  // namespace
 
-// ---------- Animation clips
+// ---------- Events from animation clips
 
 void Visual::OnAttackEvent() {
   if (Context && Context->Sounds) Context->Sounds->OnAttack(*this);
@@ -89,7 +89,7 @@ void Visual::OnDeathFadeStart() {
   Context->Effects->StartDyingEffect(this, 0);
 }
 
-// ---------- States of the animator
+// ---------- Events from the animator
 
 namespace {
 
@@ -119,7 +119,7 @@ void Visual::OnAnimStateExit(const StateRelay& state) {
   if (effect) AnimEndEffect({.Body = this, .Id = EffectId(state.Name, effect->EffectPrefab->Name, *Owner())});
 }
 
-// ---------- The battle
+// ---------- Events from the battle
 
 void Visual::OnStruckBy(const Visual& attacker) {
   constexpr float tolerance = 0.3f;  // An attacker at nearly the same position isn't behind the body.
