@@ -15,7 +15,7 @@ namespace App::Vis {
 using namespace Engine;
 using Engine::Object;
 
-// ---------- Points
+// ---------- Attachment points
 
 void PointFollower::UpdatePosition(const BaseEffect& effect) {
   auto findPoint = [&](std::string_view name) -> Ref<Object> {
@@ -36,7 +36,7 @@ void PointFollower::UpdatePosition(const BaseEffect& effect) {
   if (position != Owner()->LocalPosition()) Owner()->SetLocalPosition(position);
 }
 
-// ---------- Before it runs
+// ---------- Preparing the effect
 
 void BaseEffect::Created() {
   Object& object = *Owner();
@@ -119,7 +119,7 @@ void BaseEffect::SetLevel(int level) {
   for (int i = 0; i < int(Levels.size()); i++) Levels[size_t(i)]->SetActive(level >= firstLevelWithPart + i);
 }
 
-// ---------- While it runs
+// ---------- Running the effect
 
 void BaseEffect::Run(EffectManager& effectManager) {
   manager = &effectManager;
@@ -128,7 +128,7 @@ void BaseEffect::Run(EffectManager& effectManager) {
   Show();
 }
 
-// A dead body stops all its particles. This restores those of the effect.
+// A body that dies stops all particles that are attached to it. This function restores those of the effect.
 void BaseEffect::RestoreParticles() {
   for (const Part& part : parts) {
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)

@@ -51,8 +51,9 @@ public:
   std::vector<Sound> Sounds;
   float Duration = 0;  // In seconds. With 0, there is no time limit.
   float EndDuration = 0;
-  float Range = 0;        // The range for which the effect was drawn. It is scaled to other ranges, unless this is 0.
-  // For spells that don't affect summoners. If one of them is in the range, the effect ends in front of them.
+  float Range = 0;  // The range for which the effect was drawn. Unless it is 0, the effect is scaled to other ranges.
+  // For spells that don't affect summoners. If a summoner is within the range, the effect ends in front of that
+  // summoner.
   bool EndsAtSummoners = false;
   std::string PerkEvent;  // The event at which the effect is shown, if it belongs to a perk.
   // The point of the body to which the effect is attached. If empty, most effects are on the ground below the body. A

@@ -219,7 +219,8 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
     summoningCircle = FindTemplate(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(summoningCircle)) {
     effect->PlaceAt(GetPointPosition(*unitVisual, Defs::Poi::Pivot), IsMirroredFor(summoner->Side));
-    // The unit hasn't been moved to its visible position yet. Attach the circle to it, so that it moves along.
+    // The unit hasn't been moved to its visible position yet. Attach the circle to the unit, so that both move
+    // together.
     effect->Owner()->SetParent(unitVisual->Poi(Defs::Poi::Ground));
     effect->AttachTo(*unitVisual, summoner, /*endsOnDeath*/ false);
     SetOrderAround(*effect, *unitVisual);
@@ -373,7 +374,7 @@ void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
 
 void EffectManager::OnAnimEndEffect(const VisualEffectParam& param) { Cancel(param.Id); }
 
-// ---------- The lane
+// ---------- Effects on the lane
 
 IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position, std::string_view name,
                                                                bool randomYOnPath, std::string_view id) {

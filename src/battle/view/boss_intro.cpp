@@ -70,7 +70,8 @@ void ShowBar(const Ref<Visual>& body, bool show) {
 }
 
 // Puts the dark backdrop in front of the battle, then the ribbon with the name, and then the body that is introduced.
-// The backdrop hides all other bodies: there is no room for a whole one, and a part of one would look like a mistake.
+// The backdrop hides all other bodies: there is no room for another whole body, and a part of one would look like a
+// mistake.
 void SetSortingLayers(Engine::Object& backdrop, Visual& boss) {
   using Lib::Vis::Utils;
   Utils::AddSortingLayer(backdrop, Engine::SortingLayer::Units);
@@ -261,7 +262,7 @@ void PlayBossIntro(const CutSceneContext& context, Lib::Act::ActivityManager& ma
                            /*useLimits*/ false);
       });
   pan->SetNext(EnableInput(context, false), RotateCameraBy(cameraController, 4, 0.3f), approach);
-  pan->CompleteAction.Add([skip] { skip->Finished = true; });  // From now on, the player can't skip it any more.
+  pan->CompleteAction.Add([skip] { skip->Finished = true; });  // From now on, the player can't skip the introduction.
   Step fadeOut = DimEnv(0, 1, 0.2f, /*destroyAfter*/ false);
   fadeOut->CompleteAction.Add([boss] { ShowBar(boss, true); });
   approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", fadeOut))->SetNext(fadeOut);

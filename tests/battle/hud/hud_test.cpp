@@ -153,7 +153,8 @@ TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
   Engine::AudioSource::Started.Clear();
 }
 
-// A lesson can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole time.
+// The tutorial can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole
+// time.
 TEST_F(HudTest, LockedCardRechargesEvenly) {
   StartBattle(EightCards);
   Ref<BattleButtonController> card = InHand(1);
@@ -445,7 +446,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   }
 }
 
-// During a lesson, only the action that it asks for is possible. The spell can also be dragged to its target.
+// During the tutorial, only the action that it asks for is possible. The spell can also be dragged to its target.
 TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
@@ -466,7 +467,7 @@ TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   }
 }
 
-// A lesson can lock the cards while a new one is still sliding into the hand.
+// The tutorial can lock the cards while a new one is still sliding into the hand.
 TEST_F(HudTest, CardDealtDuringLockIsUnlockedAfterwards) {
   StartBattle(EightCards);
   TapCard(InHand(1));

@@ -248,7 +248,7 @@ TEST_F(BattleTest, FreezeEndsInFrontOfSummoners) {
   Load();
   for (const Ref<Visual>& summoner : Bodies()) {
     float toMiddle = summoner->Side == Battle::CombatSide::Player ? 1 : -1;
-    constexpr float range = 2.2f;  // The one for which the ice was drawn.
+    constexpr float range = 2.2f;  // The range for which the image of the ice was drawn.
     for (float distance : {1.f, 5.f}) {
       float target = summoner->Position + distance * toMiddle;
       session->BattleVisual()->Effects->StartAimedPositionalCastEffect(target, {.Type = "Freeze", .Range = range});
