@@ -392,7 +392,7 @@ void Visual::UpdateLookDirection(bool includeNeutral) {
   float scaleX = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
   if (scaleX == scale.x) return;
   motion.TurnAround();
-  attackOffset = -attackOffset;  // It is measured in the direction in which the body looks.
+  attackOffset = -attackOffset;  // The offset is measured in the direction in which the body looks.
   Owner()->SetLocalScale({scaleX, scale.y, scale.z});
   UpdatePosition();
 }

@@ -116,7 +116,7 @@ public:
   void SetAnimationState(Battle::AnimationStates state) override;
   // Sets a trigger of the animator directly, regardless of the state in the simulation.
   void TriggerAnimState(std::string_view trigger);
-  std::string AnimatorTrigger;  // Belongs to the state of the last SetAnimationState. It is Move while the unit flees.
+  std::string AnimatorTrigger;  // The trigger of the last SetAnimationState. While the unit flees: Move, not Flee.
   // Sets the speed of the animation relative to the battle, for units that are faster or slower than usual.
   void SetAnimatorSpeed(float speed);
   // For close-ups: plays the animation slowly and lets the body breathe. 1 ends the slow motion.

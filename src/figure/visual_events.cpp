@@ -161,8 +161,8 @@ void Visual::Throw(float height, float origin) {
   float offsetFromOrigin = Position + LaneOffset() - origin, scale = Owner()->LocalScale().x;
   throwVelocity = 0;
   if (std::abs(offsetFromOrigin) >= 0.05f && scale != 0) {
-    // It lands at a distance of half the height of its flight. Add the walking speed, because the body tries to walk
-    // back during the flight.
+    // The body lands at a distance of half the height of its flight. Add the walking speed, because the body tries to
+    // walk back during the flight.
     float speed = 0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed;
     bool isBackwards = offsetFromOrigin * scale < 0;  // With a negative scale, the body looks to the left.
     throwVelocity = isBackwards ? -speed : speed;

@@ -44,7 +44,7 @@ void BaseEffect::Created() {
     auto* sprite = Cast<SpriteRenderer>(part.Get());
     auto* particles = Cast<ParticleSystem>(part.Get());
     Vector3 scale = part->Owner()->LocalScale();
-    bool isFlat = std::abs(scale.y) < 0.6f * std::abs(scale.x);  // Such as a ring or a puddle on the ground.
+    bool isFlat = std::abs(scale.y) < 0.6f * std::abs(scale.x);  // For example a ring or a puddle on the ground.
     parts.push_back(
         {part, part->Order, part->Layer, sprite ? sprite->Color : Color(), particles && particles->IsEmitting, isFlat});
   }

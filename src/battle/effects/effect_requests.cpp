@@ -315,7 +315,7 @@ void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> 
   constexpr float arrivalTime = 0.86f, interval = 0.85f;
   float nextTime = arrivalTime;
   for (const std::string& perk : perks) {
-    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The template, which defines the event.
+    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The effect's template, which defines the event.
     bool isLasting = effect && effect->PerkEvent == "always";
     bool isForArrival = effect && effect->PerkEvent == "arrival";
     if (!isLasting && !isForArrival) continue;
@@ -338,7 +338,7 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
   // Minimum time in seconds between any two of these effects, and between two of the same perk of the same unit.
   constexpr double minInterval = 0.4, minIntervalForSame = 2.5;
   for (const std::string& perk : perks) {
-    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The template, which defines the event.
+    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The effect's template, which defines the event.
     if (!effect || effect->PerkEvent != event) continue;
     Body target = effect->IsImpact ? other : unit;
     if (!target) continue;

@@ -331,7 +331,7 @@ void GameSceneController::OnEvent(const Event& event) {
     card->Params.Owner->EarlyChoice = nullptr;
     card->View->SfxEnabled = false;
   }
-  NoCostEnergyBar->SetEnabled(false);  // Otherwise it would still play a sound when it is full.
+  NoCostEnergyBar->SetEnabled(false);  // Otherwise the bar would still play a sound when it is full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
   // In real-time matches, the battle can end while the menu is open.

@@ -126,7 +126,7 @@ void WinEndlessController::SkipAnimSequence() {
 
 // ---------- Leaving the window
 
-// Shows an ad first, if there is one. Its end calls this function again.
+// Shows an ad first, if there is one. When the ad ends, this function is called again.
 void WinEndlessController::OnOkClick(bool shouldContinue) {
   goToNextMission = shouldContinue;
   if (!adShown) {

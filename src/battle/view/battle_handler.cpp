@@ -220,7 +220,7 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Evt::Event{Types::BattleFinished, std::string(NameOf(status))}.Send();
-  if (!endHandler) return;  // Nothing follows this battle.
+  if (!endHandler) return;  // No other screen follows this battle.
 
   constexpr float ResultDelay = 3;
   Engine::CallLater(battle.Context.Env, ResultDelay, [endHandler, status, result, battle = Ref<BattleVisual>(&battle)] {

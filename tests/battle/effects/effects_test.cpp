@@ -91,7 +91,7 @@ TEST_F(EffectsTest, StatusEffectEndsWhenCancelledOrBodyIsLost) {
   Frames(1);
   EXPECT_EQ(ColorOf(unit), white);
   Frames(10);
-  EXPECT_FALSE(sign->Go()->IsActive());  // It has returned to the pool.
+  EXPECT_FALSE(sign->Go()->IsActive());  // The effect has returned to the pool.
 
   for (auto end : {+[](Visual& body) { body.Health = 0; }, +[](Visual& body) { body.Id = 8; },
                    +[](Visual& body) { body.Owner()->DestroyNow(); }}) {
@@ -487,7 +487,7 @@ TEST_F(EffectsTest, PerkEffectStartsAtItsEvent) {
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());
   ASSERT_TRUE(manager->GetEffect("Strong16"));
   EXPECT_EQ(manager->GetEffect("Strong16")->AttachedBody(), other);
-  // The impact points in the opposite direction to the one that the hit unit faces.
+  // Seen from the unit that was hit, the impact points backwards.
   EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);
   Frames(20);
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // The effect isn't repeated so soon.

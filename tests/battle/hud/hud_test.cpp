@@ -344,7 +344,7 @@ TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
       spellsCast = cardsUsed = 0;
       Input.Press(0, {card * 1920, (0.23F - dragLength) * 1080}), Frames(1, step);
       Move(card, 0.23F);
-      if (id == "Knight1"sv) Frames(25, step);  // Otherwise it would count as a tap.
+      if (id == "Knight1"sv) Frames(25, step);  // Otherwise the drag would count as a tap.
       Release(card, 0.23F);
       Frames(5, step);
       EXPECT_EQ(id == "Knight1"sv ? cardsUsed : spellsCast, dragLength > 0.1F) << id;
@@ -379,7 +379,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   };
   auto refillEnergy = [&] { Frames(30, step), Fill(10), Frames(150, step); };
 
-  // This has to work at once, even if the simulation is almost paused.
+  // The second card has to cancel the spell at once, even if the simulation is almost paused.
   for (bool isDragged : {false, true}) {
     used = "";
     TapCard(meteor);
@@ -663,7 +663,7 @@ TEST_F(HudTest, EnergyBarShowsPartialSegments) {
   describeBar(9);
   Ref<Engine::Object> light = glow->Owner()->Child(0);
   EXPECT_LE(light->LocalPosition().x + light->Get<Engine::Rectangle>()->Area().Max().x,
-            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow is outside the bar while it isn't full.
+            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow stays outside the bar until the bar is full.
 }
 
 TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
