@@ -55,8 +55,8 @@ function(folder path)
     endif()
     string(REPLACE "/" "-" tests_use "${ARG_TESTS_USE}")
     target_link_libraries(${name}_test PRIVATE ${name} ${tests_use} GTest::gtest GTest::gtest_main)
-    # Defined only for tests that use them, because the compiler cache can't share files that were compiled with a path
-    # in them.
+    # SOURCE_DIR and BINARY_DIR are defined only for tests that use them, because the compiler cache can't share files
+    # that were compiled with a path in them.
     execute_process(COMMAND grep -lE "SOURCE_DIR|BINARY_DIR|(ui|ui_common|cards|player)_test.h" -r ${PROJECT_SOURCE_DIR}/tests/${path}
                     OUTPUT_VARIABLE files_with_paths OUTPUT_STRIP_TRAILING_WHITESPACE)
     if(files_with_paths)

@@ -9,10 +9,10 @@ const { writeContent, writePictures, writeSvg } = require('./lib/content.js');
 const folder = path.join(__dirname, '../effects');
 
 const list = {};
-for (const [name, { width, height, draw }] of Object.entries(pictures)) {
+for (const [name, { width, height, border, draw }] of Object.entries(pictures)) {
   paint.start(7);
   writeSvg(name, draw(), { left: -width / 2, top: -height / 2, width, height });
-  list[name] = { icon: `${name}.svg`, size: height };
+  list[name] = { icon: `${name}.svg`, size: height, ...(border && { border }) };
 }
 writePictures('effects', { folder: 'Sprites/Battle/Effects/', pictures: list });
 

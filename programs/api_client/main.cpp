@@ -30,7 +30,7 @@ continue as the same player, or a new one to create a player. --log also prints 
 class Terminal : public Net::NullShell {
 public:
   explicit Terminal(std::string server) : server(std::move(server)) {}
-  // There are no text tables here, but most keys explain themselves.
+  // This program has no text tables, but most keys explain themselves.
   std::string GetText(std::string_view key) override {
     return key == "STR_NO_CONNECTION" ? "Can't connect to the server at " + server : std::string(key);
   }

@@ -61,7 +61,7 @@ Cost Measure(Host& host, int frames) {
     double driverBefore = graphics.DriverSeconds;
     double start = ThreadCpuTime();
     host.RunFrames(1);
-    // Not counted, because it depends on the graphics driver.
+    // The drawing time isn't counted, because it depends on the graphics driver.
     double drawingTime = (graphics.DriverSeconds - driverBefore) * 1000;
     times.push_back(MillisecondsSince(start) - drawingTime);
   }

@@ -27,7 +27,7 @@ static double MeasureCpuMs(const Work& work) {
   double start = ThreadCpuTime();
   work();
   double cpuSeconds = ThreadCpuTime() - start;
-  // Not counted, because it depends on the graphics driver.
+  // The drawing time isn't counted, because it depends on the graphics driver.
   double drawingSeconds = graphics ? graphics->DriverSeconds - driverBefore : 0;
   return 1000 * (cpuSeconds - drawingSeconds);
 }

@@ -48,7 +48,7 @@ Json ReadJoinedJson(const std::string& folder) {
   std::vector<std::string> files = IOUtils::GetFilesInFolder(folder);
   std::erase_if(files, [](const std::string& file) { return !file.ends_with(".json"); });
   if (files.empty()) throw Error("There is no .json file in " + folder);
-  std::vector<Json> documents;  // Complete before the first part is created, because the parts refer to it.
+  std::vector<Json> documents;  // Filled before the first part is created, because the parts refer to these documents.
   std::vector<Part> parts;
   for (const std::string& file : files) documents.push_back(Json::Parse(IOUtils::LoadText(file), file));
   for (size_t i = 0; i < files.size(); i++) parts.push_back({documents[i], &files[i]});

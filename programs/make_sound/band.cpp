@@ -132,7 +132,7 @@ public:
   Instrument(const std::string& soundFont, const Part& part)
       : settings(new_fluid_settings(), delete_fluid_settings), synth(nullptr, delete_fluid_synth) {
     fluid_settings_setnum(settings.get(), "synth.sample-rate", Rate);
-    fluid_settings_setint(settings.get(), "synth.chorus.active", 0);  // It would sound different each time.
+    fluid_settings_setint(settings.get(), "synth.chorus.active", 0);  // The chorus would sound different each time.
     fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1);
     fluid_settings_setnum(settings.get(), "synth.gain", 0.5);
     synth.reset(new_fluid_synth(settings.get()));
@@ -187,7 +187,7 @@ private:
   std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)> synth;
 };
 
-// Returns the second repetition as a loop without a seam: its last moment is crossfaded into the one before its first.
+// Returns the second repetition as a seamless loop: its end is crossfaded into the sound that precedes its beginning.
 Stereo CutLoop(const Stereo& played, size_t length) {
   // `length` counts frames, and each frame has two values: one for each ear.
   Stereo loop{{played.Data.begin() + long(length * 2), played.Data.begin() + long(length * 4)}};

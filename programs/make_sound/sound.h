@@ -35,8 +35,8 @@ struct Layer {
   std::string Wave = "sine";  // "sine", "triangle", or "noise" around the pitch.
   float At = 0;               // The start time in seconds.
   float Duration = 0.2f;
-  // The pitch in hertz. It glides through these values, which are evenly spaced over the duration. The volume does the
-  // same.
+  // The pitch in hertz. It glides through these values, which are evenly spaced over the duration. The volume glides in
+  // the same way.
   std::vector<float> Pitch;
   std::vector<float> Volume = {1, 0};
   FIELDS(Named("wave", Wave), Named("at", At), Named("for", Duration), Required("pitch", Pitch),

@@ -47,7 +47,7 @@ lists. Drawings that have been rendered before are taken from ~/.cache/vyx. Exam
 struct Picture {
   std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file in the folder of the list.
   int Size = 0;       // Height in pixels, or 0 for that of the list.
-  std::string Color;  // Only for "sign:" icons. Leave them white if a component will tint them.
+  std::string Color;  // Only for "sign:" icons, which have one colour. Leave them white if the game tints them.
   // Replaces colours of the drawing, for example {"#b5651d": "#8d99ae"}.
   Lib::DbDictionary<std::string, std::string> Colors;
   bool Mirrored = false;

@@ -16,7 +16,7 @@ class GalleryFight final : public Engine::Component {
 public:
   std::vector<std::string> Units;  // The units on the left. Those on the right have the reverse order.
   std::string Folder = "Prefabs/Battle/Units/Visuals/";
-  float From = 4;  // The distance from the middle at which they appear.
+  float From = 4;  // The distance from the middle at which the units appear.
   FIELDS(Units, Folder, From)
 
   void Started() override {

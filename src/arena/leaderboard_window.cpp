@@ -97,7 +97,7 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
     if (onOpened) onOpened();
   };
   if (!records.empty()) return showRows();
-  // The pending response will open the league. `onOpened` isn't lost: only taps get here, and they don't pass one.
+  // The pending response will open the league. `onOpened` isn't lost: only taps get here, and taps don't pass it.
   if (isLoading) return;
   isLoading = true;
   auto onResponse = [this, showRows](const GetLeaderboardResponse& response) {
@@ -244,7 +244,7 @@ Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueControll
   co_await Engine::NextFrame();
   if (!league) co_return;
   float startPosition = ScrollRect->NormalizedPosition().y;
-  constexpr int header = -1;  // Instead of a row.
+  constexpr int header = -1;  // Selects the league's header instead of a row.
   float endPosition = GetScrollPosition(*league, header);
   float progress = 0;
   while (progress < 1) {

@@ -49,7 +49,7 @@ public:
   int LeagueIndex() const { return index; }
   std::vector<Record>& Records() { return records; }
   int GetLeaderboardItemIndex(std::string_view playerId) const;  // Returns -1 if the player isn't listed.
-  // The player's rank, starting at 1. Also valid if they aren't listed. 0 if it isn't known.
+  // The player's rank (1-based), even if the list doesn't contain them. 0 if the rank is unknown.
   int PlayersPosition() const { return playersPosition; }
 
   void Created() override;

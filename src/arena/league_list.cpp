@@ -43,7 +43,7 @@ void LeagueListItem::Show(int leagueIndex) {
   const Db::LeagueDefinition& league = *ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, index);
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_PVP"), index + 1));
   LeagueName->SetText(Translate(league.LeagueName));
-  Trophies->Owner()->Parent()->SetActive(league.Start >= 1);  // The first league requires none.
+  Trophies->Owner()->Parent()->SetActive(league.Start >= 1);  // The first league requires no trophies.
   Trophies->SetText(TextUtils::GetNumberWithSpacing(league.Start) + "+");
   LeagueEmblem::Show(ImageContainer, index);
   std::string stepStyle = fmt::format("step league{}", index + 1);
@@ -72,7 +72,7 @@ void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
     card->ShowCardCounter(false);
     card->View->ShowEnergyEgg(false);
     card->SetDraggable(false);
-    constexpr bool showAsEnemy = true;  // Without the button that upgrades it.
+    constexpr bool showAsEnemy = true;  // Hides the upgrade button.
     if (!locked) card->SelectAction = [](CardController& tapped) { tapped.ShowDetail(showAsEnemy); };
     card->Owner()->SetParent(GetRow(cards.size(), MaxCardsInRow), Engine::KeepTransform::Local);
     card->Owner()->SetLocalScale(CardScale);

@@ -11,7 +11,7 @@ void LeagueRewardController::Init(const Db::LeagueDefinition& league, bool alrea
   Reset();
   TrophiesRequirement->SetText(TextUtils::GetNumberWithSpacing(league.End));
   RewardCardCounter->SetText("");
-  Claim->SetActive(alreadyClaimed);  // A check mark.
+  Claim->SetActive(alreadyClaimed);  // Shows a check mark.
   if (league.LeagueVictoryCard.empty()) return;
   rewardCard = NewArenaUtils::CreateRewardCard(league.LeagueVictoryCard);
   rewardCard->View->SetParent(RewardCardContainer);

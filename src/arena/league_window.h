@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// Shows a league's emblem, for example "Prefabs/Ui/Leagues/League_0", in `container`. Does nothing if it is already
-// there.
+// Shows a league's emblem, for example "Prefabs/Ui/Leagues/League_0", in `container`. Does nothing if `container`
+// already shows this emblem.
 namespace LeagueEmblem {
 void Show(const Ref<Engine::Object>& container, int leagueIndex);
 }

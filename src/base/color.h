@@ -28,6 +28,6 @@ constexpr Color Lerp(Color a, Color b, float t) {
   return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 
-// In files, a colour is a text that Parse accepts, or a list of 3 or 4 numbers.
+// In JSON files, a colour is a string that Parse accepts, or a list of 3 or 4 numbers.
 template <>
 const ValueType& TypeOf<Color>();

@@ -22,12 +22,12 @@ struct Scanner {
     int number = 0;
     auto [end, error] =
         std::from_chars(remaining.data(), remaining.data() + std::min(digitCount, remaining.size()), number);
-    // from_chars also accepts a minus sign.
+    // from_chars also accepts a minus sign, which isn't valid here.
     isValid &= error == std::errc() && end == remaining.data() + digitCount && remaining[0] != '-';
     if (isValid) remaining.remove_prefix(digitCount);
     return number;
   }
-  // Reads the decimals of a second, and returns them in milliseconds.
+  // Reads the digits after the decimal point of the seconds, and returns them in milliseconds.
   int64_t ReadMilliseconds() {
     int64_t milliseconds = 0;
     int64_t digitValue = 100;  // Becomes 0 after three digits, so that further ones don't count.

@@ -32,8 +32,8 @@ struct HandlerCounter {
 template <class... Args>
 class Event {
 public:
-  // Adds a method as a handler: event.Add<&Hud::OnEnergyFull>(hud). If it is added twice, it is called twice, and each
-  // Remove removes one of the two.
+  // Adds a method as a handler: event.Add<&Hud::OnEnergyFull>(hud). A method that is added twice is called twice, and
+  // each Remove removes one of the two.
   template <auto Method, class Owner>
   Subscription Add(Owner* owner) {
     Handler handler{.object = owner, .call = &CallMethod<Method, Owner>};

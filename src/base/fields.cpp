@@ -158,7 +158,7 @@ void ReadNested(std::string_view name, const ValueType& type, void* value, JsonV
     options.Problems->push_back(error);
   }
   if (!options.Problems) return;
-  // These problems are new, so their paths don't contain the name yet.
+  // These problems were found inside of the value, so add its name to their paths.
   for (size_t i = oldProblemCount; i < options.Problems->size(); i++) (*options.Problems)[i].PrependPath(name);
 }
 

@@ -84,7 +84,8 @@ public:
 
   void Read(void* record, JsonView json, const ReadOptions& options = {}) const;
   Json Write(const void* record, const WriteOptions& options = {}) const;
-  void WriteInto(Json& object, const void* record, const WriteOptions& options = {}) const;  // Keeps the other members.
+  // Keeps the object's other members.
+  void WriteInto(Json& object, const void* record, const WriteOptions& options = {}) const;
   void Copy(void* to, const void* from) const;
 
 private:

@@ -244,8 +244,8 @@ public:
   }
 };
 
-// A container that is stored and sent as a list of T::Item. T::Add returns false if the list mustn't contain the item
-// because of an earlier one, for example with the same ID.
+// A container that is stored and sent as a list of T::Item. T::Add returns false if an item conflicts with an earlier
+// one, for example because both have the same ID.
 template <class T>
 class SerializedAsList : public ValueTypeBase<T> {
   using List = std::vector<typename T::Item>;

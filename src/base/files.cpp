@@ -53,7 +53,7 @@ void CreateFolders(std::string path, bool absolute) {
   CreateFolder((absolute ? "/" : "") + path);
 }
 
-// Deletes everything in the folder, but keeps the folder itself.
+// Despite its name, keeps the folder itself and only deletes everything in it.
 void DeleteFolder(const std::string& folder) {
   std::error_code error;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
@@ -98,7 +98,7 @@ bool CopyAllFiles(const std::string& from, const std::string& to, bool createTar
 
 std::string LoadText(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
-  // A folder can be opened like a file, but not read.
+  // Check for folders, too: they can be opened like files, but not read.
   if (!file || ExistsFolder(path)) throw Error("can't read " + path);
   return {std::istreambuf_iterator<char>(file), {}};
 }

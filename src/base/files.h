@@ -14,9 +14,9 @@ bool ExistsFile(const std::string& path);
 bool ExistsFolder(const std::string& path);
 bool IsDirectory(const std::string& path);     // Throws if the path doesn't exist.
 void CreateFolder(const std::string& folder);  // Also creates its parent folders.
-// Removes each ":/" from the path: "C:/data" creates "Cdata".
+// Removes each ":/" from the path first: "C:/data" creates "Cdata". With `absolute`, puts a "/" in front of the path.
 void CreateFolders(std::string path, bool absolute = false);
-void DeleteFolder(const std::string& folder);  // Deletes the folder's contents, but keeps the folder.
+void DeleteFolder(const std::string& folder);                          // Despite its name, only empties the folder.
 std::vector<std::string> GetFilesInFolder(const std::string& folder);  // Sorted. Includes the files in subfolders.
 std::vector<std::string> GetAllTemplatesInPathRecursive(const std::string& path);
 // Throws if a file already exists in the target.

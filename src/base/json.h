@@ -13,7 +13,7 @@ namespace boost::json {
 class value;
 }
 
-// Thrown if a text isn't valid JSON, or a value isn't of the expected type. While the error is passed on, PrependPath
+// Thrown if a string isn't valid JSON, or a value isn't of the expected type. While the error is passed on, PrependPath
 // adds the path of the value to the message.
 class JsonError : public Error {
 public:
@@ -26,8 +26,8 @@ private:
   std::string message;
 };
 
-// A view of one value in a JSON tree, which has to outlive the view. A member that doesn't exist reads as absent.
-// Numbers and texts are converted if the other type is expected. 0, 1 and texts such as "true" are accepted as
+// A view of one value in a JSON tree, which has to outlive the view. A member that doesn't exist reads as absent. A
+// number is converted if a string is expected, and vice versa. 0, 1 and strings such as "true" are accepted as
 // booleans. Any other mismatch throws a JsonError.
 class JsonView {
 public:
@@ -57,7 +57,7 @@ public:
   float Float() const;
   double Double() const;
   std::string Text() const;
-  std::string_view RawText() const;  // Throws if this isn't a text. The result is valid as long as the tree.
+  std::string_view RawText() const;  // Throws if this isn't a string. The result is valid as long as the tree.
 
   std::string Write() const;          // On one line. Numbers get only as many digits as they need.
   std::string WriteIndented() const;  // For human readers.
@@ -116,9 +116,9 @@ public:
   // Accepts comments and trailing commas. `name` identifies the text in error messages, such as its file or URL.
   static Json Parse(std::string_view text, std::string_view name = "JSON");
 
-  // Turns null into an object. If the member exists, it keeps its position.
+  // Sets a member. If the member exists, it keeps its position. If this value is null, it becomes an object first.
   void Set(std::string_view name, Json member);
-  void Add(Json item);  // Turns null into a list.
+  void Add(Json item);  // Appends an item. If this value is null, it becomes a list first.
   void Remove(std::string_view name);
 
   // Merges `changes` into this value: objects are merged member by member, and all other values are replaced.

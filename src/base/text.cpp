@@ -33,7 +33,7 @@ static std::string FoldAccents(std::string_view text) {
   std::string folded;
   for (size_t i = 0; i < text.size(); i++) {
     auto byte = uint8_t(text[i]);
-    // These are the first bytes of the characters in `baseLetters`, which consist of two bytes.
+    // U+00C0 to U+017F consist of two bytes in UTF-8. These are the possible first ones.
     bool hasBaseLetter = byte >= 0xC3 && byte <= 0xC5 && i + 1 < text.size();
     if (!hasBaseLetter) {
       folded += Lower(text[i]);

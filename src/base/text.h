@@ -12,7 +12,7 @@
 
 #include "base/error.h"
 
-// Helpers for texts, paths and lists.
+// Helpers for strings, paths and lists.
 namespace Extensions {
 
 std::string ToLower(std::string_view text);  // Converts only the letters A to Z.

@@ -91,7 +91,7 @@ struct Rect {
   static constexpr Rect Between(Vector2 min, Vector2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }
 };
 
-// In files, vectors are lists such as [1, 2.5], and a rectangle is [x, y, width, height].
+// In JSON files, vectors are lists such as [1, 2.5], and a rectangle is [x, y, width, height].
 template <>
 const ValueType& TypeOf<Vector2>();
 template <>

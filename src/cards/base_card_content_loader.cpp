@@ -136,7 +136,7 @@ static void FillItemCard(CardController& card, const std::string& id, const std:
   view.SetName("");
   card.SetRarity(rarity);
   card.SetDraggable(false);
-  view.UnitPortraitImg->Owner()->Name = "Portrait_" + id;  // Makes ShowPortrait ignore a unit that is still loading.
+  view.UnitPortraitImg->Owner()->Name = "Portrait_" + id;  // Makes ShowPortrait ignore portraits that load late.
   view.UnitPortraitImg->SetEnabled(true);
 }
 
@@ -161,7 +161,7 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   auto showSprite = [=](Ref<const Sprite> sprite) {
     if (isSameItem()) image->SetSprite(sprite ? sprite : factory->GetPlaceholderIcon());
   };
-  // This gear is a whole body, not just a part of one, and has an icon of its own.
+  // This item is a whole body for the summoner, not a piece of clothing, and has an icon of its own.
   if (gearType == "bodyId") return factory->GetProfileIcon(gearId, showSprite, image);
   Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
     if (!isSameItem()) return;

@@ -27,12 +27,12 @@ public:
 
   std::function<void(CardController&)> SelectAction;  // Called when the card is tapped.
   CardType Type = CardType::Team;                     // The list that contains the card.
-  bool NotUpgradable = false;  // True, for example, for enemies. FillCard then doesn't show the number of copies.
+  bool NotUpgradable = false;  // True for enemies' cards, for example. FillCard then doesn't show the number of copies.
 
   const std::string& Id() const { return id; }  // The unit's ID.
   const std::string& Name() const { return Owner()->Name; }
   const Db::UnitDefinition* Definition() const { return definition; }  // Null if the card has never shown a unit.
-  const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }  // Can be null if nobody owns it.
+  const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }  // Can be null if nobody owns the card.
   void SetId(const std::string& unitId, const Usr::Data::CardInfo* unitInfo);
 
   bool Owned() const { return owned; }  // True if the player owns the card.

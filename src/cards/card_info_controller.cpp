@@ -202,7 +202,7 @@ Engine::Coroutine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGaine
   int starsAfter = CardInfoUtils::GetStars(*unit, fromLevel + 1);
   bool hasNewStar = starsBefore != starsAfter;
   view->SetNewLevel(fmt::format("{} {}!", Lib::Ui::Translate("STR_LEVEL"), fromLevel + 1));
-  view->ShowLevel(false);  // It would contradict the new level. Refresh shows it again, with the values of the server.
+  view->ShowLevel(false);  // The old level would contradict the new one. Refresh shows the server's value.
   SoundManager::Current()->PlaySfx(hasNewStar ? "Player_levelup" : "LevelUp");
   if (hasNewStar) view->ShowEvolutionEffect(true);
   else view->ShowLevelEffect(true);

@@ -15,7 +15,7 @@ static void SetClickHandler(const Ref<Lib::Ui::Comp::CButton>& button, std::func
 void CardInfoView::SetUpgradePrice(int price) { UpgradePrice->SetText(TextUtils::GetNumberWithSpacing(price)); }
 
 void CardInfoView::SetRarityColor(const std::string& rarity) {
-  if (!CardSettings::GetRaritySettings(rarity)) return;  // Unknown. Keep the current colours.
+  if (!CardSettings::GetRaritySettings(rarity)) return;  // Unknown rarity: keep the current colours.
   std::string styleName = Extensions::ToLower(rarity);
   Background->SetSprite(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/stage_" + styleName));
   Frame->SetStyle("tray " + styleName);
@@ -40,7 +40,7 @@ void CardInfoView::ShowUpgradeSection(bool show) {
 }
 
 void CardInfoView::SetUpgradeButtonAction(std::function<void()> action, const std::string& unitId) {
-  UpgradeButton->SetName("BtnUpgrade_" + unitId);  // Lessons find the button by this name.
+  UpgradeButton->SetName("BtnUpgrade_" + unitId);  // The tutorial finds the button by this name.
   SetClickHandler(UpgradeButton, std::move(action));
 }
 

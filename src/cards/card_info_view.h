@@ -14,7 +14,7 @@ class CardInfoView final : public Lib::Ui::Window {
 public:
   Ref<Engine::Object> FxContainer;  // XP particles fly from here to the HUD.
   Ref<Engine::Label> UnitName, RarityName, Level, UpgradePrice, SpecialText;
-  std::vector<Ref<Engine::Label>> NewLevel;  // In LevelEffect and in EvolutionEffect.
+  std::vector<Ref<Engine::Label>> NewLevel;  // The labels in LevelEffect and EvolutionEffect.
   Ref<Engine::Image> CardRibbon, Frame, Background;
   Ref<Lib::Ui::Comp::CButton> CloseButton, UpgradeButton, ArButton;
   Ref<CardCounterBar> CardCounter;

@@ -67,7 +67,7 @@ void Sort(std::vector<const Usr::Data::CardInfo*>& cards, const CardComparer& so
 namespace CardFilter {
 
 using BaseCardFilter = std::function<bool(const CardController&)>;
-BaseCardFilter ClassTypeFilter(std::vector<std::string> classes);  // Passes units of these types.
+BaseCardFilter ClassTypeFilter(std::vector<std::string> classes);  // Lets only units of these types pass.
 void Filter(std::span<const Ref<CardController>> cards, const BaseCardFilter& filter);
 
 }  // namespace CardFilter

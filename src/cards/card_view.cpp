@@ -37,7 +37,7 @@ void CardView::Created() {
 }
 
 void CardView::SetRarity(const std::string& rarity) {
-  if (!CardSettings::GetRaritySettings(rarity)) return;  // Keep the current colours.
+  if (!CardSettings::GetRaritySettings(rarity)) return;  // Unknown rarity: keep the current colours.
   bool isUltimate = rarity == "Ultimate";
   FrameImg->Owner()->SetActive(!isUltimate);
   Shadow->SetActive(!isUltimate);

@@ -19,7 +19,7 @@ struct RaritySettings {
 };
 
 namespace CardSettings {
-std::optional<RaritySettings> GetRaritySettings(std::string_view rarity);  // Unset if there are no colours for it.
+std::optional<RaritySettings> GetRaritySettings(std::string_view rarity);  // Unset if the rarity is unknown.
 }
 
 // The visible part of a card. BaseCardContentLoader::FillCard sets most of it. Screens then add extras, such as a
@@ -32,7 +32,7 @@ public:
   Ref<Engine::Image> FrameImg, UltimateFrameImg;
   Ref<Engine::Object> Shadow, UltimateShadow;
   Ref<Engine::Image> BackgroundImg;
-  Ref<Engine::Image> PlateImg;  // Behind the name.
+  Ref<Engine::Image> PlateImg;  // The background of the name.
   Ref<Engine::Label> CardName;
   Ref<Engine::Label> CardLevel;
   Ref<Engine::Object> CardLevelGo;
@@ -88,7 +88,7 @@ private:
     Ref<Engine::Object> CardView::*Container;
     Ref<Engine::Object> Instance = nullptr;
   };
-  Ref<Engine::Object> GetOverlay(OverlayDef& overlay);  // Creates it if necessary.
+  Ref<Engine::Object> GetOverlay(OverlayDef& overlay);  // Creates the overlay's object if necessary.
   void ShowOverlay(OverlayDef& overlay, bool show);
   void DestroyOverlay(OverlayDef& overlay);
   void ResetTransform();  // Stops all animations and returns the card to its normal position.

@@ -240,7 +240,7 @@ void CardsContentController::OnCardSelect(CardController& card) {
     card.ShowDetail(/*enemyUnit*/ false, /*specialText*/ "", source);
   } else {
     if (card.Definition()->ComingSoon) return;
-    constexpr bool showAsEnemy = true;  // Without the button that upgrades it.
+    constexpr bool showAsEnemy = true;  // Hides the upgrade button.
     card.ShowDetail(showAsEnemy, CardUtils::GetHeroMissionUnlockTxt(card), source);
   }
   SetAsSeen(card);
@@ -344,8 +344,8 @@ void CardsContentController::MoveIntoTeam(CardController& card, SlotController& 
 
 // Changes of the player's cards
 
-// Updates cards of which the player has got copies. If the player didn't own a card before, it is no longer locked and
-// can be dragged from now on.
+// Updates the cards of which the player has just got copies. If the player didn't own a card before, it is no longer
+// locked and can be dragged from now on.
 void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitIds) {
   for (const std::string& id : unitIds) {
     const CardInfo* info = Player().FindCard(id);
@@ -406,7 +406,7 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 
 bool CardsContentController::HasTeamChanged() const {
   const Usr::User& user = Player();
-  return user.IsWaitingForTeamUpdate ||  // A team is still being saved. It may be another one.
+  return user.IsWaitingForTeamUpdate ||  // A team is still being saved, which may differ from this one.
          CurrentTeam != user.Profile.Cards.CurrentTeam ||
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }

@@ -68,7 +68,7 @@ private:
   void MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, Lib::Ui::DragComponent& drag);
   void MoveWithinTeam(CardController& card, Ref<SlotController> slot);
   void MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy);
-  void SelectSlot(Ref<SlotController> selected);  // Highlights only this slot, or none if it is null.
+  void SelectSlot(Ref<SlotController> selected);  // Highlights only this slot, or no slot if `selected` is null.
 
   void RefreshTeam();
   void RefreshInventory();

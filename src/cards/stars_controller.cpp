@@ -31,7 +31,7 @@ void SingleStar::SetToBack() {
 void StarsController::SetStars(int stars) {
   for (int i = 0; i < int(StarList.size()); i++) {
     const Ref<SingleStar>& star = StarList[size_t(i)];
-    if (Ref<Engine::Animator> animator = star->Animator()) animator->Speed = 1;  // Undoes Finish.
+    if (Ref<Engine::Animator> animator = star->Animator()) animator->Speed = 1;  // Finish may have increased the speed.
     star->Fill()->SetActive(i < stars);
   }
 }

@@ -44,7 +44,7 @@ public:
   RequiredRef<Engine::Object> StarRes;
   FIELDS(StarRes)
 
-  void AddStars(int count, float preferredWidth = -1);  // Shows this number of stars.
+  void AddStars(int count, float preferredWidth = -1);  // Shows exactly `count` stars.
   void HideStars() { AddStars(0); }
 };
 

@@ -15,7 +15,7 @@ public:
 
   RequiredRef<Engine::Object> PnlCards;
   RequiredRef<Engine::Object> PnlEpicTimer;  // Counts down until epic cards can be requested.
-  RequiredRef<Engine::Object> PnlEpic;       // Visible while they can be requested.
+  RequiredRef<Engine::Object> PnlEpic;       // Visible while epic cards can be requested.
   RequiredRef<Engine::Label> LblCommon, LblRare, LblEpic, LblEpic2, LblEpicTimer;
   FIELDS_WITH_BASE(ClanWindowController, PnlCards, PnlEpicTimer, PnlEpic, LblCommon, LblRare, LblEpic, LblEpic2,
                    LblEpicTimer)
@@ -25,7 +25,7 @@ public:
 
 private:
   void OnTimeTick();
-  void UpdateEpicCards();  // Adds the epic cards to the list, or removes them.
+  void UpdateEpicCards();  // Lists the epic cards only while they can be requested.
   void CreateCard(const Usr::Data::CardInfo& info, bool addAsFirst);
   void OnCardSelect(CardController& card);
   void ShowEpicTimer(bool show);

@@ -75,7 +75,7 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
       AddMessage(chat[i]);
       if (isUpdate && i + 1 == chat.size()) Game().SoundManager->PlaySfx("MessageIn");
       scrollToLastMessageFlag = true;
-    } else if (messages[i]->Id != chat[i].Index) {  // A message without a row, or another clan. Recreate all rows.
+    } else if (messages[i]->Id != chat[i].Index) {  // A row is missing, or the clan has changed. Recreate all rows.
       ClearMessages();
       return SyncWithMessages(chat);
     } else {

@@ -17,7 +17,7 @@ struct ServerController {
   FIELDS(Name, Url, SigningKey, DatabaseKey, SupportMail)
 
   std::string PicturesUrl() const { return Url + "/pictures"; }  // For banners and the images of events and messages.
-  // Returns "Ver. 1.0.000(503)" for the loading screen. `withServerType` adds " - Live" for the options.
+  // Returns "Ver. 1.0.000(503)" for the loading screen. `withServerType` adds " - Live" for the options screen.
   std::string GetClientVersionTxt(bool withServerType) const;
 };
 

@@ -40,7 +40,8 @@ std::vector<std::string> CardInfo::UnlockedPerks() const {
 }
 
 float CardInfo::Speed() const { return Definition().MovementSpeed; }
-// Returns the seconds from one attack to the next. The unit's AttackSpeed is the time until an attack hits.
+// Returns the seconds from one attack to the next. Despite its name, the unit's AttackSpeed is the time until an attack
+// hits.
 float CardInfo::GetAttackSpeed() const { return Definition().AttackCooldown + definition->AttackSpeed; }
 int CardInfo::Attack() const { return RequireData().Utils.ScaleAttack(*definition, Level, EquippedPerks); }
 int CardInfo::Health() const { return RequireData().Utils.ScaleHealth(*definition, Level, EquippedPerks); }

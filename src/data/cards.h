@@ -17,7 +17,7 @@ namespace App::Usr::Data {
 // A card that the player owns. Values that depend on its level aren't stored: they are computed at each call.
 class CardInfo {
 public:
-  std::string Id;  // The id of its unit. A player can't own two cards of the same unit.
+  std::string Id;  // The id of the card's unit. A player can't own two cards of the same unit.
   int Level = 1;
   int Count = 0;  // Copies collected for the next level.
   std::vector<std::string> EquippedPerks;
@@ -76,7 +76,8 @@ public:
 // All cards of the player, and the decks that contain them.
 class CardTeams {
 public:
-  static constexpr int MaxTeams = 3;  // The player has at least this many teams. The server may send more.
+  // Players always have this many teams. If the server sends more, the screens don't show them.
+  static constexpr int MaxTeams = 3;
   static constexpr int MaxInTeam = 8;
 
   Data::OwnedCards OwnedCards;

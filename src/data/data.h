@@ -77,7 +77,7 @@ public:
   Db::RandomDecks RandomDecks;
 
   // Progress and rewards.
-  std::vector<UserLevelDefinition> UserLevels;                      // Starts with level 1.
+  std::vector<UserLevelDefinition> UserLevels;                      // The first entry is for level 1.
   Lib::DbDictionary<int, std::vector<LeagueUnlock>> LeagueUnlocks;  // By league of the map.
   std::vector<Db::MapLeagueRewards> MapLeagueRewards;
   Table<MissionRewards> SpecialMissionRewards;
@@ -91,7 +91,8 @@ public:
 
   // Chests.
   Table<SlotChestDefinition> SlotChests;
-  // For each chest type, the chest that players get in each arena league. Their highest league counts.
+  // For each chest type, the chest that players get in each arena league. The highest league that a player has reached
+  // counts.
   Table<std::vector<std::string>> SlotChestProgression;
   Table<std::vector<std::string>> ChestChain;
   Table<std::vector<ChestItemList>> ChestContent;
@@ -128,7 +129,7 @@ private:
 // Creates the game database from the text of a world document.
 class JSONDataFactory {
 public:
-  std::string Id = DBUtils::GetId();  // The key of the signature.
+  std::string Id = DBUtils::GetId();  // The signing key of the world document.
 
   // Throws an Error if the document is invalid.
   std::unique_ptr<const Data> Create(std::string_view worldDocument) const;

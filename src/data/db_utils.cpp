@@ -47,7 +47,7 @@ const Entry& AtOrLast(const std::vector<Entry>& list, int index, std::string_vie
 
 }  // namespace
 
-// Returns the default key with which the world document is signed.
+// Returns the default signing key of the world document.
 std::string DBUtils::GetId() { return "q7RmX2vKc9TzLw4BnYe8HsJp3DfGa6Ut"; }
 
 const UnitStatsProgression::Progression& DBUtils::StatsByLevel(std::string_view rarity) const {
@@ -178,7 +178,8 @@ int DBUtils::GetPvpRefreshCost() const { return data.Globals.SCCostForPvpRefresh
 
 // Enemies.
 
-// In all leagues, the regular speed is that of the player's energy. BattleConfig can change it for some missions.
+// In all leagues, the energy of AI opponents normally recharges as fast as the player's. BattleConfig can change this
+// for some missions.
 float DBUtils::GetAiEnergyFlow(int) const { return data.Globals.EnergyRechargeSpeedMs; }
 
 int DBUtils::GetInitialAIEnergy(int league) const {
@@ -257,7 +258,7 @@ const LeagueDefinition& DBUtils::GetLeague(std::string_view arena, int leagueInd
 int DBUtils::GetMissionNumber(std::string_view missionId) const {
   const Mission* mission = data.Missions.Find(missionId);
   if (!mission) return -1;
-  if (mission->League == 0) return 0;  // It isn't on the map.
+  if (mission->League == 0) return 0;  // The mission isn't on the map.
   int earlierRegions = mission->Tier - 1;
   for (int league = 1; league < mission->League && size_t(league) <= data.MapProgress.size(); league++) {
     earlierRegions += int(data.MapProgress[size_t(league) - 1].size());

@@ -28,17 +28,17 @@ struct Requirement;
 struct SlotChestDefinition;
 struct StoreItem;
 
-// The balance formulas of the game: everything that follows from a definition, a level and a rarity. Levels count from
-// 1. Most functions that look up a value by level throw an Error for a level that the card can't have. The parameter
-// `perks` contains additional perks, besides those that the card's stars unlock. For attack and health, a perk that is
-// both unlocked and additional counts twice.
+// The balance formulas of the game: everything that follows from a definition, a level and a rarity. Levels are
+// 1-based. Most functions that look up a value by level throw an Error for a level that the card can't have. The
+// parameter `perks` contains additional perks, besides those that the card's stars unlock. For attack and health, a
+// perk that is both unlocked and additional counts twice.
 class DBUtils {
 public:
   static constexpr int MISSIONS_PER_TILE = 10;
 
   explicit DBUtils(const Data& data) : data(data) {}
 
-  // Returns the key that signs the world document, unless the server's settings contain another one.
+  // Returns the default signing key of the world document. The server's settings can replace it.
   static std::string GetId();
 
   // Cards.
@@ -87,7 +87,7 @@ public:
   int CalculateSpellPower(const UnitDefinition& unit, int level) const;
 
   // Leagues and missions.
-  const LeagueDefinition& GetLeague(std::string_view arena, int leagueIndex) const;  // Leagues count from 0.
+  const LeagueDefinition& GetLeague(std::string_view arena, int leagueIndex) const;  // The index is 0-based.
   // Returns the mission's number, counted across the whole map. 0 if it isn't on the map, -1 if it doesn't exist.
   int GetMissionNumber(std::string_view missionId) const;
   bool IsMissionAfter(std::string_view missionId1, std::string_view missionId2) const;

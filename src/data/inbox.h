@@ -70,7 +70,7 @@ public:
 };
 
 struct LocalizedMessage : InboxMessage<LocalizedMessage> {
-  std::string Text;  // A text key.
+  std::string Text;  // The key of a translated text.
   // Values for the text's placeholders: a name, its value, the next name and so on. Not in FIELDS: set by AfterRead.
   std::vector<std::string> Params;
   FIELDS_WITH_BASE(BaseInboxMessage, Named("text", Text))
@@ -213,7 +213,7 @@ public:
   virtual void Visit(const VipRenewedMessage&) {}
 };
 
-// Section "inbox".
+// The profile's section "inbox".
 class UserInbox {
 public:
   int LastId = 0;

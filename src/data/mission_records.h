@@ -57,8 +57,8 @@ struct Mission {
   std::string Id;
   MissionTypes MissionType = MissionTypes::MapCamp;  // Not in FIELDS: set by WorldDocument.
 
-  int League = 0;  // The league of the map, from 1. 0 for missions outside the map.
-  int Tier = 0;    // The region within the league, from 1.
+  int League = 0;  // The league of the map, 1-based. 0 for missions outside the map.
+  int Tier = 0;    // The region within the league, 1-based.
   int Order = 0;
   std::string PreviousMissionId;  // The mission that unlocks this one.
   std::string MapIcon;
@@ -111,7 +111,7 @@ struct EnvDb {
 // The battlefield of one battle.
 struct MissionEnvSetup {
   std::string EnvironmentId;
-  std::string EnvMissionId;  // The mission whose battlefield it is.
+  std::string EnvMissionId;  // The mission to which the battlefield belongs.
   int Length = 0;
   FIELDS(Named("environment", EnvironmentId), Named("envMissionId", EnvMissionId), Named("envLength", Length))
 };
@@ -122,7 +122,7 @@ struct ProgressTile {
   std::string TileQuestId;
   std::string SilverChest;
   std::string GoldenChest;
-  // The league of the arena, counting from 0, that opens this league of the map. Only used in a league's first tile.
+  // The arena league that opens this league of the map, as a 0-based index. Only used in a league's first tile.
   int UnlockedInLeague = 0;
   FIELDS(MapId, MapVariant, TileQuestId, SilverChest, GoldenChest, UnlockedInLeague)
 };
@@ -160,7 +160,7 @@ struct PvpMissionReward {
   FIELDS(SummonerXp, MinionXp)
 };
 
-// Defines when a lesson starts: what triggers it, and which conditions must be met.
+// Defines when a tutorial starts: what triggers it, and which conditions must be met.
 struct TutorialStep {
   std::string Id;
   std::string FlowID;

@@ -33,11 +33,11 @@ struct TimedUserEffect {
          Required("counter", Counter))
 };
 
-// Section "info".
+// The profile's section "info".
 struct PlayerInfo {
   std::string Name;
   std::string Id;  // The public id.
-  int Level = 0;   // From 1. 0 until the server has sent it.
+  int Level = 0;   // At least 1, but 0 until the server has sent it.
   int CurrentXp = 0;
   bool Vip = false;
   bool VipAutoRenew = false;
@@ -70,7 +70,7 @@ struct ChestSlot {
 };
 ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 
-// Section "property".
+// The profile's section "property".
 struct PlayerProperty {
   int SoftCurrency = 0;                       // Coins.
   int HardCurrency = 0;                       // Gems.
@@ -111,7 +111,7 @@ public:
   std::vector<Item> Items() const;
 };
 
-// Section "progress": what the player has achieved on the map and in battles.
+// The profile's section "progress": what the player has achieved on the map and in battles.
 struct Progress {
   int MapLeague = 1;
   int MapRegion = 1;
@@ -128,7 +128,7 @@ struct Progress {
   void UpdateMapProgress(const Db::Data& data);
 };
 
-// Section "offers": the cards that the shop offers for a day.
+// The profile's section "offers": the cards that the shop offers for a day.
 struct Offers {
   struct CardOfferData {
     std::string PrototypeId;
@@ -184,7 +184,7 @@ struct QuestRenewal {
   FIELDS(Required("Daily", DailyRegenerationTimestamp), Required("Weekly", WeeklyRegenerationTimestamp))
 };
 
-// Section "questprogress".
+// The profile's section "questprogress".
 struct QuestProgress : QuestRenewal {
   struct ProgressData {
     std::string Id;
@@ -204,7 +204,7 @@ struct QuestProgress : QuestRenewal {
   void RemoveUnknown(const Db::Data& data);  // Removes quests that no longer exist.
 };
 
-// Section "analyticsdata". Its times use the server's clock.
+// The profile's section "analyticsdata". Its times use the server's clock.
 struct AnalyticsData {
   int64_t LastSessionStartTimestamp = 0;
   int64_t SessionNumber = 0;
@@ -274,7 +274,7 @@ struct LiveOpsBooster {
 ENUM_NAMES(LiveOpsBooster::BoosterTypes, UNSUPPORTED, ARENA_GOLD, TROPHIES, SHOP_COOLDOWN, CHEST_SLOT_COOLDOWN,
            PREMIUM_ARENA_DROPS)
 
-// Section "liveopsevents".
+// The profile's section "liveopsevents".
 struct PlayerEvents {
   std::vector<ActiveLiveOpsEvent> LiveOpsEvents;
   // At most one of each type. If the server sends several, the one that ends first is kept.
@@ -283,7 +283,7 @@ struct PlayerEvents {
   void AfterRead(JsonView json);  // Removes events with a status that this version of the game doesn't know.
 };
 
-// Section "tutorialparts".
+// The profile's section "tutorialparts".
 struct PlayerTutorial {
   Lib::DbDictionary<std::string, bool> Tutorial;  // True for each finished part of the tutorial.
   FIELDS(Required("tutorialParts", Tutorial))

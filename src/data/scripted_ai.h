@@ -35,8 +35,8 @@ ENUM_NAMES(ConditionTypes, LessThan, LessOrEqual, Equal, EqualOrGreater, Greater
 struct ScriptedAITransition {
   ScriptedAIEvent Event = {};
   // The threshold of the event, such as seconds or a share of the lane. For kills, it combines two numbers: the lowest
-  // 8 bits are the number of kills, and the next 8 bits select a card of the enemy's team, starting with 1, or any card
-  // with 0.
+  // 8 bits are the number of kills, and the next 8 bits are the 1-based index of a card in the enemy's team, or 0 for
+  // any card.
   float Param = 0;
   ConditionTypes ConditionType = {};
   int NextState = 0;                 // -1 if the state was deleted.
@@ -74,7 +74,7 @@ struct ScriptedAIPattern {
   // units are. For each card of the enemy, this is the minimum number of seconds between two such uses, or 0 if the
   // card isn't for defence.
   std::vector<float> DefenceSpawnRate;
-  int BeginningState = 0;  // If there is no such state, the one with the lowest id is the first.
+  int BeginningState = 0;  // The id of the first state. If it doesn't exist, the state with the lowest id is the first.
   std::map<int, AIState> States;
   std::vector<ScriptedAITransition> GlobalTransitions;
   FIELDS(Name, EnemyTeam, OverrideWithPvpAI, DirectSpawnRate, DefenceSpawnRate, BeginningState, States,

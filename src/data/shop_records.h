@@ -43,7 +43,7 @@ struct StorePackage {
 
 struct SummonerGearDefinition {
   std::string ID;
-  std::string Type;  // The part of the body on which it is worn, or "bodyId" for a whole body.
+  std::string Type;  // The part of the body on which it is worn, or "bodyId" for a skin that replaces the whole body.
   std::string Icon;
   int SC = 0;
   int HC = 0;

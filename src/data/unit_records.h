@@ -69,7 +69,7 @@ struct UnitDefinition {
   bool ComingSoon = false;
   std::string UnlockedInGame;  // The mission that unlocks the card.
   std::string UnlockedInShop;  // Not used: the shop offers the same cards as chests.
-  int UnlockedInLeague = 0;    // The card is available from this league on, counting from 1.
+  int UnlockedInLeague = 0;    // The first league in which the card is available, 1-based.
 
   std::string FirstKillDrop;
   float XPModifier = 0;
@@ -89,7 +89,7 @@ struct PerkDefinition {
   std::string Name;
   std::string Icon;
   std::string Description;
-  std::string ReplacesPerk;  // A unit with this perk loses the other one.
+  std::string ReplacesPerk;  // The id of another perk, which a unit with this perk loses.
   bool ShowInGUI = false;
   FIELDS(Id, Name, Icon, Description, ReplacesPerk, ShowInGUI)
 };
@@ -119,7 +119,7 @@ struct FactionDefinition {
   FIELDS(Id, Name, Description)
 };
 
-// The values of cards at each level, by rarity. The lists start with level 1.
+// The values of cards at each level, by rarity. The first entry of each list is for level 1.
 struct UnitStatsProgression {
   struct Progression {
     std::vector<int> Copies;  // The copies needed for the next level.

@@ -159,7 +159,7 @@ constexpr const char* positiveSettings[] = {"EnergyRechargeSpeedMs", "EnergyMax"
                                             "FrozenTickMs",          "DecayTick",
                                             "MeteorFrequency",       "MeteorTimeUntilMaxRate"};
 
-// A lesson must not start before the feature that it explains is unlocked.
+// A tutorial must not start before the feature that it explains is unlocked.
 struct LessonUnlock {
   const char* lesson;
   const char* setting;
@@ -256,7 +256,7 @@ public:
   }
 
   void CheckPerks() {
-    // With random decks, the buttons of units have no effect.
+    // Some perks add a button for their unit. With random decks, such a button has no effect.
     bool hasRandomDecks = document["RandomDecks"]["Enabled"] == Json(true);
     for (auto [card, perks] : document["MinionPerks"]) {
       std::set<std::string> perkIds;
@@ -326,7 +326,7 @@ public:
     } else if (name == "perks that do something") {
       add("PerkConstructs.#");
       add("Spells.#");  // The first perk of a spell card is the spell itself.
-      // These are implemented in the game's code.
+      // These perks are implemented in the game's code.
       ids.insert({"Cleave", "Brutalo", "Unnatural_Growth", "Good_for_the_environment", "Quick", "Tempest", "Prepared",
                   "Boomerang1", "Shieldwall1", "Featherweight", "Fragile", "Champion", "Slow_resistance",
                   "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});

@@ -35,7 +35,7 @@ private:
   RequestThrottle positionThrottle;
 };
 
-// "BeatEmUpRewardWindow": the result of a battle in such an event. The player can double the coins by watching an ad.
+// "BeatEmUpRewardWindow": the result of a battle in a live event. The player can double the coins by watching an ad.
 class BeatEmUpRewardController : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> LblScore, LblCoins;

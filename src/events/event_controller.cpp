@@ -161,7 +161,7 @@ void EventController::HandleFightClick() {
 }
 
 // Reads the reward before the request is sent, because by the time of the response the model already refers to the next
-// one.
+// reward.
 void EventController::HandleClaimClick() {
   int tierIndex = eventModel->GetRewardTierIndexForClaim();
   if (tierIndex < 0) return;

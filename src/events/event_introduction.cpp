@@ -24,7 +24,7 @@ void EventIntroductionController::Created() {
 }
 
 void EventIntroductionController::Init(const std::any& param) {
-  // Creates a new model, because the button that opened this window may still have the one of the event's previous
+  // Creates a new model, because the button that opened this window may still have the model of the event's previous
   // round.
   eventModel = std::make_shared<EventModel>(std::any_cast<EventModelPtr>(param)->Active().Id);
   const Db::LiveOpsEvent& event = eventModel->Data();

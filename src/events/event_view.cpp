@@ -43,7 +43,7 @@ void EventView::SetMode(const EventMode& mode) {
 }
 
 void EventView::SetSkipButtonText(const std::string& text, const std::string& icon, int value) {
-  constexpr int iconPercent = 150;  // Of the size of the text.
+  constexpr int iconPercent = 150;  // In percent of the text size.
   SkipButtonText->SetText(text + " " + TextUtils::GetTagForInlineSprite(icon, iconPercent) +
                           TextUtils::GetNumberWithSpacing(value));
 }

@@ -81,7 +81,7 @@ int GameEventsController::GetUnseenEventId(bool onAppStart) const {
 
 bool GameEventsController::ShowEventOnStartup() const {
   Ref<Lib::Ui::ITutorial> tutorial = UiManager::Current()->Tutorial;
-  if (tutorial && tutorial->CanStartPortalTutorial()) return false;  // That lesson comes first.
+  if (tutorial && tutorial->CanStartPortalTutorial()) return false;  // The tutorial comes first.
   return IsNewEventExist() || std::ranges::any_of(GetActiveEvents(), PopsUpAlways);
 }
 

@@ -38,7 +38,7 @@ void HunterEventController::DoCustomInit() {
   for (const Ref<EventReward>& item : rewardItemList) item->SetClaimGlowColor(Color::FromHex(0xffc110ff));
 }
 
-// Returns the hunters for the next reward tier, or for the last one if all rewards have been claimed.
+// Returns the cards that can score (hunters) for the next reward tier, or the last tier if all rewards are claimed.
 static std::vector<std::string> GetHunterIds(const EventModel& model) {
   const std::vector<Db::LiveOpsEventTier>& tiers = model.Data().RewardTiers;
   if (tiers.empty()) return {};

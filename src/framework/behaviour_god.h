@@ -8,14 +8,14 @@
 
 namespace Core {
 
-// Base class of many scene components, such as screens, windows, unit views and managers. If a component implements
-// Init, the code that creates it from a template has to call it.
+// Base class of many scene components, such as screens, windows, unit views and managers. Init isn't called
+// automatically: if a component implements it, the code that creates the component has to call it.
 class BehaviourGod : public Engine::Component {
 public:
   virtual void Init() {}
   virtual void Init([[maybe_unused]] const std::any& param) {}
 
-  // Searches the object's parents, but not the object itself.
+  // Searches all ancestors of the object, but not the object itself.
   template <class T>
   Ref<T> FindParent() const {
     return Owner()->FindInParents<T>(Engine::From::Parent);

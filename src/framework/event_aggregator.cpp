@@ -26,7 +26,7 @@ int EventAggregator::GetNumberOfHandlers() const {
 }
 
 void EventAggregator::Deliver(std::type_index type, void* event) {
-  // If a handler of another event sends this one, keep the state of that event.
+  // This event may have been sent by a handler of another event, whose state is restored at the end.
   Stop outerStop = std::exchange(stop, Stop::Not);
   std::exception_ptr firstException;
   for (auto& handlersByType : handlers) {

@@ -11,7 +11,7 @@ class Hints final : public Engine::Component {
 public:
   struct HintGroup {
     std::string Name;
-    std::vector<std::string> HintIds;  // Text keys.
+    std::vector<std::string> HintIds;  // The keys of the translated texts.
     FIELDS(Name, HintIds)
   };
   std::vector<HintGroup> HintGroups;

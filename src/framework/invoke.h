@@ -7,7 +7,7 @@
 namespace Kelvar {
 
 // These functions call an action later, in a coroutine of `owner`. The action isn't called if the owner's object is
-// deactivated or destroyed before. An empty action throws an Error.
+// deactivated or destroyed before then. An empty action throws an Error.
 Engine::CoroutineHandle InvokeAfterTime(Ref<Engine::Component> owner, std::function<void()> action, float delay);
 // If `frames` is 0, calls the action immediately.
 Engine::CoroutineHandle InvokeInFrames(Ref<Engine::Component> owner, std::function<void()> action, int frames);

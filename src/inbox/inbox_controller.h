@@ -21,7 +21,7 @@ public:
   void Init(const Lib::Ui::UiContext& context);
   using BehaviourGod::Init;
 
-  void CheckInbox();           // Queues new messages. They aren't queued at any other time.
+  void CheckInbox();           // Queues new messages. No other function does that.
   void SaveMessageId(int id);  // Marks this message and all older ones as seen.
   void DeleteMessage(int id);
   bool IsHandled(int id) const { return handledIds.contains(id); }

@@ -53,7 +53,7 @@ void VyxOMatSession::Prepare(Battle::BattleHost& host) {
 
 static void ReopenTeamSelection() {
   Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
-  // It is still open if the battle couldn't be set up.
+  // The window is still open if the battle couldn't be set up.
   windows.CloseWindow("VyxOMatVersusWindow", /*immediately*/ true);
   windows.OpenWindow("VyxOMatVersusWindow");
 }
@@ -73,7 +73,7 @@ void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::Batt
     card->View->SetLevel(Translate("STR_LEVEL") + " " + std::to_string(level));
     buttons.push_back(card);
   }
-  EnemyNoCostEnergyBar->Summoner = &enemy;
+  ConnectEnergyBar(*EnemyNoCostEnergyBar, enemy, enemySummoner);
   PlayerProfile->PlayerName->SetText(Translate("STR_PLAYER_1"));
   EnemyProfile->PlayerName->SetText(Translate("STR_PLAYER_2"));
 }

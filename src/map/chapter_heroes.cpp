@@ -8,7 +8,7 @@ namespace App::Ui {
 
 const std::vector<Ref<CardController>>& ChapterHeroes::Show(int chapter) {
   Clear();
-  Slot->SetActive(false);  // Only the template for the slots below.
+  Slot->SetActive(false);  // This is only the template for the slots below.
   for (const Db::UnitDefinition* hero : CardUtils::GetHeroUnlocksInChapter(chapter)) {
     Ref<Engine::Object> slot = Engine::Instantiate(Slot, Owner());
     slot->SetActive(true);

@@ -14,7 +14,7 @@ namespace App::Map {
 class MapFinishButton final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Sign;       // Stands in front of the portal. Its position depends on the region.
-  RequiredRef<Engine::Object> Enpowered;  // The additional effects.
+  RequiredRef<Engine::Object> Enpowered;  // The effects that appear when the league's quests are done, too.
   RequiredRef<Engine::Animator> Animator;
   RequiredRef<Engine::BoxCollider> Collider;  // Enabled while the portal is open.
   FIELDS(Sign, Enpowered, Animator, Collider)
@@ -30,7 +30,7 @@ public:
   void PlayLockAnim();
   Engine::Coroutine PlayUnlockAnim();
   Engine::Coroutine PlayPopInAnimation();    // Makes the portal appear.
-  Engine::Coroutine PlayJumpOutAnimation();  // Makes it disappear, because the league continues in another region.
+  Engine::Coroutine PlayJumpOutAnimation();  // Hides the portal, because the league continues in another region.
   void AnimationEnded(const std::string& name);
 
   void Created() override;

@@ -123,7 +123,7 @@ struct PinPart {
   std::string_view Name;
   unsigned Kinds;
   unsigned States;
-  bool IsAbovePin = false;  // Hidden while the flag is there.
+  bool IsAbovePin = false;  // Hidden while the player's flag is at the pin.
 };
 constexpr PinPart pinParts[] = {
     {"shadow", AnyKind, AnyState},

@@ -10,7 +10,7 @@ namespace App::Map {
 // A position for a mission's pin, either on the path or, for a camp, beside it. Defined by the region's template.
 class MapSlot final : public Engine::Component {
 public:
-  bool Pvp = true;        // True for positions on the path.
+  bool Pvp = true;        // Despite its name, true for all positions on the path.
   int Steps = 0;          // The number of footprints from the previous pin to this one.
   bool FlagLeft = false;  // The flag hangs to the left, so that it doesn't hide anything important.
   FIELDS(Pvp, Steps, FlagLeft)

@@ -60,7 +60,7 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId,
   finishButton->Locked = true;  // Keeps the map from playing the lock animation in the meantime.
   co_await Engine::Seconds(1);
 
-  constexpr int noteCount = 9;  // The pins play a rising scale, however many there are.
+  constexpr int noteCount = 9;  // The pins play a rising scale of this many notes, whatever their number.
   for (size_t i = 0; i < pins.size(); i++) {
     if (!pins[i]) break;  // The region has been destroyed in the meantime.
     pins[i]->Owner()->SetActive(true);
@@ -70,7 +70,7 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId,
     co_await Engine::Seconds(0.1F);
   }
 
-  // Only the last region has a portal. In the others, it shows itself and jumps on to the next region.
+  // Only the last region has a portal. In the other regions, the portal appears and jumps on to the next region.
   if (WorldMapUtils::IsLastTier(regionId.LeagueIndex, regionId.TierIndex)) co_await finishButton->PlayPopInAnimation();
   else co_await finishButton->PlayJumpOutAnimation();
   finishButton->Locked = false;

@@ -48,7 +48,7 @@ void MapRegionSwiper::DragRegion(Vector2 touchPosition) {
   float regionWidth = GetMap().Region()->Width();
   bool canShowNext = GetMap().CanShow(/*isNext*/ true);
   bool canShowPrevious = GetMap().CanShow(/*isNext*/ false);
-  // Without a neighbour on that side, the region moves only a little.
+  // If there is no neighbouring region on one side, the region can only be dragged a little in that direction.
   float maxLeft = canShowNext ? regionWidth : EdgeSpringLength;
   float maxRight = canShowPrevious ? regionWidth : EdgeSpringLength;
   GetMap().Region()->Owner()->SetLocalX(std::clamp(distance, -maxLeft, maxRight));

@@ -71,7 +71,7 @@ void WorldMap::Show(const LeagueTierPair& regionId) {
 void WorldMap::SetMapActive(bool isActive) {
   active = isActive;
   Camera->SetEnabled(isActive);
-  // Something else covers the whole map then, so the main camera has nothing to draw.
+  // While the map is inactive, something else covers it completely, so the main camera has nothing to draw.
   if (Ref<Engine::Object> mainCamera = Engine::World::Current().FindTagged("MainCamera"))
     mainCamera->Get<Engine::Camera>()->SetMask(isActive ? Camera->Mask() : 0);
 }
@@ -89,7 +89,7 @@ static bool IsOverUi(const Touch& touch) {
 // the UI don't matter.
 bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = GetUiManager().WindowManager.GetActualWindow();
-  bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // The texts of lessons let touches through.
+  bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // The tutorial's texts let touches through.
   bool isWaiting = GetUiManager().SceneCanvas->NetActionLoading->IsActive();  // For the server or an animation.
   auto isTouchOnUi = [this](const Touch& touch) {
     bool hasJustChanged = touch.Phase == TouchPhase::Began || touch.IsOver();

@@ -28,7 +28,7 @@ void LandingController::Created() {
   finisher = std::make_unique<LandingChapterFinisher>(*this);
   Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
   dragThreshold = ui.GetPixelDragThreshold();
-  // There is no player in the gallery.
+  // In the gallery (scenes for developers), there is no player.
   if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 

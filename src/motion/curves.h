@@ -33,7 +33,8 @@ public:
   explicit SimpleCurveAnimation(Engine::Curve curve, bool looped = false, std::function<void()> finishAction = {})
       : FinishAction(std::move(finishAction)), Looped(looped), curve(std::move(curve)) {}
 
-  std::function<void()> FinishAction;  // Called at the end, or after each repetition.
+  // Called at the end of the curve. If Looped is set, called after each repetition.
+  std::function<void()> FinishAction;
   bool Looped = false;
 
   void Start();

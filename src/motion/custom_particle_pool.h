@@ -30,7 +30,7 @@ private:
   Engine::Coroutine Fly(Vector3 destination);
 };
 
-// Emits several of these particles, one after the other.
+// Emits several CustomParticles, one after the other.
 //
 //   Ref<CustomParticlePool> coins = HudHelper::CreateCoinsParticles(...);
 //   coins->OnParticleFinish.Add(...);  // Called for each coin that arrives.

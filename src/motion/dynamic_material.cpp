@@ -133,7 +133,7 @@ void DynamicMaterial::CheckColorDiff() {
   ::Color graphicColor = wrapper->GetColor();
   if (graphicColor == lastColor && Color == lastColor) return;
   watchTimeLeft = 1;
-  SetColor(graphicColor == lastColor ? Color : graphicColor);  // Use the one that has changed.
+  SetColor(graphicColor == lastColor ? Color : graphicColor);  // Use the colour that has changed.
   lastColor = Color;
 }
 

@@ -7,7 +7,8 @@
 
 namespace Lib::Vis {
 
-// Puts the renderers of an object and its children on one sorting layer, except canvases and those on AboveUnits.
+// Puts the renderers of an object and its children on one sorting layer. Leaves out canvases, and renderers on
+// AboveUnits.
 class SortingLayer final : public Core::BehaviourGod {
 public:
   // Also changes the render layer, if there is one with the same name.
@@ -22,7 +23,8 @@ private:
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
 };
 
-// Gives a part of a body its own random depth on the path, from a range. 0 is the far edge, 1 the near one.
+// Gives a part of a unit its own random depth on the battlefield's path, between From and To. 0 is the far edge of the
+// path, 1 the near one.
 class PathPositionOverrider final : public Engine::Component {
 public:
   float From = 0;

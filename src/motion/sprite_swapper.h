@@ -34,7 +34,7 @@ private:
   Ref<Engine::SpriteRenderer> cachedRenderer;
 };
 
-// Gives code that needs the shape of its object access to the current sprite.
+// Provides the current sprite of its object, for code that needs the object's shape.
 class SpriteMesh final : public Engine::Component {
 public:
   Ref<const Engine::Sprite> Sprite() const {
@@ -54,7 +54,7 @@ private:
   int currentTicks = 0;
 };
 
-// Returns its object to the pool, or destroys it, when all its particles are gone.
+// Removes its object when all its particles are gone: returns it to its pool, or destroys it if it has none.
 class DestroyOnFinishParticle final : public Engine::Component {
 public:
   void Created() override;
@@ -64,7 +64,7 @@ private:
   std::vector<Ref<Engine::ParticleSystem>> particleSystems;
 };
 
-// Switches a body between its normal parts and those of a skin. With the suffix "_gold", these are for example "Head"
+// Switches a unit between its normal parts and those of a skin. With the suffix "_gold", these are for example "Head"
 // and "Head_gold". The active part always gets the name without a suffix, because animation clips and effects search
 // for that.
 class Skinable final : public Engine::Component {

@@ -47,7 +47,7 @@ float BasicT::Update(float increment, float deltaTime) {
     isCompleted = true;
     return GetT();
   }
-  // The delay has its full length, so it begins now.
+  // The initial delay still has its full length, so it begins now.
   if (firstDelayLeft != 0 && firstDelayLeft == firstTimeDelay) Notify(ActionTypes::FirstTimeDelayStart);
   firstDelayLeft -= deltaTime;
   if (firstDelayLeft > 0) return GetT();
@@ -127,7 +127,7 @@ float TimeControler::EaseInSteps(float t) const {
   float stepLength = 1 / float(TDimension.TSplit);
   // The end of a step still belongs to that step, so subtract a little.
   float stepIndex = std::trunc((t - MathHelper::Epsilon) / stepLength);
-  // Without the pause after the step. Like `stepLength`, a share of the whole animation.
+  // The length of a step without the pause after it. Like `stepLength`, a share of the whole animation.
   float movingLength =
       MathHelper::GetDistribution(TDimension.TSplit, TDimension.TSplitPercentDelay).ProgressDistribution;
   float progressInStep = movingLength == 0 ? 1 : std::min(1.f, MathHelper::Modulo(t, stepLength) / movingLength);

@@ -76,7 +76,7 @@ public:
   static bool IsPointerOverUIObject();
   // Returns true if one of these objects is under the pointer, even behind others.
   static bool IsPointerOverUIObject(const std::vector<std::string>& objectNames);
-  static bool IsPointerOverGameObject2();                                     // Checks all fingers, too.
+  static bool IsPointerOverGameObject2();                                     // Also checks all fingers.
   static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);  // The edges don't belong to the box.
 
 private:

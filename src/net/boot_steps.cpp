@@ -119,7 +119,7 @@ private:
 
 void FinalizeUser(Session& session, Listener onFinished) {
   Usr::Data::UserProfile& profile = *session.UserProfile;
-  profile.Key = session.UserKey();  // The server has just sent it if the player is new.
+  profile.Key = session.UserKey();  // If the player is new, the server has just sent this key.
   profile.Cards.SetUnitDefinitions(*session.Data);
   profile.QuestProgress.RemoveUnknown(*session.Data);
   profile.Progress.UpdateMapProgress(*session.Data);

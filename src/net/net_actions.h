@@ -58,7 +58,7 @@ private:
   bool isDelaying = false;
 };
 
-// Base class of ShopActions and the other areas.
+// Base class of ShopActions and of all other groups of actions.
 class ActionGroup {
 public:
   explicit ActionGroup(Session& session) : session(session) {}

@@ -60,7 +60,7 @@ void ServerQueue::Update() {
     hasNewOrders = false;
     SendBatch(std::move(batch));
   } else if (hasLookedForStoredBatch && hasNewOrders) {
-    // Not before ResumeEarlierRun has read the actions of the last run, because this overwrites them.
+    // Do this only after ResumeEarlierRun has read the actions of the last run, because this overwrites them.
     hasNewOrders = false;
     session.Store.SaveWaitingActions(WaitingActions());
   }
@@ -71,7 +71,7 @@ void ServerQueue::ResumeEarlierRun() {
   hasLookedForStoredBatch = true;
   std::ranges::move(session.Store.ReadWaitingActions(), std::back_inserter(unsentActions));
   auto storedBatch = session.Store.ReadLastRequest();
-  // A batch with another number was already answered.
+  // If the stored batch has another number, the server has already replied to it.
   if (storedBatch && storedBatch->RequestId == lastResponseId)
     SendBatch({.Data = storedBatch->Data, .IsFromEarlierRun = true});
 }
@@ -97,7 +97,7 @@ ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   while (!unsentActions.empty() && actions.Size() < MaxBatchSize) {
     Json action = std::move(unsentActions.front());
     unsentActions.pop_front();
-    action.Set("id", int(actions.Size()) + 1);  // The ids count from 1 in each batch.
+    action.Set("id", int(actions.Size()) + 1);  // The ids are 1-based in each batch.
     actions.Add(std::move(action));
   }
   return {.Data = WriteBatch(std::move(actions)), .IsFromEarlierRun = true};

@@ -19,7 +19,7 @@ class Scheduler;
 
 namespace App::Net {
 
-// The functions of the app that the connection needs, such as texts, message boxes and a restart.
+// The functions of the app that the connection to the game server needs, such as texts, message boxes and a restart.
 class Shell {
 public:
   virtual ~Shell() = default;
@@ -48,7 +48,7 @@ public:
   void DeleteSavedData() override {}
 };
 
-// The parts of the device and the app that the connection uses. They must outlive it.
+// The parts of the device and the app that the connection uses. They must outlive the connection.
 struct Services {
   Engine::Settings& DataSaver;
   Engine::DataFolder& Files;

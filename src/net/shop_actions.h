@@ -14,7 +14,7 @@ struct BuyCoinsRequest : Action<"buy_coins", EmptyResponse, DelaysWorldChange> {
 struct BuyItemsRequest : Action<"buy_items", EmptyResponse, DelaysWorldChange> {
   struct ItemOrder {
     std::string Value;      // What the item contains.
-    int ContentAmount = 0;  // How much of it one item contains.
+    int ContentAmount = 0;  // How much of Value one item contains.
     int Amount = 0;         // The number of items to buy.
     FIELDS(Value, ContentAmount, Amount)
   };

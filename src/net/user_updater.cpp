@@ -13,8 +13,8 @@ struct Consents {
   FIELDS(Required("services", Services))
 };
 
-// Removes cards that the loaded game database doesn't contain. The server may have received new cards since the game
-// was started.
+// Removes cards that the loaded game database doesn't contain. An update of the server may have added new cards since
+// the game was started.
 void RemoveUnknown(CardTeams& cards, const Db::Data& data) {
   for (const CardInfo& card : cards.OwnedCards.Items()) {
     if (!data.Units.Contains(card.Id)) cards.OwnedCards.Remove(card.Id);

@@ -17,7 +17,7 @@ void BoosterEventNotification::Created() {
   UiManager& ui = *UiManager::Current();
   Lib::Ui::Evt::Event::Register<&BoosterEventNotification::OnEventReceived>(this);
   ui.OnTimerTick.Add<&BoosterEventNotification::Refresh>(this);
-  // There is no player in the gallery.
+  // In the gallery (scenes for developers), there is no player.
   if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&BoosterEventNotification::Refresh>(this);
   Refresh();
 }

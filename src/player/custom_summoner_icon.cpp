@@ -47,7 +47,7 @@ void CustomSummonerIcon::Refresh(const std::string& bodyId) {
 
 void CustomSummonerIcon::Refresh(const std::string& bodyId, const Options& options) {
   bool isMan = bodyId == Db::Globals::SummonerMale;
-  // For any other body, the template decides: only the one for men has a beard.
+  // For any other body, the template decides: only the template for men has a beard.
   if (!isMan && bodyId != Db::Globals::SummonerFemale) isMan = bool(ImgBeard);
   bool isEnemy = !IsPlayerIcon;
   Options defaults =

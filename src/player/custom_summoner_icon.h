@@ -15,12 +15,12 @@ class CustomSummonerIcon final : public Engine::Component, public SummonerIcon {
 public:
   using Options = Vis::CustomOptions;
 
-  // If nothing is selected in a category, defines whether the player's default item or that of their opponents is
-  // shown.
+  // In a category without a selected item, a default item is shown. If this is true, it is the player's default item,
+  // otherwise that of their opponents.
   bool IsPlayerIcon = false;
   // Men have ImgBeard, women have ImgFringe and ImgPonytail.
   Ref<Engine::Image> ImgHair, ImgHat, ImgBeard, ImgFringe, ImgPonytail;
-  Ref<Engine::Image> ImgHead, ImgNeck, ImgBra;  // In the skin colour.
+  Ref<Engine::Image> ImgHead, ImgNeck, ImgBra;  // Tinted in the skin colour.
   Ref<Vis::SkinColorsDef> Colors;
   FIELDS(ImgHair, ImgHat, ImgBeard, ImgFringe, ImgPonytail, ImgHead, ImgNeck, ImgBra, Colors)
 

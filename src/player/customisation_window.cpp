@@ -303,7 +303,7 @@ void CustomisationController::OnBuyAllClick() {
   if (customsToBuy.empty()) return Save(shouldClose);
   Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
-    bool needsCoins = player.CanPay({.Hard = customsCost.Hard});  // Gems are asked for first, if both are missing.
+    bool needsCoins = player.CanPay({.Hard = customsCost.Hard});  // If both are missing, the player needs gems first.
     auto flow = NotEnoughResFlow::BackTo(Name());
     flow->OnSuccess = [returnToWardrobe = flow->OnSuccess] {
       returnToWardrobe();

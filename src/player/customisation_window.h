@@ -51,7 +51,7 @@ private:
   using Item = SummonerCustomItemCntr;
   using Look = Vis::CustomOptions;
 
-  // These return null if the summoner's look can't be changed, or if the summoner hasn't loaded yet.
+  // These functions return null if the summoner's look can't be changed, or if the summoner hasn't loaded yet.
   Ref<Vis::CustomVisualDataContainer> GetClothes() const;
   Ref<Vis::SkinColor> GetSkin() const;
   bool IsOwned(std::string_view gearId) const;

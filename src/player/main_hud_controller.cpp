@@ -18,7 +18,7 @@
 namespace App::Ui {
 
 void MainHudController::Init() {
-  if (!Context->User) return;  // There is no player in the gallery.
+  if (!Context->User) return;  // There is no player in the gallery (scenes for developers).
   Player().Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);

@@ -25,7 +25,7 @@ void UiPlayerIconController::Reset() {
 void UiPlayerIconController::InitPlayerPortrait() {
   Reset();
   Usr::User* player = Game().User.Get();
-  if (!player) return;  // There is no player in the gallery.
+  if (!player) return;  // There is no player in the gallery (scenes for developers).
   player->Events.OnVisualChanged.Add<&UiPlayerIconController::OnVisualChanged>(this);
   OnVisualChanged();
 }

@@ -21,7 +21,7 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-// A setting with an address, to which the player's ID is appended.
+// The name of a setting with a URL, to which the player's ID is appended.
 static constexpr auto RewardLogUrl = "RewardLogUrl";
 
 void ProfileController::Created() {

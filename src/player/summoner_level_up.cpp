@@ -124,7 +124,7 @@ void SummonerLevelUpController::Close() {
   Lib::Ui::LoadSceneParam sceneParam{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, skipFade}},
                                      .MainFrameSection = "Battle"};
   if (params.OpenAfter == After::PVP) sceneParam.MainFrameSection = "QxArena";
-  else if (!params.GoToNextMission)  // Keep the map from offering the next mission by itself.
+  else if (!params.GoToNextMission)  // Keep the map from offering the next mission automatically.
     sceneParam.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}};
   Context->UiManager->LoadScene(KvUiConfig::Scene::Map, std::move(sceneParam));
 }

@@ -17,7 +17,7 @@ struct SummonerLvlUpParams {
   enum class Destination { PVE, PVP, OTHER };  // Opens the map, opens the arena, or only closes the window.
 
   Destination OpenAfter = Destination::OTHER;
-  bool GoToNextMission = false;  // Allows the map to offer the next mission by itself.
+  bool GoToNextMission = false;  // Allows the map to offer the next mission automatically.
   int FromLevel = -1;            // The previous level. -1 means one less than the current level.
 };
 

@@ -26,7 +26,7 @@ public:
   void Show(const std::string& bodyId, float delay = 0);
   void ShowPlayer(float delay = 0);  // Also follows later changes of the player's look.
   void ShowOtherPlayer(const Usr::Data::CustomizationConfig& look);
-  void ApplyCustomisation();  // Shows the latest clothes. After ShowPlayer, this happens by itself.
+  void ApplyCustomisation();  // Shows the latest clothes. After ShowPlayer, this happens automatically.
   const std::string& BodyId() const { return bodyId; }
   Ref<Engine::Object> Figure() const { return isLoaded ? FigureSlot->SpriteObj() : nullptr; }
   void PlayCast();

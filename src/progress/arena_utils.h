@@ -43,7 +43,8 @@ int ArenaChestReadyCount();
 }  // namespace QxArenaUtils
 
 namespace ArenaOpenChecker {
-void PerformOnOpenPrechecks();  // Call this when the arena opens. If the player has reached a new league, shows it.
-}
+// Call this when the arena opens. If the player has reached a new league, shows that league.
+void PerformOnOpenPrechecks();
+}  // namespace ArenaOpenChecker
 
 }  // namespace App::Ui

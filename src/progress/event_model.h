@@ -41,7 +41,7 @@ public:
   bool HasTimePhases() const { return !Active().Phases.empty(); }
   const Usr::Data::ActiveLiveOpsEvent::Phase* GetCurrentTimePhase() const;
 
-  float GetProgress100() const;  // Returns 1, not 100, at the maximum number of points.
+  float GetProgress100() const;  // Despite its name, returns 1 at the maximum number of points, not 100.
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
   int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 if there is none.

@@ -205,7 +205,7 @@ bool IsMissionActive(std::string_view missionId) {
   Usr::MapProgress progress = Player().GetMapProgress();
   const MissionParam* missionState = progress.Missions.Find(missionId);
   if (!missionState || missionState->State != MissionState::Unlocked) return false;
-  // Includes this mission, because the order counts from 0.
+  // Includes this mission, because the order is 0-based.
   int missionsLeft = GetMainMissionInTierCount(mission.League, mission.Tier) - GetMainMissionInTierOrder(missionId);
   return missionsLeft == 1 || missionsLeft == 2;  // Only the last two missions of a region count as active.
 }

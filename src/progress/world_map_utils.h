@@ -9,7 +9,7 @@
 
 namespace App::Map {
 
-// Identifies a region of the map. Both numbers count from 1. A league is a chapter of the campaign, a tier is a region
+// Identifies a region of the map. Both numbers are 1-based. A league is a chapter of the campaign, a tier is a region
 // in it.
 struct LeagueTierPair {
   int LeagueIndex = -1;
@@ -51,10 +51,10 @@ LeagueTierPair GetLeagueTierPairForMissionId(std::string_view missionId);
 // Finishing a league.
 bool CanFinishLeague(int league);
 bool LeagueQuestsFinished(int league);
-bool IsLastMissionInLeagueFinished(int leagueIndex);  // Expects an index from 0, unlike all other functions.
+bool IsLastMissionInLeagueFinished(int leagueIndex);  // Expects a 0-based index, unlike all other functions.
 
-// Missions. Main missions are on the path of a region, camps are beside it. The order of a main mission is its position
-// on the path, from 0. It is -1 for missions that aren't on a path.
+// Missions. Main missions are on the path of a region, camps are beside it. The order of a main mission is its 0-based
+// position on the path. It is -1 for missions that aren't on a path.
 inline bool IsMainMission(Db::MissionTypes type) {
   return type == Db::MissionTypes::MapMain || type == Db::MissionTypes::MapPvp;
 }

@@ -120,7 +120,7 @@ std::string GetParamText(ParamType type, const std::string& param) {
     case ParamType::Spell: return TextUtils::GetSpellName(param);
     case ParamType::Chest: return TextUtils::GetChestType(param);
     case ParamType::Mission:
-      // The same number as on the map. For missions that aren't there, GetMissionNumber returns 0, so use their order.
+      // The number on the map. For missions that aren't on the map, GetMissionNumber returns 0, so use their order.
       return std::to_string(std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));
     case ParamType::Literal: break;
   }
@@ -184,14 +184,14 @@ TaskDescription GetTaskDescription(const Task& task) {
   if (kind.Text.empty()) return {};
   std::string_view textKey = kind.Text;
   if (!task.Param.empty() && !kind.TextWithParam.empty()) textKey = kind.TextWithParam;
-  // This task counts ranged opponents if its parameter is "true", and all others if it is "false".
+  // This task counts ranged opponents if its parameter is "true", and all other opponents if it is "false".
   if (type == TaskType::killedMinionRanged && task.Param != "true") textKey = "KILLED_MINION_CLOSE_COMBAT_NEW";
 
   auto highlight = [](const std::string& value) { return "<color=#FFCA11FF>" + value + "</color>"; };
   Lib::Res::TextManager::Tokens tokens;
   if (!task.Param.empty() && !kind.Token.empty())
     tokens.emplace_back(kind.Token, highlight(GetParamText(kind.Param, task.Param)));
-  bool hasValueToken = kind.Token == "value" && !task.Param.empty();  // Added above.
+  bool hasValueToken = kind.Token == "value" && !task.Param.empty();  // This token has been added above.
   if (!hasValueToken) tokens.emplace_back("value", highlight(TextUtils::GetNumberWithSpacing(task.Count)));
   return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(textKey), tokens), kind.HasShowBtn};
 }

@@ -55,7 +55,7 @@ void QuestsLandingController::OnClaimClick(QuestBaseItem& quest) {
 }
 
 void QuestsNotifController::Started() {
-  if (!Game().User) return Show(0);  // There is no player in the gallery.
+  if (!Game().User) return Show(0);  // There is no player in the gallery (scenes for developers).
   Event::Register<&QuestsNotifController::OnEventReceived>(this);
   Player().Events.OnQuestProgressUpdated.Add<&QuestsNotifController::Refresh>(this);
   Refresh();

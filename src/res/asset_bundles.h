@@ -22,7 +22,8 @@ public:
   int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set, or -1.
 
 private:
-  Lib::DbDictionary<int64_t, std::vector<int>> bundleCodes;  // The sets for each version of the game.
+  // The sets of bundles that each version of the game can use.
+  Lib::DbDictionary<int64_t, std::vector<int>> bundleCodes;
 };
 
 struct AssetBundleExternalInfo {

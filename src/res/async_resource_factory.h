@@ -41,7 +41,7 @@ public:
 
   const App::Experimentation* Experimentation = nullptr;
 
-  // These two functions create a figure with the same body as in battles.
+  // These two functions create a figure that looks the same as in battles.
   Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
   Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
   // Passes the object that lists all clothes of a category. Creates it if the scene doesn't contain it yet.
@@ -56,7 +56,7 @@ public:
   void GetShopItemIcon(std::string_view spritePath, SpriteCallback onFinished, Image img);
   void GetCustomisationIcon(std::string_view itemId, SpriteCallback onFinished, Image img);
   void GetUnitSkillIcon(std::string_view skillId, SpriteCallback onFinished, Image img);
-  // After GetEpisodeIntro, `onFinished` has to show the image again.
+  // GetEpisodeIntro is an exception: `onFinished` has to show the image again.
   void GetEpisodeIntro(std::string_view episode, std::string_view imgName, SpriteCallback onFinished, Image img);
   Engine::Coroutine GetCardPortrait(std::string id, int stars, SpriteCallback onFinished, Image img,
                                     bool isSquare = false);

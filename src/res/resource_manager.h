@@ -43,7 +43,7 @@ public:
   Ref<Engine::Object> Instantiate(Ref<Engine::Object> original, bool useObjectPool = true,
                                   std::string_view objectPoolHint = {});
 
-  // Destroys an object from Instantiate, or returns it to its pool.
+  // Destroys an object that Instantiate has created. If the object belongs to a pool, returns it to the pool instead.
   void DestroyGameObject(const Ref<Engine::Object>& object);
 
   void Created() override;

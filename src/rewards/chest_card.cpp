@@ -128,7 +128,7 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
 void ItemChestCardController::ShowGear() {
   const std::vector<Db::SummonerGearDefinition>& allGear = Player().Data.SummonerGear;
   auto gear = std::ranges::find(allGear, Id, &Db::SummonerGearDefinition::ID);
-  bool isUnknown = gear == allGear.end();  // The game database lacks it.
+  bool isUnknown = gear == allGear.end();  // The game database lacks this item.
   if (isUnknown) ImgIcon->SetSprite(Context->AsyncFactory->GetPlaceholderIcon());
   else if (gear->Type == "bodyId") ShowBody();
   else ShowClothing(gear->Type, gear->Icon);
@@ -143,7 +143,7 @@ void ItemChestCardController::ShowBody() {
   Context->AsyncFactory->GetProfileIcon(Id, showSprite, ImgIcon);
 }
 
-// Shows the item's own icon. If it has none, shows the first sprite that the summoner wears.
+// Shows the item's icon. Without an icon, shows the first of the sprites that the summoner wears with this item.
 void ItemChestCardController::ShowClothing(const std::string& category, const std::string& iconName) {
   Ref<const Sprite> placeholder = Context->AsyncFactory->GetPlaceholderIcon();
   auto onGroupLoaded = IfAlive(this, [this, placeholder, id = Id, iconName](const Ref<Engine::Object>& group) {

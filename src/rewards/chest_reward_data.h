@@ -29,7 +29,7 @@ struct CardData {
 struct ResourceData {
   std::string Name;  // "coin", "gem" or "xp".
   int CardsCountObtained = 0;
-  int CurrentCount = 0;  // Before the reward.
+  int CurrentCount = 0;  // The amount before the reward.
   // Only for XP: how much each level requires, starting with the level that CurrentCount belongs to.
   std::vector<int> Levels;
 };

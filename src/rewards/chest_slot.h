@@ -31,7 +31,7 @@ struct QxChestData {
 struct QxChestSlotData {
   QxArenaDefs::ChestSlotState State = QxArenaDefs::Empty;
   int64_t TotalOpenTime = 0;      // In milliseconds.
-  int64_t OpenningStartTime = 0;  // When the chest started to unlock, in Unix milliseconds. Can be -1 if it is ready.
+  int64_t OpenningStartTime = 0;  // When the chest started to unlock, in Unix milliseconds. Can be -1 once it is ready.
   int SlotIndex = 0;              // The number that the server uses for the slot.
   std::string ChestId;
   std::string ChestType;  // Determines the image.

@@ -89,7 +89,7 @@ void ChestSlotController::ShowPrice() {
   OpenNowCostText->SetStyle(PriceStyle());
   OpenNowCostText->SetText(TextUtils::GetNumberWithSpacing(price));
   VideoAdIcon->SetActive(data.State == Unlocking && CanWatchAd());
-  constexpr int iconPercent = 120;  // Of the size of the text.
+  constexpr int iconPercent = 120;  // In percent of the text size.
   if (paidDetail)
     paidDetail->SetButtonText(
         fmt::format("{} {} {}", Translate("STR_OPEN_NOW"), TextUtils::GetTagForInlineSprite("ico_gems", iconPercent),
@@ -103,7 +103,7 @@ bool ChestSlotController::CanWatchAd() const {
 }
 
 std::string ChestSlotController::GetUnlockText() const {
-  constexpr int iconPercent = 120;  // Of the size of the text.
+  constexpr int iconPercent = 120;  // In percent of the text size.
   return fmt::format("{} {} {}", Translate("STR_START_UNLOCK"),
                      TextUtils::GetTagForInlineSprite("ico_time", iconPercent),
                      TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));

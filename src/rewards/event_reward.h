@@ -55,7 +55,7 @@ public:
   };
 
   std::vector<Slot> Slots;
-  RequiredRef<Engine::Label> PositionText;  // "Top 4-10"
+  RequiredRef<Engine::Label> PositionText;  // Such as "Top 4-10".
   Ref<Engine::Label> NameText;              // Optional. The name of the last reward.
   RequiredRef<Engine::Image> BgImage;
   Ref<Engine::Image> ShieldImage;
@@ -63,7 +63,7 @@ public:
   float CardScale = 0.7f;
   FIELDS(Slots, PositionText, NameText, BgImage, ShieldImage, ShieldText, CardScale)
 
-  // These ignore slots that the row doesn't have.
+  // These functions ignore slots that the row doesn't have.
   void SetImage(Ref<const Engine::Sprite> sprite, int slot);
   void SetGameObject(Ref<Engine::Object> object, int slot);
   void SetCount(int count, int slot);

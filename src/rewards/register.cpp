@@ -39,7 +39,7 @@ void RegisterRewards(Engine::World& world) {
   classes.Add<ChestRewardInfo, ChestSlotController, EventLeaderboardReward, EventReward, EventRewardFactory>();
   classes.Add<ItemChestCardController, ResourcesCounterBar, UnitChestCardController>();
 
-  // Sample parameters, with which tools can open each window by itself.
+  // Sample parameters, with which tools can open each window on its own.
   Lib::Ui::WindowSamples["ChestRewardWindow"] = [] { return CreateSampleChest(); };
   Lib::Ui::WindowSamples["ChestDropsWindow"] = [] { return ChestDropsWindowController::ChestDropsData{2, "Arena 3"}; };
 }

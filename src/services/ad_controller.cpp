@@ -45,7 +45,7 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
   Ref<IAds> ads = AGame::Service<IAds>();
   if (!ads) return false;
   bool isInterstitial = format == Ads::Format::INTERSTITIAL;
-  // Set the time even if the ad turns out to fail, so that the game also waits before it tries again.
+  // Set the time even if no ad can be shown, so that the game also waits before the next attempt.
   if (isInterstitial) interstitialTimeStamp = Ui::TimeUtils::UnixTimeNow();
   std::string placeName(NameOf(place));
   bool isShown = false;
@@ -75,7 +75,7 @@ void AdController::OnInterstitialClosed() { Finish(ShowResult::Finished); }
 
 void AdController::Finish(ShowResult result) {
   if (timeout) timeout->End();
-  Ads::Callback callback = std::exchange(pendingCallback, nullptr);  // Clear it first: it may show another ad.
+  Ads::Callback callback = std::exchange(pendingCallback, nullptr);  // Cleared first: the callback may show another ad.
   if (callback) callback(result);
 }
 
@@ -125,7 +125,7 @@ bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFin
   if (!context.AdController || !context.PersistentData->GetData<bool>(DataKey::ShowInterstitial)) return false;
   if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
   context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);  // Allows one ad at most after each battle.
-  auto isShown = std::make_shared<bool>(false);  // If Show fails, it calls `onClosed` while this is still false.
+  auto isShown = std::make_shared<bool>(false);  // If Show fails, it calls `onClosed` while `isShown` is still false.
   auto onClosed = [isShown, onFinished = std::move(onFinished)] {
     if (*isShown) onFinished();
   };

@@ -63,11 +63,11 @@ namespace AdHelper {
 bool CanShowInterstitial();  // True once every few battles. Call this when a battle starts.
 bool CanShowRewardedVideo();
 bool AreShopVideoAdsEnabled();    // If true, players can watch ads in the shop, for example to get a free item twice.
-bool CanShowShopRewardedVideo();  // If true, players have to watch an ad to get the free items at all.
+bool CanShowShopRewardedVideo();  // True if players have to watch an ad to get the shop's free items.
 
 // Both functions block touch input while the ad is shown. If no ad is available, they don't call their callback.
 // ShowRewardedVideo calls it only if the player has watched the whole video. ShowInterstitial shows an ad only after a
-// battle for which CanShowInterstitial has returned true, and returns whether it does.
+// battle for which CanShowInterstitial has returned true, and returns whether an ad is shown.
 void ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched);
 bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);
 }  // namespace AdHelper

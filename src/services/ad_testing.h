@@ -11,7 +11,7 @@ namespace App::Ads {
 class AdTestingController final : public Engine::Component {
 public:
   bool ShowAd(const std::string& zone, Callback callback);
-  void HandleClose(ShowResult result);  // Ends the ad, like the buttons.
+  void HandleClose(ShowResult result);  // Ends the ad with this result, like the buttons.
 
   void Created() override { Engine::DebugGui::Draw.Add<&AdTestingController::OnGui>(this); }
 

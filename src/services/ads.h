@@ -81,7 +81,7 @@ public:
   ::Event<bool> OnOfferWallLoadedChangeSignal;
   ::Event<bool> OnOfferWallVisibleChangeSignal;
   ::Event<const OfferWallCurrencyUpdates&> OnOfferWallCurrencyChangeSignal;
-  ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has confirmed a reward. Not raised yet.
+  ::Event<bool> OnOfferWallDisplayClaimSignal;  // For rewards that the game's server has confirmed. Unused so far.
 };
 
 // Implemented by parts of a network that have to be notified of all ads of their format, including those of other
@@ -152,7 +152,7 @@ public:
   ::Event<bool> OnPopupLoadedSignal;
   ::Event<> OnPopupClosedSignal;
   ::Event<bool> OnInterstitialLoadedSignal;
-  ::Event<bool> OnInterstitialOpenResultSignal;  // Not raised yet.
+  ::Event<bool> OnInterstitialOpenResultSignal;  // Unused so far: nothing raises this event.
   ::Event<> OnInterstitialClosedSignal;
   ::Event<bool> OnBannerVisibilityChangSignal;
   ::Event<bool> OnOfferWallLoadedChangeSignal;

@@ -123,7 +123,7 @@ void BaseAdsManager::GetOfferWallCurrencyUpdate(OfferWallCallback onReceived) {
   else onReceived({}, "OfferWall not available");
 }
 
-// Returns the part of the first network that has such an ad available, or null.
+// Returns the component of the first network that has an ad of this format available. Null if there is none.
 template <class Part>
 static Ref<Part> FindLoaded(const std::vector<Ref<AAdverts>>& networks, Ref<Part> (AAdverts::*getPart)() const,
                             auto... arguments) {

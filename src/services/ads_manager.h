@@ -53,8 +53,8 @@ public:
   void Frame() override;
 
 protected:
-  // These functions return the part of a network that shows such ads, or null. The first three also return null if no
-  // ad is available.
+  // These functions return a network's component for one ad format, or null. The first three also return null if no ad
+  // is available.
   virtual Ref<IInterstitialAds> FindInterstitial() const = 0;
   virtual Ref<IPopupAds> FindPopup() const = 0;
   virtual Ref<IRewardedVideoAds> FindVideo() const = 0;

@@ -45,7 +45,7 @@ void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
   if (onlyEssential && !IsEssential(event)) return;
   Ref<IAnalytics> analytics = AGame::Service<IAnalytics>();
   if (!analytics) return;
-  Json eventData = Json::Object();  // The services accept only numbers and texts.
+  Json eventData = Json::Object();  // The services accept only numbers and strings.
   for (auto [name, value] : data) {
     if (value.IsBool()) eventData.Set(name, value.Bool() ? 1 : 0);
     else if (!value.IsNull()) eventData.Set(name, Json(value));
@@ -246,7 +246,7 @@ void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& levelData, const
   levelData->Set("level_enemy_end_hitpoints", remainingHealth(battle.Other()));
   AddStamina(*levelData, eventId);
   levelAnalyticsData = levelData;
-  // Other results are tracked when the server has responded to them. But it gets no report if the player quits.
+  // Other results are tracked when the server has responded to them. If the player quits, the server gets no report.
   if (std::string_view(result) == "not finished") TrackLevelEnd();
 }
 

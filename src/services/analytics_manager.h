@@ -70,7 +70,7 @@ public:
   // The server can switch off all events that aren't essential.
   static bool IsEssential(AnalyticsEvent event);
 
-  // `data` is an object with texts, numbers and booleans, which are sent in this order. Booleans are sent as 1 or 0.
+  // `data` is an object with strings, numbers and booleans, which are sent in this order. Booleans are sent as 1 or 0.
   // Null values are left out.
   void Track(AnalyticsEvent event, Json data = Json::Object());
 
@@ -129,10 +129,10 @@ using AnalyticsEvent = AnalyticsManager::AnalyticsEvent;
 class AttributionLayer {
 public:
   static void SetEnabled(bool enabled);
-  static void TrackRichEvent(const std::string& name, const Json& values);  // Sends all values as texts.
+  static void TrackRichEvent(const std::string& name, const Json& values);  // Sends all values as strings.
   static void SetCurrencyCode(const std::string& code);
-  // `receipt` is a JSON object. Its "Payload" is the text of another one, which contains the purchase and the store's
-  // signature.
+  // `receipt` is a JSON object. Its "Payload" is a string with another JSON object, which contains the purchase and the
+  // store's signature.
   static void ValidatePurchase(const std::string& receipt, const std::string& revenue, const std::string& currency,
                                const std::string& orderId);
 

@@ -13,7 +13,7 @@ namespace App {
 // "vyx://openshop?category=gems" consists of a command and its parameters.
 class AppDeepLinker : public Tracked {
 public:
-  using Params = Lib::DbDictionary<std::string, std::string>;  // The values are still escaped.
+  using Params = Lib::DbDictionary<std::string, std::string>;  // The values are still URL-encoded.
   using Command = std::function<void(const Params& params)>;
 
   // `baseUri` is for example "vyx://openshop". Throws an Error if the command exists already.

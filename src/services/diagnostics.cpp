@@ -45,7 +45,7 @@ void ZoomDataCollector::OnEvent(const Lib::Ui::Evt::Event& event) {
   if (event.Type == Types::BattleIntroFinished) {
     Ref<Engine::Object> cameraObject = Engine::World::Current().FindTagged("MainCamera");
     mainCamera = cameraObject ? cameraObject->Get<Engine::Camera>() : nullptr;
-    if (mainCamera && zoomValues.empty()) TakeSample();  // From then on, it repeats itself every second.
+    if (mainCamera && zoomValues.empty()) TakeSample();  // TakeSample then repeats itself every second.
   } else if (event.Type == Types::BattleFinished || event.Type == Types::BattleQuit) {
     Finish();
   }

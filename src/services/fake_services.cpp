@@ -165,7 +165,7 @@ void FakeServices::Call(std::string_view method, Json arguments, Callback onResp
   if (auto entry = responses.find(method); entry != responses.end() && !entry->second.empty()) {
     std::deque<Json>& responseQueue = entry->second;
     scriptedResponse = responseQueue.front();
-    if (responseQueue.size() > 1) responseQueue.pop_front();  // The last one is repeated.
+    if (responseQueue.size() > 1) responseQueue.pop_front();  // The last response is repeated.
   }
   if (!onResponse || !scriptedResponse["silent"].IsNull()) return;
   // A scripted response is the answer itself, or an object with "answer" or "error", and a delay in seconds ("after").

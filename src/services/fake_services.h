@@ -26,7 +26,7 @@ class FakeServices final : public Engine::Component {
 public:
   using Callback = std::function<void(JsonView response, const std::string& error)>;
 
-  // Creates the fakes. They store their data in `folder`. If it is empty, the data is lost when the program ends.
+  // Creates the fakes. They store their data in `folder`. If `folder` is empty, the data is lost when the program ends.
   static Ref<FakeServices> Start(JsonView script, std::filesystem::path folder = {});
   void Call(std::string_view method, Json arguments = {}, Callback onResponse = nullptr);
   bool HasResponse(std::string_view method) const { return responses.contains(method); }

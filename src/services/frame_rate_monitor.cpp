@@ -47,7 +47,7 @@ UiFrameRateMonitorsController::UiFrameRateMonitorsController()
 }
 
 void UiFrameRateMonitorsController::OnEvent(const Event& event) {
-  if (event.Type == Types::BattleLoadStarted) {  // Starting a battle leaves whichever section was open.
+  if (event.Type == Types::BattleLoadStarted) {  // Starting a battle closes the open section of the lobby.
     for (auto& [section, measurements] : monitors) {
       if (!measurements.empty()) measurements.back().StopTracking();
     }

@@ -20,7 +20,7 @@ struct IAPProduct {
   std::string Description;
   std::string PriceCurrencyCode;    // Such as "EUR".
   std::string LocalizedPrice;       // The price for the player, such as "€1.00".
-  std::string PriceInMicropennies;  // The price in millionths of the currency.
+  std::string PriceInMicropennies;  // The price in millionths of the currency unit.
   std::string Type;                 // "inapp" or "subs".
   FIELDS(Named("productId", ProductId), Named("title", Title), Named("description", Description),
          Named("price_currency_code", PriceCurrencyCode), Named("price", LocalizedPrice),

@@ -41,10 +41,10 @@ void IronSourceBannerAds::SubscribeToEvents() {
   sdk->OnBannerLoad.Add(this, [this](bool hasLoaded) {
     isLoaded = hasLoaded;
     isLoading = false;
-    if (hasLoaded && !isShown) sdk->HideBanner();  // It was only preloaded.
+    if (hasLoaded && !isShown) sdk->HideBanner();  // The banner was only preloaded.
   });
   sdk->OnBannerPresented.Add(this, [this] {
-    if (!isShown) sdk->HideBanner();  // The game has hidden it in the meantime.
+    if (!isShown) sdk->HideBanner();  // The game has hidden the banner in the meantime.
   });
 }
 
@@ -52,7 +52,7 @@ void IronSourceBannerAds::OnInitialized() {
   if (!AutoPreload) return;
   Engine::CallLater(this, float(AutoPreloadDelay), [this] {
     Load(PreloadPosition, PreloadSize);
-    Hide(PreloadPosition);  // Only preload it. ShowIfReady displays it later.
+    Hide(PreloadPosition);  // Only preload the banner. ShowIfReady displays it later.
   });
 }
 
@@ -140,14 +140,14 @@ void IronSourceRewardedVideoAds::ReportResult(bool isCompleted) {
 }
 
 void IronSourceRewardedVideoAds::OnClosed() {
-  if (currentVideoId) ReportResult(false);  // A reward would have reset the ID.
+  if (currentVideoId) ReportResult(false);  // The ID is still set, so there was no reward.
   OnVideoClosedSignal();
   OnVideoLoadedChangeSignal(IsLoaded());
 }
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
   double now = Engine::Time.UnscaledNow;
-  // The service may never report the end of a video, so don't wait for it longer than this.
+  // The service may never report the end of a video, so wait for it no longer than MaxSeconds.
   bool isVideoRunning = currentVideoId && now - showTime < App::ServiceTimeout::MaxSeconds;
   if (!IsLoaded() || isVideoRunning) return false;
   currentVideoId = uniqueVideoId;

@@ -35,7 +35,7 @@ public:
   virtual bool IsRewardedVideoAvailable() const = 0;
   virtual void ShowRewardedVideo() = 0;
   virtual bool IsOfferWallAvailable() const = 0;
-  virtual void ShowOfferWall(const std::string& placement) = 0;  // Uses the default placement if it is empty.
+  virtual void ShowOfferWall(const std::string& placement) = 0;  // Uses the default if `placement` is empty.
   virtual void GetOfferWallCredits() = 0;
 
   ::Event<bool /*loaded*/> OnBannerLoad;

@@ -46,7 +46,7 @@ public:
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
-  // Called until it has succeeded once. Restarts of the game don't repeat it.
+  // Called until it has succeeded. After that, it isn't called again, even if the game restarts.
   virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;

@@ -72,7 +72,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 }
 
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
-  constexpr int particleStep = 0;  // The lowest number of flying gems.
+  constexpr int particleStep = 0;  // The step with the fewest flying gems.
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, particleStep);
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
   OpenThanksWindow({.Description = GetText("STR_SUBSCRIPTION_COLLECTED"),

@@ -46,7 +46,7 @@ void OpenOfferWallButton::OnClick() {
   Ref<IAds> ads = AGame::Service<IAds>();
   bool hasOpened = ads && ads->ShowOfferWallIfReady(PlacementID);
   if (!hasOpened) SignalOfferWallAvailable();  // Despite its name, this event reports a failure.
-  UpdateState(false);                          // Until the ad network reports a new state.
+  UpdateState(false);                          // Unavailable until the ad network reports a new state.
 }
 
 void OpenOfferWallButton::UpdateState() {
@@ -88,7 +88,7 @@ void OfferWallRewards::OnWallVisible(bool isVisible) {
 
 void OfferWallRewards::ShowReward(int gems) {
   const Lib::Ui::UiContext& context = Game();
-  constexpr int particleStep = 0;  // The lowest number of flying gems.
+  constexpr int particleStep = 0;  // The step with the fewest flying gems.
   HudHelper::EnableManualHcUpdate(gems, particleStep);
   ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"),
                        .Title = Lib::Ui::Translate("STR_OFFER_WALL"),

@@ -44,7 +44,7 @@ bool ShopCardController::IsLocked() const {
 
 void ShopCardController::ShowLockedReason() const {
   Game().SoundManager->PlaySfx("LockedTap");
-  int mission = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(Data.UnlockAt) + 1;  // Players count from 1.
+  int mission = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(Data.UnlockAt) + 1;  // Players see 1-based numbers.
   UiMessageBox::OpenMessage(Translate("STR_LOCKED"),
                             Translate("STR_SHOP_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}}));
 }
@@ -64,7 +64,7 @@ void ShopCardController::CheckUserTimedEffects() {
   IsFreeItem = freeItem != std::end(freeItems);
   Data.IsFreeItem = IsFreeItem;
   if (!IsFreeItem) return;
-  View->BtnBuy->SetName(Data.ID);  // Lessons find the free items by this name.
+  View->BtnBuy->SetName(Data.ID);  // The tutorial finds the free items by this name.
   UpdateLock(freeItem->LockType);
 }
 

@@ -152,7 +152,7 @@ void ShopCardView::SetLocked(bool isLocked, const std::string& missionId) {
   ShowBonusRibon(false);
   ShowDiscountRibbon(false);
   HideBottomLine();
-  int missionNumber = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1;  // Players count from 1.
+  int missionNumber = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1;  // Players see 1-based numbers.
   LblLocked->SetText(Translate("STR_MISSION") + " " + std::to_string(missionNumber));
 }
 

@@ -88,7 +88,7 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   const Db::SlotChestDefinition* vipChest = FindChest(item.VipValue);
   data.Type = ItemType::CHEST;
   data.Name = Translate(chest.Name);
-  bool usesVipChest = isVip && vipChest && item.Value == player.Data.Globals.FreeChestId;  // VIPs get a better one.
+  bool usesVipChest = isVip && vipChest && item.Value == player.Data.Globals.FreeChestId;  // VIPs get a better chest.
   data.SpriteIcon = usesVipChest ? vipChest->ChestType : chest.ChestType;
   data.HC = chest.PriceHC;
   data.SC = chest.PriceSC;

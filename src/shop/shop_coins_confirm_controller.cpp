@@ -39,7 +39,7 @@ void ShopCoinsConfirmController::Created() {
     if (coinsView->BtnBuy) Engine::Input.DebounceCostlyTaps();
   });
   coinsView->CloseStart.Add(this, [](auto&) {
-    constexpr bool toBaseLayer = true;  // Below all windows.
+    constexpr bool toBaseLayer = true;  // Moves the HUD below all windows.
     UiUtils::ReleaseHud(toBaseLayer);
   });
   coinsView->BtnBack->Clicked.Add(this, [this] { Close(); });

@@ -107,7 +107,7 @@ void ShopContentController::Refresh() {
 
 void ShopContentController::Close() {
   View->ActivateQuitButton(false);
-  // Reset it first, because OnClose may open the shop again with another flow.
+  // Reset the flow first, because OnClose may open the shop again with another one.
   auto flow = std::exchange(notEnoughFlow, nullptr);
   if (flow && flow->OnClose) flow->OnClose();
 }
@@ -151,7 +151,7 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   UiManager& ui = *UiManager::Current();
   Ref<Lib::Ui::MainFrameController> frame = ui.GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
-  // Only these windows are closed below, because a lesson may open another one when the shop appears.
+  // Only these windows are closed below, because the tutorial may open another one when the shop appears.
   std::vector<Ref<Lib::Ui::WindowController>> openWindows = ui.WindowManager.Windows();
   std::function<void()> returnAction;  // Leads from the shop back to the topmost window that offers this.
   for (const Ref<Lib::Ui::WindowController>& window : openWindows) {
@@ -159,7 +159,7 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   }
   frame->SetButtonActive("Shop");
   auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
-  if (!shop) return;  // The player can't leave the cards, because the team isn't full.
+  if (!shop) return;  // The player can't leave the page with the cards, because the team isn't full.
   if (flow) {
     (*flow)->Category = category;
     shop->notEnoughFlow = *flow;

@@ -20,7 +20,7 @@ public:
   RequiredRef<Engine::ScrollView> ScrollPanel;
   FIELDS_WITH_BASE(MainFrameMiddleView, ShopContentPanel, ScrollPanel)
 
-  bool HoldScrollPos = false;  // Set while a lesson points at something. Keeps the page at its last scroll position.
+  bool HoldScrollPos = false;  // Set while the tutorial points at something. Keeps the last scroll position.
 
   void AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling);
   // Scrolls to `position`, where 1 is the top, or to `category` if `position` is unset. Returns false if there is no
@@ -63,7 +63,7 @@ public:
   ::Event<> GemsBought;
   ::Event<> SubscriptionBought;
 
-  // Scrolls to this category as soon as everything has been loaded and no lesson is running.
+  // Scrolls to this category as soon as everything has been loaded and no tutorial is running.
   void SetScrollToCategory(const std::string& name) { scrollCategory = name; }
   // UiMessageBox::OpenShop calls this. `flow` contains a shared_ptr to a NotEnoughResFlow, or nothing.
   static void OpenCategory(const std::string& category, const std::any& flow);

@@ -26,7 +26,7 @@ void Bump(const Ref<Engine::Object>& card);       // Makes the card bounce.
 // the others, calls `offerToDouble`, which offers twice the amount for watching an ad. Some players have to watch an ad
 // before they get this offer.
 void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> claimNow, std::function<void()> offerToDouble);
-void OnFreeItemClaimed(const char* action);  // Sends the event for which lessons wait, such as "FreeChestCollected".
+void OnFreeItemClaimed(const char* action);  // Notifies the tutorial with an event such as "FreeChestCollected".
 
 // Call UserSnapshot::Save before the request, so that the chest can show which cards are new.
 void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual);

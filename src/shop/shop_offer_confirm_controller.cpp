@@ -24,7 +24,7 @@ namespace App::Ui {
 using Usr::Data::CardInfo;
 using Usr::Data::Offers;
 
-// The visible part
+// The view: the visible part of the window
 
 void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   const Db::UnitDefinition* unit = Player().Data.Units.Find(cardId);

@@ -97,7 +97,7 @@ ShopItemData ShopOffersController::CreateItemData(int slot) const {
   data.Name = std::to_string(amount) + "x " +
               TextUtils::GetUnitName(player.Data.Units[offer.PrototypeId].Name, owned ? owned->Stars() : 1);
   if (const auto* list = player.Data.StoreItems.Find("CardOffer")) {
-    auto item = std::ranges::find(*list, slot + 1, &Db::StoreItem::Order);  // Orders begin with 1.
+    auto item = std::ranges::find(*list, slot + 1, &Db::StoreItem::Order);  // Order is 1-based.
     if (item != list->end()) {
       data.HCDiscountTimestamp = item->HCDiscountTimestamp;
       data.SCDiscountTimestamp = item->SCDiscountTimestamp;

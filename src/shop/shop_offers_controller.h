@@ -14,7 +14,7 @@ public:
   RequiredRef<Engine::Object> ShopOfferCardRes;
   FIELDS_WITH_BASE(DailyShopPanel, ShopOfferCardRes)
 
-  // One for each offer. There may be more, which are hidden.
+  // One card for each offer. Surplus cards are hidden.
   const std::vector<Ref<ShopCardOfferController>>& Items() const { return items; }
 
   void Load() override;

@@ -21,12 +21,12 @@ void ShopPage::UpdateLayout(Engine::Rectangle& page) {
   const float shelvesLeft = Padding.Left + posterWidth + Gap;
   const float shelvesWidth = page.Size().x - Padding.Right - shelvesLeft;
 
-  // Posters go into the shortest of three columns: on the left, or one of two below the shelves.
+  // Each poster goes into the shortest of three columns: one is on the left, the other two are below the shelves.
   struct Column {
     float Left, Height, Scale;
   };
   const float halfWidth = (shelvesWidth - Gap) / 2;
-  const float scale = std::min(1.f, halfWidth / posterWidth);  // Of the posters below the shelves.
+  const float scale = std::min(1.f, halfWidth / posterWidth);  // The scale of the posters below the shelves.
   const float secondLeft = shelvesLeft + (halfWidth - posterWidth * scale) / 2;
   const float thirdLeft = secondLeft + halfWidth + Gap;
   Column columns[] = {{Padding.Left, 0, 1}, {secondLeft, shelvesHeight, scale}, {thirdLeft, shelvesHeight, scale}};

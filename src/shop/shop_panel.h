@@ -17,8 +17,8 @@ public:
 
   virtual void Load() {}                    // Called once.
   virtual void Refresh() {}                 // Updates the content, for example when the player opens the shop again.
-  virtual void OnIAPLoaded() {}             // The store has reported its products and prices, or an error.
-  virtual void OnSubscriptionPurchase() {}  // VIPs get more of some items.
+  virtual void OnIAPLoaded() {}             // Called when the store has sent products and prices, or an error.
+  virtual void OnSubscriptionPurchase() {}  // Updates the items of which VIPs get more.
 };
 
 // A shelf with a title and a row of cards.

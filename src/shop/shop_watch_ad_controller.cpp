@@ -163,7 +163,7 @@ void ShopWatchAdController::RevealCards() {
   if (isDoubled) {
     adView->BtnBack->Owner()->SetActive(false);
     adView->BtnWatchAd->Owner()->SetActive(false);
-    bool getsSecondCard = !IsCoins() && Player().Profile.Vip;  // Doubled, these are as many as the window can show.
+    bool getsSecondCard = !IsCoins() && Player().Profile.Vip;  // Doubled, the two cards fill all slots.
     ShowExtraCards(getsSecondCard ? adView->PnlDoubledCards.size() : 1);
     adView->LblDescription->SetText(Translate("STR_SHOP_CLAIM_DOUBLED"));
   } else {

@@ -82,7 +82,7 @@ void ShopSpecialDealController::EnableButtons(bool isEnabled) {
   BtnRefuse->BackKeyClick = isEnabled;
 }
 
-// Requests the price from the store. Called if it isn't known yet, for example because the window has opened by itself.
+// Requests the price from the store. Called if it isn't known yet, for example if the window opens automatically.
 void ShopSpecialDealController::RequestProducts() {
   isRequestingProducts = true;
   EnableButtons(false);
@@ -130,7 +130,7 @@ void ShopSpecialDealController::OnTimeTick() {
   if (secondsLeft <= 0 && !buyInProcess) OnRefuse();
 }
 
-// If the window opens by itself, the player may be tapping something behind it at that moment, and go on tapping.
+// If the window opens automatically, the player may be tapping something behind it at that moment, and go on tapping.
 // Ignores such taps, even slow ones.
 void ShopSpecialDealController::IgnoreAccidentalTaps() {
   constexpr float reactionTime = 0.7f, minPause = 1.2f, maxDuration = 2.5f;

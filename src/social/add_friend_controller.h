@@ -24,7 +24,7 @@ public:
   void Init(const std::any&) override;
 
   virtual void SendRequestClick();
-  bool Validate();  // Returns false and shows an error if it is the player's own ID.
+  bool Validate();  // Returns false and shows an error if the input is the player's own ID.
   void ShowResult(bool hasText, std::string_view text, bool isSuccess);  // If `hasText` is false, `text` is ignored.
 
 private:

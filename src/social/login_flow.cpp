@@ -50,7 +50,7 @@ void LoginFlow::LinkAccount() {
 void LoginFlow::OnResponse(const Response& response) {
   inputLock.reset();
   if (response.NeedsDecision && response.PreviousUserInfo) return OpenChooseProfileWindow(*response.PreviousUserInfo);
-  // Without the key of another profile, the external account is now linked to this one.
+  // If there is no key of another profile, the external account has been linked to the current profile.
   if (response.UseKey.empty()) return ReportResult(Result::OK);
 
   // Switch to the other profile when the player has confirmed the message. This restarts the game.

@@ -13,7 +13,7 @@
 
 namespace App::Ui {
 
-constexpr int TouchPriority = 32101;  // In front of most other windows, and of lessons.
+constexpr int TouchPriority = 32101;  // In front of most other windows, and of the tutorial.
 
 void GDPRController::Init(const std::any& param) {
   const GdprParams* newParams = std::any_cast<GdprParams>(&param);

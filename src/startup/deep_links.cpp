@@ -69,7 +69,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   auto runInLobby = [&context](std::function<void()> command) {
     Lib::Ui::PopupQueue& popupQueue = context.UiManager->PopupQueue;
     if (!popupQueue.IsLobbyOpen()) return popupQueue.Add(std::move(command));
-    // The link leads away from what the current lesson explains, so cancel the lesson. It starts again later.
+    // The link leads away from what the tutorial currently explains, so cancel that lesson. It starts again later.
     if (auto* tutorial = dynamic_cast<Tut::Tutorial*>(context.UiManager->Tutorial.Get())) tutorial->ResetCurrentStep();
     command();
   };

@@ -339,7 +339,7 @@ void Root::ReloadLobby() {
   const std::string& pageName = page->Name();
   bool isMap = pageName.starts_with("PveContent");  // The map fades to black while its region is loading.
   using Transition = Lib::Ui::LoadSceneParam::Transition;
-  // "CancelAutomaticActions" prevents the map from offering the next mission by itself.
+  // "CancelAutomaticActions" prevents the map from offering the next mission automatically.
   services->UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}},

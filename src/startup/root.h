@@ -43,7 +43,7 @@ public:
   DeviceInfo Device;
 
   bool BootFinished = false;         // The player is signed in.
-  bool SocialLoginFinished = false;  // The first screen is about to open, usually the lobby.
+  bool SocialLoginFinished = false;  // Despite its name: the first screen is about to open, usually the lobby.
   ::Event<> RestartAction;           // Called before the scene changes.
   ::Event<> PostRestartAction;       // Called right before this root is destroyed.
 

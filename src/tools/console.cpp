@@ -14,7 +14,7 @@ const Engine::DebugGui::Style tabStyle = {.Size = 40, .Background = {0, 0, 0, 0.
 }  // namespace
 
 Ref<ConsoleWindow> ConsoleWindow::CreateInstance() {
-  // Load the template without the game's services, because the gallery has none.
+  // Load the template without the game's services, because the gallery (scenes for developers) has none.
   Engine::Templates& templates = Engine::World::Current().Templates;
   return Engine::Instantiate(templates.Load("Prefabs/Lib/Dbg/Console/ConsoleWindow"))->Get<ConsoleWindow>();
 }

@@ -26,7 +26,7 @@ public:
     float Height = 0;
   };
 
-  // Returns the records that match the filter. Their texts begin with their number, from 1.
+  // Returns the records that match the filter. Each text begins with the record's 1-based number.
   std::vector<Row> Rows(Engine::DebugGui& gui) const;
 
   void OnDraw(Engine::DebugGui& gui) override;

@@ -3,7 +3,7 @@
 #include "cards/card_controller.h"
 #include "map/mission_pin.h"
 
-// These functions find objects on the screen, for both conditions and commands. They return null if there is none.
+// Functions that find objects on the screen, for both conditions and commands. Return null if there is no such object.
 namespace App::Ts {
 
 Ref<Ui::CardController> FindCardForLevelUp();

@@ -10,7 +10,7 @@
 namespace Lib::Ui::Comp {
 
 // The usual button of screens. Sends UI events with its object's name when it is clicked, and when SetEnabled or
-// SetInteractable changes its state, so that lessons, sounds and screens can react.
+// SetInteractable changes its state, so that tutorials, sounds and screens can react.
 class CButton : public Engine::Button, public InstanceTracker<CButton> {
 public:
   ::Event<> OnPointerDownAction;
@@ -18,7 +18,7 @@ public:
   // If true, the device's back key triggers Clicked, but sends no UI event. Only works while the button is part of the
   // active screen (UiManager::IsComponentActive).
   bool BackKeyClick = false;
-  bool BackKeyInTutorial = false;  // The back key also works during a lesson.
+  bool BackKeyInTutorial = false;  // The back key also works during a tutorial.
   FIELDS_WITH_BASE(Engine::Button, BackKeyClick, BackKeyInTutorial)
 
   void SetEnabled(bool enabled);

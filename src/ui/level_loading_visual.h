@@ -32,7 +32,8 @@ public:
   static void Show(Parts parts);  // Opens the screen, or changes what the open one shows.
   static void Hide();             // Fades to the screen behind it.
 
-  // Both values are in percent. `tutorialPercent` is used during the first lessons, `percent` otherwise.
+  // Both values are in percent. `tutorialPercent` is shown to new players until they have finished the first tutorial,
+  // `percent` to all others.
   static void SetProgress(float percent, float tutorialPercent);
   static void SetText(const std::string& text);
   static void SetClientAndUserID();

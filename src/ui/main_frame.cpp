@@ -92,7 +92,7 @@ void MainFrameHudController::SetSortingOrder(int order) {
   constexpr int aboveSection = 10;
   bool isUsualPosition = order < 0;
   if (isUsualPosition) order = Comp::SceneCanvas::MIDDLE_ORDER + aboveSection;
-  else UiManager::InsertCanvas(*Owner())->SetEnabled(true);  // Only with its own canvas can it be above a window.
+  else UiManager::InsertCanvas(*Owner())->SetEnabled(true);  // The HUD needs its own canvas to be above a window.
   if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>()) canvas->Order = order;
   if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(order);
 }

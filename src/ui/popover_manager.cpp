@@ -27,7 +27,8 @@ void PopoverManager::ReleaseTouch(const Engine::Component& component) {
 }
 
 bool PopoverManager::Close() {
-  Ref<Engine::Component> previousAnchor = std::exchange(anchor, nullptr);  // The player touched it to open the popover.
+  // What the player touched to open the popover.
+  Ref<Engine::Component> previousAnchor = std::exchange(anchor, nullptr);
   std::function<void()> close = std::exchange(closePopover, nullptr);
   bool wasVisible = previousAnchor && previousAnchor->IsEnabledInScene();
   if (previousAnchor) close();

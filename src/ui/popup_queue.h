@@ -13,7 +13,7 @@ class PopupQueue final : public Tracked {
 public:
   explicit PopupQueue(UiManager& ui) : ui(ui) {}
 
-  // Returns whether the player is in the lobby, without an open window, a request to the server, a lesson or anything
+  // Returns whether the player is in the lobby, without an open window, a request to the server, a tutorial or anything
   // else that mustn't be interrupted. Stays false from the tap on "Fight!" until the lobby has been loaded again.
   bool CanInterruptPlayer() const;
   bool IsLobbyOpen() const;  // Also true if windows cover the lobby.

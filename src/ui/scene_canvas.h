@@ -15,8 +15,9 @@
 namespace Lib::Ui::Comp {
 
 // Blocks touch input, for example during a request to the server. Only windows on the front layer, such as messages,
-// still react. Can also show a dimmed screen with a loading spinner, either at once or only if it takes long. Callers
-// that pass a name to Show have to pass the same name to Hide. The input stays blocked until all of them have done so.
+// still react. Can also dim the screen and show a loading spinner, either at once or only if the request takes long.
+// Callers that pass a name to Show have to pass the same name to Hide. The input stays blocked until all of them have
+// done so.
 class NetActionLoading final : public Engine::Component {
 public:
   static constexpr float NET_LOADING_DELAY = 3;  // Seconds of real time until the spinner appears.

@@ -63,7 +63,7 @@ void UiManager::DestroySceneUi(std::string_view name) {
   ui->Owner()->Destroy();
 }
 
-// Called when the engine has made this the current scene.
+// Called when the engine has made `scene` the current scene.
 void UiManager::OnSceneReady(const std::string& scene) {
   if (nextScene.empty()) isLoading = false;  // Otherwise another scene follows immediately.
   Engine::Run(this, EnterScene(scene));

@@ -15,8 +15,8 @@ public:
   void Started() override;
 };
 
-// Shows its object only if a feature of the server is on, or only if it is off. Checked once, when the object is
-// created.
+// Shows its object only if the server has switched on a feature for this player. If ActiveIfPassed is false, shows it
+// only if the feature is off. Checked once, when the object is created.
 class ExperimentActivator final : public Engine::Component {
 public:
   std::string ExperimentName;

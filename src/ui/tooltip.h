@@ -35,7 +35,7 @@ class TooltipController final : public Controller,
 public:
   enum class Placement { TOP, BOTTOM, LEFT, RIGHT };
 
-  std::string TextId;       // Text key of the tooltip.
+  std::string TextId;       // Key of the tooltip's text, such as "STR_RARITY".
   Ref<TooltipPopUp> PopUp;  // Created on demand if the template contains none.
   Placement TooltipPlacement = Placement::TOP;
   Vector2 PositionOffset;         // Additional distance from the object.

@@ -10,7 +10,7 @@
 
 namespace Lib::Ui {
 
-// Returns the steps of all lists in a folder, without those that don't fit the game's random decks.
+// Returns the steps of all lists in a folder, except those whose value of RandomDecks differs from the game's setting.
 static std::vector<UiCacheList::Step> LoadSteps(const std::string& folder) {
   const UiManager& ui = *UiManager::Current();
   bool hasRandomDecks = ui.Context.User && App::Player().Data.RandomDecks.Enabled;

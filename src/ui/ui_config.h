@@ -26,7 +26,8 @@ struct SceneState {
   bool StopMusicOnLeave = false;
   bool ShowMainFrame = true;      // Shows the lobby's frame with the requested section.
   bool DestroyMainFrame = false;  // Hides the lobby's frame, regardless of ShowMainFrame.
-  bool UseMultitouch = false;     // Whether the UI receives several touches at once. Battles and maps always do.
+  // Whether the UI receives several touches at once. The UI of battles and maps always does.
+  bool UseMultitouch = false;
 };
 
 // The folder that contains the templates for a class of screens. If there is only one template, PrefabName is its name.

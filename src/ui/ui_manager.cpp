@@ -36,7 +36,7 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
   Context.Factory = &Factory;
   Resources = Config.Resources;
   if (Context.Localizator) Engine::Text::Language = Engine::LanguageCode(Context.Localizator->Language());
-  // Register this listener before those of screens and lessons: when a scene has loaded, the windows of the old scene
+  // Register this listener before those of screens and tutorials: when a scene has loaded, the windows of the old scene
   // have to be closed before listeners open new ones.
   WindowManager.ListenToEvents();
   Factory.Init(Config);
@@ -107,7 +107,7 @@ static bool IsInTree(const Engine::Object& object, const Ref<Engine::Object>& ro
   return root && (root == &object || object.IsDescendantOf(*root));
 }
 
-// Returns whether a lesson is running or the game is waiting for the server. Always false if there is no tutorial,
+// Returns whether a tutorial is running or the game is waiting for the server. Always false while `Tutorial` is null,
 // for example during the boot.
 bool UiManager::IsBusy() const {
   return Tutorial && (Tutorial->IsLessonActive() || SceneCanvas->NetActionLoading->IsActive());

@@ -15,20 +15,22 @@
 
 namespace Lib::Ui {
 
-// The interface through which screens use the tutorial, which is in a higher layer.
+// The interface through which screens use the tutorial. They can't use it directly, because it is in a higher layer of
+// the code.
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  virtual bool IsLessonActive() const = 0;               // During most lessons, only the requested action is allowed.
-  virtual bool IsTutV3Finished() const { return true; }  // Returns whether the first lessons are over.
+  // Returns whether a tutorial is running. Most only allow the requested action.
+  virtual bool IsLessonActive() const = 0;
+  virtual bool IsTutV3Finished() const { return true; }  // Returns whether the first tutorial is over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
-  virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no lesson is active.
+  virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no tutorial is running.
   // Returns whether the player has to play another tutorial mission before the lobby opens.
   virtual bool CanStartNextTutMission() const { return false; }
   virtual bool CanStartPortalTutorial() const { return false; }
   virtual void StartFlow(std::function<void()> onFinish) { onFinish(); }
   virtual void FinishTutorial() {}
-  virtual void Reset() {}  // Forgets which lessons are finished.
+  virtual void Reset() {}  // Forgets which tutorials are finished.
 };
 
 // The root of the UI. Provides the services for all screens, changes scenes, and determines which part of the screen is
@@ -93,7 +95,7 @@ public:
   void HideNetActionLoading(const std::string& owner = "");
 
   // Returns whether an object is part of the active screen: the top window, or the lobby's section if no window is
-  // open, or the scene's UI if there is no section either. During a lesson or a request to the server no screen is
+  // open, or the scene's UI if there is no section either. During a tutorial or a request to the server, no screen is
   // active, unless `ignoreTutorial` is true.
   bool IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial = false) const;
 

@@ -74,8 +74,8 @@ public:
   // Set by the template, or in Created or Init.
   bool DestroyOnSceneLoad = true;
   bool UseCustomInit = false;  // Calls UiConfig::CustomWindowOpenInit when the window opens.
-  // Remembers requests that arrive while the window is open, and opens it again for each of them. If false, they are
-  // ignored.
+  // If the window is requested again while it is open, remembers this and opens it again later, once for each request.
+  // If false, such requests are ignored.
   bool KeepsRequests = false;
   FIELDS(DestroyOnSceneLoad, UseCustomInit, KeepsRequests)
 

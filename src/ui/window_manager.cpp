@@ -49,7 +49,8 @@ bool WindowManager::CanOpenWindow(std::string_view name) const {
 }
 
 Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::any param, WindowOptions options) {
-  if (!CanOpenWindow(name)) {  // It is already open, waiting or closing. Some windows open again afterwards.
+  // The window is already open, waiting or closing. With KeepsRequests, it opens again afterwards.
+  if (!CanOpenWindow(name)) {
     const List& list = HasWindow(windows, name) ? windows : closingWindows;
     if ((*FindIn(list, name))->KeepsRequests) storedRequests.push_back({name, std::move(param), options});
     return nullptr;
@@ -64,11 +65,12 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   }
   Window& view = *window->View;
   Engine::Object& object = *window->Owner();
-  if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);  // Until it has opened.
+  // Disabled until the window has opened.
+  if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
   if (!InitController(window, name, param)) {
-    uiManager.Factory.Destroy(object);  // It couldn't be initialised, or has closed itself.
+    uiManager.Factory.Destroy(object);  // The window couldn't be initialised, or has closed itself.
     ActionCloseWindowCalled(name);
     return nullptr;
   }
@@ -83,7 +85,7 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (closingWindows.empty()) {
     StartOpening(*window, options.SkipAnim);
   } else {
-    SetVisible(*window, false);  // Stays hidden until it is its turn.
+    SetVisible(*window, false);  // The window stays hidden until it is its turn to open.
     waitingWindows.push_back(window);
     UpdateBackground();
   }
@@ -236,7 +238,7 @@ void WindowManager::CloseWindows(List toClose, const std::vector<std::string>& i
     bool isMessage = window->KeepsRequests && !window->DestroyOnSceneLoad;
     if (isMessage) continue;  // Messages stay open until the player has read them.
     std::string name = window->Name();
-    bool isHidden = !window->Owner()->IsActive();  // Then it can't play its closing animation.
+    bool isHidden = !window->Owner()->IsActive();  // A hidden window can't play its closing animation.
     if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
     else CloseWindow(name, isHidden);
   }

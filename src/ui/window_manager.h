@@ -31,7 +31,8 @@ public:
   // Windows in `ignoreWindows` are only hidden, and messages stay open.
   void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});
   void CloseWindows(std::vector<Ref<WindowController>> toClose, const std::vector<std::string>& ignoreWindows);
-  void SetWindowActive(std::string_view name, bool active);  // Hides an open window, or shows it again.
+  // Hides an open window if `active` is false, otherwise shows it again.
+  void SetWindowActive(std::string_view name, bool active);
 
   bool IsOpen(std::string_view name) const { return bool(GetWindow(name)); }
   bool IsOpenContains(std::string_view partOfName) const;

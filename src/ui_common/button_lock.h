@@ -8,7 +8,7 @@
 namespace App::Ui {
 
 // Disables all buttons on the screen except the "OK" button of a message, and later re-enables only the buttons that it
-// has disabled. Lessons use this to leave the player only one thing to do.
+// has disabled. Tutorials use this to leave the player only one thing to do.
 class EnableAllButtons {
 public:
   explicit EnableAllButtons(bool enabled) : enabled(enabled) {}

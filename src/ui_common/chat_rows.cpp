@@ -87,7 +87,7 @@ void TextMessage::Refresh(const ClanChatMessage& message, const Clan& clan) {
 // Makes the bubble as wide as the message or the sender, whichever is wider.
 void TextMessage::FitBubble() {
   if (!Bubble) return;
-  MessageTxt->Get<Engine::Rectangle>()->SetWidth(maxTextWidth);  // Affects PreferredSize, which wraps long lines.
+  MessageTxt->Get<Engine::Rectangle>()->SetWidth(maxTextWidth);  // PreferredSize wraps lines at this width.
   float senderWidth = NickTxt->PreferredSize().x;
   for (const Ref<Engine::Image>& icon : {ImgOnline, ImgLeaderIco, ImgVipIco}) {
     constexpr float gap = 12;

@@ -106,7 +106,7 @@ void QuestionController::Init(const std::any& param) {
   OverrideButtonText(*BtnOK, params.ConfirmText);
   if (!params.IsDestructive) return;
   OverrideButtonText(*BtnCancel, Lib::Ui::Translate("STR_STAY"));
-  BtnOK->Owner()->SetSiblingIndex(0);  // Moves it to the left.
+  BtnOK->Owner()->SetSiblingIndex(0);  // Moves the button to the left.
   BtnOK->Get<Engine::Image>()->SetStyle("button red");
   BtnCancel->Get<Engine::Image>()->SetStyle("button go");
 }

@@ -17,7 +17,7 @@ using Lib::Ui::Translate;
 
 namespace {
 
-// A term of the game database, and its text key.
+// A term of the game database, and the key of its translation.
 struct Term {
   std::string_view value;
   std::string_view key;
@@ -115,7 +115,7 @@ std::string GetSummonerGearType(std::string_view gearId, std::string_view slotTy
                                    {"tshirt", "STR_TSHIRT"}, {"logo", "STR_LOGO"}, {"skirt", "STR_SKIRT"},
                                    {"beard", "STR_BEARD"},   {"bodyId", "bodyId"}};
   std::string_view key = FindKeyOfPart(terms, slotType, "");
-  if (key == "bodyId") return std::string(gearId);  // There is no text for bodies.
+  if (key == "bodyId") return std::string(gearId);  // There is no translated word for whole skins.
   // Skirts and trousers share a slot.
   if (key == "STR_SKIRT" && gearId.find("skirt") == gearId.npos) key = "STR_TROUSERS";
   return Translate(key);

@@ -17,7 +17,7 @@ void WebViewWindowController::Created() {
 void WebViewWindowController::Init(const std::any& param) { address = std::any_cast<const std::string&>(param); }
 
 void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
-  if (!Engine::WebView::Make) {  // Not supported on this device. Use its browser instead.
+  if (!Engine::WebView::Make) {  // This device doesn't support web views. Use its browser instead.
     Engine::Device.OpenUrl(address);
     return Close();
   }

@@ -64,7 +64,7 @@ TEST(Ref, IsNullOnceTargetIsDestroyed) {
     ref->Receive(2);
     EXPECT_EQ(target.sum, 2);
   }
-  Listener next;  // Probably gets the same address and slot.
+  Listener next;  // Probably gets the address and slot of the destroyed listener.
   EXPECT_FALSE(ref);
   EXPECT_THROW(ref->Receive(1), Error);
 }

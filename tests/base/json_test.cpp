@@ -42,7 +42,7 @@ TEST(Json, ReportsLineOfSyntaxErrors) {
   EXPECT_THROW(Json::Parse(std::string(100000, '[')), JsonError);
 }
 
-// Error messages become part of other JSON documents.
+// Error messages become part of other JSON documents, which only accept valid UTF-8.
 TEST(Json, ErrorsDontSplitUtf8Characters) {
   for (size_t start = 0; start < 4; start++) {
     std::string text(start, 'a');

@@ -31,7 +31,7 @@ TEST_F(CardsTest, PooledCardIsReset) {
   card->Destroy();
   Frames(1);
 
-  Ref<CardController> reusedCard = MakeCard("A2");  // The player doesn't own it.
+  Ref<CardController> reusedCard = MakeCard("A2");  // The player doesn't own this card.
   EXPECT_EQ(reusedCard, card);
   CardView& view = *reusedCard->View;
   EXPECT_EQ(view.CardButton->Owner()->Name, "Btn_A2");

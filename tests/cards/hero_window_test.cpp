@@ -93,7 +93,7 @@ TEST_F(HeroWindowTest, LevelUpBlocksWindowUntilResponse) {
   EXPECT_EQ(window.Get<CardInfoView>()->CardCounter->Text->Text(), "2 / 10");  // The copies that remain.
   Wait(0.4);
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"level_up_unit","unitId":"A1"}])");
-  EXPECT_FALSE(window.Get<CardInfoView>()->Level->IsEnabled());  // Still the old level, next to the new one.
+  EXPECT_FALSE(window.Get<CardInfoView>()->Level->IsEnabled());  // Hidden, because it still shows the old level.
   ui->WindowManager.CloseWindow("CardInfoWindow", true);  // However the window is closed, touch input is unblocked.
   Wait(0.2);
   EXPECT_FALSE(ui->SceneCanvas->NetActionLoading->IsActive());

@@ -241,7 +241,7 @@ TEST_F(MapTest, PortalOpensAfterLastMission) {
   EXPECT_NE(TakeTrace().find("MapPortalUnlocked 1 2"), std::string::npos);
   enter();
   Wait(0.1);
-  EXPECT_TRUE(portal->Collider->IsEnabled());  // Without the animation, which is played only once.
+  EXPECT_TRUE(portal->Collider->IsEnabled());  // Opened without the animation, which is played only once.
   map->AnimateToNextRegion(true);              // Destroys the region, but not the portal.
   Wait(0.5);
   EXPECT_TRUE(portal);
@@ -254,13 +254,13 @@ TEST_F(MapTest, MapIsInactiveBehindWindows) {
   TakeTrace();
   AddPlainWindow("Above");
   ui->WindowManager.OpenWindow("Above");
-  Tap(-432, -39);  // The camp.
+  Tap(-432, -39);  // Taps the camp.
   Wait(1);
   EXPECT_NE(TakeTrace().find("Click camp1"), std::string::npos);
   EXPECT_EQ(FlaggedMission(), "l01_t01_pvp03");
   ui->WindowManager.CloseWindow("Above");
   Wait(0.5);
-  Tap(-432, -39);  // The camp.
+  Tap(-432, -39);  // Taps the camp.
   Wait(1);
   EXPECT_EQ(FlaggedMission(), "camp1");
   EXPECT_TRUE(IsOffered());

@@ -42,7 +42,8 @@ TEST_F(PixelTest, DownloadsLocalizedImageOnce) {
   nextRun.ClearAllTextureReferences();
   EXPECT_TRUE(nextRun.GetTexture("b.png"));
   data.Write("Images/b.png", file.substr(0, file.size() / 2));
-  EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));  // So it will be downloaded again.
+  // The file is damaged, so the image will be downloaded again.
+  EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));
 }
 
 TEST_F(PixelTest, ReportsInvalidDownload) {
@@ -68,7 +69,7 @@ TEST_F(PixelTest, WritesOnlyIntoItsFolder) {
   IOUtils::CreateFolder(folder);
   for (const char* name : {"../../x.png", "../x.png", "/x.png", "a/../../x.png", "..\\x.png", "C:x.png"}) {
     pictures.AddTexture(name, {.FileName = name, .Texture = Any()}, true);
-    EXPECT_TRUE(pictures.GetTexture(name));  // It can still be shown.
+    EXPECT_TRUE(pictures.GetTexture(name));  // The image can still be shown, although its file isn't written.
     pictures.ClearAllTextureReferences();
     EXPECT_FALSE(pictures.GetTexture(name));
   }

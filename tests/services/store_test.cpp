@@ -44,7 +44,7 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
 
 TEST_F(StoreTest, RequestsProductsInPages) {
   manager.GetItems(Ids(45));
-  manager.GetItems({"second"});  // This request has to wait, because responses don't say to which request they belong.
+  manager.GetItems({"second"});  // This request has to wait, because responses don't identify their request.
   EXPECT_EQ(Notes(), "getItems 20");
   Respond(R"~({"status": 0, "action": "get_items", "message": {"a": {"productId": "a", "title": "Gems (Vyx) "}}})~");
   EXPECT_EQ(Notes(), "getItems 20");
@@ -104,7 +104,7 @@ TEST_F(StoreTest, EveryPurchaseEnds) {
   Respond(R"({"status": -1, "action": "buy", "message": {"errorCode": 1}})");
   EXPECT_FALSE(manager.IsBuying("gems"));
   manager.Buy("gems", "third");
-  Respond(R"({"status": 0, "action": "bu)");  // Incomplete, so it doesn't say to which request it belongs.
+  Respond(R"({"status": 0, "action": "bu)");  // Incomplete, so the game can't assign it to a request.
   for (int i = 0; i < 125; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "no gems 1 buy gems no gems 6");
 }

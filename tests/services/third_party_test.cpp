@@ -92,7 +92,7 @@ TEST_F(ThirdPartyTest, InterstitialsAppearOnlyOccasionally) {
   EXPECT_EQ(Notes(), "closed");
   data.PushData("ShowInterstitial", true);
   Engine::Clock::Advance(60);
-  EXPECT_FALSE(show());  // Too soon after the last interstitial. The request for one is kept.
+  EXPECT_FALSE(show());  // Too soon after the last interstitial. The request for another one is kept.
   EXPECT_TRUE(data.GetData<bool>("ShowInterstitial"));
   Engine::Clock::Advance(1);
   EXPECT_TRUE(show());

@@ -72,7 +72,7 @@ TEST_F(GameTest, LogoPrecedesIntroAndReplacesItLater) {
   Play("wait 0.2\nexpect no Film\nwait 0.3\nexpect LoadingWindow");
 }
 
-// Galleries and tests of single screens use such a root.
+// Galleries and tests of single screens create a root on demand, to use the game's services.
 TEST_F(GameTest, RootOnDemandNeverBoots) {
   DeviceInfo& device = Root::Instance()->Device;
   EXPECT_EQ(device.DPI(), 400);  // The default, because the real value is unknown without a screen.
@@ -177,7 +177,7 @@ TEST_F(GameTest, UsesDeviceLanguageOnceSupported) {
   setenv("LC_ALL", before.c_str(), 1);
 }
 
-// Nothing of the old game may be left.
+// After a restart, nothing of the old game may be left in memory.
 TEST_F(GameTest, RestartsDontLeak) {
   OpenLobby();
   std::vector<size_t> objects, memory;
@@ -242,7 +242,7 @@ TEST_F(GameTest, DeletesPlayerData) {
                                      "GdprTimestamp",
                                      "GdprServerTimestamp"};
   Saved().Save("Swipe", 1);
-  // Lessons that one account has finished don't count for another one.
+  // Tutorials that one account has finished don't count for another account.
   Context().Session->Services.Shell.DeleteSavedData();
   EXPECT_FALSE(Saved().HasKey("Swipe"));
   for (const char* key : ofThePlayer) Saved().Save(key, 1);
@@ -260,7 +260,7 @@ TEST_F(GameTest, DeletesPlayerData) {
   EXPECT_EQ(Host.World.GetAll<Root>().size(), 1u);
 }
 
-// Coming back refreshes the player, but only once the lobby has been reached.
+// When the player returns to the game, it asks the server for changes, but only once they have reached the lobby.
 TEST_F(GameTest, RefreshesPlayerAfterBackground) {
   auto leaveAndReturn = [&] {
     Host.World.Pause(true);

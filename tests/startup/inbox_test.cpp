@@ -30,7 +30,7 @@ using enum Usr::Data::InboxMessageTypes;
 TEST_F(InboxTest, MostImportantMessageComesFirst) {
   int last = Send({{PlainText, R"({"text": "Small news"})", 1},
                    {PlainText, R"({"text": "Great news", "buttonLabel": "STR_OK"})", 5},
-                   // There is nothing to show, so it doesn't delay the others.
+                   // This message has nothing to show, so it doesn't delay the others.
                    {ClanDonationMessage, R"({"received": 3})", 9}});
   EXPECT_EQ(TextOf("LblMessage"), "Great news");
   Play("expect BtnOK \"OK\"\nexpect no ImgTick\nexpect no ImgBanner\nexpect no BtnBack\ntap BtnOK\nwait 1");

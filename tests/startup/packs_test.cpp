@@ -17,7 +17,7 @@ struct PacksTest : RunningGame {
            std::to_string(lastsUntil) + ", " + more + "}";
   }
   void OfferToRichPlayer(std::vector<Message> packs) {
-    // Unlocks the shop. Its lessons are finished below.
+    // Unlocks the shop. The shop's tutorials are marked as finished below.
     Context().User->Actions->Accounts->ApplyCheat(true, false, {});
     Lib::DbDictionary<std::string, bool> lessons;
     for (const Db::TutorialStep& step : Context().User->Data.TutorialFlow) lessons.Set(step.Id, true);
@@ -39,7 +39,7 @@ struct PacksTest : RunningGame {
               R"("chest": "wooden_1", "storeIds": {"android": "vyx_android_offerpack1_0199"}, "reward": {"SC": 0, "HC": 400, "Units": {}, "SummonerGear": []})"),
           1}});
   }
-  std::string Packs() {  // From top to bottom.
+  std::string Packs() {  // Lists the packs from top to bottom.
     std::string names;
     for (const auto& pack : Host.World.GetAll<Ui::ShopPackController>()) names += pack->Pack()->Name + " ";
     return names;
@@ -85,7 +85,7 @@ TEST_F(PacksTest, PackCanBeBoughtWithMoney) {
   EXPECT_EQ(Packs(), "");
 }
 
-// Otherwise players would see the price again, as if they hadn't paid.
+// Without the message, players would only see the price again, as if they hadn't paid.
 TEST_F(PacksTest, FailedVerificationIsReportedImmediately) {
   OfferForMoney("{}");
   Engine::HttpClient http;

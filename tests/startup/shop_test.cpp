@@ -141,7 +141,7 @@ TEST_F(ShopTest, MissingCurrencyLeadsToCategoryAndBack) {
   Shop().SetScrollToCategory("CoinsShopCategory");
   Play("drag Scroll to 640 1400 in 0.2\nwait 3");
   EXPECT_FLOAT_EQ(Shop().ShopView()->ScrollPanel->NormalizedPosition().y, 1);
-  Shop().OnGemsBought();  // Not what the player came for.
+  Shop().OnGemsBought();  // The player came for coins, not for gems.
   EXPECT_EQ(results, "");
   Shop().OnCoinsBought();
   Shop().OnCoinsBought();

@@ -15,7 +15,7 @@ struct ConsoleTest : UiCommonTest {
     log = console->AddSubWindow<DebugConsoleSubWindow>("Log");
     pools = console->AddSubWindow<ObjectPoolSubWindow>("Pools");
   }
-  void Tap(float x, float y) {  // From the upper left corner.
+  void Tap(float x, float y) {  // Measured from the upper left corner.
     Engine::Input.Press(0, {x, 1080 - y});
     Frames(1);
     Engine::Input.Release(0, {x, 1080 - y});

@@ -69,7 +69,7 @@ TEST_F(PopoverManagerTest, TapShowsPopoverForAWhileAndHoldUntilRelease) {
   Lift(Ann);
   EXPECT_EQ(VisibleText(), "");
 
-  // Another tap restarts the time. The time also passes while the game is paused.
+  // Another tap restarts the time until the popover closes. This time also passes while the game is paused.
   Engine::Time.Scale = 0;
   Tap(Ann);
   Wait(4);

@@ -110,8 +110,9 @@ struct UiTest : WorldTest {
 
   Engine::SceneRenderer sceneRenderer{world};  // Draws nothing.
   Engine::HttpClient http;
-  const std::filesystem::path root = std::filesystem::path(testing::TempDir()) /
-                                     ("ui_test_" + std::to_string(getpid()));  // Several tests run at once.
+  // Each test needs its own folder, because several run at once.
+  const std::filesystem::path root =
+      std::filesystem::path(testing::TempDir()) / ("ui_test_" + std::to_string(getpid()));
   Engine::DataFolder folder{root};
   App::PersistentData data;
   Ref<Lib::Ui::UiManager> ui;

@@ -45,7 +45,8 @@ TEST_F(UiCommonTest, MessagesAreQueued) {
   EXPECT_FALSE(IsOpen("MessageWindow"));
 }
 
-// A message can be repeated if a tap comes too late, and the window that closes then shows the same message.
+// The same message can be requested twice: because a tap came too late, and by the window that closes for the same
+// reason.
 TEST_F(UiCommonTest, RepeatedMessagesAreMerged) {
   for (const char* text : {"This round is over", "This round is over", "Another thing"})
     UiMessageBox::OpenMessage("", text);

@@ -151,7 +151,7 @@ const createTemplate = (name, effect) => {
     return { ClipPlayer: { Animation: clip, Automatic: 'Play' }, children };
   };
 
-  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, blast, word, sounds = [] } = effect;
+  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, blast, word, shout, sounds = [] } = effect;
   const bodyChanges = unit && { ...unit, ...(body && loop && { LoopSeconds: loop }) };
   const children = {};
   if (begin) children.BeginPart = createObject(begin, 'Begin');
@@ -160,11 +160,22 @@ const createTemplate = (name, effect) => {
   // The game mirrors effects in the world for the player's side, so they have to face in the opponent's direction here.
   if (parts) children.Parts = { ...(isInWorld(name, effect) && { scale: [-1, 1, 1] }), ...createObject(parts, '') };
 
+  // The order puts these texts in front of all health bars.
+  const inFront = Order => ({ Layer: 'AboveUnits', Order: 100000 + Order });
+  const wordAt = (height, text) => ({
+    at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: { Text: { at: [0, height], ...text } },
+  });
   if (word) {
-    // The order puts the text in front of all health bars.
-    const text = { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', Layer: 'AboveUnits', Order: 100000 };
-    const textObject = { Text: { at: [0, 0.55], WorldText: text } };
-    children.Word = { at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: textObject };
+    children.Word = wordAt(0.55, {
+      WorldText: { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', ...inFront(0) },
+    });
+  }
+  if (shout) {
+    const sprite = (name, Order) => ({ SpriteRenderer: { Sprite: SPRITES + name, ...inFront(Order) } });
+    children.Word = wordAt(0.75, {
+      WorldText: { Font: 'Fonts/Text', Size: 0.42, Color: '#4a3b63', ...inFront(2) },
+      children: { Bubble: sprite('shout', 0), Tail: sprite('shout_tail', 1) },
+    });
   }
   const higherLevels = levels ? levelParts(levels, effect.impactTime, effect.range) : [];
   higherLevels.forEach((list, i) => {
@@ -186,6 +197,10 @@ const createTemplate = (name, effect) => {
     ...(bodyChanges && { BodyModifierEffect: bodyChanges }),
     ...(blast && { BlastEffect: { Start: effect.impactTime || 0, Reach: effect.range || 1.5, ...blast } }),
     ...(word && { WordEffect: { Text: word } }),
+    ...(shout && {
+      WordEffect: { Text: shout, ShouldWaitForPass: true, Bubble: 'Word/Text/Bubble', Tail: 'Word/Text/Tail' },
+    }),
+    ...(effect.isForWalking && { WalkEffect: {} }),
     ...(effect.changesSide && { FlipEffect: {} }),
     ...(shakes && { ShakeEffect: shakes.map(({ start, ...rest }) => ({ ...(start && { Start: start }), ...rest })) }),
     ...(fade && { FadeEffect: fade }),

@@ -86,7 +86,7 @@ const boundsOf = async drawing => {
   };
 };
 
-/** The part of an area that a drawing fills: {left, top, width, height}. All of them have the form of svgFile's area. */
+/** The part of an area that a drawing fills: {left, top, width, height}. Both areas have this form. */
 const filledArea = async (drawing, area) => {
   const { left, top, width, height } = await trimmedBounds(svgFile(drawing, area));
   return { left: area.left + left - 1, top: area.top + top - 1, width: width + 2, height: height + 2 };

@@ -353,7 +353,7 @@ const tidyUp = {
   front: () => litIcon('bucket', 0, 0, 100),
 };
 
-// ---------- the banners and signs of those that have none of their own
+// ---------- the banners and signs of events that have none of their own
 const signOf =
   ([bright, dark, edge], draw) =>
   () =>

@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "battle/effects/effect_manager.h"
+#include "battle/view/battle_env.h"
 #include "engine/core/frame_time.h"
 #include "engine/draw/world_text.h"
+#include "figure/defs.h"
 #include "figure/visual.h"
 #include "ui/text_ext.h"
 
@@ -32,24 +34,54 @@ void BlastEffect::Update(BaseEffect& effect, float elapsed) {
   }
 }
 
+// Returns whether the body has reached an opponent without stopping to fight.
+static bool IsPassingOpponent(const BaseEffect& effect) {
+  constexpr float reach = 0.9f;  // Most units stop at about this distance.
+  Ref<Visual> runner = effect.AttachedBody();
+  if (!runner || runner->AnimatorTrigger != Defs::Triggers::Move) return false;
+  float direction = runner->ColorSide() == Battle::CombatSide::Player ? 1 : -1;
+  return std::ranges::any_of(effect.Manager().Fighters(), [&](const Ref<Visual>& body) {
+    float distance = (body->Position - runner->Position) * direction;
+    return body->Type == VisType::Unit && body->ColorSide() != runner->ColorSide() && !body->IsDead() && distance > 0 &&
+           distance < reach;
+  });
+}
+
 void WordEffect::Run(BaseEffect& effect) {
   Ref<Engine::WorldText> label = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
+  label->Owner()->SetActive(false);
+  isShown = false;
+  isWaiting = ShouldWaitForPass;
+  if (!isWaiting) Show(effect, 0);
+}
+
+void WordEffect::Show(BaseEffect& effect, float elapsed) {
+  isWaiting = false;
+  startTime = elapsed;
   isShown = effect.Manager().TryStartWordEffect();
-  label->Owner()->SetActive(isShown);
-  if (isShown) label->Value = Lib::Ui::Translate(Text);
+  if (!isShown) return;
+  Ref<Engine::WorldText> label = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
+  label->Owner()->SetActive(true);
+  label->Value = Lib::Ui::Translate(Text);
+  if (!Bubble) return;
+  constexpr float margin = 0.5f;
+  Bubble->Size = {label->TextSize().x + margin, Bubble->Sprite->Size().y};
 }
 
 // The word is never mirrored or scaled together with the effect, and doesn't leave the view at the sides.
 void WordEffect::Update(BaseEffect& effect, float elapsed) {
-  constexpr float popTime = 0.15f, visibleTime = 0.65f, fadeTime = 0.2f;
+  constexpr float popTime = 0.15f, fadeTime = 0.2f;
+  const float visibleTime = Bubble ? 1.2f : 0.65f;
   constexpr float popScale = 1.4f, tilt = 6;
+  if (isWaiting && IsPassingOpponent(effect)) Show(effect, elapsed);
   if (!isShown) return;
+  elapsed -= startTime;
   Ref<Engine::WorldText> label = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
   Vector3 parentScale = label->Owner()->Parent()->Scale();
   if (parentScale.x == 0 || parentScale.y == 0) return;
   float scale = elapsed < popTime ? Lerp(popScale, 1.f, elapsed / popTime) : 1;
   label->Owner()->SetLocalScale({scale / parentScale.x, scale / parentScale.y, 1});
-  label->Owner()->SetRotation(tilt);
+  label->Owner()->SetRotation(Bubble ? 0 : tilt);
   Ref<Engine::Camera> camera = ScreenEffects::FindCamera(effect.Manager().CurrentEnv());
   if (camera) {
     Rect view = camera->View();
@@ -58,7 +90,37 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
     float maxX = std::max(minX, view.x + view.width - halfWidth);
     label->Owner()->SetX(std::clamp(label->Owner()->Parent()->Position().x, minX, maxX));
   }
+  if (Bubble) PlaceBubble(effect);
   label->Color.a = std::clamp(1 - ((elapsed - visibleTime) / fadeTime), 0.f, 1.f);
+  for (const Ref<Engine::SpriteRenderer>& part : label->Owner()->FindAllInChildren<Engine::SpriteRenderer>())
+    part->Color.a = label->Color.a;
+  if (label->Color.a == 0) label->Owner()->SetActive(false);
+}
+
+// Puts the bubble above the heads of all units of normal size, so that it doesn't cover anybody. Its tail reaches down
+// to the speaker.
+void WordEffect::PlaceBubble(const BaseEffect& effect) {
+  constexpr float unitHeight = 1.7f, minTailLength = 0.3f;
+  Engine::Object& text = *Bubble->Owner()->Parent();
+  float headY = text.Parent()->Position().y, bottomY = headY + minTailLength;
+  if (Ref<BattleEnv> env = effect.Manager().CurrentEnv()) {
+    float farEdgeY = env->Offset01ToPosY(0);
+    bottomY = std::max(bottomY, farEdgeY + unitHeight);
+  }
+  text.SetY(bottomY + Bubble->Size.y / 2);
+  float tailLength = bottomY - headY;
+  Tail->Size = {Tail->Sprite->Size().x, tailLength};
+  Tail->Owner()->SetPosition({text.Parent()->Position().x, headY + tailLength / 2, 0});
+}
+
+void WalkEffect::Created() {
+  particles = Owner()->FindAllInChildren<Engine::ParticleSystem>(Engine::Include::Inactive);
+}
+
+void WalkEffect::Update(BaseEffect& effect, float) {
+  Ref<Visual> body = effect.AttachedBody();
+  bool isWalking = body && !body->IsFrozen() && body->AnimatorTrigger == Defs::Triggers::Move;
+  for (const Ref<Engine::ParticleSystem>& part : particles) part->IsEmitting = isWalking;
 }
 
 }  // namespace App::Vis

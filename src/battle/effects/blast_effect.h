@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "battle/effects/base_effect.h"
+#include "engine/draw/particles.h"
 
 namespace App::Vis {
 
@@ -27,14 +28,30 @@ private:
 // shortly before.
 class WordEffect final : public EffectComponent {
 public:
-  std::string Text;  // The text's key.
-  FIELDS(Text)
+  std::string Text;                // The text's key.
+  bool ShouldWaitForPass = false;  // Shows the word when the body runs past an opponent for the first time.
+  // Optional: a speech bubble, which becomes as wide as the text, and its tail.
+  Ref<Engine::SpriteRenderer> Bubble, Tail;
+  FIELDS(Text, ShouldWaitForPass, Bubble, Tail)
 
   void Run(BaseEffect& effect) override;
   void Update(BaseEffect& effect, float elapsed) override;
 
 private:
-  bool isShown = false;
+  void Show(BaseEffect& effect, float elapsed);
+  void PlaceBubble(const BaseEffect& effect);
+  bool isWaiting = false, isShown = false;
+  float startTime = 0;
+};
+
+// Emits the effect's particles only while its body walks.
+class WalkEffect final : public EffectComponent {
+public:
+  void Created() override;
+  void Update(BaseEffect& effect, float elapsed) override;
+
+private:
+  std::vector<Ref<Engine::ParticleSystem>> particles;
 };
 
 }  // namespace App::Vis

@@ -13,8 +13,8 @@ void RegisterBattleEffects(Engine::World& world) {
   Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<Vis::EffectManager, Vis::BaseEffect, Vis::PointFollower, Vis::BodyModifierEffect, Vis::FlipEffect,
               Vis::ShakeEffect>();
-  classes.Add<Vis::FadeEffect, Vis::SwellEffect, Vis::BlastEffect, Vis::WordEffect, Vis::ScreenAnchor>();
-  classes.Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect, Vis::TrailEffect>();
+  classes.Add<Vis::FadeEffect, Vis::SwellEffect, Vis::BlastEffect, Vis::WordEffect, Vis::WalkEffect>();
+  classes.Add<Vis::ScreenAnchor, Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect, Vis::TrailEffect>();
   classes.Add<Vis::UnitIntroCSEffect>();
 }
 

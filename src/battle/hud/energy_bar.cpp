@@ -6,6 +6,7 @@
 #include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
+#include "engine/core/frame_time.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 
@@ -29,12 +30,30 @@ void NewEnergyBar::Created() {
   if (const Ref<Usr::User>& user = Game().User) maxEnergy = user->Data.Globals.EnergyMax;
   fullGlow = Owner()->FindInChildren<Vis::FullEnergyGlow>(Engine::Include::Inactive);
   if (ChargeGlow) ChargeGlow->Owner()->SetActive(false);
+  if (FlyingEnergy) FlyingEnergy->OnParticleFinish.Add(this, [this] { BumpValue(); });
 }
 
 void NewEnergyBar::ActivateGlow(Color color) {
   if (!ChargeGlow) return;
   ChargeGlow->Color = color;
   ChargeGlow->Owner()->SetActive(true);
+}
+
+void NewEnergyBar::BumpValue() {
+  if (Ref<Engine::Animator> animator = EnergyValue->Get<Engine::Animator>()) animator->Trigger("Bump");
+}
+
+void NewEnergyBar::ReceiveEnergy(float energy, Vector3 start) {
+  constexpr double minInterval = 0.3;  // In seconds. A crowd of attackers must not fill the screen with drops.
+  constexpr float energyPerDrop = 0.3f;
+  constexpr int maxDrops = 3;
+  energyToShow += energy;
+  if (!FlyingEnergy || Engine::Time.Now - lastDropTime < minInterval) return;
+  FlyingEnergy->ParticleCount = std::clamp(int(energyToShow / energyPerDrop), 1, maxDrops);
+  FlyingEnergy->Owner()->SetPosition(start);
+  FlyingEnergy->Emit(/*destroyAfterEmit*/ false, EnergyValue->Owner());
+  energyToShow = 0;
+  lastDropTime = Engine::Time.Now;
 }
 
 void NewEnergyBar::Frame() {
@@ -55,9 +74,7 @@ void NewEnergyBar::Frame() {
     if (isFull && !isFirstFrame) Lib::Snd::SoundManager::Current()->PlaySfx("EnergyFull");
   }
   if (fullSegments != lastActiveSegments) {
-    if (!isFirstFrame) {
-      if (Ref<Engine::Animator> animator = EnergyValue->Get<Engine::Animator>()) animator->Trigger("Bump");
-    }
+    if (!isFirstFrame) BumpValue();
     lastActiveSegments = fullSegments;
     EnergyValue->SetText(std::to_string(fullSegments));
   }

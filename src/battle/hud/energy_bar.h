@@ -6,6 +6,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/core/animator.h"
+#include "motion/custom_particle_pool.h"
 #include "motion/full_energy_glow.h"
 
 namespace App::Ui {
@@ -31,23 +32,31 @@ public:
   RequiredRef<Engine::Object> FillRT;  // Its children are the segments, from left to right.
   Ref<Engine::Image> BackgroundImage;
   RequiredRef<Engine::Label> EnergyValue;
-  FIELDS(ChargeGlow, FillRT, Named("BarBackground", BackgroundImage), EnergyValue)
+  Ref<Vis::CustomParticlePool> FlyingEnergy;
+  FIELDS(ChargeGlow, FillRT, Named("BarBackground", BackgroundImage), EnergyValue, FlyingEnergy)
 
   const Battle::BattleUiModel* Summoner = nullptr;  // The summoner whose energy is shown.
   Event<float> ChargeProgress;                      // Sent in every frame. The parameter is between 0 and 1.
   std::vector<Ref<NewEnergyBarSegment>> Segments;
 
   void ActivateGlow(Color color);
+  // Shows where additional energy comes from: a few drops fly from `start`, in world coordinates, to the bar. The
+  // simulation has added the energy already.
+  void ReceiveEnergy(float energy, Vector3 start);
   void Created() override;
   void Frame() override;
 
 private:
+  void BumpValue();
+
   Ref<Vis::FullEnergyGlow> fullGlow;  // Moves over the full bar.
   // The energy of a full bar. Comes from the game database, because the battle's limit can be lower at first. If there
   // is no player, this is 0, and the battle's limit is used.
   int maxEnergy = 0;
   int lastActiveSegments = -1;
   bool glowing = false;
+  float energyToShow = 0;  // Received since the last drops were shown.
+  double lastDropTime = 0;
 };
 
 // Colours the segments by three recharge speeds. Only with the feature ABEnergyPresets, which doesn't change the speeds

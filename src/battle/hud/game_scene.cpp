@@ -4,6 +4,7 @@
 
 #include "battle/hud/pause_menu.h"
 #include "battle/sim/battle_logic.h"
+#include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
 #include "common/experimentation.h"
 #include "data/battle_rules.h"
@@ -80,7 +81,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   Event::Register<&GameSceneController::OnEvent>(this);
   ShowSummoners();
   AddCards();
-  NoCostEnergyBar->Summoner = playerModel;
+  ConnectEnergyBar(*NoCostEnergyBar, player, playerSummoner);
   SetUpPause();
   syncPvp.Init(session);
   Taunts->InitSpeechBubble(session, playerSummoner, enemySummoner);
@@ -188,6 +189,21 @@ GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiMod
   card->Init({.BattleButton = owner.UnitButtons()[index], .CardIndex = int(index), .Session = battle, .Owner = &owner});
   card->UseAction.Add<&GameSceneController::OnUnitUse>(this);
   return card;
+}
+
+void GameSceneController::ConnectEnergyBar(NewEnergyBar& bar, const Battle::BattleUiModel& owner,
+                                           Ref<Vis::Visual> summoner) {
+  bar.Summoner = &owner;
+  auto showEnergy = [this, bar = Ref<NewEnergyBar>(&bar), summoner](Battle::IVisualUnit* receiver, float energy) {
+    if (!battle || !bar || !summoner || receiver != summoner.Get()) return;
+    // The battlefield and the HUD have cameras of their own. If the summoner isn't in view, start at the screen's edge.
+    Ref<Engine::Camera> fieldCamera = battle->BattleVisual()->Context.Env->BattleCamera->Main();
+    Ref<Engine::Camera> hudCamera = UiManager::Current()->SceneCanvas->Camera;
+    Vector2 start = fieldCamera->ToViewport(summoner->Center()->Position());
+    start = {std::clamp(start.x, 0.f, 1.f), std::clamp(start.y, 0.f, 1.f)};
+    bar->ReceiveEnergy(energy, hudCamera->ViewportToWorld(start, bar->Owner()->Position().z));
+  };
+  battle->BattleLogic()->Events.OnEnergyForDamage.Add(this, showEnergy);
 }
 
 void GameSceneController::AddScoreCounter() {

@@ -83,11 +83,13 @@ public:
 protected:
   using Card = Ref<BattleButtonController>;
   Card AddCard(const Battle::BattleUiModel& owner, size_t index, const Ref<Engine::Object>& cardObject);
+  void ConnectEnergyBar(NewEnergyBar& bar, const Battle::BattleUiModel& owner, Ref<Vis::Visual> summoner);
   virtual void HideGameUI();
   GameSceneView& GameView() const { return *gameView; }
 
   Vis::IBattleSession* battle = nullptr;
   std::vector<Card> buttons;  // In the order of the team. In kiosk mode, the second player's cards follow.
+  Ref<Vis::Visual> playerSummoner, enemySummoner;
 
 private:
   void ShowSummoners();
@@ -103,7 +105,6 @@ private:
   Battle::BattleUiModel* playerModel = nullptr;
   bool isShown = true;
   Ref<GameSceneView> gameView;
-  Ref<Vis::Visual> playerSummoner, enemySummoner;
   SyncPvpController syncPvp;
   Vis::BossTauntsController bossTaunts;
 };

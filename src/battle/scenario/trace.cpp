@@ -81,6 +81,7 @@ void TraceBattle(BattleLogic& logic, std::function<void(const std::string&)> pri
   TRACE(UnitDamaged);
   TRACE(UnitCriticallyDamaged);
   TRACE(UnitHealed);
+  TRACE(EnergyForDamage);
   TRACE(UnitKilledUnit);
   TRACE(DamageCounterChange);
   TRACE(HunterCounterChange);

@@ -126,7 +126,9 @@ int DamageApplicator::ProtectSummoner(const RunContext& context, int summoner, i
   if (antiSnowball.SMEnergyBoost) {  // Gives the summoner energy for the lost health.
     float lostShare = float(damage) / float(fullHealth);
     float energy = lostShare * float(lookup.Charging[summoner].MaxCharge) * antiSnowball.SMEnergyMultiplier;
+    bool isFull = lookup.Charging.IsFull(lookup.Charging[summoner]);
     lookup.Charging.IncChargeByAmount(summoner, energy);
+    if (!isFull && energy > 0) OnEnergyForDamage(summoner, energy);
   }
   return damage;
 }

@@ -40,6 +40,7 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
   DamageApplicator& damage = *lookup.DamageApplicator;
   damage.OnDamaged.Add<&EventReporter::UnitDamaged>(this);
   damage.OnCriticallyDamaged.Add<&EventReporter::UnitCriticallyDamaged>(this);
+  damage.OnEnergyForDamage.Add([this](int summoner, float energy) { OnEnergyForDamage(VisualOf(summoner), energy); });
   ForwardEvent(damage.OnDamageCounterChange, OnDamageCounterChange);
   ForwardEvent(damage.OnHunterCounterChange, OnHunterCounterChange);
   ForwardEvent(damage.OnScoreIncreased, OnScoreIncreased);

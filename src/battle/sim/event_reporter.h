@@ -48,6 +48,7 @@ public:
   Event<IVisualUnit*, int> OnUnitDamaged;
   Event<IVisualUnit*, int> OnUnitCriticallyDamaged;
   Event<IVisualUnit*> OnUnitHealed;
+  Event<IVisualUnit*, float> OnEnergyForDamage;  // Summoner, energy that it gets for its lost health.
   Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Killer's ID, victim's ID, killer.
   Event<int, int, int> OnDamageCounterChange;                           // Amount, total, tier.
   Event<int> OnHunterCounterChange;

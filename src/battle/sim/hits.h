@@ -28,6 +28,7 @@ public:
 
   Event<int, int> OnDamaged;  // Entity, amount. Critical hits raise OnCriticallyDamaged instead.
   Event<int, int> OnCriticallyDamaged;
+  Event<int, float> OnEnergyForDamage;  // Summoner, energy that it gets for its lost health.
   Event<int> OnStunned;
   Event<int> OnKilled;
   Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Killer's ID, victim's ID, killer.

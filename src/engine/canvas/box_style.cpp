@@ -75,7 +75,7 @@ public:
     float side = std::max(style.Radius, style.Outline + style.Rim + lightLeft + lightHeight / 2);
     float top = std::max(style.Radius + style.PressDepth, faceTop + (style.Light > 0 ? lightTop + lightHeight : 0));
     float bottom = std::max(style.Radius, style.Outline) + style.EdgeHeight;
-    // The same in pixels, and one more, because the smooth edge of a shape extends half a pixel beyond it.
+    // Convert the sizes to pixels, and add one, because the smooth edge of a shape extends half a pixel beyond it.
     auto toPixels = [&](float length) { return int(std::ceil(length * scale)); };
     int sidePixels = toPixels(side) + 1;
     int topPixels = toPixels(top) + 1;
@@ -133,12 +133,12 @@ BoxStyle BoxStyle::Pressed() const {
 Pixels BoxStyle::Draw(int width, int height, float scale) const {
   Pixels pixels(width + 2 * padding, height + 2 * padding + int(std::ceil(Shadow * scale)));
   auto right = float(width + padding), bottom = float(height + padding);
-  // An inset of 0 limits the radius to half the size.
+  // Inset is only called because it also limits the radius to half the size.
   Shape whole = Shape{padding, padding + PressDepth * scale, right, bottom, Radius * scale}.Inset(0, 0, 0);
   if (Shadow > 0) {
     Shape shadow = whole;
     shadow.top += Shadow * scale;
-    shadow.bottom += (Shadow - 1) * scale;  // The soft edge extends it by another unit.
+    shadow.bottom += (Shadow - 1) * scale;  // The soft edge extends the shadow by another unit.
     Paint(pixels, shadow, {OutlineColor.r, OutlineColor.g, OutlineColor.b, 0.3f}, 2 * scale);
   }
   if (Outline > 0) Paint(pixels, whole, OutlineColor);

@@ -10,7 +10,7 @@
 namespace Engine {
 namespace {
 
-std::vector<Canvas*> canvases;  // All that are enabled.
+std::vector<Canvas*> canvases;  // All enabled canvases.
 uint32_t orderVersion = 0;      // Incremented by MarkOrderDirty.
 
 Rect BoundsOf(const Rectangle& rect, float margin) {
@@ -104,7 +104,8 @@ void Canvas::FitToCamera() {
 
 Rect Canvas::WorldBounds() const {
   Ref<Rectangle> rect = Get<Rectangle>();
-  if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};  // Never skip it as invisible.
+  // Huge, so that it is never skipped as invisible.
+  if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
   // Objects on a canvas may extend beyond its rectangle, so return larger bounds.
   float worldScale = std::abs(Owner()->World().xAxis.x);
   return BoundsOf(*rect, /*margin*/ std::max(rect->Size().x, rect->Size().y) * worldScale);
@@ -123,7 +124,7 @@ float Canvas::RasterScale(const Engine::Camera& camera) const {
 }
 
 const std::vector<Canvas::Step>& Canvas::Steps() {
-  uint64_t version = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;  // Differs if either of them has changed.
+  uint64_t version = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;  // Changes with either of the two counters.
   if (version != stepsVersion) {
     steps.clear();
     stepsVersion = version;

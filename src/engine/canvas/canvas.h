@@ -41,7 +41,8 @@ public:
   void Enabled() override;
   void Disabled() override;
   Rect WorldBounds() const override;
-  int RenderLayer() const override;  // The layer of the outermost canvas, so that the same cameras show both.
+  // The layer of the outermost canvas, so that the same cameras show this canvas, too.
+  int RenderLayer() const override;
   void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
 

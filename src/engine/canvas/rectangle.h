@@ -77,7 +77,7 @@ public:
 
 private:
   static Vector2 Multiply(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
-  // Gives unset fields their values, and converts the margins to a position and a size.
+  // Gives unset fields their default values, and converts the margins to a position and a size.
   const Rectangle& ResolveDefaults() const;
   Ref<Rectangle> ParentRectangle() const;
   Vector2 AnchorPoint(const Rectangle* parent) const;  // In the coordinates of the parent.

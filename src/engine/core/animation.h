@@ -45,7 +45,7 @@ public:
     float Speed = 1;
     std::string SpeedParameter;  // If set, the speed is multiplied by this parameter of the animator.
     std::string Next;            // The state that follows when the clip has ended.
-    std::string Relay;           // If set, StateRelay reports under this name when the state is entered or left.
+    std::string Relay;           // If set, the StateRelay with this name reports when the state is entered or left.
     // Triggers that lead from this state to a different state than usual, with the name of that state. If the name is
     // empty, the trigger has no effect here and waits until the animator is in another state.
     Lib::DbDictionary<std::string, std::string> On;

@@ -179,7 +179,7 @@ void Animator::Play(std::string_view name, float normalizedTime) {
 
 StateInfo Animator::State() const {
   const auto* current = state;
-  if (!current && Animation) current = Animation->Start;  // It will begin with this state.
+  if (!current && Animation) current = Animation->Start;  // The animator will begin with this state.
   if (!current) return {};
   if (!current->Clip) return {.Name = current->Name};
   float length = current->Clip->Length;

@@ -13,7 +13,7 @@
 namespace Engine {
 
 // Base class of the components that play animations. In each frame, animations advance before the Frame hooks run. Only
-// the Frame hook of the app root runs earlier.
+// the Frame hook of the app root runs earlier, see World::SetAppRoot.
 class AnimatorBase : public Component {
 public:
   void Enabled() override;

@@ -28,7 +28,7 @@ struct ClipEvent {
 };
 
 // Lists the operations that clip events and World::Send can call by name: CALLABLE(OnDeath, OnSfxEvent). Write it next
-// to FIELDS. An operation has no parameter, or one: a text, a number or the whole ClipEvent.
+// to FIELDS. An operation has at most one parameter: a string, a number or the whole ClipEvent.
 // CALLABLE_WITH_BASE(Base, ...) adds operations to those of a base class.
 #define CALLABLE(...)                                        \
   template <class Self, class Visitor>                       \

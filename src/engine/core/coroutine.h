@@ -81,7 +81,8 @@ private:
   Kind kind;
   float seconds;
   std::function<bool()> condition;
-  const char* name;  // What the condition waits for, if it should happen soon. Used in the warning.
+  // Describes what the condition waits for, for the warning if that takes too long. Null for no warning.
+  const char* name;
 };
 inline Wait NextFrame() { return Wait(Wait::Kind::Frame); }
 inline Wait Seconds(float seconds) { return Wait(Wait::Kind::GameTime, seconds); }  // In game time.

@@ -77,7 +77,7 @@ void InputState::HandleTouchEvents() {
       }
       touch->Phase = event.phase;
     } else if (ContinueDebouncedTouch(event)) {
-      postponed.push_back(event);  // It belongs to a swipe, which begins only in this frame.
+      postponed.push_back(event);  // The event belongs to a swipe, which begins only in this frame.
     }
   }
   touchEvents.swap(postponed);

@@ -68,7 +68,7 @@ public:
 
   bool WasKeyPressed(Key key) const;  // False while the key is held down and repeats.
   std::span<const KeyEvent> KeyEvents() const { return keyEvents; }
-  const std::string& TypedText() const { return typedText; }  // For the text field with the cursor. In UTF-8.
+  const std::string& TypedText() const { return typedText; }  // For the text field that is being edited. In UTF-8.
   float Wheel() const { return wheel; }
   float HorizontalWheel() const { return horizontalWheel; }  // From a touchpad, for example. Positive to the right.
 
@@ -84,7 +84,7 @@ public:
     requiredPause = pause;
     isIntendedAt = std::move(isIntended);
   }
-  // Use this if the next tap would spend or give away something. It ignores even slow taps, about two per second.
+  // Use this if the next tap would spend or give away something. It also ignores slow tapping, about twice per second.
   void DebounceCostlyTaps() { DebounceTaps(2, 0.5f); }
   // Returns after how many seconds all taps count again, at the latest.
   float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }

@@ -284,7 +284,7 @@ void Lifecycle::DestroyNow(Object& object) {
   for (int round = 0; round < 10 && RunEndHooks(object); round++) {
     // Repeat this, because hooks can add something that has to be destroyed, too.
   }
-  if (object.isDestroyed) return;  // A hook has destroyed its parent, and the object with it.
+  if (object.isDestroyed) return;  // A hook has destroyed the object's parent, and the object with it.
   Object* parent = object.parent;
   Detach(object);
   MarkDestroyed(object);
@@ -313,7 +313,7 @@ bool Lifecycle::RunEndHooks(Object& object) {
 void Lifecycle::MarkDestroyed(Object& object) {
   object.isDestroyed = true;
   for (Component* component : object.components) {
-    if (component->isDestroyed) continue;  // It is being destroyed right now, and one of its hooks has led here.
+    if (component->isDestroyed) continue;  // Already being destroyed: one of its own hooks has caused this call.
     component->isDestroyed = true;
     Frames.Remove(*component);
     LateFrames.Remove(*component);
@@ -363,7 +363,7 @@ void Lifecycle::DestroyNow(Component& component) {
     CallHook(component, "Destroyed", &Component::Destroyed);
   if (component.taskCount > 0) World::Current().Tasks.EndTasksOf(component, /*onlyIfEndsWhenInactive*/ false);
   std::erase(owner.components, &component);
-  // Only the hooks of the remaining components.
+  // Keep only the hooks of the remaining components.
   owner.hooks = 0;
   for (Component* other : owner.components) owner.hooks |= other->type->Hooks;
   component.InvalidateRefs();

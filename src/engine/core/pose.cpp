@@ -47,7 +47,7 @@ bool Pose::FindTarget(const Animation::Channel& channel, Slot& slot) {
   bool hasTreeChanged = slot.lastChangeCount != changeCount;
   slot.lastChangeCount = changeCount;
   if (!hasTreeChanged) return isKnown;
-  if (isKnown && PathEndsWith(path, slot.target->Name)) return true;  // It still exists and hasn't been renamed.
+  if (isKnown && PathEndsWith(path, slot.target->Name)) return true;  // The part still exists and hasn't been renamed.
   slot = {.lastChangeCount = changeCount};
   slot.target = object;
   while (slot.target && !path.empty()) {

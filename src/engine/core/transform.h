@@ -49,7 +49,7 @@ public:
   void SetParent(Ref<Object> newParent, KeepTransform keep = KeepTransform::World);  // Null is the root of the scene.
   bool IsDescendantOf(const Object& other) const;
 
-  // These functions skip objects for which Destroy has been called, except those with "Raw" in their name.
+  // These functions skip objects for which Destroy has been called. Only the functions with "Raw" in their name don't.
   std::vector<Ref<Object>> Children() const;  // A copy, so that a loop may move or destroy them.
   Ref<Object> Child(int index) const;
   int ChildCount() const;

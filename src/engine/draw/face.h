@@ -33,7 +33,7 @@ struct Font::Face {
     bool operator==(const GlyphKey&) const = default;
   };
   struct Image {
-    std::unique_ptr<Engine::Texture> Texture;  // Null for blanks.
+    std::unique_ptr<Engine::Texture> Texture;  // Null for glyphs without a shape, such as spaces.
     float Left = 0, Top = 0;  // Offset from the pen position to the upper left corner of the image, in pixels.
   };
   const Image& Draw(const GlyphKey& key);

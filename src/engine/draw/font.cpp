@@ -141,7 +141,8 @@ Font::Face::~Face() {
   FT_Done_Face(face);
 }
 
-// Draws a glyph at the size that has been set for the font file. Returns nothing for blanks.
+// Draws a glyph at the size that has been set for the font file. Returns nothing for glyphs without a shape, such as
+// spaces.
 std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& key, int thinning) const {
   if (FT_Load_Glyph(face, key.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
   FT_Pos boldness = key.IsBold ? key.Size * unitsPerQuarter / 24 : 0;  // 1/24 of the size.

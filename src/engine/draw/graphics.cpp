@@ -32,7 +32,8 @@ private:
 
 using Step = Painter::Step;
 
-// The lower bits of the stencil value count the masks around a pixel. The highest bit marks the holes.
+// The lower bits of the stencil value count the masks around a pixel. The highest bit marks the holes, in which nothing
+// is drawn (see Painter::BeginHoles).
 constexpr uint32_t maskDepthBits = 0x7f, holeBit = 0x80;
 
 constexpr size_t effectBytes = sizeof(Material::Effect) * Painter::MaxEffects;
@@ -218,8 +219,8 @@ void Graphics::Clear(Color color) {
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// Also clears the depth. It isn't used, but it shares its memory with the masks, and clearing only one of them takes
-// much longer.
+// Also clears the depth buffer. That buffer isn't used, but it shares its memory with the masks, and clearing only one
+// of them takes much longer.
 void Graphics::ClearMasks() {
   Stopwatch watch(DriverSeconds);
   glStencilMask(0xff);
@@ -244,7 +245,7 @@ void Graphics::FindVisiblePages(const Painter& painter) {
   for (const Painter::Batch& batch : painter.Batches) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
       const auto& a = painter.Vertices[painter.Indices[i]];
-      // Nothing to find out about the image if it isn't in the atlas, or is already needed at its full size.
+      // There is nothing to find out about an image that isn't in the atlas, or is already needed at its full size.
       bool isImageDone = a.Page == Painter::NoPage || baseMips[a.Page] == 0;
       bool hasEffect = a.Effect != 0;  // An effect can use a second image.
       if (isImageDone && !hasEffect) continue;
@@ -312,7 +313,7 @@ void Graphics::UploadImages(const Painter& painter) {
   PixelsSeen = 0;  // Only for statistics.
   for (int page : visiblePages)
     PixelsSeen += int64_t(atlas.Pages[size_t(page)].Width) * atlas.Pages[size_t(page)].Height;
-  // Only keep the images that have to be uploaded. Those without a layer didn't fit.
+  // Only keep the images that have to be uploaded. Those without a layer didn't fit into texture memory.
   std::erase_if(visiblePages,
                 [&](int page) { return atlas.Pages[size_t(page)].IsUploaded || atlas.Pages[size_t(page)].Layer < 0; });
   if (visiblePages.empty()) return;

@@ -123,7 +123,7 @@ LayerBlend FindLayerMode(const std::set<std::string, std::less<>>& keywords) {
   for (const std::string& keyword : keywords) {
     if (!keyword.starts_with(prefix)) continue;
     std::string_view keywordMode = std::string_view(keyword).substr(prefix.size());
-    for (size_t i = 1; i < modeNames.size(); ++i) {  // Without None.
+    for (size_t i = 1; i < modeNames.size(); ++i) {  // Skip None.
       bool isSameName = std::ranges::equal(keywordMode, modeNames[i], {}, {}, toUpper);
       if (isSameName) selectedMode = LayerBlend(i);
     }
@@ -136,7 +136,7 @@ LayerBlend FindLayerMode(const std::set<std::string, std::less<>>& keywords) {
 const std::array<float, Material::valueCount> Material::defaultValues = [] {
   std::array<float, valueCount> values = {};
   for (size_t factor : {RedFactor, GreenFactor, BlueFactor, Contrast, BrightnessFactor, Intensity}) values[factor] = 1;
-  for (size_t i = Tint; i < values.size(); ++i) values[i] = 1;  // Both colours are white.
+  for (size_t i = Tint; i < values.size(); ++i) values[i] = 1;  // Both colours are white by default.
   return values;
 }();
 

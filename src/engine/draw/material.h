@@ -71,9 +71,9 @@ public:
   void SetKeyword(std::string_view name, bool isOn);
   bool HasKeyword(std::string_view name) const { return keywords.contains(name); }
 
-  // For Painter: the input of the shader, which is updated whenever a value changes. The kind Colors changes each pixel
-  // by itself; the effect of Spatial depends on the position within the image, or on what is
-  // behind it.
+  // For Painter: the input of the shader, which is updated whenever a value changes. A material of the kind Colors
+  // changes each pixel independently. The effect of Spatial also depends on the pixel's position within the image, or
+  // on what is behind it.
   enum class Kind : uint8_t { Plain, Colors, Spatial };
   struct Effect {
     // Each row computes a new colour channel: factors for the old red, green and blue, and what is added.

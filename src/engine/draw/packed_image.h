@@ -14,7 +14,7 @@ struct PackedImage {
   std::shared_ptr<const std::string> File;
   size_t Offset = 0, Size = 0;
 
-  // Decompresses one strip. `pixels` must already have its size. `name` is used in error messages.
+  // Decompresses one strip. `pixels` must already have the size of the strip. `name` is used in error messages.
   void Read(int stripIndex, Pixels& pixels, const std::string& name) const;
 };
 

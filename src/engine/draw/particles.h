@@ -64,7 +64,7 @@ public:
   void Emit(int count);
   bool IsPlaying() const { return isPlaying || !Live.empty(); }
   int Count() const { return int(Live.size()); }
-  std::vector<Particle> Live;  // All existing particles. May be changed.
+  std::vector<Particle> Live;  // All existing particles. Game code may change them.
 
   void Enabled() override;
   void Disabled() override;

@@ -32,8 +32,8 @@ private:
   std::unique_ptr<Engine::Material> ownMaterial;
 };
 
-// Hides renderers with OutsideMasks wherever its sprite is more opaque than AlphaCutOff. If the object also has a
-// SpriteRenderer with this sprite, the mask has the same size and shape.
+// Hides renderers with OutsideMasks wherever the mask's sprite is more opaque than AlphaCutOff. If the object also has
+// a SpriteRenderer with this sprite, the mask has the same size and shape.
 class SpriteMask final : public Component {
 public:
   Ref<const Engine::Sprite> Sprite;

@@ -17,7 +17,7 @@ namespace Engine {
 namespace {
 
 constexpr char32_t spriteCharacter = 0xFFFC;
-constexpr float spriteHeight = 1.1f;  // Of images in the text, relative to its size.
+constexpr float spriteHeight = 1.1f;  // The height of images in the text, relative to the text size.
 
 // Decodes the character at `position` and moves `position` to the next one. Returns U+FFFD for invalid bytes.
 char32_t DecodeUtf8(std::string_view text, size_t& position) {
@@ -113,7 +113,7 @@ std::string Text::PlainText() const {
     int moreBytes = 1;
     if (c >= 0x800) moreBytes = 2;
     if (c >= 0x10000) moreBytes = 3;
-    unsigned lengthBits = 0xFF00u >> (moreBytes + 1) & 0xFF;  // As many ones as the character has bytes.
+    unsigned lengthBits = 0xFF00u >> (moreBytes + 1) & 0xFF;  // One set bit for each byte of the character.
     text += char(lengthBits | c >> (6 * moreBytes));
     while (moreBytes-- > 0) text += char(0x80 | (c >> (6 * moreBytes) & 0x3F));
   }

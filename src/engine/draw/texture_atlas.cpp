@@ -42,7 +42,7 @@ void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
   for (int number : visiblePages) {
     Page& page = Pages[size_t(number)];
     page.LastSeenFrame = Time.Frame;
-    // It is drawn larger than before, so store it again.
+    // The image is drawn larger than before, so store it again with more pixels.
     if (page.BaseMip > page.TargetMip && !page.IsRemoved) page.Layer = -1;
   }
   std::array<bool, LayerCount> wasEmptied = {};

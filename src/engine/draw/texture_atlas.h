@@ -23,7 +23,7 @@ public:
   // Mipmap levels, each half as large as the one before. Images can be drawn at an eighth of their size without loss of
   // quality.
   static constexpr int Levels = 4;
-  // Space around each layer, and at the right and the bottom of each image. Positions are multiples of it.
+  // Space around each layer, and at the right and the bottom of each image. Positions are multiples of this value.
   static constexpr int Gap = 1 << (Levels - 1);
   static constexpr int MaxImageSize = LayerSize - 2 * Gap;  // Longest side of an image.
 
@@ -44,7 +44,7 @@ public:
     int Layer = -1, Left = 0, Top = 0;         // Layer is -1 while the image isn't stored.
     // How many times the stored image has been halved, and how many times it may be halved without looking blurred.
     int BaseMip = 0, TargetMip = 0;
-    bool IsUploaded = false;  // Whether the pixels are already at this position.
+    bool IsUploaded = false;  // Whether the pixels have been uploaded to this position.
     bool IsRemoved = false;
     int64_t LastSeenFrame = -1000;
 

@@ -54,7 +54,7 @@ void TextureStreamer::ReleaseStrip() {
   strip.isReady = false;
   constexpr size_t maxSize = size_t(TextureAtlas::LayerSize) * TextureAtlas::StripHeight * 4;
   if (std::ranges::any_of(strip.mips, [](const Pixels& mip) { return mip.Data.size() > maxSize; }))
-    strip.mips = {};  // It contained a whole image. Free the memory.
+    strip.mips = {};  // The strip contained a whole image, so free its memory.
   if (isParallel && CanRead()) workAvailable.notify_one();
 }
 
@@ -125,7 +125,7 @@ void TextureStreamer::Strip::Read(const TextureAtlas::Page& page) {
       page.ReadStrip(mips[0], Top);
     } else {
       Pixels image = page.ReadMip ? page.ReadMip(baseMip) : page.Read();
-      if (image.Width > page.Width || image.Height > page.Height)  // It would overwrite other images.
+      if (image.Width > page.Width || image.Height > page.Height)  // A larger image would overwrite others.
         throw Error("the image has become larger since it was first loaded");
       std::swap(mips[size_t(firstMip)], image);
     }

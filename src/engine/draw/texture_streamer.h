@@ -33,7 +33,7 @@ public:
     friend class TextureStreamer;
     void Read(const TextureAtlas::Page& page);
     int baseMip = 0;
-    // Each is half as large as the one before.
+    // The mipmaps, each half as large as the one before.
     std::array<Pixels, TextureAtlas::MaxBaseMip + TextureAtlas::Levels> mips;
     bool isReady = false;
   };

@@ -59,7 +59,7 @@ struct Host::Window {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
     if (window) SDL_Quit();
-    if (window) Device = {};  // Its functions use the window.
+    if (window) Device = {};  // Reset the device's functions, because they use the window.
   }
 
   void Open(const HostOptions& options) {

@@ -342,7 +342,7 @@ void Script::TapFirst(const Arguments& names) {
       Arguments arguments = {name};
       position = TouchablePosition(arguments);
     } catch (const Error&) {
-      continue;  // It can't be touched now.
+      continue;  // This object can't be touched now.
     }
     std::printf("taps %s\n", name.c_str());
     std::fflush(stdout);

@@ -52,7 +52,7 @@ void Mixer::EnsureOpen(double now) {
   bool isFirst = nextOpenAttempt == 0, wasOpen = IsOpen();
   retryDelay = isFirst || wasOpen ? minDelay : std::min(retryDelay * 2, maxDelay);
   nextOpenAttempt = now + retryDelay;
-  if (wasOpen && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;  // It still works.
+  if (wasOpen && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;  // The device still works.
   Close();
   // Further attempts also fail while there is no device, so log only the first failure.
   if (!Open() && (isFirst || wasOpen))

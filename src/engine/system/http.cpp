@@ -19,7 +19,7 @@ namespace Engine {
 namespace {
 
 constexpr size_t MaxBodySize = 128 << 20;
-constexpr long KeepOpenSeconds = 30;  // Routers drop unused connections without closing them.
+constexpr long KeepOpenSeconds = 30;  // Not longer, because routers drop unused connections without closing them.
 constexpr int MaxUnconfirmedMilliseconds = 3000;
 
 std::string EncodeForm(const HttpRequest::Pairs& form) {

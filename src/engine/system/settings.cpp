@@ -64,7 +64,7 @@ void Settings::Save(std::string_view key, Json value) {
 }
 
 void Settings::Set(std::string_view key, Json value) {
-  if (value.IsBool()) value = value.Bool() ? 1 : 0;  // GetInt can read it, too.
+  if (value.IsBool()) value = value.Bool() ? 1 : 0;  // Store booleans as numbers, so that GetInt can read them, too.
   if (HasKey(key) && values[key] == value) return;
   changes.Set(key, value);
   values.Set(key, std::move(value));

@@ -1,4 +1,6 @@
 // Tests the HUD in battles that use the real game database.
+#include "battle/effects/blast_effect.h"
+#include "battle/effects/effect_manager.h"
 #include "battle/hud/battle_button_drag.h"
 #include "battle/hud/game_scene.h"
 #include "battle/sim/entity_factory.h"
@@ -603,6 +605,32 @@ TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
   Frames(30, step);
   EXPECT_EQ(hud->PlayerProfile->FillImgTr->Size().x, own);
   EXPECT_LT(hud->EnemyProfile->FillImgTr->Size().x, others);
+}
+
+// Without this, players wonder why the enemy's units run past theirs, and why their energy rises.
+TEST_F(HudTest, ShowsUnitsThatRunPastAndEnergyForDamage) {
+  for (bool hasDefender : {true, false}) {
+    std::string defend = hasDefender ? R"({"side": "left", "card": "Knight1"}, )" : "";
+    std::string battle =
+        R"({"length": 15, "mission": "", "seed": 3, "right": {"cards": [{"id": "Goblin1"}]}, "commands": [)" + defend +
+        R"({"side": "right", "card": "Goblin1"}]})";
+    StartBattle({"Knight1"}, "{}", "GameRandomDeck", battle.c_str());
+    auto isShouting = [this] {
+      return std::ranges::any_of(world.GetAll<Vis::WordEffect>(), [](const Ref<Vis::WordEffect>& word) {
+        return word->ShouldWaitForPass && word->Owner()->FindInChildren<Engine::WorldText>();
+      });
+    };
+    bool hasShouted = false, hasEnergyFlown = false;
+    for (int i = 0; i < 600 && !hasEnergyFlown; i++) {
+      Frames(1, step);
+      hasShouted |= isShouting();
+      hasEnergyFlown = bool(world.Get<Vis::CustomParticle>());
+    }
+    EXPECT_EQ(hasShouted, hasDefender);
+    EXPECT_TRUE(hasEnergyFlown);
+    Wait(2);
+    EXPECT_FALSE(isShouting());
+  }
 }
 
 TEST_F(HudTest, CrownsFlyToTheirWinner) {

@@ -256,10 +256,10 @@ TEST_F(InputTest, DebouncesTapsOnNewContent) {
   open();
   Tap({30, 0});
   EXPECT_EQ(Notes(), "");
-  Tap({200, 0});  // Taps elsewhere have an effect immediately,
+  Tap({200, 0});  // Taps elsewhere have an effect immediately.
   EXPECT_EQ(Notes(), click);
   open();
-  Drag({0, 0}, {300, 0}, 3);  // ... and so do swipes.
+  Drag({0, 0}, {300, 0}, 3);  // Swipes have an effect immediately, too.
   Release({300, 0});
   EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.drag A.drop A.end");
   open();

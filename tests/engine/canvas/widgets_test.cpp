@@ -153,11 +153,11 @@ TEST_F(WidgetsTest, ScrollViewFollowsTouchAndWheel) {
   view->SetVerticalPosition(1);
   Drag({0, 0}, {0, -140});
   float pulled = AreaOf(list->Find("First")).Max().y;
-  EXPECT_LT(pulled, 140);  // It resists beyond its end...
+  EXPECT_LT(pulled, 140);  // The list resists when it is pulled beyond its end.
   EXPECT_GT(pulled, 50);
   Release({0, -140});
   Frames(100, 0.02);
-  EXPECT_NEAR(AreaOf(list->Find("First")).Max().y, 150, 1);  // ... and springs back.
+  EXPECT_NEAR(AreaOf(list->Find("First")).Max().y, 150, 1);  // It springs back to its end.
 
   Input.ScrollWheel(-1);  // Towards the player, which scrolls down.
   Frames(1, 0.02);

@@ -143,8 +143,9 @@ TEST_F(LifecycleTest, ObjectsCanDestroyThemselvesImmediately) {
   script->OnFrame = [object](Script& self) {
     self.Owner()->DestroyNow();
     EXPECT_FALSE(object);
-    Note(self.Owner()->Name);                           // Its memory is valid until the end of the frame...
-    EXPECT_THROW(Object::New("child", object), Error);  // ... but nothing can be added to it.
+    // The memory of the destroyed object is valid until the end of the frame.
+    Note(self.Owner()->Name);
+    EXPECT_THROW(Object::New("child", object), Error);  // Nothing can be added to a destroyed object.
     EXPECT_THROW(self.Owner()->Add<HookRecorder>(), Error);
   };
   script->OnDestroyed = [](Script& self) { self.Owner()->DestroyNow(); };

@@ -14,7 +14,8 @@ struct PixelTest : testing::Test {
     graphics = std::make_unique<Engine::Graphics>();
     graphics->SetScreen(64, 64, false);
   }
-  // At the end of the program it would be too late, because the driver has already cleaned up by then.
+  // Destroys the context now. At the end of the program, it would be too late, because the driver has already cleaned
+  // up.
   static void TearDownTestSuite() {
     graphics.reset();
     context.reset();

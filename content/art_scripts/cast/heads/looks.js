@@ -1,5 +1,5 @@
 // How the cast looks when nothing happens. All values except the first two are explained in lib/faces.js.
-//   skin   the colour of the skin. Without one, a head keeps its own colours, and `lid` is that of its eyelids
+//   skin   the colour of the skin. Without it, a head keeps its own colours, and `lid` colours the eyelids
 //   hair   the colour of hair and brows
 module.exports = {
   Peasant: { skin: 'peach', hair: '#b5652c', character: 'bold', smile: 'smirk' },

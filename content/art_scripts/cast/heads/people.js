@@ -1,4 +1,4 @@
-// The heads of people, with their hair and everything that they wear on it, unless that is a part of its own. Their eyes
+// The heads of people, with their hair and everything that they wear on it, unless it is a separate part. Their eyes
 // and mouths are defined in ../faces.js and looks.js.
 const { box, circle, darker, ellipse, group, line, mirrored, paler, scaled, shape } = require('../../lib/bodies.js');
 const { ABOVE_FACE } = require('../../lib/faces.js');
