@@ -37,7 +37,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   // players with low cards don't meet opponents with higher ones. Players with few trophies get opponents that they can
   // beat.
   if (context.Data.Leagues.Contains(venue)) {
-    constexpr double mostRaisedCards = 1.3, beginnerTrophies = 400;
+    constexpr double mostRaisedCards = -3, beginnerTrophies = 400;
     const int* won = context.Profile.Trophies.Find(venue);
     int trophies = won ? *won : 0;
     return {.Level = (level + UsualCardLevel(trophies)) / 2,
@@ -55,8 +55,8 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   // In events with steps, half of the level depends on the step, so that the battles become harder.
   int power = (mission->TeamPower + mission->MaxTeamPower) / 2;
   if (mission->League == 0) {
-    constexpr double raisedAtStart = -4, levelAtStart = 3.4, levelsPerStep = 0.22;
-    constexpr int hardestStep = 9;
+    constexpr double raisedAtStart = -6, levelAtStart = 3.4, levelsPerStep = 0.22;
+    constexpr int hardestStep = 8;
     return {.Level = std::min(level, (level + levelAtStart + levelsPerStep * mission->Order) / 2),
             .RaisedCards = raisedAtStart + std::min(mission->Order, hardestStep),
             .Power = power,

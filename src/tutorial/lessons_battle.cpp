@@ -103,72 +103,70 @@ private:
   std::shared_ptr<int> aliveToken;  // Reset when the lesson ends, which cancels its scheduled steps.
 };
 
-// Explains the very first battle. Pauses it when one of the first three cards is ready.
+// Explains the very first battle. Pauses it at certain times to ask for each of the first three cards. Players can use
+// the cards before that, because otherwise they would learn that tapping a card does nothing.
 class FirstBattleLesson final : public FightLesson {
 public:
   using FightLesson::FightLesson;
 
   void Begin() {
     PrepareLesson();
-    PrepareCards();
-    promptedCard = lastPlayedCard = -1;
+    PrepareBattle();
+    wasPlayed = {};
+    promptedCard = -1;
     hasNewUnit = false;
     World::Current().Get<Vis::BattleEnv>()->SetCanZoom(false);
     Event::Register<&FirstBattleLesson::OnUiEvent>(this);
     lesson.AddCleanup([this] { Event::Unregister<&FirstBattleLesson::OnUiEvent>(this); });
-    Schedule(0.4F, [this] { PromptCard(0, "STR_TUT_BATTLE_FIRST"); });  // Wait for the loading screen to go.
+    constexpr float checkInterval = 0.03F;
+    constexpr bool repeat = true;
+    Schedule(
+        checkInterval, [this] { PromptDueCard(); }, repeat);
   }
 
 private:
-  static constexpr std::array<int, 3> ReadyTimes = {0, 9000, 20200};      // In milliseconds of battle time.
-  static constexpr std::array<int, 3> RechargeTimes = {23000, 16000, 0};  // In milliseconds. 0 keeps the usual time.
+  struct Prompt {
+    int Time;  // The earliest time of the prompt, in milliseconds of battle time.
+    const char* Text;
+  };
+  // The first prompt waits for the loading screen to go. The others leave time to watch the previous card.
+  static constexpr std::array<Prompt, 3> Prompts = {
+      {{400, "STR_TUT_BATTLE_FIRST"}, {9000, "STR_TUT_BATTLE_SECOND"}, {20200, "STR_TUT_BATTLE_THIRD"}}};
   static constexpr size_t LastCard = 2;
 
-  // Makes the cards ready one after the other, so that there is time to explain each of them.
-  void PrepareCards() {
+  void PrepareBattle() {
     constexpr int startEnergy = 6, secondCardRange = 5;
-    cardCount = std::min(CardButtons().size(), ReadyTimes.size());
+    cardCount = std::min(CardButtons().size(), Prompts.size());
     Battle::TutorialAccess& access = Logic().TutorialAccess;
-    for (size_t i = 0; i < cardCount; ++i) {
-      if (i == 0) access.SetCharge(*CardButtons()[i], 1);
-      else access.SetChargeByRemainingTime(*CardButtons()[i], ReadyTimes[i]);
-    }
     access.SetEnergy(Logic().LocalPlayerId(), startEnergy);
     if (cardCount < 2) return;
     // As the lesson explains, the second unit fights from behind the first one.
     if (auto stats = access.GetUnitStatsOfEntity(CardButtons()[1]->Entity)) stats->Range = secondCardRange;
   }
 
+  void PromptDueCard() {
+    if (Logic().GetBattleModel(Logic().LocalPlayerId())->EarlyChoice) return;  // The player is already playing a card.
+    for (size_t card = 0; card < cardCount; ++card) {
+      bool isDue = Logic().PlayTime >= Prompts[card].Time && !wasPlayed[card] && promptedCard != int(card);
+      if (isDue && CardButtons()[card]->Available()) return PromptCard(card, Prompts[card].Text);
+    }
+  }
   void PromptCard(size_t card, const char* text) {
-    if (card >= cardCount) return;
     promptedCard = int(card);
     FightLesson::PromptTap(ButtonName(card), text, "TutorialBattleCardGlow");
   }
 
   void OnUiEvent(const Event& event) {
+    if (event.Type != Types::Click || event.Param2) return;
     for (size_t card = 0; card < cardCount; ++card) {
-      if (event.Param == ButtonName(card)) OnButtonEvent(event, card);
+      if (event.Param == ButtonName(card)) OnCardPlayed(card);
     }
-  }
-  void OnButtonEvent(const Event& event, size_t card) {
-    static constexpr const char* promptTexts[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND",
-                                                  "STR_TUT_BATTLE_THIRD"};
-    bool isPrompted = promptedCard == int(card), hasBeenPlayed = lastPlayedCard >= int(card);
-    bool isReady = event.Type == Types::ChangeEnabled && event.Param2 == "True";
-    if (event.Type == Types::Click && !event.Param2 && isPrompted) OnCardPlayed(card);
-    else if (isReady && !hasBeenPlayed && !isPrompted) PromptCard(card, promptTexts[card]);
   }
 
   void OnCardPlayed(size_t card) {
-    bool isFirstTime = lastPlayedCard < int(card);
+    bool isFirstTime = !std::exchange(wasPlayed[card], true);
+    if (promptedCard != int(card)) return;
     promptedCard = -1;
-    lastPlayedCard = std::max(lastPlayedCard, int(card));
-    constexpr float resetDelay = 0.04F;  // Playing a card resets its charge. Wait for that before setting it.
-    if (RechargeTimes[card] > 0) {
-      Schedule(resetDelay, [this, card] {
-        Logic().TutorialAccess.SetChargeByRemainingTime(*CardButtons()[card], RechargeTimes[card]);
-      });
-    }
     EndPrompt();
     if (card == LastCard && isFirstTime) RepeatPromptIfNoUnitAppears();
   }
@@ -186,8 +184,8 @@ private:
   }
 
   size_t cardCount = 0;  // The number of cards that are explained.
+  std::array<bool, Prompts.size()> wasPlayed = {};
   int promptedCard = -1;
-  int lastPlayedCard = -1;
   bool hasNewUnit = false;
   std::optional<WaitForBattleEventAction> unitListener;
 };
@@ -422,8 +420,9 @@ public:
   using LessonScript::LessonScript;
 
 protected:
+  // After `maxGestureDuration` seconds, a tap continues the battle, too.
   void ExplainGesture(NaratorEmotion emotion, const char* text, const char* animation,
-                      void (Vis::BattleEnv::*allowOtherGesture)(bool)) {
+                      void (Vis::BattleEnv::*allowOtherGesture)(bool), float maxGestureDuration = 15) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
     constexpr bool logicOnly = false;
@@ -441,7 +440,6 @@ protected:
       Narrate(line);
       Ref<Engine::Rectangle> hand = ShowHand(animation);
       if (session && session->IsPaused()) LockButtons();
-      constexpr float maxGestureDuration = 15;
       line.IsCaption = false;
       Engine::CallLater(hand, maxGestureDuration, [=, this] { AllowToContinue(line, session); });
     });
@@ -468,6 +466,7 @@ private:
 
   // Lets players continue with a tap if they can't make the gesture, for example because they have no mouse wheel.
   void AllowToContinue(const NarratorLine& line, Ref<Vis::IBattleSession> session) {
+    UnlockButtons();  // Wick's window is a button, too.
     Narrate(line, [session] {
       if (session) session->Resume();
     });
@@ -543,7 +542,7 @@ public:
   void Begin() {
     bool isMobile = IsMobile();
     ExplainGesture(NaratorEmotion::OOO, isMobile ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL",
-                   isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
+                   isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe, isMobile ? 15 : 5);
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
     Engine::CoroutineHandle zoomWatcher = Engine::Run(environment, WaitForZoom(environment));
     lesson.AddCleanup([zoomWatcher]() mutable { zoomWatcher.Stop(); });

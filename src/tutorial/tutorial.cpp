@@ -78,6 +78,11 @@ bool Tutorial::IsTutorialPartFinished(std::string_view id) const {
   return !lesson || (*lesson)->Finished;
 }
 
+bool Tutorial::IsLessonPending(std::string_view id) const {
+  const std::unique_ptr<Part>* lesson = def.Parts.Find(id);
+  return lesson && !(*lesson)->Finished && (*lesson)->ConditionsFulfilled();
+}
+
 bool Tutorial::TutorialFinished() const {
   return std::ranges::all_of(def.Parts,
                              [](const auto& entry) { return entry.second->Finished || !entry.second->IsEnabled(); });

@@ -19,6 +19,7 @@ public:
   std::string GetActualTutorialStep() const override { return activeLesson ? activeLesson->Id : std::string(); }
   // Also true if there is no such lesson.
   bool IsTutorialPartFinished(std::string_view id) const override;
+  bool IsLessonPending(std::string_view id) const override;
   bool TutorialFinished() const;
 
   bool IsTutV3Finished() const override { return flow.IsTutV3Finished(); }

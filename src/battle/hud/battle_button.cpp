@@ -10,6 +10,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/input.h"
 #include "res/async_resource_factory.h"
+#include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui_common/text_utils.h"
@@ -59,6 +60,16 @@ void BattleButtonController::Frame() {
   View->SetAvailable(Params.BattleButton->Available() || isPreview);  // The preview is never grey.
   if (!InCancelMode) View->SetChargeState(isPreview ? 1 : UpdateDisplayedCharge());
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
+  PlayEarlyChoice();
+}
+
+// Plays the card as soon as possible if the player has chosen it too early. Until then, it is raised and glows.
+void BattleButtonController::PlayEarlyChoice() {
+  View->IsChosen = Params.Owner->EarlyChoice == Params.BattleButton;
+  if (!View->IsChosen || !View->IsPlayable()) return;
+  Params.Owner->EarlyChoice = nullptr;
+  View->IsChosen = false;
+  View->Button->OnPointerClick({});  // Lessons have to notice this like any other tap.
 }
 
 // Returns the charge that the card shows, between 0 and 1. A lesson can delay a card by giving it a negative charge.
@@ -100,7 +111,14 @@ void BattleButtonController::CallUseAction() {
 
 // Only called if the button is disabled, because otherwise the button itself handles the touch.
 void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
-  if (!IsLocked && Params.BattleButton) View->PlayRejectAnimation();
+  if (IsLocked || !Params.BattleButton) return;
+  // False if a lesson asks for something else, or if the card is still moving into the hand. Then this may be the second
+  // tap of a double tap on the previous card.
+  bool canBeChosen = Params.CardIndex != Skill && View->Button->IsInteractable();
+  bool isReadySoon = canBeChosen && Params.BattleButton->IsAvailableSoon();
+  Params.Owner->EarlyChoice = isReadySoon ? Params.BattleButton : nullptr;
+  if (isReadySoon) Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");
+  else View->PlayRejectAnimation();
 }
 
 void BattleButtonController::SetToCancelMode(bool enable) {
@@ -138,7 +156,11 @@ void BattleButtonController::EnableDrag(bool enable) {
 
 void BattleButtonController::LockButton(bool shouldLock) {
   IsLocked = shouldLock;
-  if (shouldLock) View->SetAvailable(false);
+  if (shouldLock) {
+    View->SetAvailable(false);
+    View->IsChosen = false;
+    if (Params.Owner->EarlyChoice == Params.BattleButton) Params.Owner->EarlyChoice = nullptr;
+  }
   // Also stays inactive while another spell has to be aimed.
   SetToInActiveMode(shouldLock || (IsAnySpellWaiting() && !InCancelMode));
 }

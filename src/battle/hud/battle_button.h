@@ -17,7 +17,7 @@ public:
     Battle::BattleUiButtonModel* BattleButton = nullptr;
     int CardIndex = 0;  // The index of the card's slot, or Next (the preview) or Skill.
     Vis::IBattleSession* Session = nullptr;
-    const Battle::BattleUiModel* Owner = nullptr;  // The summoner who pays for the card.
+    Battle::BattleUiModel* Owner = nullptr;  // The summoner who pays for the card.
   };
   Ref<BattleButtonView> View;
   FIELDS(View)
@@ -50,6 +50,7 @@ protected:
   void InitButton(const Param& param, float dragThreshold, float tapThreshold);
 
 private:
+  void PlayEarlyChoice();
   bool IsAnySpellWaiting() const;  // Returns true if any card or skill is waiting to be aimed.
   bool ContainsPixel(Vector2 pixel) const;
   float UpdateDisplayedCharge();

@@ -181,7 +181,7 @@ void GameSceneController::AddCards() {
   if (cards.empty()) cardTemplate->SetActive(false);
 }
 
-GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiModel& owner, size_t index,
+GameSceneController::Card GameSceneController::AddCard(Battle::BattleUiModel& owner, size_t index,
                                                        const Ref<Engine::Object>& cardObject) {
   Card card = cardObject->Get<BattleButtonController>();
   card->View->Button->SetName("BtnUnit_" + std::to_string(index));
@@ -328,6 +328,7 @@ void GameSceneController::OnEvent(const Event& event) {
   syncPvp.UnregisterCallbacks();
   for (const Card& card : buttons) {
     card->RemoveListeners();
+    card->Params.Owner->EarlyChoice = nullptr;
     card->View->SfxEnabled = false;
   }
   NoCostEnergyBar->SetEnabled(false);  // Otherwise it would still play a sound when it is full.

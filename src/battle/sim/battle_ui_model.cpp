@@ -21,6 +21,11 @@ BattleUiButtonModel::BattleUiButtonModel(BattleUiModel& owner, int entity, Battl
 
 bool BattleUiButtonModel::Available() const { return !Lock && owner.IsUnitAvailable(Entity); }
 
+bool BattleUiButtonModel::IsAvailableSoon() const {
+  constexpr float soon = 1000;  // Milliseconds of battle time.
+  return !Lock && !owner.lookup.Logic->IsDecided() && owner.IsUnitAvailable(Entity, soon);
+}
+
 float BattleUiButtonModel::ChargeState() const {
   const Components::Charging& charge = owner.lookup.Charging[Entity];
   return charge.MaxCharge < 1 ? 1 : charge.CurrentCharge / float(charge.MaxCharge);
@@ -87,12 +92,17 @@ const Components::Charging& BattleUiModel::Energy() const { return lookup.Chargi
 
 bool BattleUiModel::HasLimitedUses() const { return lookup.GlobalParams->EnergyPreset->LimitedAmountsEnabled; }
 
-bool BattleUiModel::IsUnitAvailable(int button) const {
+// Returns whether the button will be available after the given time, if it isn't used and energy and cards continue to
+// recharge at their current speed.
+bool BattleUiModel::IsUnitAvailable(int button, float inMilliseconds) const {
   const UnitStats& stats = *lookup.Stats[button];
   if (HasLimitedUses() && stats.Count == 0) return false;
   if (lookup.GlobalParams->RandomDecks && !hand.IsVisible(button)) return false;
-  bool isCharged = Components::ChargingComponentList::IsFull(lookup.Charging[button]);
-  bool isAffordable = Energy().CurrentCharge >= float(stats.Cost + GetPendingCost());
+  auto willReach = [inMilliseconds](const Components::Charging& charge, int amount) {
+    return charge.CurrentCharge + charge.CurrentSpeedMs * inMilliseconds >= float(amount);
+  };
+  bool isCharged = willReach(lookup.Charging[button], lookup.Charging[button].MaxCharge);
+  bool isAffordable = willReach(Energy(), stats.Cost + GetPendingCost());
   return isCharged && isAffordable && lookup.Manager.CanCreateUnit();
 }
 
@@ -105,6 +115,7 @@ int BattleUiModel::GetPendingCost() const {
 }
 
 void BattleUiModel::CastCard(BattleUiButtonModel& button) {
+  EarlyChoice = nullptr;
   const UnitStats& stats = *lookup.Stats[button.Entity];
   bool needsPosition = stats.EffectOnly || stats.Placeable;
   if (!needsPosition) {
@@ -143,6 +154,7 @@ void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
 }
 
 void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
+  EarlyChoice = nullptr;
   if (!TryConsumeUse(button)) return;
   Lock(button);
   int entity = button.Entity;

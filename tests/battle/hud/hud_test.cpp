@@ -518,6 +518,86 @@ TEST_F(HudTest, DoubleTapTogglesSpellOnce) {
   }
 }
 
+// A tap counts if the card will be ready within a second.
+TEST_F(HudTest, EarlyTapPlaysCardWhenReady) {
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  std::string used;
+  own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
+  Ref<BattleButtonController> meteor = CardOf("Meteor1"), knight = CardOf("Knight1"), wolf = CardOf("Wolf1");
+  // Waits until all cards have recharged, and sets the energy so that this one is ready after the given time.
+  auto makeReadyIn = [&](float seconds, const Ref<BattleButtonController>& card) {
+    used = "";
+    Frames(45, step);
+    Fill(float(card->Params.BattleButton->Cost) - seconds * own->Energy().ChargeSpeedMs * 1000);
+    Frames(2, step);
+  };
+  auto isRaised = [](const Ref<BattleButtonController>& card) {
+    return card->View->Light->IsActiveSelf() && card->View->Button->Owner()->LocalPosition().y > card->View->Lift;
+  };
+
+  makeReadyIn(0.9F, knight);
+  for (int taps = 0; taps < 2; taps++) TapCard(knight), Frames(9, step);
+  EXPECT_TRUE(isRaised(knight));
+  EXPECT_EQ(used, "");
+  Frames(10, step);
+  EXPECT_EQ(used, "Knight1 ");
+  Frames(20, step);
+  EXPECT_FALSE(isRaised(knight));
+
+  makeReadyIn(1.2F, knight);
+  TapCard(knight);
+  EXPECT_FALSE(knight->View->IsChosen);
+  Frames(60, step);
+  EXPECT_EQ(used, "");
+
+  makeReadyIn(0.5F, meteor);
+  TapCard(meteor);
+  Frames(30, step);
+  EXPECT_TRUE(meteor->InCancelMode);
+  Tap(0, 0);
+  Frames(5, step);
+  EXPECT_EQ(used, "Meteor1 ");
+
+  // Each of these cancels the early tap.
+  std::function<void()> cancellations[] = {
+      [&] { Fill(0), Frames(1, step), TapCard(wolf), Fill(10); },
+      [&] { Logic().ManualTargetting(0); },
+      [&] { knight->LockButton(true), knight->LockButton(false); },
+      [&] { Logic().Events.RaiseOnWin(); },
+  };
+  for (const std::function<void()>& cancel : cancellations) {
+    Fill(10);
+    Frames(45, step);
+    TapCard(meteor);
+    makeReadyIn(0.5F, knight);
+    TapCard(knight);
+    EXPECT_TRUE(knight->View->IsChosen);
+    cancel();
+    Frames(30, step);
+    EXPECT_FALSE(knight->View->IsChosen);
+    EXPECT_EQ(used.find("Knight1"), std::string::npos) << (&cancel - cancellations);
+    Logic().Cancel();
+  }
+}
+
+// In the last minute, energy recharges twice as fast.
+TEST_F(HudTest, EarlyTapConsidersEnergyBoost) {
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"},
+              R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90, "BoostStart": 1,
+                     "BoostDuration": 80, "BoostCoef": 2}}}})");
+  Ref<BattleButtonController> knight = CardOf("Knight1");
+  Fill(0);
+  Frames(30, step);
+  const float energyPerSecond = Energy();
+  for (float seconds : {0.8F, 1.2F}) {
+    Fill(float(knight->Params.BattleButton->Cost) - seconds * energyPerSecond);
+    Frames(2, step);
+    TapCard(knight);
+    EXPECT_EQ(knight->View->IsChosen, seconds < 1);
+    Frames(45, step);
+  }
+}
+
 // One finger holds the card while another one aims the spell.
 TEST_F(HudTest, LongPressDoesntCancelLaterSpell) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
