@@ -124,11 +124,12 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
     if (!activeLesson->CanEnd(trigger)) return;
     Part* endedLesson = activeLesson;
     endedLesson->End();
-    // Its end actions can interrupt it, or send events, which lead here again before it has finished.
+    // The lesson's end actions can interrupt it, or send events that call this function again before the lesson has
+    // finished.
     if (activeLesson != endedLesson || !endedLesson->Finished) return;
     SaveTutorialProgress();
     OnTriggerFired(trigger);  // The same event can start the next lesson.
-  } else if (activeLesson) {  // The next one of its group, or one with a delay. No other lesson may start before it.
+  } else if (activeLesson) {  // The next one of its group, or a delayed one. It has to start before any other lesson.
     if (activeLesson->CanStart(trigger) && activeLesson->ConditionsFulfilled()) Start(*activeLesson);
   } else {
     for (auto& [id, lesson] : def.Parts) {

@@ -9,7 +9,8 @@
 
 namespace App::Tut {
 
-// Teaches the game, one lesson at a time, each when its subject comes up. The server stores which lessons are finished.
+// The tutorial. Teaches the game in lessons, one at a time, each when its subject comes up. The server stores which
+// lessons are finished.
 class Tutorial final : public Lib::Ui::ITutorial {
 public:
   explicit Tutorial(Lib::Ui::UiContext& context) : context(context), flow(context) {}

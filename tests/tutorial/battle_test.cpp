@@ -37,7 +37,7 @@ TEST_F(BattleSceneTest, LessonsReactToSpawnsAndDeaths) {
   EXPECT_LE(peasants, 1);
 }
 
-// Wick asks for each card at a certain time, but only if the player hasn't played it yet.
+// The narrator asks for each card at a certain time, but only if the player hasn't played the card yet.
 TEST_F(BattleSceneTest, FirstBattleAsksOnlyForUnplayedCards) {
   RegisterTutorial(world);
   auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(

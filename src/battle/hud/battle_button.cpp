@@ -65,16 +65,22 @@ void BattleButtonController::Frame() {
 
 // Plays the card as soon as possible if the player has chosen it too early. Until then, it is raised and glows.
 void BattleButtonController::PlayEarlyChoice() {
-  View->IsChosen = Params.Owner->EarlyChoice == Params.BattleButton;
-  if (!View->IsChosen || !View->IsPlayable()) return;
+  bool isChosen = Params.Owner->EarlyChoice == Params.BattleButton;
+  if (isChosen && Params.Session->BattleLogic()->PlayTime > rejectionEndTime) {
+    Params.Owner->EarlyChoice = nullptr;
+    isChosen = false;
+  }
+  if (!isChosen) rejectionEndTime = never;
+  View->IsChosen = isChosen && rejectionEndTime == never;
+  if (!isChosen || !View->IsPlayable()) return;
   Params.Owner->EarlyChoice = nullptr;
   View->IsChosen = false;
-  View->Button->OnPointerClick({});  // Lessons have to notice this like any other tap.
+  View->Button->OnPointerClick({});  // Counts like any other tap, also for the tutorial.
 }
 
-// Returns the charge that the card shows, between 0 and 1. A lesson can delay a card by giving it a negative charge.
-// The display then rises evenly from that charge. With random decks, cards recharge quickly, so missing energy counts,
-// too.
+// Returns the charge that the card shows, between 0 and 1. The tutorial can delay a card by giving it a negative
+// charge. The display then rises evenly from that charge. With random decks, cards recharge quickly, so missing energy
+// counts, too.
 float BattleButtonController::UpdateDisplayedCharge() {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   float charge = card.ChargeState();
@@ -112,11 +118,14 @@ void BattleButtonController::CallUseAction() {
 // Only called if the button is disabled, because otherwise the button itself handles the touch.
 void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
   if (IsLocked || !Params.BattleButton) return;
-  // False if a lesson asks for something else, or if the card is still moving into the hand. Then this may be the second
-  // tap of a double tap on the previous card.
+  // False if the tutorial asks for another action, or if the card is still moving into the hand. In the latter case,
+  // this may be the second tap of a double tap on the previous card.
   bool canBeChosen = Params.CardIndex != Skill && View->Button->IsInteractable();
   bool isReadySoon = canBeChosen && Params.BattleButton->IsAvailableSoon();
-  Params.Owner->EarlyChoice = isReadySoon ? Params.BattleButton : nullptr;
+  Params.Owner->EarlyChoice = canBeChosen ? Params.BattleButton : nullptr;
+  // Energy leaps when the summoner is hurt. So a card that is rejected now may still be ready within a second.
+  constexpr int second = 1000;
+  rejectionEndTime = isReadySoon ? never : Params.Session->BattleLogic()->PlayTime + second;
   if (isReadySoon) Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");
   else View->PlayRejectAnimation();
 }

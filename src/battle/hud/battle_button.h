@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 
 #include "battle/hud/battle_button_drag.h"
 #include "battle/hud/battle_button_view.h"
@@ -26,7 +27,7 @@ public:
   ::Event<BattleButtonController&> UseAction;
   std::function<void()> CancelAction;  // Set while this card's spell has to be aimed.
   bool InCancelMode = false;
-  bool IsLocked = false;  // Locked by a lesson.
+  bool IsLocked = false;  // Locked by the tutorial.
 
   using Controller::Init;
   virtual void Init(const Param& param);
@@ -55,7 +56,10 @@ private:
   bool ContainsPixel(Vector2 pixel) const;
   float UpdateDisplayedCharge();
   float energyValue = 0;
-  float lowestCharge = 0;  // The negative charge with which a lesson has delayed the card, or 0.
+  float lowestCharge = 0;  // The negative charge with which the tutorial has delayed the card, or 0.
+  // The battle time until which a tap is remembered although the card was far from ready, or `never`.
+  static constexpr int never = std::numeric_limits<int>::max();
+  int rejectionEndTime = never;
 };
 
 }  // namespace App::Ui

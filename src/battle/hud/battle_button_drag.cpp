@@ -185,7 +185,7 @@ void BattleButtonDrag::ShowIndicator(const PointerEvent& event) {
   if (!indicator) {
     indicator = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Battle/Effects/RangeEffect"));
     if (Ref<Engine::Animator> animator = indicator->Get<Engine::Animator>()) animator->SetEnabled(false);
-    constexpr float widthPerRange = 3.28f, heightPerRange = 0.8f;  // The template is drawn for this scale.
+    constexpr float widthPerRange = 3.28f, heightPerRange = 0.8f;  // The scale of the template for a range of 1.
     indicator->SetLocalScale(Vector3(widthPerRange * effectRange, heightPerRange * effectRange, 1));
   }
   fingerPosition = event.Position;

@@ -15,7 +15,7 @@ namespace App::Ui {
 // movements.
 class BattleButtonView : public Lib::Ui::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. Lessons find it by its name.
+  Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. The tutorial finds it by its name.
   Ref<Engine::Image> ImgUnitIcon;
   Ref<Lib::Ui::Comp::CButton> Cancel;  // Cancels a spell that has to be aimed.
   Ref<Engine::Object> PnlCost;

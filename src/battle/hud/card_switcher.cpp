@@ -102,7 +102,7 @@ Engine::Coroutine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card usedCard) {
   Vector3 start = nextCard->Owner()->Position(), end = usedCard->Owner()->Position();
   nextCard->Params.CardIndex = slotIndex;
   nextCard->Owner()->SetParent(unitSlots[size_t(slotIndex)]);
-  // The fade-out after its last use may have restored an outdated transparency.
+  // The fade-out after the card's last use may have restored an outdated transparency.
   nextCard->View->SetFrameTransparent(!nextCard->View->Button->IsEnabled());
   co_await AnimateUseCard(usedCard, freeSlot);
   nextCard->View->EnlargeLevel(false);

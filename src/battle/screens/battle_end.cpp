@@ -57,8 +57,8 @@ Engine::Coroutine WaitForReply(std::function<void()> onReply) {
   onReply();
 }
 
-// If the player has reached a new level in the arena, shows that first. The level-up window leads back to the arena by
-// itself. Returns false if it isn't shown.
+// If the player has reached a new level in the arena, opens the level-up window, which leads back to the arena by
+// itself. Returns false if this window isn't shown.
 bool OpenLevelUpWindow(const std::string& currentWindow, bool hasWon) {
   // The level before the battle. Only valid after a victory, because BattleHandler doesn't save it otherwise.
   int previousLevel = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;

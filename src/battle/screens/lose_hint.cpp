@@ -18,7 +18,7 @@ bool IsArenaOpen() {
 }
 
 LoseHint ChooseLoseHint(const Vis::BattleResult& result) {
-  // If a lesson is about to lead the player to the cards, the hint mustn't lead to another place.
+  // If the tutorial is about to lead the player to the cards, the hint mustn't lead to another screen.
   if (const Ref<Lib::Ui::ITutorial>& tutorial = Game().UiManager->Tutorial) {
     if (tutorial->IsLessonPending("ChangeUnit")) return LoseHint::NewCards;
     if (tutorial->IsLessonPending("UpgradeUnit")) return LoseHint::PartyLvlUp;

@@ -61,7 +61,7 @@ public:
   void RejectOldestUse();
   Event<int> OnButtonUsed;
 
-  // The card that the player has chosen shortly before it is available, or null. The HUD uses it as soon as possible.
+  // The card that the player has chosen before it is available, or null. The HUD uses it as soon as possible.
   // Using any button resets this.
   BattleUiButtonModel* EarlyChoice = nullptr;
 

@@ -139,7 +139,8 @@ void BattleVisual::EnableTouch(bool enable) {
   if (Picker) Picker->Enabled = enable;
 }
 
-// A card that places a unit has no range, so the unit appears exactly under the finger.
+// Returns where the simulation should cast the spell. A card that places a unit has no range, so this is exactly
+// `fingerX`.
 float BattleVisual::Aim(float fingerX) {
   const Battle::ComponentLookup& lookup = Context.Session->BattleLogic()->Lookup;
   const Battle::BattleUiButtonModel* card = lookup.TargetingTracker->Next();
@@ -153,8 +154,8 @@ float BattleVisual::PreviewAim(int card, float fingerX) const {
   return AimSpell(Context.Session->BattleLogic()->Lookup, card, fingerX).Visible;
 }
 
-// Hurricanes, and pools that weren't aimed on this device, are shown at their real positions, because they also affect
-// units that arrive later.
+// Returns the real position of spells that also affect units that arrive later: hurricanes, and zones of acid or other
+// damage that weren't aimed on this device.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (spell.Type == "Hurricane") return position;

@@ -153,7 +153,8 @@ TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
   Engine::AudioSource::Started.Clear();
 }
 
-// A lesson can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole time.
+// The tutorial can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole
+// time.
 TEST_F(HudTest, LockedCardRechargesEvenly) {
   StartBattle(EightCards);
   Ref<BattleButtonController> card = InHand(1);
@@ -343,7 +344,7 @@ TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
       spellsCast = cardsUsed = 0;
       Input.Press(0, {card * 1920, (0.23F - dragLength) * 1080}), Frames(1, step);
       Move(card, 0.23F);
-      if (id == "Knight1"sv) Frames(25, step);  // Otherwise it would count as a tap.
+      if (id == "Knight1"sv) Frames(25, step);  // Otherwise the drag would count as a tap.
       Release(card, 0.23F);
       Frames(5, step);
       EXPECT_EQ(id == "Knight1"sv ? cardsUsed : spellsCast, dragLength > 0.1F) << id;
@@ -378,7 +379,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   };
   auto refillEnergy = [&] { Frames(30, step), Fill(10), Frames(150, step); };
 
-  // This has to work at once, even if the simulation is almost paused.
+  // The second card has to cancel the spell at once, even if the simulation is almost paused.
   for (bool isDragged : {false, true}) {
     used = "";
     TapCard(meteor);
@@ -445,7 +446,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   }
 }
 
-// During a lesson, only the action that it asks for is possible. The spell can also be dragged to its target.
+// During the tutorial, only the action that it asks for is possible. The spell can also be dragged to its target.
 TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
@@ -466,7 +467,7 @@ TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   }
 }
 
-// A lesson can lock the cards while a new one is still sliding into the hand.
+// The tutorial can lock the cards while a new one is still sliding into the hand.
 TEST_F(HudTest, CardDealtDuringLockIsUnlockedAfterwards) {
   StartBattle(EightCards);
   TapCard(InHand(1));
@@ -549,6 +550,14 @@ TEST_F(HudTest, EarlyTapPlaysCardWhenReady) {
   EXPECT_FALSE(knight->View->IsChosen);
   Frames(60, step);
   EXPECT_EQ(used, "");
+
+  // Energy can leap, so the card may be ready sooner than expected.
+  makeReadyIn(1.2F, knight);
+  TapCard(knight);
+  Frames(15, step);
+  Fill(10);
+  Frames(5, step);
+  EXPECT_EQ(used, "Knight1 ");
 
   makeReadyIn(0.5F, meteor);
   TapCard(meteor);
@@ -654,7 +663,7 @@ TEST_F(HudTest, EnergyBarShowsPartialSegments) {
   describeBar(9);
   Ref<Engine::Object> light = glow->Owner()->Child(0);
   EXPECT_LE(light->LocalPosition().x + light->Get<Engine::Rectangle>()->Area().Max().x,
-            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow is outside the bar while it isn't full.
+            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow stays outside the bar until the bar is full.
 }
 
 TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
