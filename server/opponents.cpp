@@ -21,8 +21,8 @@ struct TargetTeam {
   int Power = 0;
   size_t Cards = 0;
   bool IsMelee = false;  // True if most cards should fight hand to hand.
-  // A card that has to be in the team. Its units run past all others, so that the player has to decide whether to defend
-  // or to attack. Empty if any team will do.
+  // A card that has to be in the team. Its units run past all others, so that the player has to decide whether to
+  // defend or to attack. Empty if any team will do.
   std::string Runner;
   int Trophies = 0;
 };
@@ -78,7 +78,9 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Power = power,
             .Cards = 5,
             .IsMelee = true,
-            .Runner = duel == 0 ? "Goblin1" : duel == 1 ? "Captain1" : "Berserker1"};
+            .Runner = duel == 0   ? "Goblin1"
+                      : duel == 1 ? "Captain1"
+                                  : "Berserker1"};
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
