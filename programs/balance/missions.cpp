@@ -4,6 +4,7 @@
 
 #include "battle/sim/hits.h"
 #include "battle/sim/processors/effect_progress.h"
+#include "battle/sim/processors/target_memory.h"
 #include "simulated_player.h"
 
 using namespace App::Battle;
