@@ -21,6 +21,9 @@ struct TargetTeam {
   int Power = 0;
   size_t Cards = 0;
   bool IsMelee = false;  // True if most cards should fight hand to hand.
+  // A card that has to be in the team. Its units run past all others, so that the player has to decide whether to
+  // defend or to attack. Empty if any team will do.
+  std::string Runner;
   int Trophies = 0;
 };
 
@@ -37,7 +40,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   // players with low cards don't meet opponents with higher ones. Players with few trophies get opponents that they can
   // beat.
   if (context.Data.Leagues.Contains(venue)) {
-    constexpr double mostRaisedCards = 1.3, beginnerTrophies = 400;
+    constexpr double mostRaisedCards = -3, beginnerTrophies = 400;
     const int* won = context.Profile.Trophies.Find(venue);
     int trophies = won ? *won : 0;
     return {.Level = (level + UsualCardLevel(trophies)) / 2,
@@ -55,8 +58,8 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   // In events with steps, half of the level depends on the step, so that the battles become harder.
   int power = (mission->TeamPower + mission->MaxTeamPower) / 2;
   if (mission->League == 0) {
-    constexpr double raisedAtStart = -4, levelAtStart = 3.4, levelsPerStep = 0.22;
-    constexpr int hardestStep = 9;
+    constexpr double raisedAtStart = -6, levelAtStart = 3.4, levelsPerStep = 0.22;
+    constexpr int hardestStep = 8;
     return {.Level = std::min(level, (level + levelAtStart + levelsPerStep * mission->Order) / 2),
             .RaisedCards = raisedAtStart + std::min(mission->Order, hardestStep),
             .Power = power,
@@ -66,18 +69,22 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   const int region = (mission->League - 1) * 2 + mission->Tier;
   if (region == 1) {
     // Beginners with few cards lose against shooters and spells. So their opponents have only a few cards, and most of
-    // these fight hand to hand. To keep them challenging, more of these cards are raised with each mission.
+    // these fight hand to hand. To keep them challenging, these cards are raised, and more of them with each mission.
     constexpr int firstDuel = 4;  // The mission's Order.
-    constexpr double raisedPerMission = 0.7;
+    constexpr double raisedAtStart = 1, raisedPerMission = 0.3;
+    int duel = mission->Order - firstDuel;
     return {.Level = level,
-            .RaisedCards = raisedPerMission * (mission->Order - firstDuel),
+            .RaisedCards = raisedAtStart + raisedPerMission * duel,
             .Power = power,
             .Cards = 5,
-            .IsMelee = true};
+            .IsMelee = true,
+            .Runner = duel == 0   ? "Goblin1"
+                      : duel == 1 ? "Captain1"
+                                  : "Berserker1"};
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {0.5, -2.5, -3.0, -1.0};
+  constexpr std::array raisedCards = {-3.5, -6.0, -6.5, -5.0};
   return {.Level = level,
           .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
           .Power = power,
@@ -111,6 +118,7 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     const std::string& type = context.Data.Units[card.Id].UnitType;
     return type != "Ranger" && type != "Spell";
   };
+  auto isRunner = [&](const Usr::Data::PublicUnit& card) { return card.Id == target.Runner; };
   Usr::Data::UserInfo best;
   for (int attempt = 0; attempt < 40; attempt++) {
     auto number = unsigned(context.Roll(1, 1'000'000));
@@ -119,6 +127,8 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     // Only the first cards stay in the team, so put those that fight hand to hand first.
     if (target.IsMelee) std::ranges::stable_partition(candidate.Units, isMelee);
     candidate.Units.resize(std::min(candidate.Units.size(), target.Cards));
+    bool needsRunner = !target.Runner.empty() && std::ranges::none_of(candidate.Units, isRunner);
+    if (needsRunner) candidate.Units.back().Id = target.Runner;
     candidate.TeamPower = context.Data.Utils.CalculateTeamPower(candidate.Units);
     if (attempt == 0 || std::abs(candidate.TeamPower - target.Power) < std::abs(best.TeamPower - target.Power))
       best = std::move(candidate);

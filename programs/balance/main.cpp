@@ -24,9 +24,10 @@ take longer and give more exact results.
   levels    Lists cards that get weaker with a level, and perks that a card never uses. By default, 30 battles for each
             level of each card.
   missions  How often players win their first attempt at each mission on the map, with the team that they have by then,
-            if they tap blindly, play casually or think. Also what happens in these battles, and how many are won at
-            each word on the gauge before a battle. By default, 40 battles for each mission and way to play. Thinking
-            players fight 3 for every 10 of the others. If you pass FILTER, only looks at missions whose ID contains it.
+            if they tap blindly, play casually or think. Also what happens in these battles, how fast they are decided,
+            and how many are won at each word on the gauge before a battle. By default, 40 battles for each mission and
+            way to play. Thinking players fight 3 for every 10 of the others. If you pass FILTER, only looks at missions
+            whose ID contains it.
   players   How new players get on: on the map, in the arena and in live events. Each group has PLAYERS, who play
             BATTLES a day for DAYS. By default, 8 players, 25 battles and 30 days. FIRST is the number of the first
             player, by default 0. Pass another one to simulate other players. If you pass GROUP, only groups whose name
@@ -45,6 +46,8 @@ The simulated players of `players` collect gifts, play events and upgrade their 
   slow learners        are like beginners who don't get better
   children             only tap, and upgrade whatever they can
   frugal children      only tap, and upgrade two cards a day
+
+The server replays all their battles. The program stops with an error if a replay has another result.
 
 The environment variable JOBS limits the number of threads.
 

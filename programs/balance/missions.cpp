@@ -4,6 +4,7 @@
 
 #include "battle/sim/hits.h"
 #include "battle/sim/processors/effect_progress.h"
+#include "battle/sim/processors/target_memory.h"
 #include "simulated_player.h"
 
 using namespace App::Battle;
@@ -19,13 +20,15 @@ struct BattleStats {
   double Win = 0;
   double PowerRatio = 0;
   int Duration = 0;
-  int FirstCrown = 0;   // When the first summoner had lost a third of their health, or the end of the battle.
-  int LongestLull = 0;  // The longest time without damage to a summoner.
+  int FirstCrown = 0;       // When the first summoner had lost a third of their health, or the end of the battle.
+  int LongestLull = 0;      // The longest time without damage to a summoner.
+  int LongestIdle = 0;      // The longest time for which the opponent summoned nothing while an enemy was in its half.
+  std::optional<int> Fall;  // If a summoner has lost all their health: the time since their first lost crown.
   double Damage = 0, StormDamage = 0;  // To both summoners, as shares of their health.
   bool HasWinnerLostCrown = false;
 };
 
-// Watches the health of both summoners.
+// Watches the health of both summoners, and how the opponent reacts to attacks.
 class Watcher {
 public:
   explicit Watcher(BattleLogic& battle) : battle(battle) {
@@ -40,6 +43,19 @@ public:
           meteorPosition = this->battle.Lookup.Position[effect];
           meteorRange = stats.Range;
         });
+    lookup.Stats.OnAdded.Add([this](int entity) {
+      // Only units that the opponent summons share their stats with a card. Projectiles do, too, but have no health.
+      const auto& lookup = this->battle.Lookup;
+      bool isFromCard = std::ranges::count(this->battle.Config.Enemy.Team, lookup.Stats[entity]) > 0;
+      if (isFromCard && lookup.Health.Has(entity)) idleSince = this->battle.PlayTime;
+    });
+  }
+
+  // Call this after each step of the battle.
+  void Update() {
+    if (battle.IsDecided()) return;
+    if (!IsOpponentAttacked() || !CanOpponentSummon()) idleSince = battle.PlayTime;
+    stats.LongestIdle = std::max(stats.LongestIdle, battle.PlayTime - idleSince);
   }
 
   BattleStats Finish(const Outcome& outcome) {
@@ -47,11 +63,31 @@ public:
     stats.Duration = outcome.Record.Events.back().Time;
     stats.LongestLull = std::max(stats.LongestLull, stats.Duration - lastDamage);
     if (stats.FirstCrown == 0) stats.FirstCrown = stats.Duration;
-    stats.HasWinnerLostCrown = (stats.Win == 1 && hasLeftLostCrown) || (stats.Win == 0 && hasRightLostCrown);
+    if (stats.Win == 0.5) return stats;
+    const auto& loserCrown = stats.Win == 1 ? rightCrownLost : leftCrownLost;
+    const auto& winnerCrown = stats.Win == 1 ? leftCrownLost : rightCrownLost;
+    stats.HasWinnerLostCrown = winnerCrown.has_value();
+    if (!outcome.IsTimeOver()) stats.Fall = stats.Duration - loserCrown.value_or(stats.Duration);
     return stats;
   }
 
 private:
+  bool IsOpponentAttacked() const {
+    const auto& lookup = battle.Lookup;
+    constexpr float middle = 0;
+    float opponentPosition = lookup.Position[battle.EnemyId];
+    return lookup.TargetMemory->NearestTargetPosFor(CombatSide::Enemy, opponentPosition, /*targetable*/ true) > middle;
+  }
+
+  // Returns false while the AI of a duel can't afford any unit in its hand. Villains need no energy.
+  bool CanOpponentSummon() const {
+    if (battle.BattleMode != BattleModes::Pvp) return true;
+    BattleUiModel& model = *battle.GetBattleModel(battle.EnemyId);
+    return std::ranges::any_of(model.Hand().Visible(), [&](const BattleUiButtonModel* card) {
+      return !battle.Lookup.Stats[card->Entity]->EffectOnly && float(card->Cost) <= model.Energy().CurrentCharge;
+    });
+  }
+
   void CountDamage(int entity, int amount) {
     const auto& lookup = battle.Lookup;
     if (!lookup.IsCharacter(entity) || amount <= 0 || battle.IsDecided()) return;
@@ -62,15 +98,16 @@ private:
     stats.LongestLull = std::max(stats.LongestLull, battle.PlayTime - lastDamage);
     lastDamage = battle.PlayTime;
     if (lookup.Health[entity] > fullHealth * 2 / 3) return;
-    (entity == battle.PlayerId ? hasLeftLostCrown : hasRightLostCrown) = true;
+    auto& crownLost = entity == battle.PlayerId ? leftCrownLost : rightCrownLost;
+    if (!crownLost) crownLost = battle.PlayTime;
     if (stats.FirstCrown == 0) stats.FirstCrown = battle.PlayTime;
   }
 
   BattleLogic& battle;
   BattleStats stats;
-  int lastDamage = 0, meteorTime = -1;
+  int lastDamage = 0, meteorTime = -1, idleSince = 0;
   float meteorPosition = 0, meteorRange = 0;
-  bool hasLeftLostCrown = false, hasRightLostCrown = false;
+  std::optional<int> leftCrownLost, rightCrownLost;  // When the summoner on this side lost their first crown.
 };
 
 BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, int seed) {
@@ -78,9 +115,9 @@ BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, 
   if (style == Tapping) bots.MakeLeftBot = [](BattleLogic& battle, int) { return MakeTapper(battle); };
   bots.IsLeftThinking = style == Thinking;
   std::optional<Watcher> watcher;
-  Outcome outcome = PlayBattle(
-      data, setup.Rules, seed, [&](BattleConfig& config) { setup.Configure(config); }, bots,
-      [&](BattleLogic& battle) { watcher.emplace(battle); });
+  Outcome outcome = PlayBattle([&] { return setup.Conditions.Configure(data, setup.Rules, seed); }, seed, bots,
+                               [&](BattleLogic& battle) { watcher.emplace(battle); },
+                               /*afterStep*/ [&] { watcher->Update(); });
   BattleStats stats = watcher->Finish(outcome);
   stats.PowerRatio = setup.PowerRatio(data);
   return stats;
@@ -89,16 +126,22 @@ BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, 
 // Sums over many battles.
 struct Summary {
   int Battles = 0;
-  double Won = 0, Seconds = 0, FirstCrown = 0, Lull = 0, Damage = 0, StormDamage = 0, CloseVictories = 0;
+  double Won = 0, Seconds = 0, FirstCrown = 0, Lull = 0, Idle = 0, Damage = 0, StormDamage = 0, CloseVictories = 0;
+  double Falls = 0, QuickFalls = 0, EasyVictories = 0, LongBattles = 0;
   void Add(const BattleStats& battle) {
     Battles++;
     Won += battle.Win == 1;
     Seconds += battle.Duration / 1000.0;
     FirstCrown += battle.FirstCrown / 1000.0;
     Lull += battle.LongestLull / 1000.0;
+    Idle += battle.LongestIdle / 1000.0;
     Damage += battle.Damage;
     StormDamage += battle.StormDamage;
     CloseVictories += battle.HasWinnerLostCrown;
+    Falls += battle.Fall.has_value();
+    QuickFalls += battle.Fall && *battle.Fall < 12'000;
+    EasyVictories += battle.Win == 1 && battle.Duration <= 40'000 && !battle.HasWinnerLostCrown;
+    LongBattles += battle.Duration > 120'000;
   }
   double Average(double sum) const { return sum / std::max(Battles, 1); }
 };
@@ -110,8 +153,8 @@ struct Row {
     Styles[style].Add(battle);
     if (style != Casual) return;
     double levels = 0;
-    for (const auto& card : setup.Player.Units) levels += card.Level;
-    CardLevel += levels / double(setup.Player.Units.size());
+    for (const auto& card : setup.Conditions.Player.Units) levels += card.Level;
+    CardLevel += levels / double(setup.Conditions.Player.Units.size());
     PowerRatio += battle.PowerRatio;
   }
   double WonPercent(size_t style) const { return 100 * Styles[style].Average(Styles[style].Won); }
@@ -134,6 +177,12 @@ using FirstAttempts = std::map<const Db::Mission*, std::map<size_t, BattleSetup>
 bool IsSelected(const Db::Mission& mission, const std::string& filter) {
   bool isOnMap = mission.MissionType != Db::MissionTypes::Event && mission.League > 0;
   return isOnMap && mission.Id.find(filter) != std::string::npos;
+}
+
+// The first three missions on the map are much easier than the others.
+bool IsEasyStart(const Db::Mission& mission) {
+  bool isCamp = mission.MissionType == Db::MissionTypes::MapCamp;
+  return mission.League == 1 && mission.Tier == 1 && mission.Order <= 3 && !isCamp;
 }
 
 std::string RegionName(int league, int tier) { return fmt::format("region {}", (league - 1) * 2 + tier); }
@@ -159,7 +208,8 @@ FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::st
       // The players share the battles of each mission: this one provides every n-th of them.
       for (size_t battle = i; battle < battles; battle += players) {
         BattleSetup& copy = attemptsByPlayer[i][setup.Mission].emplace(battle, setup).first->second;
-        if (setup.Opponent) copy.Opponent = simulatedPlayer.DrawOpponent(*setup.Mission, int(battle) + 1);
+        if (setup.Conditions.Opponent)
+          copy.Conditions.Opponent = simulatedPlayer.DrawOpponent(*setup.Mission, int(battle) + 1);
       }
     };
     for (int day = 0; day < maxDays && attemptsByPlayer[i].size() < missions; day++)
@@ -183,7 +233,8 @@ void PrintHeader(int battles, size_t thinkingBattles) {
       "  crown   seconds until a summoner has lost a crown, a third of their health\n"
       "  lull    longest time without damage to a summoner, in seconds\n"
       "  storm   damage to summoners that is done by the meteor storm, in %\n"
-      "  close   battles in which the winner has lost a crown, in %\n\n",
+      "  close   battles in which the winner has lost a crown, in %\n\n"
+      "\"region 1 rest\" is the region without its first three missions.\n\n",
       battles, thinkingBattles);
   fmt::print("{:<16}{:>15}{:>12}", "", "won", "");
   for (const char* style : styleNames) fmt::print("  | {:<28}", style);
@@ -197,6 +248,55 @@ void PrintHeader(int battles, size_t thinkingBattles) {
 using Position = std::tuple<int, int, int, std::string>;
 // For each word on the gauge before a battle and each style, how these battles ended.
 using ShownDifficulty = std::array<std::array<Tally, StyleCount>, PowerBands.size()>;
+
+double Percent(double part, double whole) { return 100 * part / std::max(whole, 1.0); }
+
+struct PaceMeasure {
+  const char* Name;
+  double (*Calculate)(const Summary&);
+  int Decimals = 0;
+};
+constexpr PaceMeasure paceMeasures[] = {
+    {"fallen summoners who lost their crowns within 12 s, in %",
+     [](const Summary& battles) { return Percent(battles.QuickFalls, battles.Falls); }},
+    {"victories within 40 s without a lost crown, in %",
+     [](const Summary& battles) { return Percent(battles.EasyVictories, battles.Won); }},
+    {"battles in which the winner lost a crown, in %",
+     [](const Summary& battles) { return Percent(battles.CloseVictories, battles.Battles); }},
+    {"battles longer than 120 s, in %",
+     [](const Summary& battles) { return Percent(battles.LongBattles, battles.Battles); }},
+    {"longest time for which an attacked opponent summons nothing, in s",
+     [](const Summary& battles) { return battles.Average(battles.Idle); }, 1},
+};
+
+// Prints how fast battles are decided and how opponents react, for each region and way to play. The last column is the
+// average from the second region on.
+void PrintPace(const std::map<std::string, Row>& groups) {
+  std::vector<std::string> regions;
+  for (int region = 1; region <= 5; region++) {
+    std::string name = fmt::format("region {}", region);
+    if (groups.contains(name)) regions.push_back(name);
+  }
+  fmt::print("\n{:<65}", "Pace, if the player taps, plays casually, or thinks");
+  for (const std::string& region : regions) fmt::print("  | {:<14}", region);
+  fmt::print("  | regions 2 to 5\n");
+  for (const PaceMeasure& measure : paceMeasures) {
+    fmt::print("{:<65}", measure.Name);
+    double sum = 0;
+    int count = 0;
+    for (const std::string& region : regions) {
+      fmt::print("  |");
+      for (const Summary& style : groups.at(region).Styles) {
+        double value = measure.Calculate(style);
+        fmt::print("{:5.{}f}", value, measure.Decimals);
+        if (region == "region 1") continue;
+        sum += value;
+        count++;
+      }
+    }
+    fmt::print("  |{:5.{}f}\n", sum / std::max(count, 1), measure.Decimals);
+  }
+}
 
 // `groups` has to contain each region.
 void PrintHardMissions(const std::map<Position, Row>& missions, const std::map<std::string, Row>& groups) {
@@ -253,7 +353,8 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
     std::string region = RegionName(mission.League, mission.Tier);
     missions[{mission.League, mission.Tier, mission.Order, mission.Id}].Add(style, *setup, stats);
     groups[region].Add(style, *setup, stats);
-    groups[region + (setup->Opponent ? " duels" : " villains")].Add(style, *setup, stats);
+    groups[region + (setup->Conditions.Opponent ? " duels" : " villains")].Add(style, *setup, stats);
+    if (region == "region 1" && !IsEasyStart(mission)) groups["region 1 rest"].Add(style, *setup, stats);
     shownDifficulty[FindPowerBand(stats.PowerRatio)][style].Count(stats.Win == 1);
   }
 
@@ -264,6 +365,7 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
   }
   fmt::print("\n");
   for (const auto& [name, row] : groups) row.Print(name);
+  PrintPace(groups);
   PrintHardMissions(missions, groups);
   PrintShownDifficulty(shownDifficulty);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <cstdlib>
 #include <exception>
 #include <mutex>
@@ -33,17 +34,20 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
   if (error) std::rethrow_exception(error);
 }
 
-Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                   const std::function<void(BattleConfig&)>& prepare, const Bots& bots,
-                   const std::function<void(BattleLogic&)>& watch) {
-  auto startBattle = [&] {
-    BattleConfig config(data, rules, seed);
-    prepare(config);
-    return std::make_unique<HeadlessBattle>(std::move(config));
-  };
+Outcome PlayBattle(const std::function<BattleConfig()>& configure, int seed, const Bots& bots,
+                   const std::function<void(BattleLogic&)>& watch, const std::function<void()>& afterStep) {
+  auto startBattle = [&] { return std::make_unique<HeadlessBattle>(configure()); };
   auto headless = startBattle();
   BattleLogic& battle = headless->Logic;
   if (watch) watch(battle);
+  int lastMeteorHit = -1;  // When a meteor last struck a summoner.
+  battle.Lookup.EffectForwarder->OnEffectProgress.Add([&](int effect, int, const EffectStats& stats, const auto&) {
+    if (stats.Name != "MeteorStormStrike") return;
+    for (int summoner : {battle.PlayerId, battle.EnemyId}) {
+      float distance = std::abs(battle.Lookup.Position[summoner] - battle.Lookup.Position[effect]);
+      if (distance <= stats.Range) lastMeteorHit = battle.PlayTime;
+    }
+  });
   battle.InitEntities();
   std::unique_ptr<Bot> left;
   if (bots.IsLeftThinking) left = MakeThinker(battle, seed, startBattle);
@@ -56,11 +60,14 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
   while (!battle.GameOver && battle.PlayTime < maxPlayTime) {
     battle.Update(BattleLogic::FRAME_LIMIT_MS);
     if (battle.GameOver) break;
+    if (afterStep) afterStep();
     left->Think();
     if (right) right->Think();
   }
   auto crownsOf = [&](int summoner) { return battle.Lookup.Character[summoner]->Crowns; };
-  return {battle.Recording.Record, crownsOf(battle.PlayerId), crownsOf(battle.EnemyId)};
+  Outcome outcome{battle.Recording.Record, crownsOf(battle.PlayerId), crownsOf(battle.EnemyId)};
+  outcome.IsDecidedByMeteor = !outcome.IsTimeOver() && outcome.Record.Events.back().Time == lastMeteorHit;
+  return outcome;
 }
 
 size_t FindPowerBand(double powerRatio) {

@@ -16,6 +16,7 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 struct Outcome {
   Battle::MissionRecordData Record;
   int Crowns = 0, RightCrowns = 0;  // Of the left side and of the right side.
+  bool IsDecidedByMeteor = false;   // If true, a meteor of the storm struck the last blow.
   bool IsTimeOver() const;          // If true, the crowns decide who has won.
   double Win() const;               // 1 if the left side has won, 0 if the right side has, and 0.5 for a draw.
   int Seconds() const { return Record.Events.back().Time / 1000; }
@@ -29,10 +30,11 @@ struct Bots {
   bool IsLeftThinking = false;  // If true, the left side is a thinking player (see MakeThinker).
 };
 
-// Plays a battle to its end without rendering. `prepare` sets up the opponents.
-Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                   const std::function<void(Battle::BattleConfig&)>& prepare, const Bots& bots = {},
-                   const std::function<void(Battle::BattleLogic&)>& watch = {});
+// Plays a battle to its end without rendering. The bots use `seed` for their random decisions. `watch` is called before
+// the battle begins.
+Outcome PlayBattle(const std::function<Battle::BattleConfig()>& configure, int seed, const Bots& bots = {},
+                   const std::function<void(Battle::BattleLogic&)>& watch = {},
+                   const std::function<void()>& afterStep = {});
 
 struct Tally {
   int Attempts = 0, Won = 0;

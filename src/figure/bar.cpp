@@ -82,7 +82,7 @@ void Bar::HideImmediately() {
   Content->SetActive(false);
 }
 
-// Returns true when the time `moment` has been reached, but only once: it resets the time, too.
+// Returns true when the time `moment` has been reached. Does so only once, because it also resets `moment` to 0.
 bool Bar::ResetIfReached(double& moment) const {
   if (moment == 0 || now < moment) return false;
   moment = 0;

@@ -34,7 +34,7 @@ void BodyMotion::Init(Object& body, float bodyWeight, Ref<Object> groundPoint) {
 
   std::vector<Ref<Object>> torsos;  // Some bodies consist of several creatures.
   Kelvar::FindAllDeep(*bodyRoot, "Unit-Torso", torsos);
-  hasLegs = false;  // Wings count as legs: such bodies drop onto the field, all others grow out of the ground.
+  hasLegs = false;  // Wings count, too. Bodies with legs drop onto the field, all others grow out of the ground.
   Kelvar::RunOnChildrenRecursive(
       bodyRoot, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
   for (const Ref<Object>& torso : torsos) {
@@ -62,7 +62,7 @@ void BodyMotion::FindLimbs(Object& body) {
     limbs.push_back(found->second);
     limbs.back().Part = &part;
   });
-  // Without such limbs, the whole body leans and is squashed instead, see ReactToHit.
+  // Without arms or four legs, the whole body leans and is squashed instead, see ReactToHit.
   if (!hasArms && !hasFourLegs) limbs.clear();
   for (Limb& limb : limbs) {
     if (hasFourLegs && limb.Part->Name == "Unit-Torso") {  // The torso of a four-legged creature rests on its legs.
@@ -170,7 +170,7 @@ void BodyMotion::HoldUpperBody(float step) {
     part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, holdStrength));
   }
   isNewHitStop = false;
-  isPoseHeld = true;  // Lets RestorePose undo the changes. After the last call there are none, which does no harm.
+  isPoseHeld = true;  // Lets RestorePose undo the changes, if there were any.
 }
 
 void BodyMotion::BendLimbs(float step) {
@@ -190,7 +190,7 @@ void BodyMotion::BendLimbs(float step) {
   }
 }
 
-// The animation computes the next pose from the last one, so undo all changes to it.
+// The animation computes the next pose from the last one, so undo all changes to the pose.
 void BodyMotion::RestorePose() {
   if (isBent) {
     for (const Limb& limb : limbs) {

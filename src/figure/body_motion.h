@@ -30,8 +30,8 @@ public:
   // Exaggerates the breathing, for moments when the animation hardly moves.
   void SetBreathing(bool shouldBreathe);
   void TurnAround();  // Call this when the object is mirrored, so that the body doesn't jump to another place.
-  // Lets the body fall onto the field. Bodies without legs or wings grow out of the ground instead. The body is hidden
-  // until then. `delay` is in seconds.
+  // Lets the body fall onto the field after `delay` seconds. Bodies without legs or wings grow out of the ground
+  // instead. The body is hidden until then.
   void StartEntrance(float delay = 0);
   bool IsArriving() const { return bodyRoot && arrival != Arrival::None; }
   bool IsHidden() const { return IsArriving() && entranceTime <= 0; }

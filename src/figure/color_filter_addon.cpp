@@ -14,7 +14,7 @@ void ColorFilterAddon::Add(Visual& visual) {
 }
 
 void ColorFilterAddon::Recolor(Vector3 color) {
-  if (color == Vector3()) return visual->CommonReset.ResetMaterials();  // Without a filter.
+  if (color == Vector3()) return visual->CommonReset.ResetMaterials();  // {0, 0, 0} means no filter.
   if (!material) material = std::make_unique<Engine::Material>("Materials/ColorFilter");
   material->SetFloat("_RMod", 1 + color.x);
   material->SetFloat("_GMod", 1 + color.y);

@@ -89,7 +89,8 @@ public:
                                        bool dontInterpolate) = 0;
 
   // Effects that belong to a body, such as a status, an aura or a perk. They end when the body is destroyed. With
-  // `stopOnVisualDamage`, they end as soon as it has no health left. `other` is a second body that takes part, if any.
+  // `stopOnVisualDamage`, they end as soon as the body has no health left. `other` is a second body that takes part, if
+  // any.
   virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage,
                                    Body other = nullptr) = 0;
   // Shows the effects of `perks` that belong to an event: "arrival", "attack", "splash", "is shot", "acts" or the name

@@ -101,7 +101,7 @@ void ProjectileVisual::AlignToPath() {
 void ProjectileVisual::LateFrame() {
   if (onArrived) {
     MoveManually();
-    if (!onArrived) return;  // It has arrived, and may already be back in its pool.
+    if (!onArrived) return;  // The projectile has arrived, and may already be back in its pool.
   }
   UpdatePosition();
   if (Trajectory == TrajectoryType::Beam) return;

@@ -17,7 +17,8 @@ public:
   TrajectoryType Trajectory = TrajectoryType::Balistic;
   // The attachment point of the target to which the projectile flies. Empty means the ground below the target.
   std::string ImpactPoi;
-  // If false, the projectile becomes visible only when it has passed the weapon.
+  // If true, the visible path starts at the weapon. If false, it starts at the shooter, and the projectile (unless it
+  // is a beam) becomes visible when it has passed the weapon.
   bool ShouldStartAtWeapon = false;
   FIELDS_WITH_BASE(Visual, Trajectory, ImpactPoi, ShouldStartAtWeapon)
 

@@ -68,7 +68,7 @@ private:
 // Scales the ring of a spell to the spell's range.
 class RangeEffectModificator final : public Engine::Component {
 public:
-  // Multiplies the ring's original size by `multiplier`, and the original width of a trail by half of it.
+  // Multiplies the ring's original size by `multiplier`, and the original width of a trail by half of `multiplier`.
   void SetMultiplier(float multiplier);
   void Created() override;
 

@@ -315,7 +315,7 @@ Rect Visual::Box(bool ui) {
   return Rect::Between(center - halfSize, center + halfSize);
 }
 
-// ---------- Direction
+// ---------- The direction in which the body looks
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
@@ -392,7 +392,7 @@ void Visual::UpdateLookDirection(bool includeNeutral) {
   float scaleX = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
   if (scaleX == scale.x) return;
   motion.TurnAround();
-  attackOffset = -attackOffset;  // It is measured in the direction in which the body looks.
+  attackOffset = -attackOffset;  // The offset is measured in the direction in which the body looks.
   Owner()->SetLocalScale({scaleX, scale.y, scale.z});
   UpdatePosition();
 }
@@ -456,7 +456,7 @@ void Visual::KillAfterLostBattle() {
   OnVisualDamaged(*this);  // Despite its name, this event means that the body has died.
 }
 
-// ---------- Every frame
+// ---------- Updates in every frame
 
 void Visual::LateFrame() {
   UpdatePosition();
@@ -497,8 +497,8 @@ void Visual::UpdateWalk() {
 
 // If a unit was pushed back in the simulation, it is thrown through the air instead of sliding.
 void Visual::UpdateKnockback() {
-  // Distances per step of the simulation. Walking is always slower. Over a larger distance, the unit wasn't pushed but
-  // placed somewhere else.
+  // Distances per step of the simulation. A walking unit moves by less than `minPush`. If a unit moves by more than
+  // `maxThrow`, it wasn't pushed but placed somewhere else.
   constexpr float minPush = 0.12f, minThrow = 0.3f, maxThrow = 1.2f;
   constexpr float hopHeight = 0.45f, throwHeight = 1.2f;
   float distance = (previousPosition - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
@@ -527,7 +527,7 @@ void Visual::UpdateVisibility() {
   else OnBecameInvisible();
 }
 
-// ---------- Look
+// ---------- Appearance
 
 void Visual::SetMood(Face face) {
   resultFace = face;

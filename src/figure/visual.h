@@ -116,7 +116,7 @@ public:
   void SetAnimationState(Battle::AnimationStates state) override;
   // Sets a trigger of the animator directly, regardless of the state in the simulation.
   void TriggerAnimState(std::string_view trigger);
-  std::string AnimatorTrigger;  // Belongs to the state of the last SetAnimationState. It is Move while the unit flees.
+  std::string AnimatorTrigger;  // The trigger of the last SetAnimationState. While the unit flees: Move, not Flee.
   // Sets the speed of the animation relative to the battle, for units that are faster or slower than usual.
   void SetAnimatorSpeed(float speed);
   // For close-ups: plays the animation slowly and lets the body breathe. 1 ends the slow motion.
@@ -127,7 +127,7 @@ public:
   float Step() const;                             // The duration of this frame in the battle's time. 0 during a pause.
   void KillAfterLostBattle();                     // Lets the unit fall. From then on, it ignores the simulation.
   bool IsDead() const;
-  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // Compared with a goblin.
+  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // Relative to the weight of a goblin.
   bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
   // Moves the visible body along the lane, so that neighbours don't cover each other. Its position in the simulation
@@ -150,7 +150,7 @@ public:
 
   // Events. Reset removes all listeners of the first three.
   Event<Visual&> OnVisualDestroyed;  // Sent before the body is returned to its pool.
-  Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left, or dies because of a defeat.
+  Event<Visual&> OnVisualDamaged;    // Despite its name, sent when the unit dies, also when its side has lost.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
 
   // Sent by the animation: just before an attack hits, when it hits, and when the unit begins to fall. Summoners also

@@ -31,7 +31,7 @@ float ScaleOf(const ClipEvent& event) { return event.Value != 0 ? event.Value : 
 
 }  // namespace
 
-// ---------- Animation clips
+// ---------- Events from animation clips
 
 void Visual::OnAttackEvent() {
   if (Context && Context->Sounds) Context->Sounds->OnAttack(*this);
@@ -89,7 +89,7 @@ void Visual::OnDeathFadeStart() {
   Context->Effects->StartDyingEffect(this, 0);
 }
 
-// ---------- States of the animator
+// ---------- Events from the animator
 
 namespace {
 
@@ -119,7 +119,7 @@ void Visual::OnAnimStateExit(const StateRelay& state) {
   if (effect) AnimEndEffect({.Body = this, .Id = EffectId(state.Name, effect->EffectPrefab->Name, *Owner())});
 }
 
-// ---------- The battle
+// ---------- Events from the battle
 
 void Visual::OnStruckBy(const Visual& attacker) {
   constexpr float tolerance = 0.3f;  // An attacker at nearly the same position isn't behind the body.
@@ -161,8 +161,8 @@ void Visual::Throw(float height, float origin) {
   float offsetFromOrigin = Position + LaneOffset() - origin, scale = Owner()->LocalScale().x;
   throwVelocity = 0;
   if (std::abs(offsetFromOrigin) >= 0.05f && scale != 0) {
-    // It lands at a distance of half the height of its flight. Add the walking speed, because the body tries to walk
-    // back during the flight.
+    // The body lands at a distance of half the height of its flight. Add the walking speed, because the body tries to
+    // walk back during the flight.
     float speed = 0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed;
     bool isBackwards = offsetFromOrigin * scale < 0;  // With a negative scale, the body looks to the left.
     throwVelocity = isBackwards ? -speed : speed;

@@ -42,7 +42,9 @@ void VyxOMatProcessor::SendStateToController(const VyxOMatController::ButtonStat
 
 // Ignores a card that is already being aimed, because releasing a key counts as another press.
 void VyxOMatProcessor::PlayCard(Battle::BattleUiButtonModel& card) {
-  if (card.Available() && !Lookup.TargetingTracker->IsWaiting(card)) card.InternalUse();
+  if (Lookup.TargetingTracker->IsWaiting(card)) return;
+  if (card.Available()) card.InternalUse();
+  else if (card.IsAvailableSoon()) model.EarlyChoice = &card;
 }
 
 void VyxOMatSession::Prepare(Battle::BattleHost& host) {

@@ -84,6 +84,8 @@ void ChestRewardController::Init(const std::any& param) {
     Context->SoundManager->PlaySfx("ChestImpact");
     if (releasedCount == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), dimmedLight);
   });
+  constexpr float hintDelay = 5;
+  Engine::CallLater(this, hintDelay, [this] { TapHint->SetActive(releasedCount == 0 && !chest->Playing); });
 }
 
 // While a card flies, CardZModifier lets its hero lean out of the frame.
@@ -101,6 +103,7 @@ void ChestRewardController::SetUpCardReleaser() {
 
 void ChestRewardController::SetUpButtons() {
   TapToContinue->SetActive(false);
+  TapHint->SetActive(false);
   NextButton->Owner()->SetActive(false);
   TakeAllButton->Owner()->SetActive(false);
   WatchAdButton->Owner()->Parent()->SetActive(false);
@@ -175,6 +178,7 @@ void ChestRewardController::TryOpenChest() {
     PlaceCard();
     CardReleaser->SetVisible(false, 0);
     TapToContinue->SetActive(false);
+    TapHint->SetActive(false);
     chest->Open(GetLightName(next));
     ShowLight(GetLightName(next));  // The light appears before the card.
     Context->SoundManager->PlaySfx("ChestOpen");

@@ -25,6 +25,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> ChestButton, NextButton, TakeAllButton;
   RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown and hidden together with its parent.
   RequiredRef<Engine::Object> TapToContinue;
+  RequiredRef<Engine::Object> TapHint;  // A hand that points at the closed chest if the player doesn't tap it.
   RequiredRef<Engine::Animator> Stage;  // The room with the chest. The trigger "Grid" makes room for the cards.
   // The room's light for each kind of card. They have names such as "Epic", "coin" and "gear".
   std::vector<Ref<Engine::Object>> Lights;
@@ -32,7 +33,8 @@ public:
   RequiredRef<App::Ui::CardZCoordModifier> CardZModifier;
   Ref<Lib::Ui::Ortho2Persp> OrthoCameraPerspective;  // Gives the room depth. Without it, the room looks flat.
   FIELDS_WITH_BASE(WindowController, ChestContainer, CardReleaser, CardGrid, ChestButton, NextButton, TakeAllButton,
-                   WatchAdButton, TapToContinue, Stage, Required(Lights), Rays, CardZModifier, OrthoCameraPerspective)
+                   WatchAdButton, TapToContinue, TapHint, Stage, Required(Lights), Rays, CardZModifier,
+                   OrthoCameraPerspective)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

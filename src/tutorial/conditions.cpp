@@ -57,7 +57,7 @@ Condition PvpBattlesWonCondition(int count) {
     // With a count of 1, the lesson starts after the second victory.
     if (Player().Profile.Progress.PvpBattlesWon <= count) return false;
     bool isPromotionShown = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow);
-    return !isPromotionShown;  // If there is one, the lesson has to wait.
+    return !isPromotionShown;  // The lesson waits until the player has closed it.
   };
 }
 Condition ClanCondition() {
@@ -106,7 +106,7 @@ Condition ShopFreeItemsCondition() {
     const auto& offers = Player().Profile.Offers;
     auto freeOffer = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
     if (freeOffer == offers.CardOffers.end()) return false;
-    // The first offer of the same card, which isn't necessarily the free one.
+    // The first offer of the same card decides, even if it isn't the free one.
     auto firstOffer = std::ranges::find_if(
         offers.CardOffers, [&](const auto& offer) { return offer.PrototypeId == freeOffer->PrototypeId; });
     auto index = size_t(firstOffer - offers.CardOffers.begin());

@@ -10,7 +10,7 @@ namespace App::Usr {
 class User;
 }
 
-// Conditions for a lesson to start. Each checks the current state whenever it is called.
+// Conditions for a tutorial lesson to start. Each checks the current state whenever it is called.
 namespace App::Tut {
 
 using Condition = std::function<bool()>;
@@ -39,8 +39,8 @@ Condition PortalEmpoweredCondition(int league);  // True if all quests of the le
 Condition ShopFreeChestCondition();  // True if the free chest is available.
 Condition ShopFreeItemsCondition();  // True if the free card, chest, coins and gems are all available.
 
-Condition GamePausedCondition(bool pauseCond);  // Always false outside a battle.
-Condition HasManualUnitSkillCondition();        // True if a card of the player has a skill that the player casts.
+Condition GamePausedCondition(bool pauseCond);  // True if IsPaused() equals `pauseCond`. Always false outside a battle.
+Condition HasManualUnitSkillCondition();        // True if a card of the player has a skill that is triggered by hand.
 
 // Checks a property of the player that is selected by name, such as "Level" or "Name".
 struct PropertyCondition {

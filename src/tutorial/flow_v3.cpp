@@ -79,14 +79,14 @@ void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
                                  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
                                  if (!session) return;
                                  session->LoadStepAction.Add([](int percent) {
-                                   float progress = percent * 0.5F + 50;  // The battle fills the second half.
+                                   float progress = percent * 0.5F + 50;  // The second half is for loading the battle.
                                    Ui::LevelLoadingVisual::SetProgress(progress, progress);
                                  });
                                  if (onFinish) session->LoadFinishAction.Add(onFinish);
                                }});
 }
 
-// Keeps the battlefield of the last battle, and with it the resources that it has loaded.
+// Starts the next battle on the battlefield of the last one, so that its resources needn't be loaded again.
 void FlowV3::LoadNextBattle() {
   context.PersistentData->PushData(ReinitBattle, true);
   if (Ref<Vis::BattleEnv> environment = Engine::World::Current().Get<Vis::BattleEnv>()) environment->Owner()->Keep();

@@ -14,7 +14,7 @@ struct UiContext;
 
 namespace App::Tut {
 
-// Leads new players into their first battle before they see the lobby, and again until they have won it.
+// Starts the first battle for new players before they see the lobby, and starts it again until they have won it.
 class FlowV3 : public Tracked {
 public:
   explicit FlowV3(Lib::Ui::UiContext& context) : context(context) {}
@@ -27,7 +27,7 @@ public:
   enum class Origin {
     Boot,    // Lets the player choose an avatar first, if the server has enabled that.
     Lobby,   // The player has lost the battle or left it.
-    Battle,  // Continues from the chest of the last battle straight to the next one, on the same battlefield.
+    Battle,  // Continues from the chest of the last battle straight to the next battle, on the same battlefield.
   };
   void StartFlow(Origin origin, std::function<void()> onFinish = {});
 

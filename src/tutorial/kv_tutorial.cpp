@@ -24,7 +24,7 @@ TutorialDef KvTutorial::Create(Lib::Ui::UiContext&) {
     groups[step->Group].push_back(step->Id);
     if (auto lesson = TutorialFactory::CreateTutPart(*step)) tutorial.Parts.Set(step->Id, std::move(lesson));
   }
-  // Only groups with several lessons matter: these are taught one after the other and saved together.
+  // Only groups with several lessons matter: their lessons are taught one after the other and saved together.
   for (auto& [number, lessonIds] : groups) {
     if (lessonIds.size() > 1) tutorial.JoinedParts.push_back(std::move(lessonIds));
   }

@@ -4,7 +4,7 @@
 
 #include "tutorial/kv_tutorial.h"
 
-// What happens in each lesson. Related lessons share a source file.
+// The content of each lesson of the tutorial. Related lessons share a source file.
 namespace App::Tut::Lessons {
 
 using LessonFactory = std::unique_ptr<Part>(const Db::TutorialStep& step);

@@ -30,7 +30,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
-// Lessons during a battle.
+// Tutorial lessons during a battle.
 namespace App::Tut::Lessons {
 
 using Engine::World;
@@ -55,7 +55,7 @@ float GetScreenX(const Vis::Visual& visual) {
 }
 Vis::Visual* FindEnemySummoner() { return FindEnemy(Vis::VisType::Character); }
 
-// A lesson that can pause the battle until the player has tapped a highlighted button.
+// Base class for lessons that can pause the battle until the player has tapped a highlighted button.
 class FightLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -103,72 +103,70 @@ private:
   std::shared_ptr<int> aliveToken;  // Reset when the lesson ends, which cancels its scheduled steps.
 };
 
-// Explains the very first battle. Pauses it when one of the first three cards is ready.
+// Explains the player's very first battle. Pauses it at certain times and asks the player to play one of the first
+// three cards. These cards can also be played earlier, because otherwise players would learn that tapping a card does
+// nothing.
 class FirstBattleLesson final : public FightLesson {
 public:
   using FightLesson::FightLesson;
 
   void Begin() {
     PrepareLesson();
-    PrepareCards();
-    promptedCard = lastPlayedCard = -1;
+    PrepareBattle();
+    wasPlayed = {};
+    promptedCard = -1;
     hasNewUnit = false;
     World::Current().Get<Vis::BattleEnv>()->SetCanZoom(false);
     Event::Register<&FirstBattleLesson::OnUiEvent>(this);
     lesson.AddCleanup([this] { Event::Unregister<&FirstBattleLesson::OnUiEvent>(this); });
-    Schedule(0.4F, [this] { PromptCard(0, "STR_TUT_BATTLE_FIRST"); });  // Wait for the loading screen to go.
+    constexpr float checkInterval = 0.03F;
+    constexpr bool repeat = true;
+    Schedule(
+        checkInterval, [this] { PromptDueCard(); }, repeat);
   }
 
 private:
-  static constexpr std::array<int, 3> ReadyTimes = {0, 9000, 20200};      // In milliseconds of battle time.
-  static constexpr std::array<int, 3> RechargeTimes = {23000, 16000, 0};  // In milliseconds. 0 keeps the usual time.
+  struct Prompt {
+    int Time;  // The earliest time of the prompt, in milliseconds of battle time.
+    const char* Text;
+  };
+  // The first prompt waits until the loading screen is gone. The others leave time to watch the previous card's unit.
+  static constexpr std::array<Prompt, 3> Prompts = {
+      {{400, "STR_TUT_BATTLE_FIRST"}, {9000, "STR_TUT_BATTLE_SECOND"}, {20200, "STR_TUT_BATTLE_THIRD"}}};
   static constexpr size_t LastCard = 2;
 
-  // Makes the cards ready one after the other, so that there is time to explain each of them.
-  void PrepareCards() {
-    constexpr int startEnergy = 6, secondCardRange = 5;
-    cardCount = std::min(CardButtons().size(), ReadyTimes.size());
-    Battle::TutorialAccess& access = Logic().TutorialAccess;
-    for (size_t i = 0; i < cardCount; ++i) {
-      if (i == 0) access.SetCharge(*CardButtons()[i], 1);
-      else access.SetChargeByRemainingTime(*CardButtons()[i], ReadyTimes[i]);
-    }
-    access.SetEnergy(Logic().LocalPlayerId(), startEnergy);
-    if (cardCount < 2) return;
-    // As the lesson explains, the second unit fights from behind the first one.
-    if (auto stats = access.GetUnitStatsOfEntity(CardButtons()[1]->Entity)) stats->Range = secondCardRange;
+  void PrepareBattle() {
+    constexpr float startEnergy = 6;
+    cardCount = std::min(CardButtons().size(), Prompts.size());
+    // Never more than in other battles, because the server wouldn't accept cards that cost more than that.
+    int summoner = Logic().LocalPlayerId();
+    float energy = std::min(startEnergy, Logic().GetBattleModel(summoner)->Energy().CurrentCharge);
+    Logic().TutorialAccess.SetEnergy(summoner, energy);
   }
 
+  void PromptDueCard() {
+    if (Logic().GetBattleModel(Logic().LocalPlayerId())->EarlyChoice) return;  // The player is already playing a card.
+    for (size_t card = 0; card < cardCount; ++card) {
+      bool isDue = Logic().PlayTime >= Prompts[card].Time && !wasPlayed[card] && promptedCard != int(card);
+      if (isDue && CardButtons()[card]->Available()) return PromptCard(card, Prompts[card].Text);
+    }
+  }
   void PromptCard(size_t card, const char* text) {
-    if (card >= cardCount) return;
     promptedCard = int(card);
     FightLesson::PromptTap(ButtonName(card), text, "TutorialBattleCardGlow");
   }
 
   void OnUiEvent(const Event& event) {
+    if (event.Type != Types::Click || event.Param2) return;
     for (size_t card = 0; card < cardCount; ++card) {
-      if (event.Param == ButtonName(card)) OnButtonEvent(event, card);
+      if (event.Param == ButtonName(card)) OnCardPlayed(card);
     }
-  }
-  void OnButtonEvent(const Event& event, size_t card) {
-    static constexpr const char* promptTexts[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND",
-                                                  "STR_TUT_BATTLE_THIRD"};
-    bool isPrompted = promptedCard == int(card), hasBeenPlayed = lastPlayedCard >= int(card);
-    bool isReady = event.Type == Types::ChangeEnabled && event.Param2 == "True";
-    if (event.Type == Types::Click && !event.Param2 && isPrompted) OnCardPlayed(card);
-    else if (isReady && !hasBeenPlayed && !isPrompted) PromptCard(card, promptTexts[card]);
   }
 
   void OnCardPlayed(size_t card) {
-    bool isFirstTime = lastPlayedCard < int(card);
+    bool isFirstTime = !std::exchange(wasPlayed[card], true);
+    if (promptedCard != int(card)) return;
     promptedCard = -1;
-    lastPlayedCard = std::max(lastPlayedCard, int(card));
-    constexpr float resetDelay = 0.04F;  // Playing a card resets its charge. Wait for that before setting it.
-    if (RechargeTimes[card] > 0) {
-      Schedule(resetDelay, [this, card] {
-        Logic().TutorialAccess.SetChargeByRemainingTime(*CardButtons()[card], RechargeTimes[card]);
-      });
-    }
     EndPrompt();
     if (card == LastCard && isFirstTime) RepeatPromptIfNoUnitAppears();
   }
@@ -186,15 +184,15 @@ private:
   }
 
   size_t cardCount = 0;  // The number of cards that are explained.
+  std::array<bool, Prompts.size()> wasPlayed = {};
   int promptedCard = -1;
-  int lastPlayedCard = -1;
   bool hasNewUnit = false;
   std::optional<WaitForBattleEventAction> unitListener;
 };
 
-// Slows the battle down to nearly a standstill if the player takes longer than `delay` seconds to aim, so that
-// nobody loses because they read slowly, have put the phone down or only tap on cards. The speed is back to normal when
-// the spell has been aimed or put back.
+// Slows the battle down to nearly a standstill if the player takes longer than `delay` seconds to aim, so that nobody
+// loses because they read slowly, have put the phone down or only tap on cards. The battle continues at its normal
+// speed when the player has aimed or cancelled the spell.
 Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand, float delay) {
   constexpr float slowSpeed = 0.01F;
   float aimingTime = 0;
@@ -216,7 +214,7 @@ Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Ob
   }
 }
 
-// A lesson about a spell or skill that has to be aimed. A hand on the battlefield shows where.
+// Base class for lessons about a spell or skill that has to be aimed. A hand on the battlefield shows where.
 class AimLesson : public FightLesson {
 public:
   using FightLesson::FightLesson;
@@ -235,7 +233,7 @@ protected:
     const char* Glow;
     Vis::Visual* (*FindTarget)();  // No hand is shown if this returns null.
     Step OnTapped = {};
-    // The distance at which the hand points in front of a summoner. 0 for spells that strike from above.
+    // How far in front of a summoner the hand points. 0 for spells that strike from above.
     float SummonerOffset = 5;
     float SlowdownDelay = 9;  // Seconds until the battle nearly stands still.
     bool IsRetry = false;
@@ -277,7 +275,7 @@ private:
     if (hand) hand->Destroy();
   }
 
-  // Repeats the explanation if the player takes the spell back or picks another card. Does so only once, because the
+  // Repeats the explanation if the player cancels the spell or picks another card. Does so only once, because the
   // second time, the player probably does it on purpose.
   void RepeatPromptIfCancelled(const AimPrompt& prompt) {
     constexpr float checkInterval = 0.25F;
@@ -351,7 +349,7 @@ public:
       if (CardButtons()[LightningCard]->Available()) return PromptLightning();
       ShowCaption("STR_TUT_LIGHTNING_WAIT");  // Explains why the other cards are locked.
       When({"ChangeEnabled", ButtonName(LightningCard), "True"}, [this] {
-        CloseCaption();  // The next one has to be in front of the darkened screen.
+        CloseCaption();  // The next caption needs a new window, in front of the darkened screen.
         UpdateOtherCards(true, false);
         PromptLightning();
       });
@@ -416,14 +414,16 @@ public:
   }
 };
 
-// Explains a gesture that moves the camera. In the meantime, the battle is paused and the other gesture is disabled.
+// Explains one of the two gestures that move the camera (swiping and zooming). In the meantime, the battle is paused
+// and the other gesture is disabled.
 class GestureLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
 
 protected:
+  // After `maxGestureDuration` seconds, the player can also continue the battle with a tap.
   void ExplainGesture(NaratorEmotion emotion, const char* text, const char* animation,
-                      void (Vis::BattleEnv::*allowOtherGesture)(bool)) {
+                      void (Vis::BattleEnv::*allowOtherGesture)(bool), float maxGestureDuration = 15) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
     constexpr bool logicOnly = false;
@@ -441,7 +441,6 @@ protected:
       Narrate(line);
       Ref<Engine::Rectangle> hand = ShowHand(animation);
       if (session && session->IsPaused()) LockButtons();
-      constexpr float maxGestureDuration = 15;
       line.IsCaption = false;
       Engine::CallLater(hand, maxGestureDuration, [=, this] { AllowToContinue(line, session); });
     });
@@ -468,16 +467,17 @@ private:
 
   // Lets players continue with a tap if they can't make the gesture, for example because they have no mouse wheel.
   void AllowToContinue(const NarratorLine& line, Ref<Vis::IBattleSession> session) {
+    UnlockButtons();  // The narrator's window is a button, too, and has to react to taps.
     Narrate(line, [session] {
       if (session) session->Resume();
     });
-    // Let touches on Wick through, so that the gesture also works there. ForwardTapsToNarrator still recognises taps
-    // on her.
+    // Let touches on the narrator through, so that the gesture also works there. ForwardTapsToNarrator still recognises
+    // taps on the narrator.
     if (Ref<Lib::Ui::WindowController> narrator = NarratorWindow()) narrator->Owner()->Add<Engine::IgnoreTouches>();
   }
 
-  // Locks the cards while the battle is paused, because their units would only appear afterwards. Then calls
-  // `onContinue`, which interrupts the lesson if the player hasn't made the gesture yet.
+  // Locks the cards while the battle is paused, because units that are summoned now would only appear afterwards. Then
+  // calls `onContinue`, which interrupts the lesson if the player hasn't made the gesture yet.
   static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session, Step onContinue) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
     std::vector<Ref<Ui::BattleButtonController>> cards;  // Stored because their indexes may change in the meantime.
@@ -490,8 +490,8 @@ private:
     onContinue();
   }
 
-  // Makes taps beside Wick count as taps on her, as in most lessons, and also taps on the locked cards. Swipes already
-  // work there.
+  // Makes taps beside the narrator and on the locked cards count as taps on the narrator. In most lessons, the
+  // narrator's veil does that, but here it would also block the swipes.
   static Engine::Coroutine ForwardTapsToNarrator() {
     Vector2 touchStart;
     while (true) {
@@ -530,7 +530,7 @@ public:
     ExplainGesture(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
   }
 
-  // Starts the lesson about zooming a little later.
+  // Starts the lesson about zooming three seconds later.
   static void ScheduleZoomLesson() {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     if (session) session->BattleScheduler().Schedule([] { Event{Types::ActionFinished, "Part4_Swipe"}.Send(); }, 3);
@@ -543,7 +543,7 @@ public:
   void Begin() {
     bool isMobile = IsMobile();
     ExplainGesture(NaratorEmotion::OOO, isMobile ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL",
-                   isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
+                   isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe, isMobile ? 15 : 5);
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
     Engine::CoroutineHandle zoomWatcher = Engine::Run(environment, WaitForZoom(environment));
     lesson.AddCleanup([zoomWatcher]() mutable { zoomWatcher.Stop(); });
@@ -561,7 +561,7 @@ private:
   }
 };
 
-// Ends of a battle that interrupt a lesson.
+// Events that interrupt a lesson: the player hasn't won the battle, or the battle has ended in any way.
 const std::vector<Trigger> notWonTriggers = {{"BattleFinished", "Lost"}, {"BattleFinished", "Draw"}};
 const std::vector<Trigger> battleEndTriggers = {{"BattleFinished"}, {"BattleQuit"}};
 
@@ -607,7 +607,7 @@ std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
 std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<ZoomLesson>(step.Id);
   lesson->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};  // Sent some seconds after the lesson "Swipe".
-  lesson->Conditions = {[] {  // If the battle is decided too early, both gestures are taught another time.
+  lesson->Conditions = {[] {  // If the battle is already decided, both gestures are taught in another battle.
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};

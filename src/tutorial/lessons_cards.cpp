@@ -18,7 +18,7 @@
 #include "ui/ui_manager.h"
 #include "ui_common/main_frame_handler.h"
 
-// Lessons about the player's cards.
+// Tutorial lessons about the player's cards.
 namespace App::Tut::Lessons {
 
 namespace {
@@ -113,9 +113,9 @@ Ref<Engine::Object> ShowDragHint(const Ui::CardsContentController& page) {
   return hand;
 }
 
-// Explains how to swap cards, with a text and a moving hand, until the player has done so or left the page. Both are
-// hidden while another window is open, and come back afterwards. A tap on Wick closes only her window. Ends early if
-// every other card would weaken the team.
+// Explains how to swap cards, with a text and a moving hand, until the player has done so or left the page. The text
+// and the hand are hidden while another window is open, and come back afterwards. A tap on the narrator closes only the
+// text. Ends early if every other card would weaken the team.
 Engine::Coroutine ExplainTeamChange() {
   co_await Engine::RealSeconds(0.6F);  // Wait for the page to open.
   const NarratorLine line{.Emotion = NaratorEmotion::NEUTRAL,
@@ -208,7 +208,7 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
                         MinionsCountCondition(ParseWholeNumber(step.Condition2)),
                         [] { return FindTeamChange(Player().CurrentTeam()).has_value(); }};
   lesson->EndTriggers = {{"Click", "Cards"}};
-  ResetOnVersus(*lesson);  // The player may open the versus window before Wick appears.
+  ResetOnVersus(*lesson);  // The player may open the versus window before the narrator appears.
   lesson->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), ExplainTeamChange()); }};
   return lesson;
 }
@@ -217,7 +217,7 @@ std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
   auto lesson = std::make_unique<Part>(step.Id);
   // Wait for the animation of the crowns.
   lesson->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 2}};
-  lesson->ResetTriggers.push_back({"WindowClose", step.Trigger});  // The player has left before Wick appeared.
+  lesson->ResetTriggers.push_back({"WindowClose", step.Trigger});  // The player has left before the narrator appeared.
   lesson->ResetTriggers.push_back({"WindowOpen", "CardInfoWindow"});
   lesson->Conditions = {TutorialPartFinishedCondition("ChangeUnit"),
                         [window = step.Trigger] { return WasBattleLost(window); }};

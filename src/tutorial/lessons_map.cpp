@@ -15,8 +15,8 @@
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
-// Lessons that lead through the lobby: to the first mission, to other players, to the arena and out of the first
-// league.
+// Tutorial lessons that lead through the lobby: to the first mission, to other players, to the arena and out of the
+// first league.
 namespace App::Tut::Lessons {
 
 using Engine::World;
@@ -34,7 +34,7 @@ bool IsFightButtonReady() {
   return button && button->IsActive() && button->Get<Lib::Ui::Comp::CButton>()->IsEnabled();
 }
 
-// Interrupts the lesson if the player opens one of these windows first. It is taught another time.
+// Interrupts the lesson if the player opens one of these windows. The lesson starts again another time.
 void ResetOnOtherWindows(Part& lesson) {
   for (const char* window : {"ClanLockedWindow", "PlayerProfileWindow", "QuestsLandingWindow"})
     lesson.ResetTriggers.push_back({"WindowOpen", window});
@@ -49,7 +49,7 @@ public:
 protected:
   void Invite(const NarratorLine& line) {
     Narrate(line, [this] {
-      if (IsFightButtonReady()) return HighlightFightButton();  // The player has tapped on the map before Wick spoke.
+      if (IsFightButtonReady()) return HighlightFightButton();  // The player has already opened the mission.
       When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] {
         UnlockButtons();
         HighlightFightButton();
@@ -63,7 +63,8 @@ private:
   void HighlightFightButton() { Highlight({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"}); }
 };
 
-// The same lesson, but from the lobby's first page. Players who come from a battle are already on the map.
+// The same lesson for players who start on the lobby's first page. Leads them to the map, unless they come from a
+// battle and are already there.
 class LandingMissionLesson final : public FirstMissionLesson {
 public:
   using FirstMissionLesson::FirstMissionLesson;
@@ -113,7 +114,7 @@ public:
   }
 };
 
-// Explains the open portal to the next league. Wick's last text stays until the portal is tapped.
+// Explains the open portal to the next league. The narrator's last text stays until the portal is tapped.
 class PortalLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -184,8 +185,9 @@ public:
   void Begin() {
     CancelVersusWindow();
     Narrate({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", NaratorType::DOWN_RIGHT}, [this] {
-      // While Wick was speaking, the player may have left the map or opened a mission. Then the lesson can't continue.
-      // IsFightButtonReady would miss a versus window that is still opening, because its button doesn't exist yet.
+      // While the narrator was speaking, the player may have left the map or opened a mission. Then the lesson can't
+      // continue. IsFightButtonReady would miss a versus window that is still opening, because its button doesn't exist
+      // yet.
       bool hasVersus = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::VersusWindow());
       if (!IsOnMap() || hasVersus) return Abort();
       Highlight({.Name = "BackToLanding"});
@@ -216,7 +218,7 @@ std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> LandingFirstMission(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<LandingMissionLesson>(step.Id);
-  // Start only on these pages: a link may open another one, from which the first chapter can't be reached.
+  // Start only on these pages: a link may open another page, from which the first chapter can't be reached.
   lesson->StartTriggers = {{"MainFrameSectionLoaded", "LandingContent"},
                            {"MainFrameSectionLoaded", "PveContentLanding"}};
   lesson->FeatureConditions = {PassesExperimentCondition(step.Condition2, true)};

@@ -12,7 +12,7 @@
 #include "ui/ui_manager.h"
 #include "ui_common/message_windows.h"
 
-// Lessons about clans, clothes, the player's name, notifications and ratings.
+// Tutorial lessons about clans, clothes, the player's name, notifications and ratings.
 namespace App::Tut::Lessons {
 
 using Lib::Ui::UiManager;

@@ -2,7 +2,7 @@
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
 
-// Lessons about quests.
+// Tutorial lessons about quests.
 namespace App::Tut::Lessons {
 
 namespace {

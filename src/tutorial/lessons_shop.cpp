@@ -11,7 +11,7 @@
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
-// Lessons about the free items in the shop.
+// Tutorial lessons about the free items in the shop.
 namespace App::Tut::Lessons {
 
 using Lib::Ui::UiManager;

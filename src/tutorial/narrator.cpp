@@ -12,8 +12,8 @@
 
 namespace App::Tut {
 
-// Makes Wick smaller during a battle, so that she doesn't hide the player's summoner. The bubble's long tail leads past
-// the summoner to her; with the short one, the summoner would seem to speak.
+// Makes the narrator (Wick) smaller during a battle, so that she doesn't hide the player's summoner. The speech
+// bubble's long tail leads past the summoner to the narrator; with the short one, the summoner would seem to speak.
 void NarratorView::MakeRoomInBattle() {
   const std::string& scene = Engine::World::Current().SceneName;
   if (scene != Ui::KvUiConfig::Scene::Game && scene != Ui::KvUiConfig::Scene::GameRandomDeck) return;
@@ -30,13 +30,14 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   MainPanel->SetLocalScale(mirrored);
   for (const Ref<Engine::Label>& label : MainPanel->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
     label->Owner()->SetLocalScale(mirrored);
-  // The first line of a longer text, such as "Tap the lightning!", has a label of its own: LblOrder.
+  // If the text has several lines, the first one is an instruction, such as "Tap the lightning!". It has its own label:
+  // LblOrder.
   size_t firstLineEnd = text.find('\n');
   bool hasOrder = firstLineEnd != text.npos;
   LblOrder->Owner()->SetActive(hasOrder);
   LblOrder->SetText(hasOrder ? text.substr(0, firstLineEnd) : "");
   Text->SetText(hasOrder ? text.substr(firstLineEnd + 1) : text);
-  constexpr size_t pointingImage = 5;  // The index of the image in which Wick points at what to do.
+  constexpr size_t pointingImage = 5;  // The index of the image in which the narrator points at what to do.
   bool isPointing = emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > pointingImage;
   size_t imageIndex = isPointing ? pointingImage : size_t(emotion);
   for (size_t i = 0; i < Emotions.size(); i++) Emotions[i]->SetActive(i == imageIndex);
@@ -58,7 +59,7 @@ void NarratorController::Init(const std::any& param) {
   params = *newParams;
   view.Init(params.Type, params.Emotion, params.Text, params.TapToContinue);
   view.Veil->SetActive(params.UseOkButton && params.HasVeil);
-  // Without the button, the player acts while Wick speaks. So touches have to reach what is behind the window.
+  // Without the button, the player acts while the narrator speaks. So touches have to reach what is behind the window.
   Ref<Engine::IgnoreTouches> ignoreTouches = Get<Engine::IgnoreTouches>();
   if (!params.UseOkButton && !ignoreTouches) Owner()->Add<Engine::IgnoreTouches>();
   if (params.UseOkButton && ignoreTouches) ignoreTouches->DestroyNow();

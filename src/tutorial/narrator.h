@@ -13,18 +13,18 @@ namespace App::Tut {
 enum class NaratorType { UP_LEFT, UP_RIGHT, DOWN_RIGHT };
 enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 
-// Shows Wick, the narrator of the lessons, and her speech bubble.
+// Shows Wick, the narrator of the tutorial, and her speech bubble.
 class NarratorView final : public Lib::Ui::Window {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> Button;  // Named like the window. Lessons wait for clicks with this name.
-  RequiredRef<Engine::Object> Veil;            // Darkens the screen and makes a tap anywhere count as a tap on Wick.
+  RequiredRef<Engine::Object> Veil;            // Darkens the screen. A tap on it counts as a tap on the narrator.
   RequiredRef<Engine::Object> MainPanel;
-  RequiredRef<Engine::Label> LblOrder;  // The first of several lines: what to do.
-  RequiredRef<Engine::Label> Text;      // The rest, or a single line.
+  RequiredRef<Engine::Label> LblOrder;  // If the text has several lines, the first one: an instruction.
+  RequiredRef<Engine::Label> Text;      // The other lines, or a single line.
   RequiredRef<Engine::Label> LblTapToContinue;
   RequiredRef<Engine::Object> Wick, Bubble;
   RequiredRef<Engine::Object> Tail, LongTail;  // The bubble's tail, and a longer one for battles.
-  std::vector<Ref<Engine::Object>> Emotions;   // In the order of NaratorEmotion. In the last one, Wick points.
+  std::vector<Ref<Engine::Object>> Emotions;   // In the order of NaratorEmotion. In the last one, the narrator points.
   FIELDS_WITH_BASE(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Tail, LongTail,
                    Emotions)
 
@@ -44,10 +44,10 @@ public:
   struct Param {
     NaratorType Type = NaratorType::UP_LEFT;
     NaratorEmotion Emotion = NaratorEmotion::HAPPY;
-    std::string Text;  // Already translated. The first of several lines says what to do.
+    std::string Text;  // Already translated. If it has several lines, the first one is an instruction.
     bool TapToContinue = true;
     bool UseOkButton = true;  // If false, all touches go through to what is behind the window.
-    bool HasVeil = true;      // If false, touches beside Wick and her bubble go through.
+    bool HasVeil = true;      // If false, touches beside the narrator and her bubble go through.
     bool CloseWindow = true;  // Closes the window when it is tapped.
     std::function<void()> OkAction;
   };

@@ -20,16 +20,16 @@ struct Trigger {
   bool IsEqual(const Trigger& fired) const;
 };
 
-// A lesson: when it starts, what it does, and what ends it. A finished lesson isn't taught again, unless the
-// player leaves the game in the middle of its group.
+// A lesson of the tutorial: when it starts, what it does, and what ends it. A finished lesson isn't repeated, unless a
+// later lesson of the same group is interrupted.
 class Part : public Tracked {
 public:
   using Action = std::function<void()>;
   explicit Part(std::string id) : Id(std::move(id)) {}
 
   const std::string Id;
-  // These depend on the features that the server has enabled. If one of them is false, the lesson is never taught, and
-  // the tutorial can be finished without it.
+  // Conditions that depend on the features that the server has enabled. If one of them is false, the lesson is never
+  // taught, and the tutorial can be finished without it.
   std::vector<std::function<bool()>> FeatureConditions;
   std::vector<std::function<bool()>> Conditions;           // All of them have to be true. Checked in this order.
   std::vector<Trigger> StartTriggers;                      // Any of them starts the lesson.

@@ -59,7 +59,8 @@ void WaitForBattleEventAction::HandleEvent() {
   onEvent();
 }
 
-// Calls back once. The pending callback keeps itself alive, so nobody has to store it.
+// Calls `callback` when the event is sent for the first time. The listener keeps itself alive until then, so nobody has
+// to store it.
 static void CallOnce(Trigger trigger, std::function<void()> callback) {
   auto listener = std::make_shared<std::unique_ptr<WaitForEventAction>>();
   *listener = std::make_unique<WaitForEventAction>(std::move(trigger), [listener, callback = std::move(callback)] {
@@ -79,8 +80,8 @@ static bool IsBattleRunning() {
   return session && !session->IsPaused() && session->BattleLogic() && !session->BattleLogic()->GameOver;
 }
 
-// Lets Wick say the line, in a new window or in the one that is already open. Calls `next` when the player has tapped
-// it. The returned function closes the window without a tap.
+// Lets the narrator say the line, in a new window or in the one that is already open. Calls `next` when the player has
+// tapped this window. The returned function closes the window without a tap.
 std::function<void()> Say(const NarratorLine& line, std::function<void()> next) {
   auto isClosed = std::make_shared<bool>(false);
   bool canBeTapped = !line.IsCaption || line.IsDismissible;
@@ -98,11 +99,11 @@ std::function<void()> Say(const NarratorLine& line, std::function<void()> next) 
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const char* name = GetWindowName(line);
   // Captions have to be in front of the darkened screen. While a fight is running, nothing is darkened, but the menu
-  // may open at any moment and has to cover Wick.
+  // may open at any moment and has to cover the narrator.
   Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = line.IsCaption && !IsBattleRunning()};
   if (Ref<Lib::Ui::WindowController> window = windows.GetWindow(name)) {
     window->Init(param);
-  } else if (!windows.OpenWindow(name, param, options)) {  // It is still closing. Open it again afterwards.
+  } else if (!windows.OpenWindow(name, param, options)) {  // The last one is still closing. Open it afterwards.
     CallOnce({"WindowCloseFinisihed", name}, [=] {
       if (!*isClosed) UiManager::Current()->WindowManager.OpenWindow(name, param, options);
     });
@@ -147,14 +148,14 @@ struct MapReadyListener final : Tracked {
   bool IsReady = false;
   void OnUiEvent(const Event& event) {
     using enum Lib::Ui::Evt::Types;
-    // The second event is only sent if there is a new mission.
+    // MissionUnlockFinished is only sent if there is a new mission.
     IsReady |= event.Type == MapRegionReady || event.Type == MissionUnlockFinished;
   }
 };
 }  // namespace
 
-// Waits while the flag moves over the map or the new terms are shown, because the player couldn't answer Wick. Doesn't
-// wait any longer once the map accepts touches: the next tap may start a fight.
+// Waits while the flag moves over the map or the player has to accept new terms, because touches wouldn't reach the
+// narrator then. Continues at once when the map accepts touches, because the next tap may start a fight.
 Engine::Coroutine LessonScript::WaitUntilIdle(Step next) {
   const UiManager& ui = *UiManager::Current();
   auto isBusy = [&] {
@@ -181,7 +182,7 @@ void LessonScript::Narrate(const NarratorLine& line, Step next) {
     return lesson.AddCleanup([this] { CloseCaption(); });
   }
   auto openNarrator = [this, line, next = std::move(next)] { lesson.AddCleanup(Say(line, next)); };
-  // If Wick is already on the screen, she continues immediately.
+  // If the narrator is already on the screen, she continues immediately.
   if (UiManager::Current()->WindowManager.GetWindow(GetWindowName(line))) openNarrator();
   else RunWhenIdle(openNarrator);
 }

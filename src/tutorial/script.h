@@ -37,7 +37,7 @@ private:
 enum class BattleEventType { ENEMY_UNIT_SPAWN, PLAYER_UNIT_SPAWN, UNIT_DEAD };
 
 // Calls back when a summoner of the given side summons a unit, or when a unit with the given ID dies on either side.
-// With `repeat`, this happens each time until the end of the battle, otherwise once.
+// With `repeat`, calls back each time until the end of the battle, otherwise once.
 class WaitForBattleEventAction final : public Tracked {
 public:
   WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> onEvent)
@@ -56,24 +56,24 @@ private:
   Battle::EventReporter* events = nullptr;
 };
 
-// A text that Wick says, and how she is shown.
+// A text that the narrator says, and how she is shown.
 struct NarratorLine {
   NaratorEmotion Emotion = NaratorEmotion::HAPPY;
   const char* Text = "";                        // The key of the text.
-  NaratorType Position = NaratorType::UP_LEFT;  // The position of Wick and her speech bubble.
-  bool HasMore = false;                         // Keeps her window open, because she says more afterwards.
-  bool IsCaption = false;                       // Lets the player act while it is shown.
-  bool HasVeil = true;                          // If false, what is beside her can already be touched.
-  bool IsDismissible = false;                   // Closes a caption when Wick or her bubble is tapped.
+  NaratorType Position = NaratorType::UP_LEFT;  // The position of the narrator and her speech bubble.
+  bool HasMore = false;                         // Keeps the window open, because the narrator says more afterwards.
+  bool IsCaption = false;                       // Lets the player act while the text is shown.
+  bool HasVeil = true;                          // If false, what is beside the narrator can already be touched.
+  bool IsDismissible = false;                   // Closes a caption when the narrator or her bubble is tapped.
 };
 // Opens the narrator's window and calls `next` when it is tapped. The returned function closes the window, unless it
 // has been tapped.
 std::function<void()> Say(const NarratorLine& line, std::function<void()> next = {});
 
-void SayOnEvent(Trigger trigger, const NarratorLine& line);  // Also speaks if the lesson has ended before the event.
+void SayOnEvent(Trigger trigger, const NarratorLine& line);  // Speaks even if the lesson has ended before the event.
 
 void CancelVersusWindow();         // Keeps the map from opening the next mission by itself during a lesson.
-void ResetOnVersus(Part& lesson);  // Interrupts the lesson when the versus window opens. It is taught another time.
+void ResetOnVersus(Part& lesson);  // Interrupts the lesson when the versus window opens. It starts again another time.
 bool IsMobile();  // True on Android and iOS: there is a touch screen, a store with ratings, and push notifications.
 int ParseWholeNumber(const std::string& text);  // Throws an Error for anything else.
 
@@ -89,13 +89,13 @@ protected:
   void ShowCaption(const char* text);  // Shows a caption about the highlighted object, away from it.
   void CloseCaption();
   void When(Trigger trigger, Step next);
-  void RunWhenIdle(Step next);                 // Waits until nothing blocks touch input, such as an animation.
+  void RunWhenIdle(Step next);                 // Waits while touch input is blocked, for example by an animation.
   void Highlight(Spotlight::Options options);  // Replaces the previous spotlight.
   void RemoveHighlight();
-  void LockButtons();  // Disables all buttons but those of messages until UnlockButtons, for at most 10 seconds.
+  void LockButtons();  // Disables all buttons except in messages, until UnlockButtons or for 10 seconds.
   void UnlockButtons();
   Ref<Engine::Object> Target() const { return spotlight ? spotlight->Target() : nullptr; }
-  void Abort();  // Interrupts the lesson. It is taught another time.
+  void Abort();  // Interrupts the lesson. It starts again another time.
 
   Part& lesson;
 
@@ -107,7 +107,7 @@ private:
   std::shared_ptr<Ui::EnableAllButtons> buttonLock;
 };
 
-// Creates a lesson that starts with the function Begin of the class `Lesson`.
+// Creates a lesson that calls Lesson::Begin when it starts.
 template <class Lesson, class... Args>
 std::unique_ptr<Part> MakeLesson(const std::string& id, Args&&... args) {
   auto lesson = std::make_unique<Part>(id);

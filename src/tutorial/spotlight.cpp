@@ -95,17 +95,17 @@ void Spotlight::Show() {
   if (!options.Glow.empty()) AddGlow();
   // Disable scrolling, so that the target can't be scrolled away.
   scrollView = options.IsUI ? target->FindInParents<Engine::ScrollView>() : nullptr;
-  if (scrollView && !scrollView->IsEnabled()) scrollView = nullptr;  // Hide mustn't enable it.
+  if (scrollView && !scrollView->IsEnabled()) scrollView = nullptr;  // Otherwise, Hide would enable it.
   if (scrollView) scrollView->SetEnabled(false);
   targetWatcher = Engine::Run(Lib::Ui::UiManager::Current(), WatchTarget());
   EnableOnlyTarget();
   if (!options.WithoutMask || !touchTarget) return;
-  mask = touchTarget->FindInParents<Engine::ClipMask>();  // Would cut the target off.
+  mask = touchTarget->FindInParents<Engine::ClipMask>();  // The mask would cut the target off.
   if (mask) mask->SetEnabled(false);
 }
 
-// Disables all buttons of the screen except those of messages and of the target, and watches whether the player taps
-// one of the target's.
+// Disables all buttons of the screen except those of messages and those of the target. Sets isTargetUsed when the
+// player taps a button of the target.
 void Spotlight::EnableOnlyTarget() {
   otherButtons = Ui::EnableAllButtons(false);
   otherButtons.Perform();
@@ -143,7 +143,8 @@ void Spotlight::BringToFront() {
   BringFiguresToFront();
 }
 
-// Summoners and units consist of sprites, which ignore the order of a canvas. So their own order has to be changed.
+// Summoners and units consist of sprites, which ignore the order of a canvas. So the order of each sprite has to be
+// changed.
 void Spotlight::BringFiguresToFront() {
   figureParts.clear();
   for (const Ref<Engine::SpriteRenderer>& part : target->FindAllInChildren<Engine::SpriteRenderer>())

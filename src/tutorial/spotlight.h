@@ -20,8 +20,8 @@ namespace App::Tut {
 
 class Part;
 
-// Highlights the one thing that the player should do next: darkens the screen around it, points a hand at it, and
-// disables all other buttons but those of messages.
+// Highlights the one thing that the player should do next in the tutorial: darkens the screen around it, points a hand
+// at it, and disables all other buttons except those of messages.
 class Spotlight : public Tracked {
 public:
   struct Options {

@@ -78,6 +78,11 @@ bool Tutorial::IsTutorialPartFinished(std::string_view id) const {
   return !lesson || (*lesson)->Finished;
 }
 
+bool Tutorial::IsLessonPending(std::string_view id) const {
+  const std::unique_ptr<Part>* lesson = def.Parts.Find(id);
+  return lesson && !(*lesson)->Finished && (*lesson)->ConditionsFulfilled();
+}
+
 bool Tutorial::TutorialFinished() const {
   return std::ranges::all_of(def.Parts,
                              [](const auto& entry) { return entry.second->Finished || !entry.second->IsEnabled(); });
@@ -119,11 +124,12 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
     if (!activeLesson->CanEnd(trigger)) return;
     Part* endedLesson = activeLesson;
     endedLesson->End();
-    // Its end actions can interrupt it, or send events, which lead here again before it has finished.
+    // The lesson's end actions can interrupt it, or send events that call this function again before the lesson has
+    // finished.
     if (activeLesson != endedLesson || !endedLesson->Finished) return;
     SaveTutorialProgress();
     OnTriggerFired(trigger);  // The same event can start the next lesson.
-  } else if (activeLesson) {  // The next one of its group, or one with a delay. No other lesson may start before it.
+  } else if (activeLesson) {  // The next one of its group, or a delayed one. It has to start before any other lesson.
     if (activeLesson->CanStart(trigger) && activeLesson->ConditionsFulfilled()) Start(*activeLesson);
   } else {
     for (auto& [id, lesson] : def.Parts) {

@@ -9,7 +9,8 @@
 
 namespace App::Tut {
 
-// Teaches the game, one lesson at a time, each when its subject comes up. The server stores which lessons are finished.
+// The tutorial. Teaches the game in lessons, one at a time, each when its subject comes up. The server stores which
+// lessons are finished.
 class Tutorial final : public Lib::Ui::ITutorial {
 public:
   explicit Tutorial(Lib::Ui::UiContext& context) : context(context), flow(context) {}
@@ -19,6 +20,7 @@ public:
   std::string GetActualTutorialStep() const override { return activeLesson ? activeLesson->Id : std::string(); }
   // Also true if there is no such lesson.
   bool IsTutorialPartFinished(std::string_view id) const override;
+  bool IsLessonPending(std::string_view id) const override;
   bool TutorialFinished() const;
 
   bool IsTutV3Finished() const override { return flow.IsTutV3Finished(); }

@@ -24,6 +24,8 @@ public:
   virtual bool IsLessonActive() const = 0;
   virtual bool IsTutV3Finished() const { return true; }  // Returns whether the first tutorial is over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
+  // Returns whether the tutorial will start as soon as the player gets to where it is taught.
+  virtual bool IsLessonPending([[maybe_unused]] std::string_view id) const { return false; }
   virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no tutorial is running.
   // Returns whether the player has to play another tutorial mission before the lobby opens.
   virtual bool CanStartNextTutMission() const { return false; }

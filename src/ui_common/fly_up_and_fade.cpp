@@ -1,5 +1,7 @@
 #include "ui_common/fly_up_and_fade.h"
 
+#include <algorithm>
+
 #include "engine/core/tween.h"
 #include "engine/draw/sprite_renderer.h"
 #include "ui/ui_manager.h"
@@ -14,6 +16,7 @@ static void SetAlpha(const Engine::Object& object, float alpha) {
 }
 
 void FlyUpAndFade::Init(const std::string& text, Vector3 worldPosition) {
+  constexpr float fadeShare = 0.3f;  // The text is readable until it fades, in the last part of the duration.
   Txt->SetText(text);
   Engine::Object& object = *Owner();
   object.SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
@@ -22,7 +25,7 @@ void FlyUpAndFade::Init(const std::string& text, Vector3 worldPosition) {
   float startY = object.LocalPosition().y;
   Engine::Animate(this, Duration,
                   [this, startY](float t) {
-                    SetAlpha(*Owner(), 1 - t);
+                    SetAlpha(*Owner(), std::min((1 - t) / fadeShare, 1.f));
                     Owner()->SetLocalY(startY + Distance * t);
                   })
       ->With(Engine::Ease::Linear)

@@ -450,7 +450,7 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   Seconds(0.05f);
   EXPECT_EQ(arrivals, 0);
   Seconds(0.1f);
-  EXPECT_EQ(arrivals, 1);  // It moves at 30 units per second.
+  EXPECT_EQ(arrivals, 1);  // The projectile moves at 30 units per second.
   EXPECT_EQ(sounds.Calls, "impact ");
 
   // Paths that start at the weapon, and a path without any length.

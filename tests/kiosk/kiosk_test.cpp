@@ -99,6 +99,27 @@ TEST(Kiosk, AimingDoesntBlockOtherCards) {
   EXPECT_EQ(played, 1);
 }
 
+// A key that is pressed a little too early still plays its card.
+TEST(Kiosk, EarlyKeyPlaysCardWhenReady) {
+  KioskGame game;
+  Engine::Script script(game.host);
+  script.Run("wait for VyxOMatVersusWindow\nwait 1\nkey y\nkey n\nwait for UiSceneVyxOMatGame\nwait 3");
+  BattleLogic& logic = *game.host.World.Get<App::Vis::IBattleSession>()->BattleLogic();
+  BattleUiModel& own = *logic.GetBattleModel(logic.LocalPlayerId());
+  int played = 0;
+  own.OnButtonUsed.Add([&played](int) { played++; });
+  for (float seconds : {0.5F, 1.5F}) {  // Until there is enough energy.
+    played = 0;
+    float missingEnergy = seconds * 1000 * own.Energy().ChargeSpeedMs;
+    logic.TutorialAccess.SetEnergy(logic.LocalPlayerId(), float(own.UnitButtons()[0]->Cost) - missingEnergy);
+    script.Run("key q\nwait 0.2");
+    EXPECT_EQ(played, 0);
+    script.Run("wait 0.6");
+    EXPECT_EQ(played, seconds < 1);
+    script.Run("wait 7");  // Until the card has recharged.
+  }
+}
+
 // A player who slows the game down, or a child who presses all keys, must not affect the next players.
 TEST(Kiosk, EachBattleStartsAtNormalSpeed) {
   KioskGame game;

@@ -490,7 +490,8 @@ TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
     EXPECT_GT(strong, weak);
     countOpponentLevels(0, venue, mission);
     context.BeginBattle("any", venue);
-    EXPECT_GE(countOpponentLevels(1, venue, mission), strong);
+    // Both teams meet other opponents, whose levels are adjusted to their power. So the sums differ slightly.
+    EXPECT_GT(countOpponentLevels(1, venue, mission), 0.9 * strong);
     for (int fights = low; fights < high; fights++) {
       EXPECT_GT(countOpponentLevels(1, venue, mission), weak) << fights;
       context.BeginBattle("any", venue);

@@ -366,9 +366,9 @@ void LongPlayTest::PlayLiveEvents() {
     return Battle::MissionRecordEvent{.EventType = type, .Side = side, .Value = what, .Value2 = whom};
   };
   auto drummed =
-      PlayEvent("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "13700", "", CombatSide::Enemy)}));
-  EXPECT_EQ(drummed.DamageDone, 13700);
-  EXPECT_EQ(Event("big_drum").Progress, 13700);
+      PlayEvent("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "17400", "", CombatSide::Enemy)}));
+  EXPECT_EQ(drummed.DamageDone, 17400);
+  EXPECT_EQ(Event("big_drum").Progress, 17400);
   EXPECT_EQ(Event("big_drum").Stamina, 4);
   EXPECT_EQ(ann.Do(&Actions::ClaimLiveOpsReward, "big_drum").Reward.Soft, 50);
   EXPECT_EQ(Event("big_drum").RewardTierClaimed, 0);

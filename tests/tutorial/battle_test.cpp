@@ -1,4 +1,9 @@
 #include "../battle/hud/battle_scene_test.h"
+#include "battle/hud/game_scene.h"
+#include "battle/sim/battle_logic.h"
+#include "data/mission_records.h"
+#include "tutorial/lessons.h"
+#include "tutorial/register.h"
 #include "tutorial/script.h"
 
 using namespace App;
@@ -30,4 +35,45 @@ TEST_F(BattleSceneTest, LessonsReactToSpawnsAndDeaths) {
   EXPECT_EQ(own, 3);
   EXPECT_GE(wolves + peasants, 1);
   EXPECT_LE(peasants, 1);
+}
+
+// The narrator asks for each card at a certain time, but only if the player hasn't played the card yet.
+TEST_F(BattleSceneTest, FirstBattleAsksOnlyForUnplayedCards) {
+  RegisterTutorial(world);
+  auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(
+      R"({"length": 24, "mission": "", "left": {"cards": [{"id": "Zazari1"}, {"id": "Grandpa1"}, {"id": "Peasant1"}]}})")));
+  scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
+  Vis::ScenarioSession::Scenario = scenario;
+  world.Assets.AddText("Scenes/GameRandomDeck.json", R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
+  constexpr double step = 1.0 / 30;
+  constexpr int grandpa = 1;
+  for (int earlyCard : {-1, grandpa}) {
+    world.LoadScene("GameRandomDeck");
+    Ref<Vis::ScenarioSession> session;
+    for (int i = 0; i < 300 && !(session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0); i++) {
+      Frames(1, step);
+      session = world.Get<Vis::ScenarioSession>();
+    }
+    Battle::BattleLogic& logic = *session->BattleLogic();
+    Ref<Ui::GameSceneController> hud(static_cast<Ui::GameSceneController*>(ui->GetController<Vis::IBattleHud>().Get()));
+    auto tapCard = [&](int card) {
+      Vector2 place = ui->SceneCanvas->Camera->ToScreen(hud->GetButtonCntr(card)->View->Button->Owner()->Position());
+      Engine::Input.Press(0, place), Frames(1, step);
+      Engine::Input.Release(0, place), Frames(1, step);
+    };
+    std::unique_ptr<Tut::Part> lesson = Tut::Lessons::OneMission({.Id = "TutOneMission"});
+    lesson->Start();
+    std::vector<int> promptSeconds;
+    for (int frame = 0; frame < 25 * 30; frame++) {
+      Frames(1, step);
+      if (frame == 5 * 30 && earlyCard >= 0) tapCard(earlyCard);
+      if (!session->IsPaused()) continue;
+      promptSeconds.push_back(logic.PlayTime / 1000);
+      Frames(10, step);
+      tapCard(int(promptSeconds.size()) - 1 + (earlyCard >= 0 && promptSeconds.size() > 1));
+      EXPECT_FALSE(session->IsPaused());
+    }
+    EXPECT_EQ(promptSeconds, earlyCard < 0 ? std::vector({0, 9, 20}) : std::vector({0, 20}));
+    lesson->Reset();
+  }
 }

@@ -58,7 +58,7 @@ TEST_F(TutorialTest, OnlyOneLessonRunsAtATime) {
   Add("B", {"Click", "done"}, {"Click", "end"});
   Add("C", {"Click", "go"}, {"Click", "end"});
   StartTutorial();
-  EXPECT_EQ(Sent(), "");  // The server already knows all lessons.
+  EXPECT_EQ(Sent(), "");  // The server has already stored the state of all lessons.
   Click("go");
   Click("go");
   EXPECT_EQ(Notes(), "+A");
@@ -66,7 +66,7 @@ TEST_F(TutorialTest, OnlyOneLessonRunsAtATime) {
   Click("done");  // Ends one lesson and starts the next.
   EXPECT_EQ(Notes(), "-A +B");
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"update_tutorial","tutorial":{"a":true}}])");
-  News{Types::SceneLoaded, "Anywhere"}.Send();  // Interrupts the lesson, which comes again.
+  News{Types::SceneLoaded, "Anywhere"}.Send();  // Interrupts the lesson, which can start again later.
   EXPECT_EQ(tutorial->GetActualTutorialStep(), "");
   Click("done");
   EXPECT_EQ(Notes(), "+B");
@@ -81,7 +81,7 @@ TEST_F(TutorialTest, GroupedLessonsFinishTogether) {
   Click("swiped");
   EXPECT_EQ(Sent(), "");
   EXPECT_EQ(tutorial->GetActualTutorialStep(), "Zoom");
-  News{Types::BattleFinished, "Won"}.Send();  // The battle has ended too early, so both lessons come again.
+  News{Types::BattleFinished, "Won"}.Send();  // The battle has ended too early, so both lessons have to be repeated.
   EXPECT_EQ(tutorial->GetActualTutorialStep(), "");
   EXPECT_EQ(Notes(), "+Swipe -Swipe");
   for (const char* step : {"battle", "swiped", "later", "zoomed"}) Click(step);

@@ -267,8 +267,10 @@ TEST_F(UiCommonTest, TextFliesUpAndFades) {
   float start = object->LocalPosition().y;
   Wait(5);
   EXPECT_NEAR(object->LocalPosition().y - start, 150, 3);
+  EXPECT_EQ(flyingText->Txt->Color.a, 1);  // It has to be readable for most of the time.
+  Wait(3.5);
   EXPECT_NEAR(flyingText->Txt->Color.a, 0.5, 0.02);
-  Wait(5.1);
+  Wait(1.6);
   EXPECT_FALSE(object);
 }
 

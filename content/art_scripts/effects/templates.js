@@ -189,6 +189,7 @@ const createTemplate = (name, effect) => {
       ...(levels && { Levels: higherLevels.map((_, i) => `Level${i + 2}`) }),
       ...(end && { EndDuration: round3(Math.max(...end.map(partLength))) }),
       ...(effect.range && { Range: effect.range }),
+      ...(effect.endsAtSummoners && { EndsAtSummoners: true }),
       ...(isPerkEvent(effect.when) && { PerkEvent: effect.when }),
       ...(effect.point && { Point: effect.point }),
       ...(effect.isHit && { IsImpact: true }),

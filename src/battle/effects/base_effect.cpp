@@ -15,7 +15,7 @@ namespace App::Vis {
 using namespace Engine;
 using Engine::Object;
 
-// ---------- Points
+// ---------- Attachment points
 
 void PointFollower::UpdatePosition(const BaseEffect& effect) {
   auto findPoint = [&](std::string_view name) -> Ref<Object> {
@@ -36,7 +36,7 @@ void PointFollower::UpdatePosition(const BaseEffect& effect) {
   if (position != Owner()->LocalPosition()) Owner()->SetLocalPosition(position);
 }
 
-// ---------- Before it runs
+// ---------- Preparing the effect
 
 void BaseEffect::Created() {
   Object& object = *Owner();
@@ -44,7 +44,7 @@ void BaseEffect::Created() {
     auto* sprite = Cast<SpriteRenderer>(part.Get());
     auto* particles = Cast<ParticleSystem>(part.Get());
     Vector3 scale = part->Owner()->LocalScale();
-    bool isFlat = std::abs(scale.y) < 0.6f * std::abs(scale.x);  // Such as a ring or a puddle on the ground.
+    bool isFlat = std::abs(scale.y) < 0.6f * std::abs(scale.x);  // For example a ring or a puddle on the ground.
     parts.push_back(
         {part, part->Order, part->Layer, sprite ? sprite->Color : Color(), particles && particles->IsEmitting, isFlat});
   }
@@ -119,7 +119,7 @@ void BaseEffect::SetLevel(int level) {
   for (int i = 0; i < int(Levels.size()); i++) Levels[size_t(i)]->SetActive(level >= firstLevelWithPart + i);
 }
 
-// ---------- While it runs
+// ---------- Running the effect
 
 void BaseEffect::Run(EffectManager& effectManager) {
   manager = &effectManager;
@@ -128,13 +128,18 @@ void BaseEffect::Run(EffectManager& effectManager) {
   Show();
 }
 
-void BaseEffect::Show() {
-  elapsed = 0;
-  soundsPlayed = 0;
-  for (const Part& part : parts) {  // A dead body stops all its particles, so restore them when the effect is reused.
+// A body that dies stops all particles that are attached to it. This function restores those of the effect.
+void BaseEffect::RestoreParticles() {
+  for (const Part& part : parts) {
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
       particles->IsEmitting = part.IsEmitting;
   }
+}
+
+void BaseEffect::Show() {
+  elapsed = 0;
+  soundsPlayed = 0;
+  RestoreParticles();  // The effect may be reused.
   if (BeginPart) BeginPart->SetActive(true);
   if (LoopPart) LoopPart->SetActive(true);
   if (EndPart) EndPart->SetActive(false);
@@ -163,7 +168,10 @@ void BaseEffect::Update(float step) {
   }
   bool isNew = elapsed == 0, isTimed = !isLooped && !LoopPart;
   // Effects that start with the unit's death, such as explosions, have to continue after it.
-  if (isNew && isTimed && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;
+  if (isNew && isTimed && attachedBody && attachedBody->IsDead()) {
+    shouldEndOnDeath = false;
+    RestoreParticles();
+  }
   bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
   // Lasting effects only appear when the unit has arrived. Those that end with its death don't appear if it is dead.
   bool isTooEarly = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());

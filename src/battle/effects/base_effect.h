@@ -51,7 +51,10 @@ public:
   std::vector<Sound> Sounds;
   float Duration = 0;  // In seconds. With 0, there is no time limit.
   float EndDuration = 0;
-  float Range = 0;        // The range for which the effect was drawn. It is scaled to other ranges, unless this is 0.
+  float Range = 0;  // The range for which the effect was drawn. Unless it is 0, the effect is scaled to other ranges.
+  // For spells that don't affect summoners. If a summoner is within the range, the effect ends in front of that
+  // summoner.
+  bool EndsAtSummoners = false;
   std::string PerkEvent;  // The event at which the effect is shown, if it belongs to a perk.
   // The point of the body to which the effect is attached. If empty, most effects are on the ground below the body. A
   // PoiList on the same object overrides this.
@@ -62,8 +65,8 @@ public:
   bool IsImpact = false;     // Attached to the unit that was hit. Continues in the direction of the hit.
   Ref<Engine::Object> BeginPart, LoopPart, EndPart;
   std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell from its second level on, one for each level.
-  FIELDS(Sounds, Duration, EndDuration, Range, PerkEvent, Point, WorldSpace, UseEnvColor, FrontLayer, IsImpact,
-         BeginPart, LoopPart, EndPart, Levels)
+  FIELDS(Sounds, Duration, EndDuration, Range, EndsAtSummoners, PerkEvent, Point, WorldSpace, UseEnvColor, FrontLayer,
+         IsImpact, BeginPart, LoopPart, EndPart, Levels)
 
   const std::string& Name() const override { return Owner()->Name; }
   const std::string& Id() const override { return id; }
@@ -103,6 +106,7 @@ public:
   void Created() override;
 
 private:
+  void RestoreParticles();
   void Show();
   void Activate();
   bool HasLostBody() const;

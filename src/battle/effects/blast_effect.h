@@ -11,7 +11,7 @@ namespace App::Vis {
 // don't change.
 class BlastEffect final : public EffectComponent {
 public:
-  float Start = 0;        // The time of the explosion.
+  float Start = 0;        // Seconds from the start of the effect to the explosion.
   float Height = 1;       // How high a body of normal weight flies.
   float Reach = 1;        // The range of the explosion, before the effect is scaled.
   bool IsForAll = false;  // Throws all living bodies but the effect's own, even undamaged ones.

@@ -18,7 +18,7 @@ namespace App::Vis {
 using Engine::Object;
 using Engine::World;
 
-// ---------- The pool
+// ---------- The pool of unused effects
 
 Ref<Object> EffectManager::FindTemplate(std::string_view name, bool isRequired) {
   auto cachedTemplate = templates.find(name);
@@ -87,13 +87,13 @@ void EffectManager::UpdateScheduledCalls(float step) {
       std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.SecondsLeft > 0; });
   std::vector<ScheduledCall> dueCalls(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
   scheduledCalls.erase(due.begin(), due.end());
-  for (const ScheduledCall& call : dueCalls) call.Callback();  // Can schedule further calls.
+  for (const ScheduledCall& call : dueCalls) call.Callback();  // A callback can schedule further calls.
 }
 
 void EffectManager::Update() {
   float step = Engine::Time.Step;
   UpdateScheduledCalls(step);
-  for (size_t i = 0; i < runningEffects.size(); i++) {  // Updating an effect can start others.
+  for (size_t i = 0; i < runningEffects.size(); i++) {  // By index, because an update can start other effects.
     if (runningEffects[i]) runningEffects[i]->Update(step);
   }
   for (const Ref<BaseEffect>& effect : endingEffects) {

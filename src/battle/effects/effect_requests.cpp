@@ -95,6 +95,25 @@ float GetImpactY(Visual& attacker, Visual& receiver) {
   return GetPointPosition(receiver, point).y;
 }
 
+// A part of the lane.
+struct LaneArea {
+  float Center, Range;
+};
+
+// Cuts off the part of the area that isn't in front of the summoners.
+LaneArea EndAtSummoners(LaneArea area, const std::vector<Ref<Visual>>& fighters) {
+  constexpr float gap = 0.2f;  // Effects are drawn a little larger than their range.
+  float left = area.Center - area.Range, right = area.Center + area.Range;
+  for (const Ref<Visual>& body : fighters) {
+    if (body->Type != VisType::Character) continue;
+    float distance = (body->BoxDef.x / 2) + gap;
+    if (body->Side == CombatSide::Player) left = std::max(left, body->Position + distance);
+    else right = std::min(right, body->Position - distance);
+  }
+  bool isBehindSummoner = left >= right;
+  return isBehindSummoner ? area : LaneArea{(left + right) / 2, (right - left) / 2};
+}
+
 const Engine::Animation::Clip* FindDeathClip(const Visual& body) {
   Ref<Engine::Animator> animator = body.Get<Engine::Animator>();
   if (!animator || !animator->Animation) return nullptr;
@@ -200,7 +219,8 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
     summoningCircle = FindTemplate(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(summoningCircle)) {
     effect->PlaceAt(GetPointPosition(*unitVisual, Defs::Poi::Pivot), IsMirroredFor(summoner->Side));
-    // The unit hasn't been moved to its visible position yet. Attach the circle to it, so that it moves along.
+    // The unit hasn't been moved to its visible position yet. Attach the circle to the unit, so that both move
+    // together.
     effect->Owner()->SetParent(unitVisual->Poi(Defs::Poi::Ground));
     effect->AttachTo(*unitVisual, summoner, /*endsOnDeath*/ false);
     SetOrderAround(*effect, *unitVisual);
@@ -295,7 +315,7 @@ void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> 
   constexpr float arrivalTime = 0.86f, interval = 0.85f;
   float nextTime = arrivalTime;
   for (const std::string& perk : perks) {
-    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The template, which defines the event.
+    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The effect's template, which defines the event.
     bool isLasting = effect && effect->PerkEvent == "always";
     bool isForArrival = effect && effect->PerkEvent == "arrival";
     if (!isLasting && !isForArrival) continue;
@@ -318,7 +338,7 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
   // Minimum time in seconds between any two of these effects, and between two of the same perk of the same unit.
   constexpr double minInterval = 0.4, minIntervalForSame = 2.5;
   for (const std::string& perk : perks) {
-    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The template, which defines the event.
+    Ref<BaseEffect> effect = FindPerkEffect(perk);  // The effect's template, which defines the event.
     if (!effect || effect->PerkEvent != event) continue;
     Body target = effect->IsImpact ? other : unit;
     if (!target) continue;
@@ -354,7 +374,7 @@ void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
 
 void EffectManager::OnAnimEndEffect(const VisualEffectParam& param) { Cancel(param.Id); }
 
-// ---------- The lane
+// ---------- Effects on the lane
 
 IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position, std::string_view name,
                                                                bool randomYOnPath, std::string_view id) {
@@ -375,8 +395,10 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
   Ref<BattleEnv> env = CurrentEnv();
   float x = target ? target->Position + target->LaneOffset() : position;
   float y = env ? env->Offset01ToPosY(0.5f) : 0;  // The middle between the near and the far edge of the lane.
-  effect->PlaceAt({x, y}, IsMirroredFor(source ? source->Side : CombatSide::Player));
-  effect->SetRange(stats.Range);
+  LaneArea area{x, stats.Range};
+  if (effect->EndsAtSummoners) area = EndAtSummoners(area, Fighters());
+  effect->PlaceAt({area.Center, y}, IsMirroredFor(source ? source->Side : CombatSide::Player));
+  effect->SetRange(area.Range);
   effect->SetLevel(stats.VisualLevel);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   if (source) effect->AttachTo(*source, target, /*endsOnDeath*/ false);

@@ -35,7 +35,8 @@ void UnitIntroCSEffect::Run(BaseEffect& effect) {
   if (!ShouldIntroduce(effect)) effect.Finish();
 }
 
-// Returns false during another cut scene or a lesson, after the decisive hit, and while the player is aiming a spell.
+// Returns false during another cut scene or a tutorial lesson, after the decisive hit, and while the player is aiming a
+// spell.
 static bool CanPlayIntro(const CutSceneContext& context, const Lib::Act::ActivityManager& cutScenes) {
   Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
   return cutScenes.Activities.empty() && !context.BattleSession->BattleLogic()->IsDecided() &&

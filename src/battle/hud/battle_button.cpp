@@ -10,6 +10,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/input.h"
 #include "res/async_resource_factory.h"
+#include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui_common/text_utils.h"
@@ -59,11 +60,27 @@ void BattleButtonController::Frame() {
   View->SetAvailable(Params.BattleButton->Available() || isPreview);  // The preview is never grey.
   if (!InCancelMode) View->SetChargeState(isPreview ? 1 : UpdateDisplayedCharge());
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
+  PlayEarlyChoice();
 }
 
-// Returns the charge that the card shows, between 0 and 1. A lesson can delay a card by giving it a negative charge.
-// The display then rises evenly from that charge. With random decks, cards recharge quickly, so missing energy counts,
-// too.
+// Plays the card as soon as possible if the player has chosen it too early. Until then, it is raised and glows.
+void BattleButtonController::PlayEarlyChoice() {
+  bool isChosen = Params.Owner->EarlyChoice == Params.BattleButton;
+  if (isChosen && Params.Session->BattleLogic()->PlayTime > rejectionEndTime) {
+    Params.Owner->EarlyChoice = nullptr;
+    isChosen = false;
+  }
+  if (!isChosen) rejectionEndTime = never;
+  View->IsChosen = isChosen && rejectionEndTime == never;
+  if (!isChosen || !View->IsPlayable()) return;
+  Params.Owner->EarlyChoice = nullptr;
+  View->IsChosen = false;
+  View->Button->OnPointerClick({});  // Counts like any other tap, also for the tutorial.
+}
+
+// Returns the charge that the card shows, between 0 and 1. The tutorial can delay a card by giving it a negative
+// charge. The display then rises evenly from that charge. With random decks, cards recharge quickly, so missing energy
+// counts, too.
 float BattleButtonController::UpdateDisplayedCharge() {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   float charge = card.ChargeState();
@@ -100,7 +117,19 @@ void BattleButtonController::CallUseAction() {
 
 // Only called if the button is disabled, because otherwise the button itself handles the touch.
 void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
-  if (!IsLocked && Params.BattleButton) View->PlayRejectAnimation();
+  if (IsLocked || !Params.BattleButton) return;
+  // False if the tutorial asks for another action, or if the card is still moving into the hand. In the latter case,
+  // this may be the second tap of a double tap on the previous card.
+  bool canBeChosen = Params.CardIndex != Skill && View->Button->IsInteractable();
+  bool isReadySoon = canBeChosen && Params.BattleButton->IsAvailableSoon();
+  // Energy leaps when the summoner is hurt. So a card that is rejected now may still be ready within a second. But it
+  // mustn't interrupt a spell that is being aimed.
+  bool isRemembered = isReadySoon || (canBeChosen && !IsAnySpellWaiting());
+  Params.Owner->EarlyChoice = isRemembered ? Params.BattleButton : nullptr;
+  constexpr int second = 1000;
+  rejectionEndTime = isReadySoon ? never : Params.Session->BattleLogic()->PlayTime + second;
+  if (isReadySoon) Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");
+  else View->PlayRejectAnimation();
 }
 
 void BattleButtonController::SetToCancelMode(bool enable) {
@@ -138,7 +167,11 @@ void BattleButtonController::EnableDrag(bool enable) {
 
 void BattleButtonController::LockButton(bool shouldLock) {
   IsLocked = shouldLock;
-  if (shouldLock) View->SetAvailable(false);
+  if (shouldLock) {
+    View->SetAvailable(false);
+    View->IsChosen = false;
+    if (Params.Owner->EarlyChoice == Params.BattleButton) Params.Owner->EarlyChoice = nullptr;
+  }
   // Also stays inactive while another spell has to be aimed.
   SetToInActiveMode(shouldLock || (IsAnySpellWaiting() && !InCancelMode));
 }

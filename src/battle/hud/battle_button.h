@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 
 #include "battle/hud/battle_button_drag.h"
 #include "battle/hud/battle_button_view.h"
@@ -17,7 +18,7 @@ public:
     Battle::BattleUiButtonModel* BattleButton = nullptr;
     int CardIndex = 0;  // The index of the card's slot, or Next (the preview) or Skill.
     Vis::IBattleSession* Session = nullptr;
-    const Battle::BattleUiModel* Owner = nullptr;  // The summoner who pays for the card.
+    Battle::BattleUiModel* Owner = nullptr;  // The summoner who pays for the card.
   };
   Ref<BattleButtonView> View;
   FIELDS(View)
@@ -26,7 +27,7 @@ public:
   ::Event<BattleButtonController&> UseAction;
   std::function<void()> CancelAction;  // Set while this card's spell has to be aimed.
   bool InCancelMode = false;
-  bool IsLocked = false;  // Locked by a lesson.
+  bool IsLocked = false;  // Locked by the tutorial.
 
   using Controller::Init;
   virtual void Init(const Param& param);
@@ -50,11 +51,15 @@ protected:
   void InitButton(const Param& param, float dragThreshold, float tapThreshold);
 
 private:
+  void PlayEarlyChoice();
   bool IsAnySpellWaiting() const;  // Returns true if any card or skill is waiting to be aimed.
   bool ContainsPixel(Vector2 pixel) const;
   float UpdateDisplayedCharge();
   float energyValue = 0;
-  float lowestCharge = 0;  // The negative charge with which a lesson has delayed the card, or 0.
+  float lowestCharge = 0;  // The negative charge with which the tutorial has delayed the card, or 0.
+  // The battle time until which a tap is remembered although the card was far from ready, or `never`.
+  static constexpr int never = std::numeric_limits<int>::max();
+  int rejectionEndTime = never;
 };
 
 }  // namespace App::Ui

@@ -52,6 +52,7 @@ bool BattleButtonDrag::CanBePlayed() const {
 
 void BattleButtonDrag::Frame() {
   if (!card || !card->Params.BattleButton) return;
+  if (indicator && indicator->IsActive()) UpdateIndicator();  // The units walk on while the finger rests.
   bool isOver = card->Params.Session->BattleLogic()->GameOver;
   bool isRecharging = card->Params.BattleButton->ChargeState() < 1;
   if (isDragging && (isOver || isRecharging)) UnDrag();
@@ -184,12 +185,23 @@ void BattleButtonDrag::ShowIndicator(const PointerEvent& event) {
   if (!indicator) {
     indicator = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Battle/Effects/RangeEffect"));
     if (Ref<Engine::Animator> animator = indicator->Get<Engine::Animator>()) animator->SetEnabled(false);
-    constexpr float widthPerRange = 3.28f, heightPerRange = 0.8f;  // The template is drawn for this scale.
+    constexpr float widthPerRange = 3.28f, heightPerRange = 0.8f;  // The scale of the template for a range of 1.
     indicator->SetLocalScale(Vector3(widthPerRange * effectRange, heightPerRange * effectRange, 1));
   }
+  fingerPosition = event.Position;
+  if (!indicator->IsActive()) strikeOffset = 0;
   indicator->SetActive(true);
-  indicator->SetPosition(
-      {GetFieldCamera()->ToWorld(event.Position, 0).x, card->Params.Session->BattleVisual()->Context.Env->PathY(), 0});
+  UpdateIndicator();
+}
+
+void BattleButtonDrag::UpdateIndicator() {
+  const Vis::BattleVisual& battle = *card->Params.Session->BattleVisual();
+  float fingerX = GetFieldCamera()->ToWorld(fingerPosition, 0).x, pathY = battle.Context.Env->PathY();
+  constexpr float followSpeed = 10;  // Slow enough that the mark doesn't jump when a unit enters or leaves the range.
+  float offset = battle.PreviewAim(card->Params.BattleButton->Entity, fingerX) - fingerX;
+  strikeOffset += (offset - strikeOffset) * std::min(1.0f, followSpeed * Engine::Time.Step);
+  indicator->SetPosition({fingerX, pathY, 0});
+  indicator->Find("Strike")->SetPosition({fingerX + strikeOffset, pathY, 0});
 }
 
 }  // namespace App::Ui

@@ -50,6 +50,10 @@ void BattleButtonView::SetCost(int cost) {
   if (ImgCostIcon) ImgCostIcon->SetEnabled(cost > 0);
 }
 
+void BattleButtonView::EnlargeLevel(bool enlarge) {
+  if (LblLevelText) LblLevelText->Owner()->Parent()->SetLocalScale(enlarge ? 1.4f : 1);
+}
+
 void BattleButtonView::SetRemainingUses(int count) {
   if (!LblUsageCount || count == lastUses) return;
   lastUses = count;
@@ -150,11 +154,12 @@ BattleButtonView::Pose BattleButtonView::TargetPose() const {
   constexpr float pressedLift = 1.9f, pressedScale = 1.07f;  // Relative to a card that isn't touched.
   constexpr float wiggleSpeed = 45, wiggleWidth = 55;
   Pose target{.Position = dragOffset};
-  if (IsPlayable()) {
-    target.Position.y += isPressed ? Lift * pressedLift : Lift;
+  bool isHeld = isPressed || IsChosen;
+  if (IsPlayable() || IsChosen) {
+    target.Position.y += isHeld ? Lift * pressedLift : Lift;
     target.Rotation = shakeRotation;
   }
-  if (isPressed) target.Scale = pressedScale;
+  if (isHeld) target.Scale = pressedScale;
   if (Time.Now < wiggleEndTime)
     target.Position.x += std::sin(float(wiggleEndTime - Time.Now) * wiggleSpeed) * wiggleWidth;
   return target;
@@ -170,7 +175,8 @@ void BattleButtonView::Frame() {
   if (!ShakeEnabled) shakeRotation = 0;
 
   if (!IsPlayable()) isPressed = false;  // Even if the player is still touching the card.
-  if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
+  bool isLit = IsPlayable() || IsChosen;
+  if (Light && Light->IsActiveSelf() != isLit) Light->SetActive(isLit);
   Pose target = TargetPose();
   // Small steps keep the springs stable if the frame rate is low.
   constexpr float maxTime = 0.1f, maxStep = 0.01f;

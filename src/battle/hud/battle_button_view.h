@@ -15,7 +15,7 @@ namespace App::Ui {
 // movements.
 class BattleButtonView : public Lib::Ui::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. Lessons find it by its name.
+  Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. The tutorial finds it by its name.
   Ref<Engine::Image> ImgUnitIcon;
   Ref<Lib::Ui::Comp::CButton> Cancel;  // Cancels a spell that has to be aimed.
   Ref<Engine::Object> PnlCost;
@@ -38,12 +38,14 @@ public:
 
   bool SfxEnabled = true;
   bool ShakeEnabled = false;  // Shakes the card to show that the energy is full.
+  bool IsChosen = false;      // Raises and lights the card because it will be played as soon as it is ready.
 
   void SetCost(int cost);
   void SetLevel(const std::string& text) {
     if (LblLevelText) LblLevelText->SetText(text);
   }
   void SetRemainingUses(int count);  // Negative means unlimited.
+  void EnlargeLevel(bool enlarge);   // Makes the level readable on the preview, which is smaller than the other cards.
   void SetUnitIcon(Ref<const Engine::Sprite> image) { ImgUnitIcon->SetSprite(image); }
   void SetRarity(const std::string& rarity);
   void ShowCost(bool show);
@@ -64,6 +66,8 @@ public:
   // Moves the card a little towards the finger while the touch can still be a tap.
   void SetDragOffset(Vector2 offset) { dragOffset = offset; }
 
+  bool IsPlayable() const { return Button->IsEnabled() && Button->IsInteractable(); }
+
   void Created() override;
   void Frame() override;
 
@@ -75,7 +79,6 @@ private:
     float Rotation = 0;
   };
   Pose TargetPose() const;
-  bool IsPlayable() const { return Button->IsEnabled() && Button->IsInteractable(); }
   void ApplyPose(const Pose& appliedPose);
 
   Pose pose, poseSpeed;  // The current pose, and its change per second.

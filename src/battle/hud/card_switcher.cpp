@@ -67,6 +67,7 @@ void CardSwitcher::SetNewNextCard(Model nextModel) {
   SetUsable(*card, false);
   freeSlotIndex = card->Params.CardIndex;
   card->Params.CardIndex = BattleButtonController::Next;
+  card->View->EnlargeLevel(true);
   card->Owner()->SetParent(NextUnitSlot);
   card->Owner()->SetLocalScale(restingScale);
   card->Owner()->SetLocalPosition({});
@@ -89,6 +90,7 @@ void CardSwitcher::SwitchUsedAndNextCards(Card usedCard) {
   };
   moveToSlot(usedCard, TakeFreeSlot(*usedCard));
   SetUsable(*nextCard, true);
+  nextCard->View->EnlargeLevel(false);
   nextCard->Params.CardIndex = slotIndex;
   moveToSlot(nextCard, unitSlots[size_t(slotIndex)]);
 }
@@ -100,9 +102,10 @@ Engine::Coroutine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card usedCard) {
   Vector3 start = nextCard->Owner()->Position(), end = usedCard->Owner()->Position();
   nextCard->Params.CardIndex = slotIndex;
   nextCard->Owner()->SetParent(unitSlots[size_t(slotIndex)]);
-  // The fade-out after its last use may have restored an outdated transparency.
+  // The fade-out after the card's last use may have restored an outdated transparency.
   nextCard->View->SetFrameTransparent(!nextCard->View->Button->IsEnabled());
   co_await AnimateUseCard(usedCard, freeSlot);
+  nextCard->View->EnlargeLevel(false);
   co_await AnimateNextCard(nextCard, start, end);
   if (nextCard->Params.CardIndex != slotIndex) co_return;  // The card has been used in the meantime.
   SetUsable(*nextCard, true);

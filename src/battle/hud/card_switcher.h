@@ -48,7 +48,7 @@ private:
   Card GetPreviewCard() const;
   Ref<Engine::Object> TakeFreeSlot(BattleButtonController& forCard);
 
-  // The usual scale of a card in its slot. A card that is just being animated can have another one.
+  // The usual scale of a card in its slot. A card that is just being animated can have another scale.
   Vector3 restingScale = {1, 1, 1};
   std::vector<Ref<Engine::Object>> unitSlots;  // The first four are the hand. The others are hidden.
   std::vector<Card> buttons;

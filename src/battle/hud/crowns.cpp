@@ -51,7 +51,7 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
 }
 
 // Shows the new crown on the health bar of the side that has lost the health. From there it flies to the crowns of the
-// side that has won it. `crownNumber` starts with 1.
+// side that has won it. `crownNumber` is 1-based.
 void CrownController::OnCrownReceived(bool wonByEnemy, int crownNumber) {
   const auto& startPoints = wonByEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
   Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, startPoints.at(size_t(crownNumber - 1)));

@@ -16,7 +16,7 @@ public:
   FIELDS(Required(Crowns), Effects)
 
   void HideAllCrowns();
-  void ReceiveCrown(int crown);  // The first crown is 1.
+  void ReceiveCrown(int crown);  // `crown` is 1-based.
   Ref<Engine::Object> GetCrownTransform(int crown) const { return Crowns.at(size_t(crown - 1))->Parent(); }
 };
 

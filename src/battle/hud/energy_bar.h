@@ -36,7 +36,7 @@ public:
   FIELDS(ChargeGlow, FillRT, Named("BarBackground", BackgroundImage), EnergyValue, FlyingEnergy)
 
   const Battle::BattleUiModel* Summoner = nullptr;  // The summoner whose energy is shown.
-  Event<float> ChargeProgress;                      // Sent in every frame. The parameter is between 0 and 1.
+  Event<float> ChargeProgress;                      // Sent in every frame with the filled share of the bar (0 to 1).
   std::vector<Ref<NewEnergyBarSegment>> Segments;
 
   void ActivateGlow(Color color);

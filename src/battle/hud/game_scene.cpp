@@ -165,7 +165,7 @@ void GameSceneController::AddCards() {
     throw Error(Describe() + " needs an object \"Unit\" on \"UnitSlot1\", from which all cards are copied");
   const std::vector<Battle::BattleUiButtonModel*>& cards = playerModel->UnitButtons();
   if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > CardSwitcher::HandSize);
-  // Copy it before the original is initialised as the first card.
+  // Copy the template before it is initialised as the first card.
   std::vector<Ref<Engine::Object>> copies = {cardTemplate};
   while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(cardTemplate));
   size_t skillCount = 0;
@@ -181,7 +181,7 @@ void GameSceneController::AddCards() {
   if (cards.empty()) cardTemplate->SetActive(false);
 }
 
-GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiModel& owner, size_t index,
+GameSceneController::Card GameSceneController::AddCard(Battle::BattleUiModel& owner, size_t index,
                                                        const Ref<Engine::Object>& cardObject) {
   Card card = cardObject->Get<BattleButtonController>();
   card->View->Button->SetName("BtnUnit_" + std::to_string(index));
@@ -328,9 +328,10 @@ void GameSceneController::OnEvent(const Event& event) {
   syncPvp.UnregisterCallbacks();
   for (const Card& card : buttons) {
     card->RemoveListeners();
+    card->Params.Owner->EarlyChoice = nullptr;
     card->View->SfxEnabled = false;
   }
-  NoCostEnergyBar->SetEnabled(false);  // Otherwise it would still play a sound when it is full.
+  NoCostEnergyBar->SetEnabled(false);  // Otherwise the bar would still play a sound when it is full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
   // In real-time matches, the battle can end while the menu is open.

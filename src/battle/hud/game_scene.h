@@ -82,7 +82,7 @@ public:
 
 protected:
   using Card = Ref<BattleButtonController>;
-  Card AddCard(const Battle::BattleUiModel& owner, size_t index, const Ref<Engine::Object>& cardObject);
+  Card AddCard(Battle::BattleUiModel& owner, size_t index, const Ref<Engine::Object>& cardObject);
   void ConnectEnergyBar(NewEnergyBar& bar, const Battle::BattleUiModel& owner, Ref<Vis::Visual> summoner);
   virtual void HideGameUI();
   GameSceneView& GameView() const { return *gameView; }

@@ -20,7 +20,7 @@ public:
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnContinue, BtnHome;
-  // These explain what happens to trophies or points if the player leaves.
+  // Warnings that explain what happens to trophies or points if the player leaves.
   RequiredRef<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;
   RequiredRef<SwitchController> SfxCntr, MusicCntr;
   FIELDS_WITH_BASE(WindowController, BtnContinue, BtnHome, PnlTrophyWarning, PnlBeatEmUpWarning, SfxCntr, MusicCntr)

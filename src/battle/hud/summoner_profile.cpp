@@ -15,7 +15,7 @@ void SummonerProfile::Created() {
   SetSegmentsDelimiterActive(false);
 }
 
-// Changes that happened while it was hidden aren't animated.
+// Changes of the health aren't animated if they happened while the bar was hidden.
 void SummonerProfile::Enabled() {
   trailState = TrailState::None;
   FillYellowImgTr->SetWidth(BarWidth());
@@ -57,7 +57,7 @@ void SummonerProfile::UpdateTrailingBar() {
   if (remainingShare == 0) trailState = TrailState::None;
 }
 
-// Centres the name, because it now has the whole space.
+// Hides the health bar, and centres the name, which now has the whole space.
 void SummonerProfile::HideBar() {
   FillImgTr->Owner()->Parent()->SetActive(false);
   auto name = PlayerName->Get<Engine::Rectangle>();

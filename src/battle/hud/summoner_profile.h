@@ -28,7 +28,7 @@ private:
   void UpdateTrailingBar();
 
   static constexpr float TrailDelay = 0.2f;        // Seconds until the second bar begins to shrink.
-  static constexpr float SecondsPerUnit = 0.005f;  // How long this takes for each unit of width.
+  static constexpr float SecondsPerUnit = 0.005f;  // How long the second bar takes to shrink by one unit.
   enum class TrailState { None, Waiting, Moving } trailState = TrailState::None;
   float maxBarWidth = 0;
   float startSizeX = 0, endSizeX = 0;  // The widths of the second bar before and after it shrinks.

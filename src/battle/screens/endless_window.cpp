@@ -51,7 +51,7 @@ void WinEndlessController::Init(const std::any& param) {
   Engine::Run(this, ShowRewards());
 }
 
-// The player already has the new experience. So the bar starts where it was before the battle.
+// The profile already contains the new experience, so the bar starts with the experience from before the battle.
 void WinEndlessController::SetXpBar(int gainedXp) {
   const Usr::User& player = Player();
   const Db::Data& data = player.Data;
@@ -126,7 +126,7 @@ void WinEndlessController::SkipAnimSequence() {
 
 // ---------- Leaving the window
 
-// Shows an ad first, if there is one. Its end calls this function again.
+// Shows an ad first, if there is one. When the ad ends, this function is called again.
 void WinEndlessController::OnOkClick(bool shouldContinue) {
   goToNextMission = shouldContinue;
   if (!adShown) {

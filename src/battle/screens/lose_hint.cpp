@@ -6,6 +6,7 @@
 #include "data/user.h"
 #include "engine/core/random.h"
 #include "ui/game.h"
+#include "ui/ui_manager.h"
 #include "ui_common/ui_utils.h"
 
 namespace App::Ui {
@@ -17,6 +18,11 @@ bool IsArenaOpen() {
 }
 
 LoseHint ChooseLoseHint(const Vis::BattleResult& result) {
+  // If the tutorial is about to lead the player to the cards, the hint mustn't lead to another screen.
+  if (const Ref<Lib::Ui::ITutorial>& tutorial = Game().UiManager->Tutorial) {
+    if (tutorial->IsLessonPending("ChangeUnit")) return LoseHint::NewCards;
+    if (tutorial->IsLessonPending("UpgradeUnit")) return LoseHint::PartyLvlUp;
+  }
   if (UiHelper::IsShopFreeItemReady()) return LoseHint::FreeStuff;
   if (Player().HasHeroReadyToLevelUp(/*inTeam*/ true)) return LoseHint::PartyLvlUp;
   const Vis::PreBattleModel& battle = *result.PostBattleModel->InputBattleParams;
@@ -30,6 +36,7 @@ LoseHint ChooseLoseHint(const Vis::BattleResult& result) {
 
 std::string_view GetText(LoseHint hint) {
   switch (hint) {
+    case LoseHint::NewCards: return "STR_LOSE_HINT_NEWCARDS";
     case LoseHint::FreeStuff: return "STR_LOSE_HINT_FREESTUFF";
     case LoseHint::PartyLvlUp: return "STR_LOSE_HINT_LEVELUP";
     case LoseHint::InventoryLvlUp: return "STR_LOSE_HINT_CHANGEHERO";

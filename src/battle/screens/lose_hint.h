@@ -7,7 +7,7 @@
 namespace App::Ui {
 
 // Advice for a player who has lost a battle.
-enum class LoseHint { FreeStuff, PartyLvlUp, InventoryLvlUp, Arena, Grind };
+enum class LoseHint { NewCards, FreeStuff, PartyLvlUp, InventoryLvlUp, Arena, Grind };
 
 bool IsArenaOpen();
 LoseHint ChooseLoseHint(const Vis::BattleResult& result);

@@ -67,7 +67,7 @@ void LoseController::ShowHint(LoseHint hint) {
     usualButton->Owner()->SetActive(false);
   };
   LblHint->SetText(Translate(GetText(hint)));
-  if (hint == LoseHint::PartyLvlUp || hint == LoseHint::InventoryLvlUp)
+  if (hint == LoseHint::NewCards || hint == LoseHint::PartyLvlUp || hint == LoseHint::InventoryLvlUp)
     setHintButton("Cards", "STR_LEVELUP_HEROES", "cards", BtnCards);
   else if (hint == LoseHint::Arena) setHintButton("QxArena", "STR_FIGHT_IN_ARENA", "attack", BtnArena);
   else setHintButton("Shop", "STR_VISIT_SHOP", "shop", BtnShop);

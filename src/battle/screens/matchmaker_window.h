@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// "SyncPvpMatchmakerWindow": shown while the player waits for an opponent in a real-time match. When there is one, it
-// opens the versus window.
+// "SyncPvpMatchmakerWindow": shown while the player waits for an opponent in a real-time match. When an opponent is
+// found, opens the versus window.
 class SyncPvpMatchmakerController final : public Lib::Ui::WindowController {
 public:
   struct SyncPvpMatchmakerParams {

@@ -255,7 +255,7 @@ std::function<void()> VersusWindowController::ReturnAction() {
 }
 
 void VersusWindowController::OpenCards(VersusScreenModel model) {
-  UiManager::Current()->WindowManager.CloseAllWindows();  // They would cover the cards.
+  UiManager::Current()->WindowManager.CloseAllWindows();  // Open windows would cover the cards.
   Ref<Lib::Ui::MainFrameController> mainFrame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   // After a battle, the lobby isn't loaded yet. Players come here to change their team before they try again.
   if (!mainFrame || !mainFrame->Owner()->IsActive())

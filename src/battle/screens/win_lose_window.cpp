@@ -22,7 +22,7 @@ void WinLoseView::Init(const std::any& param) {
 void WinLoseView::Initialize(ResultStatus status) {
   WinSprite->SetActive(status == ResultStatus::Won);
   LoseSprite->SetActive(status != ResultStatus::Won);
-  // Names the base class, because both base classes of UiText have a SetText.
+  // Name the base class explicitly, because both base classes of UiText have a SetText.
   LblVictory->TextExt::SetText(Translate("STR_VICTORY"));
   LblDefeat->TextExt::SetText(Translate(status == ResultStatus::Draw ? "STR_DRAW" : "STR_DEFEAT"));
 }

@@ -21,6 +21,11 @@ BattleUiButtonModel::BattleUiButtonModel(BattleUiModel& owner, int entity, Battl
 
 bool BattleUiButtonModel::Available() const { return !Lock && owner.IsUnitAvailable(Entity); }
 
+bool BattleUiButtonModel::IsAvailableSoon() const {
+  constexpr float soon = 1000;  // Milliseconds of battle time.
+  return !Lock && !owner.lookup.Logic->IsDecided() && owner.IsUnitAvailable(Entity, soon);
+}
+
 float BattleUiButtonModel::ChargeState() const {
   const Components::Charging& charge = owner.lookup.Charging[Entity];
   return charge.MaxCharge < 1 ? 1 : charge.CurrentCharge / float(charge.MaxCharge);
@@ -87,12 +92,17 @@ const Components::Charging& BattleUiModel::Energy() const { return lookup.Chargi
 
 bool BattleUiModel::HasLimitedUses() const { return lookup.GlobalParams->EnergyPreset->LimitedAmountsEnabled; }
 
-bool BattleUiModel::IsUnitAvailable(int button) const {
+// Returns whether the button will be available after the given time, if it isn't used and energy and cards continue to
+// recharge at their current speed.
+bool BattleUiModel::IsUnitAvailable(int button, float inMilliseconds) const {
   const UnitStats& stats = *lookup.Stats[button];
   if (HasLimitedUses() && stats.Count == 0) return false;
   if (lookup.GlobalParams->RandomDecks && !hand.IsVisible(button)) return false;
-  bool isCharged = Components::ChargingComponentList::IsFull(lookup.Charging[button]);
-  bool isAffordable = Energy().CurrentCharge >= float(stats.Cost + GetPendingCost());
+  auto willReach = [inMilliseconds](const Components::Charging& charge, int amount) {
+    return charge.CurrentCharge + charge.CurrentSpeedMs * inMilliseconds >= float(amount);
+  };
+  bool isCharged = willReach(lookup.Charging[button], lookup.Charging[button].MaxCharge);
+  bool isAffordable = willReach(Energy(), stats.Cost + GetPendingCost());
   return isCharged && isAffordable && lookup.Manager.CanCreateUnit();
 }
 
@@ -105,6 +115,7 @@ int BattleUiModel::GetPendingCost() const {
 }
 
 void BattleUiModel::CastCard(BattleUiButtonModel& button) {
+  EarlyChoice = nullptr;
   const UnitStats& stats = *lookup.Stats[button.Entity];
   bool needsPosition = stats.EffectOnly || stats.Placeable;
   if (!needsPosition) {
@@ -132,17 +143,28 @@ bool BattleUiModel::TryConsumeUse(BattleUiButtonModel& button) {
   return true;
 }
 
+// People use their cards between two steps, and the next step carries out the use. An AI that plays for the user decides
+// during a step, but its cards have to wait for the next one, too. Otherwise, the battle couldn't be replayed from its
+// record, which only contains the step of each use.
+int BattleUiModel::GetTriggerTime() const {
+  const BattleLogic& logic = *lookup.Logic;
+  bool isDuringStep = logic.PlayTime > logic.Frame * BattleLogic::FRAME_LIMIT_MS;
+  bool isForUser = summoner == logic.LocalPlayerId() && logic.BattleMode != BattleModes::Hotseat;
+  return isDuringStep && isForUser ? logic.PlayTime + 1 : logic.PlayTime;
+}
+
 void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
   Lock(button);
   int entity = button.Entity;
   CombatSide side = lookup.Team[entity];
   if (lookup.Match)
     lookup.Match->UseCard(lookup.Stats[entity]->Id, /*isEffect*/ false, /*usePosition*/ false, /*position*/ 0);
-  else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, /*pos*/ 0, /*isEffect*/ false);
+  else lookup.Cards->AddTrigger(GetTriggerTime(), entity, side, /*pos*/ 0, /*isEffect*/ false);
   lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterSummon);
 }
 
 void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
+  EarlyChoice = nullptr;
   if (!TryConsumeUse(button)) return;
   Lock(button);
   int entity = button.Entity;
@@ -153,7 +175,7 @@ void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
     const std::string& cardId = placedUnit ? placedUnit->Id : effect.Id;
     lookup.Match->UseCard(cardId, /*isEffect*/ !placedUnit, /*usePosition*/ true, pos);
   } else {
-    lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, pos, /*isEffect*/ true);
+    lookup.Cards->AddTrigger(GetTriggerTime(), entity, side, pos, /*isEffect*/ true);
   }
   lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterCast);
   lookup.Logic->Events.OnSpellCasted(button.ImageName);

@@ -18,6 +18,8 @@ public:
   BattleUiButtonModel(BattleUiModel& owner, int entity, BattleUiButtonModel* skill);
 
   bool Available() const;
+  // Returns true if the button will be available within a second, unless the recharge speed changes.
+  bool IsAvailableSoon() const;
   float ChargeState() const;  // From 0 to 1, unless TutorialAccess has set another charge.
   int RemainingUses() const;  // Negative if unlimited.
 
@@ -59,12 +61,17 @@ public:
   void RejectOldestUse();
   Event<int> OnButtonUsed;
 
+  // The card that the player has chosen before it is available, or null. The HUD uses it as soon as possible.
+  // Using any button resets this.
+  BattleUiButtonModel* EarlyChoice = nullptr;
+
 private:
   friend class BattleUiButtonModel;
   std::vector<BattleUiButtonModel*> CreateButtons(const PlayerInfo& player);
   bool HasLimitedUses() const;
-  bool IsUnitAvailable(int button) const;
+  bool IsUnitAvailable(int button, float inMilliseconds = 0) const;
   int GetPendingCost() const;
+  int GetTriggerTime() const;
   void CastCard(BattleUiButtonModel& button);
   bool TryConsumeUse(BattleUiButtonModel& button);
   void UseUnitButton(BattleUiButtonModel& button);

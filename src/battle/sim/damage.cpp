@@ -116,11 +116,13 @@ int DamageApplicator::ProtectSummoner(const RunContext& context, int summoner, i
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
                                     context.TotalTime, 0);
   }
-  int knockbackStep = Truncate(shareOfHealth(defense.KnockbackStep));
-  if (defense.KnockbackEnabled && knockbackStep > 0) {
+  float knockbackStep = shareOfHealth(defense.KnockbackStep);
+  if (defense.KnockbackEnabled && knockbackStep >= 1) {
+    // The step isn't rounded down to an integer. Otherwise, a step of slightly more than a third could fit three times
+    // into the full health, and the first hit would already push the attackers back.
+    auto stepsIn = [&](int health) { return Truncate(float(health) / knockbackStep); };
     int health = lookup.Health[summoner];
-    bool hasCrossedStep = (health - damage) / knockbackStep < health / knockbackStep;
-    if (hasCrossedStep) SummonerAoeKnockback(summoner, context);
+    if (stepsIn(health - damage) < stepsIn(health)) SummonerAoeKnockback(summoner, context);
   }
   const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball;
   if (antiSnowball.SMEnergyBoost) {  // Gives the summoner energy for the lost health.

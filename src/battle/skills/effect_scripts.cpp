@@ -58,6 +58,7 @@ public:
     NotifyProgress(entity);
     ApplySpell(context, entity);
   }
+  int GetDelay(const EffectStats&) const override { return delay; }
 
 protected:
   virtual void ApplySpell(const RunContext& context, int entity) = 0;
@@ -150,6 +151,7 @@ public:
     }
   }
   bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == Over; }
+  int GetDelay(const EffectStats& zone) const override { return zone.Delay; }
 
 private:
   static constexpr int tickMs = 200;
@@ -184,6 +186,7 @@ public:
                                                           .Positional = true});
     lookup.Factory->CreateEffect(entity, -1, pool);
   }
+  int GetDelay(const EffectStats&) const override { return delay; }
 
 private:
   static constexpr int delay = 500;

@@ -56,7 +56,7 @@ private:
   std::vector<Step> onCompleteActivities, onSkipActivities;
 };
 
-// Runs the steps of cut scenes. While there are any, players can't zoom.
+// Runs the steps of cut scenes. While any step is running, players can't zoom.
 class ActivityManager {
 public:
   std::vector<Step> Activities;

@@ -165,7 +165,7 @@ void BattleCache::ReleaseUnusedPools() {
   }
 }
 
-// Keeps the pools of the lobby.
+// Releases everything except the pools of the lobby.
 void BattleCache::ReleaseBattlePoolAndCache() {
   std::vector<std::string> keptPools = {"NewLeaderboardItem"};
   for (std::string_view path :

@@ -53,7 +53,8 @@ Vector3 BattleCam::MinCoords() const { return Position().xy() - (Size() / 2); }
 Vector3 BattleCam::MaxCoords() const { return Position().xy() + (Size() / 2); }
 float BattleCam::Rotation() const { return Main()->Owner()->LocalRotation(); }
 
-// At this height of the camera, the zoom line is at the same height on the screen as in the initial view.
+// Returns the height of the camera at which CameraZoomLineInWorldTransform is as high on the screen as in the initial
+// view.
 float BattleCam::HomeY() const {
   if (!CameraZoomLineInWorldTransform) return InitialPos.y;
   float lineY = CameraZoomLineInWorldTransform->Position().y;

@@ -118,7 +118,7 @@ void BattleEnv::PlaceScenery() {
 
   for (const Ref<EnvEffect>& effect : Owner()->FindAllInChildren<EnvEffect>()) effect->Run();
 
-  // Scenery far outside of a short field is never visible.
+  // Remove scenery far outside of a short field, because it is never visible.
   float left = LeftObj->Position().x, right = RightObj->Position().x;
   for (const Ref<Engine::SpriteRenderer>& sprite : layers->FindAllInChildren<Engine::SpriteRenderer>()) {
     if (!sprite->Sprite) sprite->SetEnabled(false);

@@ -18,8 +18,8 @@ static bool IsOverUi(int finger) {
   return ui && ui->IsPointerOver(finger);
 }
 
-// Returns true while a window such as the pause menu is open. Windows without a dark background don't count: the
-// narrator's text is one, and the player has to be able to try out what she teaches.
+// Returns true while a window such as the pause menu is open. Windows without a dark background don't count: the text
+// of the tutorial's narrator is such a window, and the player has to be able to try out what she explains.
 static bool IsBehindWindow() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   auto isDimmed = [](const Ref<Lib::Ui::WindowController>& window) { return window && window->HasBackground; };

@@ -26,7 +26,8 @@ namespace Evt = Lib::Ui::Evt;
 
 namespace {
 
-constexpr Color Red = {1, 0, 0, 1};
+// Brighter than white, which makes the whole body brighter and reddish. Its own colours stay visible.
+constexpr Color HitFlash = {1.35f, 0.85f, 0.8f, 1};
 
 }  // namespace
 
@@ -137,11 +138,11 @@ void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
 
 void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
   if (!unit) return;
-  constexpr double minInterval = 0.4;  // Seconds. Otherwise a unit that is hit all the time would stay red.
+  constexpr double minInterval = 0.4;  // Seconds. Otherwise a unit that is hit all the time would stay reddish.
   auto [lastFlash, isFirst] = lastFlashTimes.try_emplace(unit->Id, Engine::Time.Now);
   if (isFirst || Engine::Time.Now - lastFlash->second > minInterval) {
     lastFlash->second = Engine::Time.Now;
-    battle.Effects->StartFlashEffect(unit, Red, /*duration*/ 0.1f);
+    battle.Effects->StartFlashEffect(unit, HitFlash, /*duration*/ 0.1f);
   }
   Body(unit).OnDamage(amount);
   if (Body(unit).Type == VisType::Character && !Body(unit).IsDead()) battle.SoundHandler->OnSummonerHit();
@@ -165,7 +166,7 @@ void BattleHandler::OnUnitHealed(Unit unit) {
 
 void BattleHandler::OnUnitDying(Unit unit) {
   if (!unit) return;
-  battle.Effects->StartDyingEffect(unit, /*delay*/ 1);
+  battle.Effects->StartDyingEffect(unit, /*delay*/ 0.6f);
   Body(unit).DisableAllParticleEffects();
 }
 
@@ -219,7 +220,7 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Evt::Event{Types::BattleFinished, std::string(NameOf(status))}.Send();
-  if (!endHandler) return;  // Nothing follows this battle.
+  if (!endHandler) return;  // No other screen follows this battle.
 
   constexpr float ResultDelay = 3;
   Engine::CallLater(battle.Context.Env, ResultDelay, [endHandler, status, result, battle = Ref<BattleVisual>(&battle)] {

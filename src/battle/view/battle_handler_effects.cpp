@@ -179,7 +179,7 @@ void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) {
   battle.Effects->StartCastEffect(source, target, stats, /*position*/ 0);
 }
 
-// The meteor storm sends a warning before it begins.
+// Shows a warning before a meteor storm begins.
 void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Components::EffectProgress& progress) {
   if (stats.Name != "MeteorStorm" || progress.Progress != Battle::Components::EffectProgress::Waiting) return;
   battle.Effects->StartWorldPositionEffect({}, "HurryUp", /*randomYOnPath*/ true, "");

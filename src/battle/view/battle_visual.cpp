@@ -1,12 +1,9 @@
 #include "battle/view/battle_visual.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/manual_targeting.h"
-#include "battle/sim/processors/target_memory.h"
-#include "battle/skills/filters.h"
 #include "battle/view/battle_cache.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
@@ -14,6 +11,7 @@
 #include "battle/view/crowd_layout.h"
 #include "battle/view/fighter_layout.h"
 #include "battle/view/sound_handler.h"
+#include "battle/view/spell_aim.h"
 #include "data/data.h"
 #include "engine/core/world.h"
 #include "figure/projectile_visual.h"
@@ -141,92 +139,30 @@ void BattleVisual::EnableTouch(bool enable) {
   if (Picker) Picker->Enabled = enable;
 }
 
-namespace {
-
-struct TargetPosition {
-  float LogicX, VisualX;
-};
-
-// Returns the positions of all units that the spell can affect.
-std::vector<TargetPosition> FindTargetPositions(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
-                                                Battle::CombatSide caster) {
-  constexpr float unlimitedRange = 1000;
-  // GetAllTargetsFor returns the opponents of a side. So to find allies, pass the opposite side.
-  Battle::CombatSide attackingSide = spell.Friendly ? Battle::FlipSide(caster) : caster;
-  std::vector<TargetPosition> positions;
-  for (int unit :
-       lookup.TargetMemory->GetAllTargetsFor(attackingSide, 0, unlimitedRange, Battle::Skills::unitOnly.get())) {
-    if (!lookup.Visual.Has(unit)) continue;
-    const auto& body = static_cast<const Visual&>(*lookup.Visual[unit]);
-    positions.push_back({body.Position, body.Position + body.LaneOffset()});
-  }
-  return positions;
-}
-
-// Converts a position on the screen to one in the simulation, or back. Returns the position nearest to the given one at
-// which a spell reaches as many as possible of the units that are in range there.
-float ConvertPosition(float position, float range, std::vector<TargetPosition> targets, float TargetPosition::*inputX,
-                      float TargetPosition::*outputX) {
-  // `safetyMargin` makes sure that a unit is still reached if it steps back a little.
-  constexpr float safetyMargin = 0.1f, rounding = 0.001f;
-  std::erase_if(targets, [&](const TargetPosition& target) { return std::abs(target.*inputX - position) >= range; });
-  float maxDistance = range - safetyMargin, bestPosition = position;
-  auto countTargets = [&](float candidate) {
-    return std::ranges::count_if(
-        targets, [&](auto& target) { return std::abs(target.*outputX - candidate) < maxDistance + rounding; });
-  };
-  auto mostTargets = countTargets(position);
-  for (const TargetPosition& target : targets) {
-    // The two outermost positions from which the spell still reaches this target.
-    for (float candidate : {target.*outputX - maxDistance, target.*outputX + maxDistance}) {
-      auto reachedTargets = countTargets(candidate);
-      bool isCloser = std::abs(candidate - position) < std::abs(bestPosition - position);
-      bool isBetter = reachedTargets > mostTargets || (reachedTargets == mostTargets && isCloser);
-      if (!isBetter) continue;
-      mostTargets = reachedTargets;
-      bestPosition = candidate;
-    }
-  }
-  return bestPosition;
-}
-
-}  // namespace
-
-// A card that places a unit has no range, so the unit appears exactly under the finger.
+// Returns where the simulation should cast the spell. A card that places a unit has no range, so this is exactly
+// `fingerX`.
 float BattleVisual::Aim(float fingerX) {
   const Battle::ComponentLookup& lookup = Context.Session->BattleLogic()->Lookup;
   const Battle::BattleUiButtonModel* card = lookup.TargetingTracker->Next();
   if (!card) return fingerX;
-  const Battle::EffectStats& spell = *lookup.EffectStats[card->Entity];
-  Battle::CombatSide caster = lookup.Team[card->Entity];
-  std::vector<TargetPosition> targets = FindTargetPositions(lookup, spell, caster);
-  // A hurricane starts at the near edge of its range, behind all targets, and is shown at its real position.
-  if (spell.Type == "Hurricane") {
-    float direction = Battle::Forward(lookup.Logic->FlippedSides ? Battle::FlipSide(caster) : caster);
-    float start = (fingerX * direction) - spell.Range;
-    for (const TargetPosition& target : targets) {
-      if (std::abs(target.VisualX - fingerX) < spell.Range) start = std::min(start, target.LogicX * direction);
-    }
-    // In a real-time match, the spell starts later, and the targets walk on until then.
-    if (lookup.Match) start -= 0.5f;
-    return start * direction;
-  }
-  float position =
-      ConvertPosition(fingerX, spell.Range, std::move(targets), &TargetPosition::VisualX, &TargetPosition::LogicX);
-  aimedPositions[position] = fingerX;  // GetVisiblePosition shows the spell there.
-  return position;
+  SpellPosition position = AimSpell(lookup, card->Entity, fingerX);
+  aimedPositions[position.Logic] = position.Visible;
+  return position.Logic;
 }
 
-// Hurricanes, and pools that weren't aimed on this device, are shown at their real positions, because they also affect
-// units that arrive later.
+float BattleVisual::PreviewAim(int card, float fingerX) const {
+  return AimSpell(Context.Session->BattleLogic()->Lookup, card, fingerX).Visible;
+}
+
+// Returns the real position of spells that also affect units that arrive later: hurricanes, and zones of acid or other
+// damage that weren't aimed on this device.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
-  if (auto finger = aimedPositions.find(position); finger != aimedPositions.end()) return finger->second;
-  bool isLasting = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone" || spell.Type == "Hurricane";
-  if (isLasting || caster == Battle::CombatSide::Neutral) return position;
-  return ConvertPosition(position, spell.Range,
-                         FindTargetPositions(Context.Session->BattleLogic()->Lookup, spell, caster),
-                         &TargetPosition::LogicX, &TargetPosition::VisualX);
+  if (spell.Type == "Hurricane") return position;
+  if (auto aimed = aimedPositions.find(position); aimed != aimedPositions.end()) return aimed->second;
+  bool isPool = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone";
+  if (isPool || caster == Battle::CombatSide::Neutral) return position;
+  return FindVisiblePosition(Context.Session->BattleLogic()->Lookup, spell, caster, position);
 }
 
 // Adds the sound handlers last. Handlers are called in this order, so the bodies are updated before their sounds start.

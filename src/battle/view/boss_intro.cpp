@@ -18,7 +18,6 @@
 #include "engine/draw/sprite_renderer.h"
 #include "figure/bar.h"
 #include "figure/defs.h"
-#include "figure/projectile_visual.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
 #include "motion/curves.h"
@@ -70,59 +69,16 @@ void ShowBar(const Ref<Visual>& body, bool show) {
   else bar->Hide();
 }
 
-// Returns the unit's projectile, if there is one, and the body at which it flies.
-std::vector<Ref<Visual>> FindProjectileAndTarget(const std::vector<Ref<Visual>>& bodies, const Visual& shooter) {
-  for (const Ref<Visual>& body : bodies) {
-    auto* projectile = Engine::Cast<ProjectileVisual>(body.Get());
-    if (!projectile || projectile->Shooter != &shooter) continue;
-    std::vector<Ref<Visual>> found = {body};
-    if (projectile->Target) found.push_back(projectile->Target);
-    return found;
-  }
-  return {};
-}
-
-// Returns the bodies that stay in front of the dark backdrop, together with the unit that is introduced. The entry
-// "introWith" of its prototype selects them: "shot" for its projectile and the target, "all" for all enemies, or any
-// other value for the enemies near it.
-std::vector<Ref<Visual>> FindHighlightedBodies(const CutSceneContext& context, const Visual& unit) {
-  constexpr float nearbyDistance = 3;
-  const auto* introMode = unit.Prototype->GetCustomData("introWith");
-  if (!introMode) return {};
-  const std::vector<Ref<Visual>>& bodies = context.BattleVisual->Manager.VisualEntities();
-  if (introMode->Value == "shot") return FindProjectileAndTarget(bodies, unit);
-  std::vector<Ref<Visual>> highlightedBodies;
-  for (const Ref<Visual>& body : bodies) {
-    bool isEnemy = body->Side == Battle::FlipSide(unit.Side);
-    bool isInRange = introMode->Value == "all" || std::abs(body->Position - unit.Position) < nearbyDistance;
-    if (isEnemy && isInRange) highlightedBodies.push_back(body);
-  }
-  return highlightedBodies;
-}
-
-void AddSortingLayer(const std::vector<Ref<Visual>>& bodies, Engine::SortingLayer layer) {
-  for (const Ref<Visual>& body : bodies) {
-    if (body) Lib::Vis::Utils::AddSortingLayer(*body->Owner(), layer);
-  }
-}
-
-// Puts the dark backdrop behind all highlighted bodies, and the ribbon with the name in front of them. Only the body
-// that is introduced is in front of the ribbon.
-void SetSortingLayers(Engine::Object& backdrop, Visual& boss, const std::vector<Ref<Visual>>& highlightedBodies) {
+// Puts the dark backdrop in front of the battle, then the ribbon with the name, and then the body that is introduced.
+// The backdrop hides all other bodies: there is no room for another whole body, and a part of one would look like a
+// mistake.
+void SetSortingLayers(Engine::Object& backdrop, Visual& boss) {
   using Lib::Vis::Utils;
   Utils::AddSortingLayer(backdrop, Engine::SortingLayer::Units);
-  AddSortingLayer(highlightedBodies, Engine::SortingLayer::Units);
   for (Engine::Object* object : {backdrop.Find("Edge").Get(), backdrop.Find("Ribbon").Get(), boss.Owner()}) {
     if (object) Utils::AddSortingLayer(*object, Engine::SortingLayer::CutSceneFg);
   }
-  Engine::Object* rearmostBody = boss.Owner();
-  auto getLowestOrder = [](const Engine::Object& body) {
-    return Utils::SortingOrderOffsetLimits(body, Utils::WithoutShadows).first;
-  };
-  for (const Ref<Visual>& body : highlightedBodies) {
-    if (body && getLowestOrder(*body->Owner()) < getLowestOrder(*rearmostBody)) rearmostBody = body->Owner();
-  }
-  Utils::SetSortingOrderOffsetBehind(*rearmostBody, backdrop, Utils::WithoutShadows);
+  Utils::SetSortingOrderOffsetBehind(*boss.Owner(), backdrop, Utils::WithoutShadows);
 }
 
 // Adapts the backdrop to the shape of the screen. Wider screens show the boss larger, so it needs more room. On narrow
@@ -145,8 +101,7 @@ void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visua
 
 // Shows the backdrop with the name for as long as it takes to read it. The backdrop is removed at the end of the step
 // `fadeOut`, when the screen is black.
-Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string templateName,
-                  std::vector<Ref<Visual>> highlightedBodies, const Step& fadeOut) {
+Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string templateName, const Step& fadeOut) {
   constexpr float readingTime = 2.5f, moveTime = 0.25f;
   Step step = Activity::New("BossIntroAnim");
   step->RunAction.Add([=, &camera = context.BattleCamera, battle = context.BattleVisual,
@@ -167,12 +122,11 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
     };
     moveCamera(0);
     Engine::Animate(pivot.Get(), moveTime, moveCamera);
-    SetSortingLayers(*backdrop, *boss, highlightedBodies);
+    SetSortingLayers(*backdrop, *boss);
     battle->SoundHandler->OnIntroduced(*boss);
     fadeOut->CompleteAction.Add([=] {
       if (backdrop) backdrop->Destroy();
-      AddSortingLayer(highlightedBodies, Engine::SortingLayer::Default);
-      AddSortingLayer({boss}, Engine::SortingLayer::Default);
+      if (boss) Lib::Vis::Utils::AddSortingLayer(*boss->Owner(), Engine::SortingLayer::Default);
     });
     Engine::Animate(nullptr, readingTime, [](float) {})->Then([=, self = activity->shared_from_this()] {
       if (!session) return;  // The player has left the battle.
@@ -308,10 +262,10 @@ void PlayBossIntro(const CutSceneContext& context, Lib::Act::ActivityManager& ma
                            /*useLimits*/ false);
       });
   pan->SetNext(EnableInput(context, false), RotateCameraBy(cameraController, 4, 0.3f), approach);
-  pan->CompleteAction.Add([skip] { skip->Finished = true; });  // From now on, the player can't skip it any more.
+  pan->CompleteAction.Add([skip] { skip->Finished = true; });  // From now on, the player can't skip the introduction.
   Step fadeOut = DimEnv(0, 1, 0.2f, /*destroyAfter*/ false);
   fadeOut->CompleteAction.Add([boss] { ShowBar(boss, true); });
-  approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, fadeOut))->SetNext(fadeOut);
+  approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", fadeOut))->SetNext(fadeOut);
   NotifyWhenFinished(ReturnCamera(context, fadeOut, initialPosition.x, finalZoom, 0.2f));
 
   AddStepsAfterSkip(context, skip, boss, initialPosition.x);
@@ -378,8 +332,7 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   Step fadeOut = DimEnv(0, 1, 0.1f, /*destroyAfter*/ false);
   hideHud->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(cameraController, 4, 0.25f), approach);
-  approach->SetNext(ShowBackdrop(context, unit, "BossIntroBG2", FindHighlightedBodies(context, *unit), fadeOut))
-      ->SetNext(fadeOut);
+  approach->SetNext(ShowBackdrop(context, unit, "BossIntroBG2", fadeOut))->SetNext(fadeOut);
   fadeOut->CompleteAction.Add([battle = Ref(context.BattleVisual)] {
     if (!battle) return;
     for (const Ref<Visual>& body : battle->Manager.VisualEntities()) {

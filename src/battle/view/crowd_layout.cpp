@@ -80,7 +80,7 @@ void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float
   for (const Unit& unit : units) {
     Visual& body = *unit.Body;
     if (unit.Push == 0 || body.IsFrozen() || (body.IsRooted && !unit.IsHidden)) continue;
-    // With the sum instead of the average, units in a dense crowd would swing to and fro.
+    // Use the average push: with the sum, units in a dense crowd would swing to and fro.
     float push = unit.Push / std::max(unit.Weight, 1.f);
     float distance = std::max(std::abs(push) - tolerance, 0.f);
     float speed = std::min(approachRate * distance, unit.IsWalking ? walkingSpeed : standingSpeed);

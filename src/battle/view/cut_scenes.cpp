@@ -191,7 +191,7 @@ Step CutScenes::ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& 
     return step;
   }
   BattleCam& camera = context.BattleCamera;
-  camera.ShowForeground(false);  // It could hide the summoner.
+  camera.ShowForeground(false);  // The foreground could hide the summoner.
   constexpr float zoomInBy = 0.8f, seconds = 3.5f;
   context.CameraController.Zoom(camera.Zoom() - zoomInBy, seconds, /*useLimits*/ false, position + Vector3(offset, 0),
                                 FinishCallback(step));

@@ -15,8 +15,8 @@ using Battle::CombatSide;
 namespace {
 
 // The distance between two enemies is enemySpacing times the sum of half their widths, plus enemyGap. For units of the
-// same side, the factor is friendSpacing. They can be even closer together if one is further back on the lane: with a
-// difference of separateDepth, this is multiplied by minSpacingFactor.
+// same side, the factor is friendSpacing. They can be even closer together if one is further back on the lane: if their
+// depths differ by separateDepth, the distance is multiplied by minSpacingFactor.
 constexpr float enemySpacing = 0.95f, enemyGap = 0.1f;
 constexpr float friendSpacing = 0.75f, minSpacingFactor = 0.6f, separateDepth = 0.7f;
 // In a crowd, units can overlap more if the face of the one further back is visible above the other.
@@ -273,7 +273,7 @@ void ArrangeLine(std::span<Fighter> line) {
 float FindBorder(const Fighter& front, const Fighter& enemy) {
   float overlap = GetOverlap(front, enemy);
   if (overlap <= 0) return noBorder;
-  float minRetreat = overlap - enemy.MaxRetreat;  // What remains if the enemy steps back as far as it can.
+  float minRetreat = overlap - enemy.MaxRetreat;  // The overlap that remains if the enemy steps back as far as it can.
   float retreat = std::clamp(overlap / 2, minRetreat, std::max(front.MaxRetreat, minRetreat));
   return front.Position + GetHalfSpacing(front) - retreat;
 }
@@ -289,7 +289,7 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   if (areEnemiesFar || std::ranges::none_of(defenders, isNear)) return;
   float overlap = std::max(GetOverlap(line.front(), enemies.front()), 0.f);
   for (Fighter& fighter : line) fighter.Border = line.front().Position + GetHalfSpacing(line.front()) - overlap / 2;
-  PlaceFighters(line, /*crowd*/ 0);  // Shows how much room the defenders need. The final positions follow later.
+  PlaceFighters(line, /*crowd*/ 0);  // Measures how much room the defenders need. The final positions follow later.
   float push = 0;
   for (const Fighter& fighter : line) {
     if (fighter.IsSummoner() || fighter.IsWalking || !isNear(fighter)) continue;

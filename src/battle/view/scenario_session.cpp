@@ -59,7 +59,7 @@ void ScenarioSession::UpdateLogic(int elapsedTimeMs) {
   if (!commands) {
     commands = std::make_unique<Battle::ScenarioCommands>(*Scenario, *BattleLogic());
     commands->OnCommandRejected.Add([](const std::string& message) { Engine::Log(Engine::Severity::Log, message); });
-    commands->Execute();  // Those that are due at the start.
+    commands->Execute();  // Executes the commands that are due at the start.
   }
   commands->Update(elapsedTimeMs);
 }

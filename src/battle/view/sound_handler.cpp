@@ -153,7 +153,8 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   const ISoundDef::SoundInfo* musicInfo = Sounds().GetMusicClipInfo(name);
   if (!musicInfo) musicInfo = Sounds().GetMusicClipInfo("ep01_main01");
   music = musicInfo ? *musicInfo : ISoundDef::SoundInfo();
-  // Seconds. All pieces end at this time, so shorter battles start later in the piece.
+  // In seconds. All pieces of music end at this time, so in shorter battles the music starts in the middle of the
+  // piece.
   constexpr float musicLength = 180;
   isTimed = limits.Enabled;
   musicOffset = isTimed ? std::max(0.f, musicLength - float(limits.MatchDuration) / 1000) : 0;

@@ -91,7 +91,7 @@ TEST_F(EffectsTest, StatusEffectEndsWhenCancelledOrBodyIsLost) {
   Frames(1);
   EXPECT_EQ(ColorOf(unit), white);
   Frames(10);
-  EXPECT_FALSE(sign->Go()->IsActive());  // It has returned to the pool.
+  EXPECT_FALSE(sign->Go()->IsActive());  // The effect has returned to the pool.
 
   for (auto end : {+[](Visual& body) { body.Health = 0; }, +[](Visual& body) { body.Id = 8; },
                    +[](Visual& body) { body.Owner()->DestroyNow(); }}) {
@@ -118,12 +118,14 @@ TEST_F(EffectsTest, ReusedEffectEmitsParticlesAgain) {
 
 TEST_F(EffectsTest, TimedEffectsOutliveTheirUnit) {
   Ref<Visual> bomb = Body(1);
-  manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
+  Ref<IEffect> blast = manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
   // The last hit also adds a status effect.
   Ref<IEffect> honey = manager->StartStatusEffect(bomb.Get(), "Sign", "Honey", true, nullptr);
   bomb->Health = 0;  // The simulation reports the death a little later.
+  bomb->DisableAllParticleEffects();
   Frames(2);
   EXPECT_TRUE(manager->GetEffect("Blast"));
+  EXPECT_TRUE(blast->Go()->Find("Dots")->Get<ParticleSystem>()->IsEmitting);
   EXPECT_FALSE(manager->GetEffect("Honey") || honey->Go()->IsActive());
 }
 
@@ -178,17 +180,18 @@ TEST_F(EffectsTest, HigherLevelShowsMorePartsOfSpell) {
 }
 
 TEST_F(EffectsTest, HitFlashTintsBodyOnTopOfStatusColor) {
+  constexpr Color flash = {1.5f, 0.75f, 0.75f, 1};  // Brighter than white.
   Ref<Visual> unit = Body(1);
-  manager->StartFlashEffect(unit.Get(), red, 0.1f);
+  manager->StartFlashEffect(unit.Get(), flash, 0.1f);
   Frames(2);
-  EXPECT_EQ(ColorOf(unit), red);
+  EXPECT_EQ(ColorOf(unit), flash);
   Frames(2);
   EXPECT_EQ(ColorOf(unit), white);
 
   manager->StartStatusEffect(unit.Get(), "Sign", "Sign1", true, nullptr);
-  manager->StartFlashEffect(unit.Get(), red, 0.1f);
+  manager->StartFlashEffect(unit.Get(), flash, 0.1f);
   Frames(2);
-  EXPECT_EQ(ColorOf(unit), (Color{0, 0, 0, 1}));
+  EXPECT_EQ(ColorOf(unit), flash * green);
   Frames(2);
   EXPECT_EQ(ColorOf(unit), green);
 }
@@ -484,7 +487,7 @@ TEST_F(EffectsTest, PerkEffectStartsAtItsEvent) {
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());
   ASSERT_TRUE(manager->GetEffect("Strong16"));
   EXPECT_EQ(manager->GetEffect("Strong16")->AttachedBody(), other);
-  // The impact points in the opposite direction to the one that the hit unit faces.
+  // Seen from the unit that was hit, the impact points backwards.
   EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);
   Frames(20);
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // The effect isn't repeated so soon.

@@ -153,7 +153,8 @@ TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
   Engine::AudioSource::Started.Clear();
 }
 
-// A lesson can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole time.
+// The tutorial can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole
+// time.
 TEST_F(HudTest, LockedCardRechargesEvenly) {
   StartBattle(EightCards);
   Ref<BattleButtonController> card = InHand(1);
@@ -343,7 +344,7 @@ TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
       spellsCast = cardsUsed = 0;
       Input.Press(0, {card * 1920, (0.23F - dragLength) * 1080}), Frames(1, step);
       Move(card, 0.23F);
-      if (id == "Knight1"sv) Frames(25, step);  // Otherwise it would count as a tap.
+      if (id == "Knight1"sv) Frames(25, step);  // Otherwise the drag would count as a tap.
       Release(card, 0.23F);
       Frames(5, step);
       EXPECT_EQ(id == "Knight1"sv ? cardsUsed : spellsCast, dragLength > 0.1F) << id;
@@ -378,7 +379,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   };
   auto refillEnergy = [&] { Frames(30, step), Fill(10), Frames(150, step); };
 
-  // This has to work at once, even if the simulation is almost paused.
+  // The second card has to cancel the spell at once, even if the simulation is almost paused.
   for (bool isDragged : {false, true}) {
     used = "";
     TapCard(meteor);
@@ -445,7 +446,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   }
 }
 
-// During a lesson, only the action that it asks for is possible. The spell can also be dragged to its target.
+// During the tutorial, only the action that it asks for is possible. The spell can also be dragged to its target.
 TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
@@ -466,7 +467,7 @@ TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   }
 }
 
-// A lesson can lock the cards while a new one is still sliding into the hand.
+// The tutorial can lock the cards while a new one is still sliding into the hand.
 TEST_F(HudTest, CardDealtDuringLockIsUnlockedAfterwards) {
   StartBattle(EightCards);
   TapCard(InHand(1));
@@ -515,6 +516,94 @@ TEST_F(HudTest, DoubleTapTogglesSpellOnce) {
     for (int taps = 0; taps < 2; taps++) TapCard(CardOf("Meteor1")), Frames(3, step);
     Frames(20, step);
     EXPECT_EQ(hud->ExistsSpellCancel(), isTaken);
+  }
+}
+
+// A tap counts if the card will be ready within a second.
+TEST_F(HudTest, EarlyTapPlaysCardWhenReady) {
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  std::string used;
+  own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
+  Ref<BattleButtonController> meteor = CardOf("Meteor1"), knight = CardOf("Knight1"), wolf = CardOf("Wolf1");
+  // Waits until all cards have recharged, and sets the energy so that this one is ready after the given time.
+  auto makeReadyIn = [&](float seconds, const Ref<BattleButtonController>& card) {
+    used = "";
+    Frames(45, step);
+    Fill(float(card->Params.BattleButton->Cost) - seconds * own->Energy().ChargeSpeedMs * 1000);
+    Frames(2, step);
+  };
+  auto isRaised = [](const Ref<BattleButtonController>& card) {
+    return card->View->Light->IsActiveSelf() && card->View->Button->Owner()->LocalPosition().y > card->View->Lift;
+  };
+
+  makeReadyIn(0.9F, knight);
+  for (int taps = 0; taps < 2; taps++) TapCard(knight), Frames(9, step);
+  EXPECT_TRUE(isRaised(knight));
+  EXPECT_EQ(used, "");
+  Frames(10, step);
+  EXPECT_EQ(used, "Knight1 ");
+  Frames(20, step);
+  EXPECT_FALSE(isRaised(knight));
+
+  makeReadyIn(1.2F, knight);
+  TapCard(knight);
+  EXPECT_FALSE(knight->View->IsChosen);
+  Frames(60, step);
+  EXPECT_EQ(used, "");
+
+  // Energy can leap, so the card may be ready sooner than expected.
+  makeReadyIn(1.2F, knight);
+  TapCard(knight);
+  Frames(15, step);
+  Fill(10);
+  Frames(5, step);
+  EXPECT_EQ(used, "Knight1 ");
+
+  makeReadyIn(0.5F, meteor);
+  TapCard(meteor);
+  Frames(30, step);
+  EXPECT_TRUE(meteor->InCancelMode);
+  Tap(0, 0);
+  Frames(5, step);
+  EXPECT_EQ(used, "Meteor1 ");
+
+  // Each of these cancels the early tap.
+  std::function<void()> cancellations[] = {
+      [&] { Fill(0), Frames(1, step), TapCard(wolf), Fill(10); },
+      [&] { Logic().ManualTargetting(0); },
+      [&] { knight->LockButton(true), knight->LockButton(false); },
+      [&] { Logic().Events.RaiseOnWin(); },
+  };
+  for (const std::function<void()>& cancel : cancellations) {
+    Fill(10);
+    Frames(45, step);
+    TapCard(meteor);
+    makeReadyIn(0.5F, knight);
+    TapCard(knight);
+    EXPECT_TRUE(knight->View->IsChosen);
+    cancel();
+    Frames(30, step);
+    EXPECT_FALSE(knight->View->IsChosen);
+    EXPECT_EQ(used.find("Knight1"), std::string::npos) << (&cancel - cancellations);
+    Logic().Cancel();
+  }
+}
+
+// In the last minute, energy recharges twice as fast.
+TEST_F(HudTest, EarlyTapConsidersEnergyBoost) {
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"},
+              R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90, "BoostStart": 1,
+                     "BoostDuration": 80, "BoostCoef": 2}}}})");
+  Ref<BattleButtonController> knight = CardOf("Knight1");
+  Fill(0);
+  Frames(30, step);
+  const float energyPerSecond = Energy();
+  for (float seconds : {0.8F, 1.2F}) {
+    Fill(float(knight->Params.BattleButton->Cost) - seconds * energyPerSecond);
+    Frames(2, step);
+    TapCard(knight);
+    EXPECT_EQ(knight->View->IsChosen, seconds < 1);
+    Frames(45, step);
   }
 }
 
@@ -574,7 +663,7 @@ TEST_F(HudTest, EnergyBarShowsPartialSegments) {
   describeBar(9);
   Ref<Engine::Object> light = glow->Owner()->Child(0);
   EXPECT_LE(light->LocalPosition().x + light->Get<Engine::Rectangle>()->Area().Max().x,
-            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow is outside the bar while it isn't full.
+            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow stays outside the bar until the bar is full.
 }
 
 TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
@@ -803,7 +892,7 @@ TEST_F(HudTest, RandomTouchesLeaveConsistentState) {
     if (isWon) Logic().Events.RaiseOnWin();
     for (int i = 0; i < 60 && isWon; i++) touch(), Frames(1, step);
     for (const auto& [finger, at] : fingers) Input.Release(finger, {5, 5});
-    Frames(2, step);
+    Frames(40, step);  // A tap on a card that isn't ready counts for a second.
     if (!isWon && hud->ExistsSpellCancel()) Logic().Cancel();
     Frames(10, step);
     finishCutScenes();

@@ -148,6 +148,19 @@ TEST_F(CombatTest, SummonerDefenseLimitsDamageAndKnocksBack) {
   EXPECT_EQ(DamageTaken(summoner, 10), 0);
 }
 
+// Three steps are slightly more than the full health. If a step were rounded down to 319, they would be less, and the
+// first hit would already push the attackers back.
+TEST_F(CombatTest, FirstHitOnSummonerDoesNotKnockBack) {
+  *defense = {.KnockbackEnabled = true, .KnockbackStep = 0.334F, .KnockbackRange = 2, .KnockbackDistance = 3};
+  int summoner = AddSummoner(CombatSide::Enemy, 12, 958);
+  int attacker = AddUnit(CombatSide::Player, 11);
+  memory.RunSystem(now);
+  Hit(summoner, 300);
+  EXPECT_FALSE(lookup.Knockback.Has(attacker));
+  Hit(summoner, 20);
+  EXPECT_TRUE(lookup.Knockback.Has(attacker));
+}
+
 TEST_F(CombatTest, StatusesBlockEachOther) {
   struct Case {
     UnitStatuses first;

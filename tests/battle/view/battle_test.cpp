@@ -122,7 +122,6 @@ TEST_F(BattleTest, SimulatesInFixedSteps) {
 }
 
 TEST_F(BattleTest, FreezesWhilePaused) {
-  IntrodactibleUnits::Add("Knight1");
   Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}]})");
   Load();
   Frames(300, step);
@@ -243,6 +242,27 @@ TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   Engine::AudioSource::Started.Clear();
 }
 
+// Summoners can't be frozen, so they don't stand in the ice.
+TEST_F(BattleTest, FreezeEndsInFrontOfSummoners) {
+  Choose(1);
+  Load();
+  for (const Ref<Visual>& summoner : Bodies()) {
+    float toMiddle = summoner->Side == Battle::CombatSide::Player ? 1 : -1;
+    constexpr float range = 2.2f;  // The range for which the image of the ice was drawn.
+    for (float distance : {1.f, 5.f}) {
+      float target = summoner->Position + distance * toMiddle;
+      session->BattleVisual()->Effects->StartAimedPositionalCastEffect(target, {.Type = "Freeze", .Range = range});
+      Ref<Object> ice = world.Find("Freeze");
+      float halfWidth = std::abs(ice->Scale().x) * range, center = ice->Position().x;
+      float nearEdge = (center - summoner->Position) * toMiddle - halfWidth;
+      float farEdge = (center - summoner->Position) * toMiddle + halfWidth;
+      EXPECT_NEAR(nearEdge, distance == 1 ? summoner->BoxDef.x / 2 + 0.2f : distance - range, 0.01f);
+      EXPECT_NEAR(farEdge, distance + range, 0.01f);
+      ice->DestroyNow();
+    }
+  }
+}
+
 // A new unit isn't introduced if the battle has already been won, if the unit has died in the meantime, or while the
 // player is aiming a spell or touching the screen. Battles with two human players have no introductions at all.
 TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
@@ -252,14 +272,15 @@ TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
                                  {"Pve", "touches the screen"},
                                  {"Hotseat", "nothing"},
                                  {"Pvp", "nothing"}}) {
-    Choose(1, R"({"mission": "l01_t01_pve02", "commands": [{"time": 9000, "card": "Knight1"}], "mode": ")" +
+    Choose(1, R"({"mission": "l01_t01_pve02", "left": {"cards": [{"id": "Druid1"}]},
+      "commands": [{"time": 9000, "card": "Druid1"}], "mode": ")" +
                   std::string(mode) + "\"}");
     Load();
     Frames(280, step);
     if (situation == "won"sv) session->BattleLogic()->Events.RaiseOnWin();
     world.Get<TestHud>()->IsAiming = situation == "aims"sv;
     for (const Ref<Visual>& body : std::vector(Bodies())) {
-      if (situation == "has fallen"sv && body->Prototype && body->Prototype->Id() == "Knight1")
+      if (situation == "has fallen"sv && body->Prototype && body->Prototype->Id() == "Druid1")
         session->BattleVisual()->Manager.Remove(*body);
     }
     session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // Simulates a strong shake.
@@ -268,7 +289,7 @@ TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
     Engine::Input.Release(0, {300, 300});
     bool isIntroduced = situation == "nothing"sv && mode == "Pvp"sv;
     EXPECT_EQ(session->IsPaused(), isIntroduced) << situation;
-    EXPECT_EQ(IntrodactibleUnits::IsKnown("Knight1"), isIntroduced) << situation;
+    EXPECT_EQ(IntrodactibleUnits::IsKnown("Druid1"), isIntroduced) << situation;
   }
   BattleCam& camera = *session->BattleVisual()->Context.Env->BattleCamera;
   Frames(200, step);
@@ -290,13 +311,14 @@ TEST_F(BattleTest, UnitIntroductionCanSlowBattleDown) {
   world.Assets.AddText(
       "Prefabs/Battle/Effects/UnitIntro.json",
       R"({"BaseEffect": {}, "UnitIntroCSEffect": {"AnimatedIntroTimeOffset": 1, "SlowDownTimeOffset": 0.5, "SlowDownCoef": 0.2, "SlowUpTimeOffset": 2}})");
-  Choose(1, R"({"mode": "Pvp", "mission": "l01_t01_pve02", "commands": [{"time": 9000, "card": "Knight1"}]})");
+  Choose(1, R"({"mode": "Pvp", "mission": "l01_t01_pve02", "left": {"cards": [{"id": "Druid1"}]},
+    "commands": [{"time": 9000, "card": "Druid1"}]})");
   Load();
   std::string speeds;
   for (int i = 0; i < 480; i++) {
     Frames(1, step);
     std::string now =
-        fmt::format("{:.1f}{} ", session->BattleSpeedCoef(), IntrodactibleUnits::IsKnown("Knight1") ? " known" : "");
+        fmt::format("{:.1f}{} ", session->BattleSpeedCoef(), IntrodactibleUnits::IsKnown("Druid1") ? " known" : "");
     if (!speeds.ends_with(now)) speeds += now;
     EXPECT_FALSE(session->IsPaused());
   }

@@ -44,8 +44,9 @@ public:
   // IncChargeByTime and IncChargeByAmount raise OnChargedUp when the charge becomes full. They do nothing if it is full
   // already.
   void IncChargeByTime(int entity, int timeMs, float speedUp) {
-    const Charging& charge = (*this)[entity];
+    Charging& charge = (*this)[entity];
     if (IsFull(charge)) return;
+    charge.CurrentSpeedMs = charge.ChargeSpeedMs * speedUp * charge.AccelerateBonus;
     Fill(entity, charge.ChargeSpeedMs * float(timeMs) * speedUp * charge.AccelerateBonus);
   }
   void IncChargeByAmount(int entity, float amount) {

@@ -75,6 +75,7 @@ struct Charging {
   int MaxCharge = 0;
   bool SpeedUp = false;  // Charges faster in long battles.
   float AccelerateBonus = 1;
+  float CurrentSpeedMs = 0;  // The last actual speed: ChargeSpeedMs with everything that accelerates it.
 };
 
 struct EffectProgress {
