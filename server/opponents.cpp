@@ -21,6 +21,9 @@ struct TargetTeam {
   int Power = 0;
   size_t Cards = 0;
   bool IsMelee = false;  // True if most cards should fight hand to hand.
+  // A card that has to be in the team, because its units run past all others, so that the player has to decide whether to
+  // defend or to attack. Empty if any team will do.
+  std::string Runner;
   int Trophies = 0;
 };
 
@@ -66,14 +69,16 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   const int region = (mission->League - 1) * 2 + mission->Tier;
   if (region == 1) {
     // Beginners with few cards lose against shooters and spells. So their opponents have only a few cards, and most of
-    // these fight hand to hand. To keep them challenging, more of these cards are raised with each mission.
+    // these fight hand to hand. To keep them challenging, these cards are raised, and more of them with each mission.
     constexpr int firstDuel = 4;  // The mission's Order.
-    constexpr double raisedPerMission = 0.7;
+    constexpr double raisedAtStart = 3, raisedPerMission = 0.5;
+    int duel = mission->Order - firstDuel;
     return {.Level = level,
-            .RaisedCards = raisedPerMission * (mission->Order - firstDuel),
+            .RaisedCards = raisedAtStart + raisedPerMission * duel,
             .Power = power,
             .Cards = 5,
-            .IsMelee = true};
+            .IsMelee = true,
+            .Runner = duel == 0 ? "Goblin1" : duel == 1 ? "Captain1" : "Berserker1"};
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
@@ -111,6 +116,7 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     const std::string& type = context.Data.Units[card.Id].UnitType;
     return type != "Ranger" && type != "Spell";
   };
+  auto isRunner = [&](const Usr::Data::PublicUnit& card) { return card.Id == target.Runner; };
   Usr::Data::UserInfo best;
   for (int attempt = 0; attempt < 40; attempt++) {
     auto number = unsigned(context.Roll(1, 1'000'000));
@@ -119,6 +125,8 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     // Only the first cards stay in the team, so put those that fight hand to hand first.
     if (target.IsMelee) std::ranges::stable_partition(candidate.Units, isMelee);
     candidate.Units.resize(std::min(candidate.Units.size(), target.Cards));
+    bool needsRunner = !target.Runner.empty() && std::ranges::none_of(candidate.Units, isRunner);
+    if (needsRunner) candidate.Units.back().Id = target.Runner;
     candidate.TeamPower = context.Data.Utils.CalculateTeamPower(candidate.Units);
     if (attempt == 0 || std::abs(candidate.TeamPower - target.Power) < std::abs(best.TeamPower - target.Power))
       best = std::move(candidate);

@@ -43,7 +43,7 @@ public:
   }
 
   std::map<Card, Score> Cards;
-  int Timeouts = 0, Draws = 0, CloseDefeats = 0;
+  int Timeouts = 0, Draws = 0, CloseDefeats = 0, MeteorVictories = 0;
   double Seconds = 0;
 
   void PlayRandomDecks(int battles) {
@@ -63,6 +63,7 @@ public:
     for (const Battle& battle : results) leftWinRate += battle.End.Win() / battles;
     for (const auto& [left, right, outcome] : results) {
       Timeouts += outcome.IsTimeOver();
+      MeteorVictories += outcome.IsDecidedByMeteor;
       bool isDraw = outcome.Win() == 0.5;
       if (isDraw) Draws++;
       else if (std::min(outcome.Crowns, outcome.RightCrowns) == 2) CloseDefeats++;
@@ -175,9 +176,10 @@ void CompareCards(const Db::Data& data, int battles, int level) {
     contest.PlayRandomDecks(battles);
     auto percent = [&](int count) { return 100.0 * count / battles; };
     fmt::print(
-        "{}: battles take {:.0f} s on average; {:.0f} % run out of time, {:.0f} % end in a draw, {:.0f} % are close\n",
+        "{}: battles take {:.0f} s on average; {:.0f} % run out of time, {:.0f} % end in a draw, {:.0f} % are close, "
+        "{:.0f} % are decided by a meteor\n",
         playStyle.Name, contest.Seconds / battles, percent(contest.Timeouts), percent(contest.Draws),
-        percent(contest.CloseDefeats));
+        percent(contest.CloseDefeats), percent(contest.MeteorVictories));
     ScoredDeck best = contest.EvolveDeck();
     fmt::print("  best deck, which wins {:.0f} %:", best.Wins.Percent());
     for (Card card : best.Cards) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <cstdlib>
 #include <exception>
 #include <mutex>
@@ -44,6 +45,14 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
   auto headless = startBattle();
   BattleLogic& battle = headless->Logic;
   if (watch) watch(battle);
+  int lastMeteorHit = -1;  // When a meteor last struck a summoner.
+  battle.Lookup.EffectForwarder->OnEffectProgress.Add([&](int effect, int, const EffectStats& stats, const auto&) {
+    if (stats.Name != "MeteorStormStrike") return;
+    for (int summoner : {battle.PlayerId, battle.EnemyId}) {
+      float distance = std::abs(battle.Lookup.Position[summoner] - battle.Lookup.Position[effect]);
+      if (distance <= stats.Range) lastMeteorHit = battle.PlayTime;
+    }
+  });
   battle.InitEntities();
   std::unique_ptr<Bot> left;
   if (bots.IsLeftThinking) left = MakeThinker(battle, seed, startBattle);
@@ -61,7 +70,9 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
     if (right) right->Think();
   }
   auto crownsOf = [&](int summoner) { return battle.Lookup.Character[summoner]->Crowns; };
-  return {battle.Recording.Record, crownsOf(battle.PlayerId), crownsOf(battle.EnemyId)};
+  Outcome outcome{battle.Recording.Record, crownsOf(battle.PlayerId), crownsOf(battle.EnemyId)};
+  outcome.IsDecidedByMeteor = !outcome.IsTimeOver() && outcome.Record.Events.back().Time == lastMeteorHit;
+  return outcome;
 }
 
 size_t FindPowerBand(double powerRatio) {
