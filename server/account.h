@@ -1,10 +1,20 @@
 #pragma once
 
+#include "battle/scenario/conditions.h"
 #include "data/profile.h"
 
 namespace Server {
 
 using namespace App;
+
+// What the server needs to replay the battle that has started last.
+struct StartedBattle {
+  Battle::BattleConditions Conditions;
+  std::string World;   // The version of the game database.
+  int Simulation = 0;  // See Battle::SimulationVersion.
+  int64_t Uptime = 0;  // How long the server had been running when the battle started, in milliseconds.
+  FIELDS(Conditions, World, Simulation, Uptime)
+};
 
 // What the server stores about a player.
 struct Account {
@@ -36,6 +46,9 @@ struct Account {
   // arena. Empty once the game has reported its end. "any" in accounts from older servers, which didn't store it.
   std::string Battle = "any";
   int64_t BattleStartedAt = 0;
+  std::optional<Server::StartedBattle> StartedBattle;  // Unset after the battle, and if an older server has started it.
+  bool HasHalfHealthStun = false;  // The game was told to switch on Experimentation::EnableHalfHealthStun.
+  int64_t LastToleratedAt = 0;     // When a battle last counted although its replay had another result.
   // The next opponent in each arena or live event, and on the map.
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;
   Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When these opponents were chosen.
@@ -76,7 +89,8 @@ struct Account {
          Named("DoublableFrom", DoublableRewardSource), TrophiesInClan, Named("ToldOfSeason", LastSeasonNotice),
          TicketsKept, UnclaimedGems, HasChosenLook, Named("EventsLast", EventCooldowns),
          Named("ResultsToTell", PendingResults), Named("CardsAskedAt", CardsRequestedAt),
-         Named("LevelSetAside", StashedLevel), Named("Battlefields", RecentBattlefields))
+         Named("LevelSetAside", StashedLevel), Named("Battlefields", RecentBattlefields), StartedBattle,
+         HasHalfHealthStun, LastToleratedAt)
 };
 
 }  // namespace Server

@@ -157,6 +157,9 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& reques
     bool isAlreadyDone = feature == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
     response.experiments.Set(feature, !isAlreadyDone && (isEnabled || needsRepeatableMissions));
   }
+  // The only feature that changes how a battle is computed.
+  if (const bool* isEnabled = response.experiments.Find(Experimentation::EnableHalfHealthStun))
+    context.Account.HasHalfHealthStun = *isEnabled;
 }
 
 void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& request) {

@@ -7,6 +7,7 @@
 #include "server/leaderboard.h"
 #include "server/opponents.h"
 #include "server/players.h"
+#include "server/replays.h"
 #include "server/request_context.h"
 #include "server/trophies.h"
 
@@ -56,6 +57,11 @@ void AddFirstVictoryReward(RequestContext& context, const std::string& id, Db::R
   }
 }
 
+// Only a victory counts.
+auto RateVictory(const Db::CustomSettings& rules) {
+  return [&rules](const Battle::MissionRecordData& record) { return Rating{IsWon(record, rules)}; };
+}
+
 void CompleteMission(RequestContext& context, const std::string& id, Db::Reward& reward, std::string& chestType) {
   const Db::Mission& mission = context.Data.Missions[id];
   bool isFirstVictory = !HasWonBefore(context, id);
@@ -100,6 +106,7 @@ int AddArenaChest(RequestContext& context, std::string& chestType) {
 }
 
 void StartMission(RequestContext& context, const StartMissionRequest& request, StartMissionResponse& response) {
+  CheckVersions(context);
   if (!context.Data.Missions.Contains(request.LevelId) && !context.Data.AiDb.Missions.Contains(request.LevelId))
     throw InvalidRequest("Invalid/There is no mission \"" + request.LevelId + "\"");
   const Db::Mission* mission = context.Data.Missions.Find(request.LevelId);
@@ -108,15 +115,19 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
   // In missions of this type, the opponent is a simulated player, whom GetPvpCandidate has chosen for this venue.
   bool isPvp = mission && mission->MissionType == Db::MissionTypes::MapPvp;
   std::string venue = isPvp ? context.Data.Globals.MapArena : "";
-  context.BeginBattle(request.LevelId, venue);
   response.MissionTemplate = request.LevelId;
   response.EnvSetup = EnvironmentOf(context.Data, request.LevelId);
+  Battle::BattleConditions conditions{.Mission = request.LevelId, .Battlefield = response.EnvSetup, .Arena = venue};
+  if (isPvp) {
+    conditions.Mode = Battle::BattleModes::Pvp;
+    conditions.Opponent = TakeOpponent(context, venue, request.LevelId);
+  }
+  StoreConditions(context, std::move(conditions));
+  context.BeginBattle(request.LevelId, venue);
 }
 
 void FinishMission(RequestContext& context, const FinishMissionRequest& request, FinishMissionResponse& response) {
   CheckSignature(context, request.Record, request.BattleKey);
-  bool isPlausible = context.EndBattle(request.LevelId);
-  if (isPlausible) CountBattleEvents(context, request.Record);
   // In missions of this type, the opponent is a simulated player.
   bool isPvp = FindRequested(context.Data.Missions, request.LevelId).MissionType == Db::MissionTypes::MapPvp;
   auto& analytics = context.Profile.AnalyticsData;
@@ -125,7 +136,11 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   std::string arena = isPvp ? context.Data.Globals.MapArena : "";
   Db::CustomSettings rules =
       context.Data.Utils.SelectBattleSettings(/*eventId*/ "", arena, /*mode*/ "Pve", request.LevelId);
-  if (!isPlausible || !IsWon(request.Record, rules)) {
+  BattleResult battle = FinishBattle(context, request.LevelId, request.Record, RateVictory(rules));
+  response.IsUnconfirmed = battle.IsUnconfirmed;
+  if (battle.IsUnconfirmed) return;
+  CountBattleEvents(context, battle.Record);
+  if (!IsWon(battle.Record, rules)) {
     context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
     return;
   }
@@ -188,6 +203,7 @@ void GetPvpCandidate(RequestContext& context, const GetPvpCandidateRequest& requ
 
 void StartPvpMission(RequestContext& context, const StartPvpMissionRequest& request,
                      StartPvpMissionResponse& response) {
+  CheckVersions(context);
   std::string battlefield = PickBattlefield(context);
   response.MissionTemplate = battlefield;
   response.EnvSetup = EnvironmentOf(context.Data, battlefield);
@@ -195,19 +211,28 @@ void StartPvpMission(RequestContext& context, const StartPvpMissionRequest& requ
   response.Seed = context.Roll(1, 1'000'000);
   // If the player leaves this battle, it counts as a defeat in this arena (see ForfeitAbandonedBattle).
   context.Account.ArenaFight = context.Data.Leagues.Contains(request.Arena) ? request.Arena : "";
+  StoreConditions(context, {.Mode = Battle::BattleModes::Pvp,
+                            .Mission = battlefield,
+                            .Battlefield = response.EnvSetup,
+                            .Arena = request.Arena,
+                            .Opponent = TakeOpponent(context, request.Arena, /*missionId*/ "")});
   context.BeginBattle("pvp", context.Account.ArenaFight);
 }
 
 void FinishPvpMission(RequestContext& context, const FinishPvpMissionRequest& request,
                       FinishPvpMissionResponse& response) {
-  if (request.PvpMissionId != context.Account.PvpMissionId)
+  const auto& started = context.Account.StartedBattle;
+  bool isInOtherArena = started && started->Conditions.Arena != request.Arena;
+  if (request.PvpMissionId != context.Account.PvpMissionId || isInOtherArena)
     throw InvalidRequest("Invalid/The player isn't in this arena battle");
   CheckSignature(context, request.Record, request.BattleKey);
-  bool isPlausible = context.EndBattle("pvp");
+  Db::CustomSettings rules = context.Data.Utils.SelectBattleSettings("", request.Arena, "Pve", "");
+  BattleResult battle = FinishBattle(context, "pvp", request.Record, RateVictory(rules));
   context.Account.ArenaFight.clear();
-  if (isPlausible) CountBattleEvents(context, request.Record);
-  bool isWon =
-      isPlausible && IsWon(request.Record, context.Data.Utils.SelectBattleSettings("", request.Arena, "Pve", ""));
+  response.IsUnconfirmed = battle.IsUnconfirmed;
+  if (battle.IsUnconfirmed) return;
+  CountBattleEvents(context, battle.Record);
+  bool isWon = IsWon(battle.Record, rules);
   FinishMatch(context, request.Arena, isWon, response);
   if (!isWon) return;
   const int* league = context.Profile.LeagueIndexes.Find(request.Arena);
@@ -223,8 +248,7 @@ void FinishPvpMission(RequestContext& context, const FinishPvpMissionRequest& re
 
 void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionRequest& request,
                          StartSyncPvpMissionResponse& response) {
-  // Both players need the same game database.
-  if (!context.OldWorldVersion.empty()) throw OutdatedRequest("STR_WARNING_VERSION_CHANGED");
+  CheckVersions(context);
   if (!request.Facebook) {
     std::string arena = request.Arena.value_or(std::string(context.User.MainArena()));
     if (!context.Data.Leagues.Contains(arena)) throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");

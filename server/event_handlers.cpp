@@ -9,6 +9,7 @@
 #include "server/leaderboard.h"
 #include "server/opponents.h"
 #include "server/players.h"
+#include "server/replays.h"
 
 // Live events. Each one starts once a week, on its own weekday. It is announced half a day before, lasts three days,
 // and then players have the rest of the week to claim their rewards. After that, the rewards are sent to the inbox.
@@ -328,6 +329,7 @@ void GetEventCandidate(RequestContext& context, const GetEventCandidateRequest& 
 
 void StartEventMission(RequestContext& context, const StartEventMissionRequest& request,
                        StartEventMissionResponse& response) {
+  CheckVersions(context);
   ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING});
   const Db::LiveOpsEvent& definition = FindBattleEvent(context, request.EventId);
   if (event.Stamina < definition.StaminaCost) throw OutdatedRequest("STR_MISSED_STAMINA");
@@ -341,9 +343,15 @@ void StartEventMission(RequestContext& context, const StartEventMissionRequest& 
   response.EnvSetup = EnvironmentOf(context.Data, battlefield);
   response.Seed = context.Roll(1, 1'000'000);
   bool hasGeneratedOpponent = !mission || mission->UseGenerator;  // Otherwise, the opponent is scripted.
-  const auto* opponent = context.Account.Candidates.Find(request.EventId);
-  if (opponent && hasGeneratedOpponent) response.GeneratedEnemy = *opponent;
-  context.BeginBattle(request.EventId, response.GeneratedEnemy ? request.EventId : "");
+  if (hasGeneratedOpponent)
+    response.GeneratedEnemy = TakeOpponent(context, request.EventId, mission ? mission->Id : "");
+  StoreConditions(context, {.Mode = hasGeneratedOpponent ? Battle::BattleModes::Pvp : Battle::BattleModes::Pve,
+                            .Mission = response.MissionTemplate,
+                            .Battlefield = response.EnvSetup,
+                            .Arena = std::string(Db::Globals::EVENT),
+                            .Event = request.EventId,
+                            .Opponent = response.GeneratedEnemy});
+  context.BeginBattle(request.EventId, hasGeneratedOpponent ? request.EventId : "");
 }
 
 struct EventScore {
@@ -384,18 +392,25 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING, Statuses::CLOSING});
   const Db::LiveOpsEvent& definition = FindBattleEvent(context, request.EventId);
   CheckSignature(context, request.Record, request.BattleKey);
-  if (!context.EndBattle(request.EventId)) return context.Refresh();  // Too short for a real battle.
-  CountBattleEvents(context, request.Record);
   Db::CustomSettings rules =
       context.Data.Utils.SelectBattleSettings(request.EventId, Db::Globals::EVENT, "Pve", "", &context.User);
-  EventScore score = ComputeScore(context.Data, request.Record, rules);
+  bool countsDamage = definition.EventType == "BeatThemUp";
+  auto countPoints = [&](const EventScore& score, bool isWon) -> int64_t {
+    if (countsDamage) return std::min(score.Damage, MaxDamage(rules));
+    return definition.IsScored() ? std::min(score.HuntPoints, MaxHuntPoints(rules)) : isWon;
+  };
+  BattleResult battle =
+      FinishBattle(context, request.EventId, request.Record, [&](const Battle::MissionRecordData& record) -> Rating {
+        return {IsWon(record, rules), countPoints(ComputeScore(context.Data, record, rules), IsWon(record, rules))};
+      });
+  response.IsUnconfirmed = battle.IsUnconfirmed;
+  if (battle.Record.Events.empty()) return context.Refresh();
+  CountBattleEvents(context, battle.Record);
+  EventScore score = ComputeScore(context.Data, battle.Record, rules);
+  bool isWon = IsWon(battle.Record, rules);
+  int64_t points = countPoints(score, isWon);
   response.HunterKills = std::move(score.HunterKills);
   response.DamageDone = int(std::min(score.Damage, MaxDamage(rules)));
-  bool isWon = IsWon(request.Record, rules);
-  bool countsDamage = definition.EventType == "BeatThemUp";
-  int64_t points = isWon ? 1 : 0;
-  if (countsDamage) points = response.DamageDone;
-  else if (definition.IsScored()) points = std::min(score.HuntPoints, MaxHuntPoints(rules));
 
   if (isWon && !definition.IsScored()) FinishStep(context, event, response);
   if (points > 0 && definition.IsScored()) {  // Points are rewarded even if the battle was lost.
@@ -404,9 +419,8 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
     context.GiveDoublableReward(response.Reward, "beat_them_up");
   }
   // In a hunt, a player whose summoner falls has lost the battle, but keeps the points.
-  bool hasSummonerFallen = !request.Record.Events.empty() &&
-                           request.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath &&
-                           !isWon;
+  bool hasSummonerFallen =
+      battle.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
   bool isHuntLost = hasSummonerFallen && !countsDamage;
   bool isSuccess = isWon || (points > 0 && !isHuntLost);
   if (isSuccess) CountVictory(context, Venue::Event);

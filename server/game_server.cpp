@@ -24,6 +24,7 @@
 #include "server/pages.h"
 #include "server/players.h"
 #include "server/receipts.h"
+#include "server/replays.h"
 #include "server/request_log.h"
 #include "server/trophies.h"
 
@@ -121,7 +122,9 @@ Json ParseBatch(const std::string& data) {
     throw JsonError("The requestId " + std::to_string(id) + " is out of range");
   if (batch["actions"].Size() > MaxActions)
     throw JsonError("The batch contains more than " + std::to_string(MaxActions) + " actions");
-  for (auto [unusedKey, action] : batch["actions"]) action["id"].Int();  // Throws a JsonError if it isn't an integer.
+  // Int throws a JsonError if the value isn't an integer.
+  if (!batch["simulation"].IsAbsent()) batch["simulation"].Int();
+  for (auto [unusedKey, action] : batch["actions"]) action["id"].Int();
   return batch;
 }
 
@@ -148,6 +151,8 @@ void CheckSettings(const Settings& settings, const Db::Data& data) {
         "isn't a public key in Base64");
   check(settings.Strangers.empty() || settings.Strangers == "welcome", "strangers", settings.Strangers,
         "isn't valid: use \"welcome\" or omit it");
+  check(settings.Replays.empty() || settings.Replays == "log", "replays", settings.Replays,
+        "isn't valid: use \"log\" or omit it");
   check(settings.Tools.empty() || settings.Tools == "on", "tools", settings.Tools,
         "isn't valid: use \"on\" or omit it");
   std::istringstream features(settings.Features);
@@ -284,6 +289,7 @@ void GameServer::SetUpMatches() {
   // Twice the usual energy. The setting is per millisecond.
   matches.EnergyPerSecond = 2000 * globals.EnergyRechargeSpeedMs * boost;
   matches.PingInterval = globals.SyncPvpPingTimeout;
+  matches.Replay = [this](const MatchRelay::PlayedMatch& match) { return ReplayMatch(*world.Data, match); };
   if (settings.Tools != "on") matches.MinBattleTime = RequestContext::MinVictoryTime;
 }
 
@@ -456,6 +462,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
 void GameServer::ConfigureContext(RequestContext& context) {
   context.StoreKey = settings.StoreKey;
   context.HasTools = settings.Tools == "on";
+  context.ShouldAcceptAllResults = settings.Replays == "log";
   context.Packs = packs;
   context.News = news;
   context.Codes = codes;
@@ -474,8 +481,8 @@ std::string GameServer::FindMatch(RequestContext& context, const std::string& ar
   for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
     if (card) costs.Set(card->Id, card->Cost());
   }
-  std::string ticket =
-      matches.Invite({playerKey, info, costs}, arena, {EnvironmentOf(*world.Data, battlefield), battlefield});
+  std::string ticket = matches.Invite({playerKey, info, costs, context.Account.HasHalfHealthStun}, arena,
+                                      {EnvironmentOf(*world.Data, battlefield), battlefield});
   // The address has no host, because only the players know the address by which they reach this server.
   return "/battle?ticket=" + ticket;
 }
@@ -487,6 +494,7 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
   ConfigureContext(context);
   if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
     context.OldWorldVersion = version.Text();
+  if (JsonView version = batch["simulation"]; !version.IsAbsent()) context.SimulationVersion = version.Int();
   context.FindMatch = [&](const std::string& arena) { return FindMatch(context, arena); };
   context.CancelMatch = [&] { matches.Cancel(account.Key); };
   account.LastSeenAt = context.Now;

@@ -33,11 +33,13 @@ struct Settings {
   // "welcome" to let players with an unknown key start over. Otherwise they are rejected, unless the server may have
   // lost their account because its database was damaged.
   std::string Strangers;
+  // "log" to accept the results of all battles, and only log if the replay contradicts one. Tools has the same effect.
+  std::string Replays;
   // "on" for developers and testers. Enables, for example, /fault, /earned, cheats and very short battles. Without a
   // StoreKey, purchases don't need the store's signature.
   std::string Tools;
   FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Codes, Features,
-         FirstMission, Strangers, Tools)
+         FirstMission, Strangers, Replays, Tools)
 };
 
 // The game server. It handles all requests of the game, and connects the players of real-time matches.

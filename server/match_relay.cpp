@@ -8,6 +8,7 @@ namespace Server {
 using namespace App::Net::PvpServer;
 using Api::PvpServerAction;
 using Api::PvpServerEvent;
+using App::Battle::MatchResult;
 using State = Data::SyncPvpBattle::BattleState;
 
 namespace {
@@ -24,7 +25,8 @@ constexpr int64_t SlowLoadCooldown = 60'000;  // Counted from the start of loadi
 // For players who leave a match. Short, because they may have a good reason, such as a phone call. But long enough that
 // nobody can spoil many matches by leaving them all.
 constexpr int64_t LeaveCooldown = 15'000;
-constexpr size_t MaxActionSize = 4096;  // Except for the record of the whole battle.
+constexpr int64_t ReplayInterval = 5000;  // How often a match is replayed while somebody falsely claims to have won.
+constexpr size_t MaxActionSize = 4096;    // Except for the record of the whole battle.
 
 struct Move {
   std::string CardId;
@@ -64,6 +66,8 @@ struct MatchRelay::Match {
   int64_t FilledAt = 0;
   int64_t StartedAt = 0;
   int64_t LastMove = 0;  // The time in the battle at which the last move takes effect.
+  int64_t NextReplayAt = 0;
+  std::vector<Json> Uses;  // The messages about all cards that were used.
 
   void Broadcast(const PvpServerEvent& event) {
     for (Seat& seat : Seats) {
@@ -188,8 +192,9 @@ void MatchRelay::PlayCard(Match& match, size_t seatIndex, JsonView payload) {
   event.Payload.Set("enemy", seatIndex == 1);  // True for the player on the right, on both devices.
   event.Payload.Set("time", NextMoveTime(match));
   event.Payload.Set("sent", Milliseconds() - match.StartedAt);
-  if (isPaid) match.Broadcast(event);
-  else seat.Socket->SendText(event.Serialize());
+  if (!isPaid) return seat.Socket->SendText(event.Serialize());
+  match.Broadcast(event);
+  match.Uses.push_back(std::move(event.Payload));
 }
 
 void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatIndex, const std::string& text) {
@@ -278,13 +283,48 @@ bool MatchRelay::PayForCard(const Match& match, Seat& seat, const std::string& c
   return true;
 }
 
+// Ends the match by a replay if a player claims a victory that the other one hasn't conceded. Returns false if the
+// devices' results have to decide: because there is no such claim, because a player has left before the end, or because
+// the match can't be replayed.
+bool MatchRelay::ResolveByReplay(Match& match) {
+  auto isDisputed = [&](size_t seat) {
+    return match.Seats[seat].HasWon == true && match.Seats[1 - seat].HasWon != false;
+  };
+  if (!Replay || (!isDisputed(0) && !isDisputed(1))) return false;
+  bool hasPlayerLeft = !match.Seats[0].Socket || !match.Seats[1].Socket;
+  if (!hasPlayerLeft && Milliseconds() < match.NextReplayAt) return true;
+  match.NextReplayAt = Milliseconds() + ReplayInterval;
+  // Cards that are used from now on take effect later than MoveDelay.
+  auto duration = int(Milliseconds() - match.StartedAt + MoveDelay);
+  std::optional<MatchResult> result =
+      Replay({match.Seats[0].User, match.Seats[1].User, match.Battle, match.Uses, duration});
+  if (!result) return false;
+  if (*result == MatchResult::Undecided) {  // The claim is false, so the match continues until its real end.
+    if (!hasPlayerLeft) return true;
+    for (Seat& seat : match.Seats) seat.HasWon.reset();
+    return false;
+  }
+  if (*result == MatchResult::Draw) match.ChangeState(State::Finished);
+  else EndWithWinner(match, *result == MatchResult::LeftWon ? 0 : 1, State::Finished);
+  return true;
+}
+
+void MatchRelay::EndWithWinner(Match& match, size_t winner, State state) {
+  const Player &winningPlayer = match.Seats[winner].User, &losingPlayer = match.Seats[1 - winner].User;
+  match.Battle.Winner = winningPlayer.Info.Key;
+  if (OnWon) OnWon(winningPlayer.Key, losingPlayer.Key, match.Arena);
+  match.ChangeState(state);
+}
+
 // Ends the match if the result is clear. Both devices compute the same battle, so they should report the end at the
 // same time and agree on the winner.
 //
 // If only one player has reported a result, it counts if the other one has left, or hasn't reported anything or played
 // a card for a while: a phone may freeze at that moment. If one player claims to have won and the other one contradicts
-// or continues to fight, one of them cheats. The server can't know which one, so nobody wins.
+// or continues to fight, one of them cheats. If the match can't be replayed, the server can't know which one, so nobody
+// wins.
 void MatchRelay::ResolveMatch(Match& match) {
+  if (ResolveByReplay(match)) return;
   int64_t now = Milliseconds();
   // HasWon is what the player's device has reported, and has no value before that.
   auto beats = [&](const Seat& seat, const Seat& other) {
@@ -309,13 +349,11 @@ void MatchRelay::ResolveMatch(Match& match) {
     const Seat &winner = match.Seats[i], &loser = match.Seats[1 - i];
     if (!beats(winner, loser)) continue;
     bool isStillFighting = !winner.HasWon && loser.HasWon != false;
-    if (now < match.StartedAt + MinBattleTime) {
-      StartCooldown(loser.User.Key, {now + LeaveCooldown, "STR_MISSED_LEFT"});
-    } else if (loser.HasWon != true) {
-      match.Battle.Winner = winner.User.Info.Key;
-      if (OnWon) OnWon(winner.User.Key, loser.User.Key, match.Arena);
-    }
-    return match.ChangeState(isStillFighting ? State::Cancelled : State::Finished);
+    State state = isStillFighting ? State::Cancelled : State::Finished;
+    bool isTooShort = now < match.StartedAt + MinBattleTime;
+    if (isTooShort) StartCooldown(loser.User.Key, {now + LeaveCooldown, "STR_MISSED_LEFT"});
+    if (isTooShort || loser.HasWon == true) return match.ChangeState(state);
+    return EndWithWinner(match, i, state);
   }
   if (match.Seats[0].HasWon && match.Seats[1].HasWon)
     match.ChangeState(State::Finished);  // The players contradict each other, so nobody wins.

@@ -4,13 +4,15 @@
 #include <memory>
 #include <random>
 
+#include "battle/scenario/replay.h"
 #include "net/pvp_messages.h"
 #include "server/web_server.h"
 
 namespace Server {
 
 // The server for real-time matches. It brings two players together and sends each valid move to both of them, with the
-// time in the battle at which it takes effect. The battle itself is computed on their devices.
+// time in the battle at which it takes effect. The battle is computed on their devices. If these disagree about the end,
+// a replay decides.
 class MatchRelay {
 public:
   struct Player {
@@ -18,6 +20,7 @@ public:
     std::string Key;
     App::Usr::Data::UserInfo Info;
     Lib::DbDictionary<std::string, int> Costs;  // The energy that each card of their team costs.
+    bool HasHalfHealthStun = false;             // See Battle::BattleConditions.
   };
 
   // Upper limits for the energy of players who don't cheat: at the start of a battle, and added each second.
@@ -35,6 +38,15 @@ public:
   // before it started. Returns the key of a text that explains this, or an empty string if they can start now.
   std::string CooldownReason(const std::string& playerKey) const;
 
+  struct PlayedMatch {
+    const Player &First, &Second;
+    const App::Net::PvpServer::Data::SyncPvpBattle& Battle;
+    std::span<const Json> Uses;  // The messages about all cards that were used.
+    int Duration = 0;            // Until when the match can't change any more, in milliseconds.
+  };
+  // Computes the result of a match. Returns nothing if it can't be replayed. Without this function, only the devices'
+  // results count.
+  std::function<std::optional<App::Battle::MatchResult>(const PlayedMatch&)> Replay;
   std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> OnWon;
 
   bool AcceptConnection(const std::string& ticket, Connection& connection);
@@ -46,6 +58,8 @@ private:
   void HandleMessage(const std::shared_ptr<Match>& match, size_t seat, const std::string& text);
   void HandleDisconnect(const std::shared_ptr<Match>& match, size_t seat);
   void ResolveMatch(Match& match);
+  bool ResolveByReplay(Match& match);
+  void EndWithWinner(Match& match, size_t winner, App::Net::PvpServer::Data::SyncPvpBattle::BattleState state);
   void PlayCard(Match& match, size_t seatIndex, JsonView payload);
   bool PayForCard(const Match& match, Seat& seat, const std::string& card);
   int64_t PingDelay(const Seat& seat) const;

@@ -21,7 +21,7 @@ struct TargetTeam {
   int Power = 0;
   size_t Cards = 0;
   bool IsMelee = false;  // True if most cards should fight hand to hand.
-  // A card that has to be in the team, because its units run past all others, so that the player has to decide whether to
+  // A card that has to be in the team. Its units run past all others, so that the player has to decide whether to
   // defend or to attack. Empty if any team will do.
   std::string Runner;
   int Trophies = 0;
@@ -71,14 +71,16 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
     // Beginners with few cards lose against shooters and spells. So their opponents have only a few cards, and most of
     // these fight hand to hand. To keep them challenging, these cards are raised, and more of them with each mission.
     constexpr int firstDuel = 4;  // The mission's Order.
-    constexpr double raisedAtStart = 3, raisedPerMission = 0.5;
+    constexpr double raisedAtStart = 1, raisedPerMission = 0.3;
     int duel = mission->Order - firstDuel;
     return {.Level = level,
             .RaisedCards = raisedAtStart + raisedPerMission * duel,
             .Power = power,
             .Cards = 5,
             .IsMelee = true,
-            .Runner = duel == 0 ? "Goblin1" : duel == 1 ? "Captain1" : "Berserker1"};
+            .Runner = duel == 0   ? "Goblin1"
+                      : duel == 1 ? "Captain1"
+                                  : "Berserker1"};
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.

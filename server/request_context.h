@@ -72,6 +72,7 @@ public:
   // The version of the game database that the device still uses, if it isn't the current one. The game will restart
   // soon.
   std::string OldWorldVersion;
+  int SimulationVersion = 0;   // That of the game, see Battle::SimulationVersion. 0 for games that don't send it.
   bool ShouldSendAll = false;  // True if the reply must contain the whole profile, not only what the batch has changed.
   // The messages that announce live events and the end of a season, and the boosters that come with them.
   JsonView News;
@@ -85,7 +86,8 @@ public:
 
   // The start and the end of a battle. EndBattle returns false if the battle was too short for a real victory.
   static constexpr int64_t MinVictoryTime = 5000;
-  bool HasTools = false;  // See Settings::Tools. Allows very short battles, for example.
+  bool HasTools = false;                // See Settings::Tools. Allows very short battles, for example.
+  bool ShouldAcceptAllResults = false;  // See Settings::Replays.
   // `venue` is the place for which FindOpponent has chosen the opponent.
   void BeginBattle(const std::string& battle, const std::string& venue = "");
   bool EndBattle(const std::string& battle);

@@ -118,12 +118,13 @@ private:
     Db::Mission noMission;
     Db::MissionEnvSetup setup{.Length = data.RandomDecks.OverrideLevelLength};
     BattleModes mode = playStyle.ShouldUseGameAi ? BattleModes::Pvp : BattleModes::Validation;
-    return PlayBattle(data, data.Utils.SelectBattleSettings("", "", "Pvp", ""), seed,
-                      [&](BattleConfig& config) {
-                        config.InitPvpBattle(mode, "", describePlayer("left", left), describePlayer("right", right),
-                                             false, &noMission, &setup);
-                      },
-                      {.Left = &playStyle, .Right = &playStyle});
+    auto configure = [&] {
+      BattleConfig config(data, data.Utils.SelectBattleSettings("", "", "Pvp", ""), seed);
+      config.InitPvpBattle(mode, "", describePlayer("left", left), describePlayer("right", right), false, &noMission,
+                           &setup);
+      return config;
+    };
+    return PlayBattle(configure, seed, {.Left = &playStyle, .Right = &playStyle});
   }
 
   Deck RandomDeck(std::mt19937& random) const {

@@ -34,12 +34,12 @@ struct Arena {
                const std::function<void(BattleLogic&)>& watch = {}) const {
     Db::Mission noMission;
     Db::MissionEnvSetup setup{.Length = data.RandomDecks.OverrideLevelLength};
-    return PlayBattle(
-        data, rules, seed,
-        [&](BattleConfig& config) {
-          config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &noMission, &setup);
-        },
-        {}, watch);
+    auto configure = [&] {
+      BattleConfig config(data, rules, seed);
+      config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &noMission, &setup);
+      return config;
+    };
+    return PlayBattle(configure, seed, {}, watch);
   }
 
   // Returns the damage per second that a single card does to a summoner, until the summoner dies or a minute has

@@ -47,6 +47,8 @@ The simulated players of `players` collect gifts, play events and upgrade their 
   children             only tap, and upgrade whatever they can
   frugal children      only tap, and upgrade two cards a day
 
+The server replays all their battles. The program stops with an error if a replay has another result.
+
 The environment variable JOBS limits the number of threads.
 
   build/balance missions 40 l01_t02

@@ -115,9 +115,9 @@ BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, 
   if (style == Tapping) bots.MakeLeftBot = [](BattleLogic& battle, int) { return MakeTapper(battle); };
   bots.IsLeftThinking = style == Thinking;
   std::optional<Watcher> watcher;
-  Outcome outcome = PlayBattle(
-      data, setup.Rules, seed, [&](BattleConfig& config) { setup.Configure(config); }, bots,
-      [&](BattleLogic& battle) { watcher.emplace(battle); }, /*afterStep*/ [&] { watcher->Update(); });
+  Outcome outcome = PlayBattle([&] { return setup.Conditions.Configure(data, setup.Rules, seed); }, seed, bots,
+                               [&](BattleLogic& battle) { watcher.emplace(battle); },
+                               /*afterStep*/ [&] { watcher->Update(); });
   BattleStats stats = watcher->Finish(outcome);
   stats.PowerRatio = setup.PowerRatio(data);
   return stats;
@@ -153,8 +153,8 @@ struct Row {
     Styles[style].Add(battle);
     if (style != Casual) return;
     double levels = 0;
-    for (const auto& card : setup.Player.Units) levels += card.Level;
-    CardLevel += levels / double(setup.Player.Units.size());
+    for (const auto& card : setup.Conditions.Player.Units) levels += card.Level;
+    CardLevel += levels / double(setup.Conditions.Player.Units.size());
     PowerRatio += battle.PowerRatio;
   }
   double WonPercent(size_t style) const { return 100 * Styles[style].Average(Styles[style].Won); }
@@ -208,7 +208,8 @@ FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::st
       // The players share the battles of each mission: this one provides every n-th of them.
       for (size_t battle = i; battle < battles; battle += players) {
         BattleSetup& copy = attemptsByPlayer[i][setup.Mission].emplace(battle, setup).first->second;
-        if (setup.Opponent) copy.Opponent = simulatedPlayer.DrawOpponent(*setup.Mission, int(battle) + 1);
+        if (setup.Conditions.Opponent)
+          copy.Conditions.Opponent = simulatedPlayer.DrawOpponent(*setup.Mission, int(battle) + 1);
       }
     };
     for (int day = 0; day < maxDays && attemptsByPlayer[i].size() < missions; day++)
@@ -352,7 +353,7 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
     std::string region = RegionName(mission.League, mission.Tier);
     missions[{mission.League, mission.Tier, mission.Order, mission.Id}].Add(style, *setup, stats);
     groups[region].Add(style, *setup, stats);
-    groups[region + (setup->Opponent ? " duels" : " villains")].Add(style, *setup, stats);
+    groups[region + (setup->Conditions.Opponent ? " duels" : " villains")].Add(style, *setup, stats);
     if (region == "region 1" && !IsEasyStart(mission)) groups["region 1 rest"].Add(style, *setup, stats);
     shownDifficulty[FindPowerBand(stats.PowerRatio)][style].Count(stats.Win == 1);
   }

@@ -34,14 +34,9 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
   if (error) std::rethrow_exception(error);
 }
 
-Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                   const std::function<void(BattleConfig&)>& prepare, const Bots& bots,
+Outcome PlayBattle(const std::function<BattleConfig()>& configure, int seed, const Bots& bots,
                    const std::function<void(BattleLogic&)>& watch, const std::function<void()>& afterStep) {
-  auto startBattle = [&] {
-    BattleConfig config(data, rules, seed);
-    prepare(config);
-    return std::make_unique<HeadlessBattle>(std::move(config));
-  };
+  auto startBattle = [&] { return std::make_unique<HeadlessBattle>(configure()); };
   auto headless = startBattle();
   BattleLogic& battle = headless->Logic;
   if (watch) watch(battle);

@@ -30,10 +30,9 @@ struct Bots {
   bool IsLeftThinking = false;  // If true, the left side is a thinking player (see MakeThinker).
 };
 
-// Plays a battle to its end without rendering. `prepare` sets up the opponents. `watch` is called before the battle
-// begins.
-Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                   const std::function<void(Battle::BattleConfig&)>& prepare, const Bots& bots = {},
+// Plays a battle to its end without rendering. The bots use `seed` for their random decisions. `watch` is called before
+// the battle begins.
+Outcome PlayBattle(const std::function<Battle::BattleConfig()>& configure, int seed, const Bots& bots = {},
                    const std::function<void(Battle::BattleLogic&)>& watch = {},
                    const std::function<void()>& afterStep = {});
 

@@ -1,5 +1,7 @@
 #include "simulated_player.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <random>
@@ -67,6 +69,7 @@ int SimulatedPlayer::MissionsWon() const {
 template <class Request>
 bool SimulatedPlayer::SendRequest(const Request& request, Json* response) {
   Server::RequestContext context(account, data, store, now);
+  context.SimulationVersion = SimulationVersion;
   context.Random.seed(++serverSeed);
   Json action = Net::ActionTypeOf<Request>().Request.Write(&request);
   action.Set("type", Request::Type);
@@ -84,6 +87,16 @@ std::optional<typename Request::Response> SimulatedPlayer::RequestBattle(const R
   Json response;
   if (!SendRequest(request, &response)) return std::nullopt;
   return ReadRecord<typename Request::Response>(response);
+}
+
+// Throws an Error if the server's replay contradicts the result of the battle.
+template <class Request>
+void SimulatedPlayer::ReportBattle(Request request, const Outcome& outcome) {
+  request.Record = outcome.Record;
+  request.BattleKey = Net::NetActions::MushBattle(outcome.Record, data);
+  SendRequest(request);
+  if (account.LastToleratedAt > 0)
+    throw Error(fmt::format("The server's replay of battle {} has another result", seed - 1));
 }
 
 Usr::Data::UserInfo SimulatedPlayer::RefreshInfo() {
@@ -307,11 +320,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   BattleSetup battle = PrepareBattle(*start, arena, /*event*/ "", isDuel ? &opponent : nullptr);
   if (OnFirstAttempt && std::ranges::count(Attempts, &mission, &Attempt::Mission) == 0) OnFirstAttempt(battle);
   Outcome outcome = Fight(battle);
-  std::string signature = Net::NetActions::MushBattle(outcome.Record, data);
-  SendRequest(FinishMissionRequest{.LevelId = mission.Id,
-                                   .Record = outcome.Record,
-                                   .BattleKey = signature,
-                                   .PveCamp = !isDuel});  // True for all battles against the game's villains.
+  ReportBattle(FinishMissionRequest{.LevelId = mission.Id, .PveCamp = !isDuel}, outcome);
   bool isWon = IsFinished(mission.Id);
   if (!isWon) {
     lossesToday++;
@@ -330,9 +339,7 @@ void SimulatedPlayer::FightInArena() {
   Outcome outcome = Fight(PrepareBattle(start, arena, /*event*/ "", &opponent));
   int previousTrophies = Trophies(), levels = 0;
   for (const auto& card : RefreshInfo().Units) levels += card.Level;
-  std::string signature = Net::NetActions::MushBattle(outcome.Record, data);
-  SendRequest(FinishPvpMissionRequest{
-      .Arena = arena, .Record = outcome.Record, .PvpMissionId = start.PvpMissionId, .BattleKey = signature});
+  ReportBattle(FinishPvpMissionRequest{.Arena = arena, .PvpMissionId = start.PvpMissionId}, outcome);
   ArenaFights.push_back({day, levels, Trophies() > previousTrophies});
 }
 
@@ -350,8 +357,7 @@ bool SimulatedPlayer::PlayEventMission(const std::string& eventId, const Db::Liv
   if (!start) return false;
   auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
   Outcome outcome = Fight(PrepareBattle(*start, std::string(Db::Globals::EVENT), eventId, opponent));
-  std::string signature = Net::NetActions::MushBattle(outcome.Record, data);
-  SendRequest(FinishEventMissionRequest{.EventId = eventId, .Record = outcome.Record, .BattleKey = signature});
+  ReportBattle(FinishEventMissionRequest{.EventId = eventId}, outcome);
   // In scored events, only the points count, no matter who wins.
   if (!definition.IsScored()) EventFights.emplace_back(start->MissionTemplate, outcome.Win() == 1);
   return true;
@@ -379,35 +385,27 @@ bool SimulatedPlayer::FightInEvent() {
   return hasFought;
 }
 
-// Prepares a battle with the same rules as in the game. In the arena and in events, battles against another player's
-// team ignore the rules of the mission.
+// Prepares a battle with the same rules as in the game.
 BattleSetup SimulatedPlayer::PrepareBattle(const MissionStart& start, const std::string& arena,
                                            const std::string& event, const Usr::Data::UserInfo* opponent) {
   const Db::Mission& mission = data.Missions[start.MissionTemplate];
-  bool ignoresMissionRules = opponent && arena != data.Globals.MapArena;
   Server::RequestContext context(account, data, store, now);
-  BattleSetup battle{.Mission = &mission,
-                     .Battlefield = start.EnvSetup,
-                     .Arena = arena,
-                     .Event = event,
-                     .Rules = data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve",
-                                                              ignoresMissionRules ? "" : mission.Id, &context.User),
-                     .Player = RefreshInfo(),
-                     .Opponent = std::nullopt};
-  if (opponent) battle.Opponent = *opponent;
-  return battle;
-}
-
-void BattleSetup::Configure(BattleConfig& config) const {
-  if (Opponent) config.InitPvpBattle(BattleModes::Pvp, Arena, Player, *Opponent, false, Mission, &Battlefield);
-  else config.InitScriptedBattle(Player, Mission, &Battlefield);
-  if (!Event.empty()) config.MarkAsEventBattle(Event);
+  BattleConditions conditions{.Mode = opponent ? BattleModes::Pvp : BattleModes::Pve,
+                              .Mission = mission.Id,
+                              .Battlefield = start.EnvSetup,
+                              .Arena = arena,
+                              .Event = event,
+                              .Player = DescribePlayer(context.User)};
+  if (opponent) conditions.Opponent = *opponent;
+  Db::CustomSettings rules = conditions.SelectRules(data, &context.User);
+  return {&mission, std::move(conditions), std::move(rules)};
 }
 
 double BattleSetup::PowerRatio(const Db::Data& data) const {
-  int opponentPower = Opponent ? data.Utils.CalculateTeamPower(Opponent->Units)
+  const auto& opponent = Conditions.Opponent;
+  int opponentPower = opponent ? data.Utils.CalculateTeamPower(opponent->Units)
                                : data.Utils.CalculateTeamPower(Mission->EnemyTeam->Units);
-  return double(Player.TeamPower) / std::max(1, opponentPower);
+  return double(Conditions.Player.TeamPower) / std::max(1, opponentPower);
 }
 
 Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
@@ -426,8 +424,9 @@ Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
     auto makeBeginner = [=](BattleLogic& logic, int botSeed) { return MakeBeginner(logic, reactionMs, botSeed); };
     if (reactionMs > 0) bots.MakeLeftBot = makeBeginner;
   }
-  Outcome outcome = PlayBattle(
-      data, battle.Rules, seed++, [&](BattleConfig& config) { battle.Configure(config); }, bots);
+  int battleSeed = seed++;
+  Outcome outcome =
+      PlayBattle([&] { return battle.Conditions.Configure(data, battle.Rules, battleSeed); }, battleSeed, bots);
   now += outcome.Seconds() * 1000;
   return outcome;
 }

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "battle/scenario/conditions.h"
 #include "net/battle_responses.h"
 #include "play.h"
 #include "server/players.h"
@@ -24,16 +25,12 @@ struct Persona {
   bool IsBeginner() const { return ReactionMs > 0 || IsChild; }
 };
 
-// Both sides of a battle, and where it takes place.
+// A battle that is about to start.
 struct BattleSetup {
   const Db::Mission* Mission = nullptr;
-  Db::MissionEnvSetup Battlefield;
-  std::string Arena, Event;  // Both are empty for battles against villains on the map.
+  Battle::BattleConditions Conditions;
   Db::CustomSettings Rules;
-  Usr::Data::UserInfo Player;
-  std::optional<Usr::Data::UserInfo> Opponent;  // If unset, the opponent is the villain of the mission.
 
-  void Configure(Battle::BattleConfig& config) const;
   // The power of the player's team, divided by that of the opponent's team.
   double PowerRatio(const Db::Data& data) const;
 };
@@ -86,6 +83,8 @@ private:
   bool SendRequest(const Request& request, Json* response = nullptr);
   template <class Request>
   std::optional<typename Request::Response> RequestBattle(const Request& request);
+  template <class Request>
+  void ReportBattle(Request request, const Outcome& outcome);
   Usr::Data::UserInfo RefreshInfo();
   bool IsUnlocked(const Db::Requirement& requirement) const;
   bool IsFinished(const std::string& mission) const;

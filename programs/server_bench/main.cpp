@@ -16,11 +16,14 @@
 #include "base/digest.h"
 #include "base/files.h"
 #include "base/numbers.h"
-#include "data/battle_record.h"
+#include "battle/scenario/replay.h"
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
 #include "data/globals.h"
 #include "engine/system/clock.h"
 #include "engine/system/http.h"
 #include "net/net_actions.h"
+#include "server/battlefields.h"
 #include "server/clans.h"
 #include "server/game_server.h"
 #include "server/leaderboard.h"
@@ -75,6 +78,7 @@ Server::Account CreateExperiencedPlayer(const Db::Data& data, Server::Store& sto
   Server::RequestContext context(account, data, store, now);
   constexpr int copies = 5;
   for (const Db::UnitDefinition* card : context.AvailableCards()) context.GiveCard(card->Id, copies);
+  for (auto& [id, card] : account.Profile.Cards.OwnedCards) card.Level = card.MaxLevel();  // To win every battle.
   context.Refresh();
   context.OpenAllEvents();
   account.SessionKey = "session";
@@ -266,7 +270,7 @@ private:
     entry->second.Busy = std::max(entry->second.Busy, duration.Busy);
   }
 
-  Json FillPlaceholders(Json action, int player) const {
+  Json FillPlaceholders(Json action, int player) {
     for (auto [name, value] : Json(action)) {
       if (value == Json("@clan")) action.Set(name, ClanKey(player / RealMembers));
       if (value == Json("@next")) action.Set(name, ClanKey(player / RealMembers + 1));
@@ -274,13 +278,24 @@ private:
       if (value == Json("@second")) action.Set(name, "p/" + PlayerId(player + 2));
     }
     if (!action["record"].IsText()) return action;
-    Battle::MissionRecordData record;
-    using enum Battle::MissionRecordEventTypes;
-    record.Events = {{.Time = 50'000, .EventType = HealthDamage, .Side = Battle::CombatSide::Enemy, .Value = "9000"},
-                     {.Time = 60'000, .EventType = PlayerDeath, .Side = Battle::CombatSide::Enemy}};
+    Battle::MissionRecordData record = WinBattle(player);
     action.Set("record", WriteRecord(record));
     action.Set("battleKey", Net::NetActions::MushBattle(record, data));
     return action;
+  }
+
+  // Plays the battle that the player has started, with different seeds until it is won.
+  Battle::MissionRecordData WinBattle(int player) {
+    const Battle::BattleConditions conditions =
+        Server::ReadAccount(store, PlayerKey(player))->StartedBattle.value().Conditions;
+    Db::CustomSettings rules = conditions.SelectRules(data, /*user*/ nullptr);
+    constexpr int maxAttempts = 100;
+    for (int seed = 1; seed <= maxAttempts; seed++) {
+      auto record = Battle::PlayAutomatically(conditions, data, rules, seed);
+      // In events that count damage, the enemy can hardly be defeated.
+      if (Server::IsWon(record, rules) || rules.DamageCounter->Enabled) return record;
+    }
+    throw Error("Can't win the battle in " + conditions.Mission);
   }
 
   Engine::HttpRequest BuildBatch(int player, Json action) {
@@ -289,7 +304,8 @@ private:
     Json batch = Json::Object({{"key", PlayerKey(player)},
                                {"sessionKey", "session"},
                                {"requestId", requestIds[player]},
-                               {"version", data.Version}});
+                               {"version", data.Version},
+                               {"simulation", Battle::SimulationVersion}});
     batch.Set("actions", Json::List({std::move(action)}));
     std::string text = batch.Write();
     return {.Url = url + "/api", .Form = {{"data", text}, {"sig", HmacSHA1::CreateToken(text, SigningKey)}}};

@@ -18,8 +18,10 @@ namespace {
 constexpr const char* help =
     R"(The game's server.
 
-It accepts only connections from its own machine. Others reach it through a proxy (see README.md). The server believes
-what games report about battles, so its leaderboards are for people who trust each other.
+It accepts only connections from its own machine. Others reach it through a proxy (see README.md).
+
+The server replays each battle and accepts only results that the replay confirms. A program that plays well or tries out
+many battles in advance can still win, but no faster than a person.
 
 Usage: vyx_server --world FILE [OPTION...]
 
@@ -39,6 +41,11 @@ What players get:
                          somebody who creates a new account each time can keep all others waiting. The game must be
                          able to sign in with Facebook, which ./play can only do with --services.
 
+Battles:
+  --replays log          Accepts the results of all battles, and only logs those that the replay contradicts. Use this
+                         for the first weeks after an update, in case the replay is wrong. Without this option, such a
+                         result counts only once a week for each player.
+
 Keys:
   --signingKey TEXT      Signs the requests of the game. The game needs the same key.
   --databaseKey TEXT     Signs the game database. The game needs the same key.
@@ -55,6 +62,7 @@ Lost accounts:
 Development:
   --tools on             Enables cheats, battles that last only a moment, and http://127.0.0.1:PORT/fault, which
                          simulates faults and moves the clock forward. Without --storeKey, all purchases count as paid.
+                         Includes --replays log.
 )";
 
 // Writes each log message with its time and on a single line, because it may contain text that players have written.

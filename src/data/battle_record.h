@@ -8,6 +8,10 @@
 // The record of a battle: the game writes it, and the server reads it.
 namespace App::Battle {
 
+// The version of the simulation. Increase it whenever the same battle could get another result than before, because the
+// server replays battles and only accepts them from games that compute the same.
+constexpr int SimulationVersion = 1;
+
 enum class BattleModes {
   Pve,        // A mission against a scripted enemy.
   Pvp,        // The AI plays another player's team.

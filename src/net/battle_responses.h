@@ -21,7 +21,8 @@ struct MissionStart : ActionResponse {
 struct MissionReward : ActionResponse {
   Db::Reward Reward;
   std::string ChestType;
-  FIELDS(Named("content", Reward), Named("chestType", ChestType))
+  bool IsUnconfirmed = false;  // The battle doesn't count, because the server couldn't confirm the result.
+  FIELDS(Named("content", Reward), Named("chestType", ChestType), Named("unconfirmed", IsUnconfirmed))
 };
 
 struct FinishPvpMissionResponse : MissionReward {

@@ -1,6 +1,7 @@
 #include "net/server_queue.h"
 
 #include "base/logging.h"
+#include "data/battle_record.h"
 #include "data/globals.h"
 #include "net/battle_actions.h"
 #include "net/event_actions.h"
@@ -87,6 +88,7 @@ std::string ServerQueue::WriteBatch(Json actions) const {
       Json::Object({{"key", session.UserKey()}, {"sessionKey", session.SessionKey()}, {"requestId", lastResponseId}});
   data.Set("version", session.WorldVersion.empty() ? Json() : Json(session.WorldVersion));
   data.Set("actions", std::move(actions));
+  data.Set("simulation", Battle::SimulationVersion);
   return data.Write();
 }
 

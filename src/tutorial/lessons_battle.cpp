@@ -136,13 +136,12 @@ private:
   static constexpr size_t LastCard = 2;
 
   void PrepareBattle() {
-    constexpr int startEnergy = 6, secondCardRange = 5;
+    constexpr float startEnergy = 6;
     cardCount = std::min(CardButtons().size(), Prompts.size());
-    Battle::TutorialAccess& access = Logic().TutorialAccess;
-    access.SetEnergy(Logic().LocalPlayerId(), startEnergy);
-    if (cardCount < 2) return;
-    // The lesson says that the second unit attacks from behind the first one, so it needs enough range.
-    if (auto stats = access.GetUnitStatsOfEntity(CardButtons()[1]->Entity)) stats->Range = secondCardRange;
+    // Never more than in other battles, because the server wouldn't accept cards that cost more than that.
+    int summoner = Logic().LocalPlayerId();
+    float energy = std::min(startEnergy, Logic().GetBattleModel(summoner)->Energy().CurrentCharge);
+    Logic().TutorialAccess.SetEnergy(summoner, energy);
   }
 
   void PromptDueCard() {

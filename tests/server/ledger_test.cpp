@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "base/text.h"
+#include "battle/scenario/replay.h"
 #include "net/net_actions.h"
 #include "running.h"
 #include "server/players.h"
@@ -201,10 +202,12 @@ private:
     Prepare(action, name);
     Json answer;
     UpdatePlayer(name, [&](RequestContext& context) {
+      context.SimulationVersion = Battle::SimulationVersion;
       context.HasTools = type == "purchase";  // Otherwise, the purchase would need a real store's signature.
       if (action["record"].IsText()) SignRecord(context, action);
       context.Refresh();
       answer = Json(rules.HandleAction(context, action)["detail"]);
+      EXPECT_EQ(context.Account.LastToleratedAt, 0);  // The server's replay has confirmed the battle.
     });
     if (answer["missed"].IsText()) return answer["missed"].Text();
     if (answer["status"] == Json("ERROR")) return "refused: " + answer["message"].Text();
@@ -230,13 +233,27 @@ private:
     action.Set("deleteIds", std::move(opened));
   }
 
-  // Creates and signs the record of a one-minute battle from a text: "ant killed bee, bee died, played fire, damage 20,
-  // won".
+  // Wins the battle that has started. Quests also count spells and dead opponents, so there are only ants in it.
+  Battle::MissionRecordData WinBattle(RequestContext& context) const {
+    Battle::BattleConditions& conditions = context.Account.StartedBattle->Conditions;
+    if (conditions.Opponent) conditions.Opponent->Units.clear();
+    std::erase_if(conditions.Player.Units, [](const auto& card) { return card.Id != "ant"; });
+    auto record = Battle::PlayAutomatically(conditions, *data, conditions.SelectRules(*data, &context.User), 1);
+    context.Account.BattleStartedAt -= record.Events.back().Time;
+    return record;
+  }
+
+  // Creates and signs the record of a battle from a text: "won", "lost", or a description of what should count, such as
+  // "ant killed bee, bee died, played fire, damage 20, won". The server can't replay a battle with a description, as if
+  // it had been updated since the battle began.
   void SignRecord(RequestContext& context, Json& action) {
     using enum Battle::MissionRecordEventTypes;
     using enum Battle::CombatSide;
     Battle::MissionRecordData record;
     std::string story = action["record"].Text();
+    if (story == "won" && context.Account.StartedBattle) record = WinBattle(context);
+    else if (story != "lost") context.Account.StartedBattle.reset();
+    if (!record.Events.empty()) story.clear();
     std::smatch parts;
     for (std::string rest = story, event; !rest.empty();) {
       size_t comma = std::min(rest.find(", "), rest.size());

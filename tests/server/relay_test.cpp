@@ -6,11 +6,12 @@
 
 #include "engine/system/clock.h"
 
-// Tests how the server runs real-time matches. It only knows what the two devices report.
+// Tests how the server runs real-time matches.
 
 namespace {
 
 using Api = App::Net::PvpServer::Api::PvpServerAction;
+using App::Battle::MatchResult;
 
 struct Phone : Server::Connection {
   std::string LastMessage;  // The last message from the server.
@@ -54,9 +55,10 @@ struct TestMatch {
 
 // Plays a story and returns the winner. In the story, "a won" and "b lost" are the results that the players report, "a
 // plays" means that a card is played, "b leaves" that the connection ends, and "7 s" that seven seconds pass. Players
-// who haven't left stay connected during that time.
-std::string WinnerOf(const std::string& story) {
+// who haven't left stay connected during that time. `replay` is the result of the server's replay, if it is possible.
+std::string WinnerOf(const std::string& story, std::optional<MatchResult> replay = {}) {
   TestMatch match;
+  match.Relay.Replay = [&](const auto&) { return replay; };
   std::string winner = "nobody";
   match.Relay.OnWon = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
   match.StartMatch();
@@ -107,6 +109,22 @@ TEST(Relay, HonestPlayersKeepTheirVictories) {
       {"a won b plays 15 s b won", "nobody"},
   };
   for (auto [story, winner] : stories) EXPECT_EQ(WinnerOf(story), winner) << story;
+}
+
+TEST(Relay, ReplayDecidesDisputedMatches) {
+  const std::tuple<const char*, MatchResult, const char*> stories[] = {
+      {"a won", MatchResult::LeftWon, "a"},
+      {"a won", MatchResult::RightWon, "b"},
+      {"b won 1 s a won", MatchResult::LeftWon, "a"},
+      {"a won b won", MatchResult::Draw, "nobody"},
+      // A false claim in the middle of the match has no effect, but leaving it still has.
+      {"a won b plays 40 s", MatchResult::Undecided, "nobody"},
+      {"a won 1 s a leaves 1 s", MatchResult::Undecided, "b"},
+      {"a won 1 s b leaves 1 s", MatchResult::Undecided, "a"},
+      // The player in the right seat concedes.
+      {"a won b lost", MatchResult::Undecided, "a"},
+  };
+  for (auto [story, replay, winner] : stories) EXPECT_EQ(WinnerOf(story, replay), winner) << story;
 }
 
 TEST(Relay, ReportsOpponentWhoLeftDuringLoading) {

@@ -122,8 +122,10 @@ void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
   // this may be the second tap of a double tap on the previous card.
   bool canBeChosen = Params.CardIndex != Skill && View->Button->IsInteractable();
   bool isReadySoon = canBeChosen && Params.BattleButton->IsAvailableSoon();
-  Params.Owner->EarlyChoice = canBeChosen ? Params.BattleButton : nullptr;
-  // Energy leaps when the summoner is hurt. So a card that is rejected now may still be ready within a second.
+  // Energy leaps when the summoner is hurt. So a card that is rejected now may still be ready within a second. But it
+  // mustn't interrupt a spell that is being aimed.
+  bool isRemembered = isReadySoon || (canBeChosen && !IsAnySpellWaiting());
+  Params.Owner->EarlyChoice = isRemembered ? Params.BattleButton : nullptr;
   constexpr int second = 1000;
   rejectionEndTime = isReadySoon ? never : Params.Session->BattleLogic()->PlayTime + second;
   if (isReadySoon) Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");

@@ -97,14 +97,20 @@ void SetOpponent(Ui::PostBattleController::Params& params, const BattleResult& r
 
 void FinishBattleFlowResolver::Send(std::shared_ptr<PostBattleModel> battle) { SendFinishMission(std::move(battle)); }
 
+bool FinishBattleFlowResolver::LeaveUnconfirmedBattle(const BattleResult& result) {
+  if (!result.PostBattleModel->IsUnconfirmed) return false;
+  auto leave = [event = GetBattleParams(result).EventId, section = IsInArena(result) ? "QxArena" : "Battle"] {
+    UiManager::Current()->WindowManager.CloseAllWindows();
+    if (event.empty()) SceneUtils::LoadSceneWithSplash(section, /*skipFade*/ true);
+    else Ui::EventWindowOpener::ReturnFromBattle(/*useSplash*/ true, "", event);
+  };
+  Ui::UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_MISSED_VICTORY"), leave, /*closeImmediately*/ true);
+  return true;
+}
+
 void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel> battle) {
   Ref<IBattleSession> session = Get<IBattleSession>();
   const Battle::BattleLogic& logic = *session->BattleLogic();
-  SoundHandler& sounds = *session->BattleVisual()->SoundHandler;
-  bool hasSecondPlayerWon = status == ResultStatus::Lost && battle->BattleRecord.Mode == BattleModes::Hotseat;
-  if (status == ResultStatus::Won || hasSecondPlayerWon) sounds.OnBattleWon();
-  else sounds.OnBattleLost();
-
   auto getCrowns = [&](int summoner) { return logic.Lookup.Character[summoner]->Crowns; };
   auto result = std::make_shared<BattleResult>();
   result->Status = status;
@@ -113,6 +119,13 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   if (const auto* chest = Game().PersistentData->GetData<Ui::Data::ChestData>(Key::ChestData))
     result->Trophies = chest->Trophies;
   result->PostBattleModel = std::move(battle);
+  // Usually, the server has responded by now. Otherwise, this is checked again before the reward is shown.
+  if (LeaveUnconfirmedBattle(*result)) return;
+
+  SoundHandler& sounds = *session->BattleVisual()->SoundHandler;
+  bool hasSecondPlayerWon = status == ResultStatus::Lost && GetMode(*result) == BattleModes::Hotseat;
+  if (status == ResultStatus::Won || hasSecondPlayerWon) sounds.OnBattleWon();
+  else sounds.OnBattleLost();
 
   Ref<FinishBattleFlowResolver> self = this;
   const Db::CustomSettings& rules = *session->BattleCustomSettings();
@@ -142,6 +155,7 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
 // ---------- What follows the result
 
 void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
+  if (LeaveUnconfirmedBattle(*result)) return;
   bool isEvent = GetBattleParams(*result).Arena == Db::Globals::EVENT;
   if (GetMode(*result) == BattleModes::Sync) {
     Game().Session->PvpServerConnection.Disconnect();
@@ -177,6 +191,7 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     openLobby("QxArena");
   } else if (IsInArena(*result)) {
     auto openArena = [=] {
+      if (LeaveUnconfirmedBattle(*result)) return;
       if (!OpenLevelUpWindow(window, result->Status == ResultStatus::Won)) openLobby("QxArena");
     };
     Engine::Run(this, WaitForReply(openArena));
@@ -184,6 +199,7 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     openLobby("Battle");
   } else {
     auto openChest = [=, self = Ref(this)] {
+      if (LeaveUnconfirmedBattle(*result)) return;
       UiManager::Current()->WindowManager.CloseWindow(window);
       self->OpenChest(result);
     };

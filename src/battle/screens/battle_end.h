@@ -15,6 +15,8 @@ public:
 private:
   using Result = std::shared_ptr<const BattleResult>;
 
+  // If the server couldn't confirm the result, tells the player, leads back to the lobby and returns true.
+  static bool LeaveUnconfirmedBattle(const BattleResult& result);
   void ShowPostBattle(const Result& result);
   void ClassicContinue(const Result& result);
   void PostBattleContinue(const Result& result);

@@ -38,6 +38,8 @@ static void StoreDetails(const FinishEventMissionResponse& reply, PostBattleMode
 
 template <class Response>
 static void ProcessFinishMission(const Response& reply, PostBattleModel& battle) {
+  battle.IsUnconfirmed = reply.IsUnconfirmed;
+  if (reply.IsUnconfirmed) battle.PlayerWon = false;
   AnalyticsManager::Instance().TrackLevelEnd();
   Game().PersistentData->PushData(Key::ChestData, Ui::Data::ChestData(reply));
   if (battle.PlayerWon) Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::MissionWon}.Send();

@@ -43,8 +43,9 @@ private:
 struct PostBattleModel {
   Battle::BattleSummary BattleRecord;
   std::shared_ptr<PreBattleModel> InputBattleParams;
-  bool PlayerWon = false;  // False after a draw.
-  int DamageDone = 0;      // DamageDone and HunterKills are only set in live events, from the server's response.
+  bool PlayerWon = false;      // False after a draw.
+  bool IsUnconfirmed = false;  // The server has responded that the battle doesn't count.
+  int DamageDone = 0;          // DamageDone and HunterKills are only set in live events, from the server's response.
   Lib::DbDictionary<std::string, int> HunterKills;
 };
 

@@ -143,13 +143,23 @@ bool BattleUiModel::TryConsumeUse(BattleUiButtonModel& button) {
   return true;
 }
 
+// People use their cards between two steps, and the next step carries out the use. An AI that plays for the user decides
+// during a step, but its cards have to wait for the next one, too. Otherwise, the battle couldn't be replayed from its
+// record, which only contains the step of each use.
+int BattleUiModel::GetTriggerTime() const {
+  const BattleLogic& logic = *lookup.Logic;
+  bool isDuringStep = logic.PlayTime > logic.Frame * BattleLogic::FRAME_LIMIT_MS;
+  bool isForUser = summoner == logic.LocalPlayerId() && logic.BattleMode != BattleModes::Hotseat;
+  return isDuringStep && isForUser ? logic.PlayTime + 1 : logic.PlayTime;
+}
+
 void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
   Lock(button);
   int entity = button.Entity;
   CombatSide side = lookup.Team[entity];
   if (lookup.Match)
     lookup.Match->UseCard(lookup.Stats[entity]->Id, /*isEffect*/ false, /*usePosition*/ false, /*position*/ 0);
-  else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, /*pos*/ 0, /*isEffect*/ false);
+  else lookup.Cards->AddTrigger(GetTriggerTime(), entity, side, /*pos*/ 0, /*isEffect*/ false);
   lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterSummon);
 }
 
@@ -165,7 +175,7 @@ void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
     const std::string& cardId = placedUnit ? placedUnit->Id : effect.Id;
     lookup.Match->UseCard(cardId, /*isEffect*/ !placedUnit, /*usePosition*/ true, pos);
   } else {
-    lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, side, pos, /*isEffect*/ true);
+    lookup.Cards->AddTrigger(GetTriggerTime(), entity, side, pos, /*isEffect*/ true);
   }
   lookup.Animation.StartStateTransition(lookup.GetPlayer(side), AnimationStates::CharacterCast);
   lookup.Logic->Events.OnSpellCasted(button.ImageName);

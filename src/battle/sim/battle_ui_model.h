@@ -71,6 +71,7 @@ private:
   bool HasLimitedUses() const;
   bool IsUnitAvailable(int button, float inMilliseconds = 0) const;
   int GetPendingCost() const;
+  int GetTriggerTime() const;
   void CastCard(BattleUiButtonModel& button);
   bool TryConsumeUse(BattleUiButtonModel& button);
   void UseUnitButton(BattleUiButtonModel& button);

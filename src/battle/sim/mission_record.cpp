@@ -35,6 +35,8 @@ void MissionRecord::Start() {
     AddEvent(PlayerSpawn, summoner, lookup.Team[summoner],
              {.Value = std::to_string(lookup.Character[summoner]->Health)});
   }
+  // The server needs the seed to replay the battle, because the game draws it.
+  Record.Events.front().Value2 = std::to_string(lookup.Logic->Rng.Seed());
 }
 
 void MissionRecord::AddEvent(MissionRecordEventTypes type, int entity, CombatSide side, Details details) {

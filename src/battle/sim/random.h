@@ -12,6 +12,7 @@ class BattleRandom {
 public:
   explicit BattleRandom(int seed) { Init(seed); }
   void Init(int seed);
+  int Seed() const { return originalSeed; }
   BattleRandom CreateNewFromSameSeed() const { return BattleRandom(originalSeed); }  // Starts the sequence again.
 
   // Each call draws one number unless a comment says otherwise, even if the result doesn't depend on it.

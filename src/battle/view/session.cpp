@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "battle/scenario/conditions.h"
 #include "battle/sim/sync_pvp.h"
 #include "battle/skills/skill_factory.h"
 #include "battle/view/battle_cache.h"
@@ -38,24 +39,6 @@ using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Types;
 namespace Evt = Lib::Ui::Evt;
 namespace Key = Ui::KvUiConfig::DataKey;
-
-namespace {
-
-Usr::Data::UserInfo ToUserInfo(const Usr::User& player) {
-  Usr::Data::UserInfo info;
-  info.Key = player.Profile.Key;
-  info.Id = player.Profile.Id;
-  info.Name = player.Profile.Name;
-  info.LastKnownLevel = player.Profile.Level;
-  info.TeamPower = player.TeamPower();
-  info.Customization = player.Profile.Customization;
-  for (const Usr::Data::CardInfo* card : player.CurrentTeam()) {
-    if (card) info.Units.push_back({card->Id, card->Level, card->EquippedPerks});
-  }
-  return info;
-}
-
-}  // namespace
 
 void BattleSession::LeaveToLobby() {
   // If the battle was in the arena, the server would count it as a defeat, because its end was never reported. It only
@@ -187,27 +170,25 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
   const Db::Data& data = user.Data;
   bool isCampaign = params.Mode == BattleModes::Pve;
   battle.Mission = isCampaign ? data.Missions.Find(params.MissionId) : params.MissionTemplate;
-  battle.Settings =
-      data.Utils.SelectBattleSettings(params.EventId, params.Arena, NameOf(params.Mode), params.MissionId, &user);
-  bool halfHealthStun = user.HasFeature(Experimentation::EnableHalfHealthStun);
-  battle.Config = std::make_unique<Battle::BattleConfig>(data, battle.Settings, params.Seed(), halfHealthStun);
-
-  const Db::MissionEnvSetup* environment = params.Environment ? &*params.Environment : nullptr;
-  if (isCampaign) {
-    try {
-      battle.Config->InitScriptedBattle(ToUserInfo(user), battle.Mission, environment);
-    } catch (const Battle::BattleConfigException& error) {
-      // Adds the mode, whether this is another attempt (always reported as "False") and the mission. The format of this
-      // message has no closing parenthesis.
-      throw Battle::BattleConfigException(
-          fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
-    }
-  } else {
-    if (!params.Opponent) throw Battle::BattleConfigException("A battle against another player needs an opponent");
-    battle.Config->InitPvpBattle(params.Mode, params.Arena, ToUserInfo(user), *params.Opponent, params.AsEnemyPlayer,
-                                 battle.Mission, environment);
+  Battle::BattleConditions conditions{.Mode = params.Mode,
+                                      .Mission = battle.Mission ? battle.Mission->Id : "",
+                                      .Battlefield = params.Environment,
+                                      .Arena = params.Arena,
+                                      .Event = params.EventId,
+                                      .Player = Battle::DescribePlayer(user),
+                                      .Opponent = params.Opponent,
+                                      .IsSecondPlayer = params.AsEnemyPlayer,
+                                      .HasHalfHealthStun = user.HasFeature(Experimentation::EnableHalfHealthStun)};
+  battle.Settings = conditions.SelectRules(data, &user);
+  try {
+    battle.Config = std::make_unique<Battle::BattleConfig>(conditions.Configure(data, battle.Settings, params.Seed()));
+  } catch (const Battle::BattleConfigException& error) {
+    if (!isCampaign) throw;
+    // Adds the mode, whether this is another attempt (always reported as "False") and the mission. The format of this
+    // message has no closing parenthesis.
+    throw Battle::BattleConfigException(
+        fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
   }
-  if (!params.EventId.empty()) battle.Config->MarkAsEventBattle(params.EventId);
   return battle;
 }
 

@@ -892,7 +892,7 @@ TEST_F(HudTest, RandomTouchesLeaveConsistentState) {
     if (isWon) Logic().Events.RaiseOnWin();
     for (int i = 0; i < 60 && isWon; i++) touch(), Frames(1, step);
     for (const auto& [finger, at] : fingers) Input.Release(finger, {5, 5});
-    Frames(2, step);
+    Frames(40, step);  // A tap on a card that isn't ready counts for a second.
     if (!isWon && hud->ExistsSpellCancel()) Logic().Cancel();
     Frames(10, step);
     finishCutScenes();

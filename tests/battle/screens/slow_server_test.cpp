@@ -3,6 +3,7 @@
 #include "battle/screens/battle_end.h"
 #include "battle/screens/post_battle_window.h"
 #include "battle/screens/register.h"
+#include "ui/text_ext.h"
 #include "ui_common/chest_data.h"
 
 using namespace App;
@@ -36,7 +37,8 @@ struct SlowServerTest : BattleSceneTest {
       return session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0;
     };
     for (int i = 0; i < 300 && !hasBegun(); i++) Frames(1, 0.03);
-    auto battle = std::make_shared<Vis::PostBattleModel>();
+    battle = std::make_shared<Vis::PostBattleModel>();
+    battle->IsUnconfirmed = isUnconfirmed;
     battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
     battle->InputBattleParams->Mode = battle->BattleRecord.Mode = mode;
     battle->InputBattleParams->Arena = arena;
@@ -50,7 +52,9 @@ struct SlowServerTest : BattleSceneTest {
     TakeTrace();
     world.Get<Vis::FinishBattleFlowResolver>()->BattleFinished(status, battle);
   }
-  bool isSecond = false;  // True if the player is the right summoner of a real-time match.
+  std::shared_ptr<Vis::PostBattleModel> battle;
+  bool isSecond = false;       // True if the player is the right summoner of a real-time match.
+  bool isUnconfirmed = false;  // True if the server has already responded that the battle doesn't count.
 
   void Answer() {
     data.PushData(Key::ChestData, Ui::Data::ChestData());
@@ -105,6 +109,29 @@ TEST_F(SlowServerTest, ContinuingWaitsForResponse) {
     Answer();
     Wait(1);
     EXPECT_TRUE(hasContinued()) << arena << " " << next;
+  }
+}
+
+// A player whose victory doesn't count reads why, and gets back to the lobby instead of an empty chest.
+TEST_F(SlowServerTest, UnconfirmedVictoriesLeadBackToLobby) {
+  for (bool hasEggs : {false, true}) {
+    for (bool isResponseLate : {false, true}) {
+      isUnconfirmed = !isResponseLate;
+      End(hasEggs, BattleModes::Pve, "", ResultStatus::Won);
+      Wait(8);
+      EXPECT_EQ(ui->WindowManager.IsOpen("MessageWindow"), !isResponseLate);
+      if (isResponseLate) {
+        if (hasEggs) world.Get<Ui::PostBattleController>()->Get<Ui::PostBattleView>()->OkButton->Click();
+        battle->IsUnconfirmed = true;
+        Answer();
+        Wait(1);
+      }
+      EXPECT_EQ(TextOf("LblMessage"), Lib::Ui::Translate("STR_MISSED_VICTORY"));
+      Click("BtnMessageOk");
+      Wait(1);
+      EXPECT_NE(trace.find("SceneLoaded MapScene"), trace.npos);
+      EXPECT_EQ(trace.find("ChestRewardWindow"), trace.npos);
+    }
   }
 }
 

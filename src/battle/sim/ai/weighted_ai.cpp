@@ -90,7 +90,8 @@ float WeightedAI::AdjustPlacementWeight(AIUnit& unit, float factor) const {
   return unit.SpellAnalyser->Weight * factor;
 }
 
-void WeightedAI::Play(AIUnit& unit) {
+bool WeightedAI::TryPlay(AIUnit& unit) {
+  if (!unit.Button->Available()) return false;
   if (unit.SpellAnalyser) {
     unit.Button->InternalUse(unit.SpellAnalyser->BestPosition);
     Lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterCast);
@@ -98,6 +99,12 @@ void WeightedAI::Play(AIUnit& unit) {
     Lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterSummon);
     unit.Button->InternalUse();
   }
+  return true;
+}
+
+void WeightedAI::ReplaceInHand(AIUnit& unit, bool wasPlayed) {
+  bool isOpponent = summoner != Lookup.Logic->LocalPlayerId();
+  if (wasPlayed || isOpponent) battleModel.Hand().UseUp(*unit.Button);
 }
 
 void WeightedAI::OnVisualAdded(int entity) {

@@ -20,13 +20,11 @@ void WeightedAIGen1::Update(const Lib::ECS::RunContext& context) {
   timeElapsed = context.TotalTime;
   if (preparedUnit) {
     if (timeElapsed < waitUntilTimeElapsed) return;
-    if (preparedUnit->Button->Available()) {
-      Play(*preparedUnit);
-      // Spells and placeable units stay prepared, so they are played again after the delay if they are available then.
-      if (preparedUnit->SpellAnalyser) return FreezeAI();
-    }
-    if (Lookup.GlobalParams->RandomDecks) {  // Replace the card in the hand, even if it could no longer be played.
-      battleModel.Hand().UseUp(*preparedUnit->Button);
+    bool wasPlayed = TryPlay(*preparedUnit);
+    // Spells and placeable units stay prepared, so they are played again after the delay if they are available then.
+    if (wasPlayed && preparedUnit->SpellAnalyser) return FreezeAI();
+    if (Lookup.GlobalParams->RandomDecks) {
+      ReplaceInHand(*preparedUnit, wasPlayed);
       AnalyzeHand();
     }
   }

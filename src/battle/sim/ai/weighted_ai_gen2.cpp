@@ -117,13 +117,11 @@ void WeightedAIGen2::Update(const Lib::ECS::RunContext& context) {
 void WeightedAIGen2::ExecutePreparedAction(int time) {
   if (!preparedUnit || time < waitUntilTimeElapsed) return;
   AIUnit& unit = *preparedUnit;
-  if (unit.Button->Available()) {
-    Play(unit);
-    waitUntilTimeElapsed = time + CardDelay;
-  }
+  bool wasPlayed = TryPlay(unit);
+  if (wasPlayed) waitUntilTimeElapsed = time + CardDelay;
   preparedUnit = nullptr;
-  if (Lookup.GlobalParams->RandomDecks) {  // Replace the card in the hand, even if it could no longer be played.
-    battleModel.Hand().UseUp(*unit.Button);
+  if (Lookup.GlobalParams->RandomDecks) {
+    ReplaceInHand(unit, wasPlayed);
     UpdateHand();
   }
   if (currentStrategy == Strategies::FollowingPattern && !patternMatcher.Next(time)) FreshDecision(time);

@@ -77,7 +77,7 @@ void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
   edges.push_back({right, -1, status});
 }
 
-void AuraProcessor::Zones::Sort() { std::ranges::sort(edges, {}, &Edge::position); }
+void AuraProcessor::Zones::Sort() { std::ranges::stable_sort(edges, {}, &Edge::position); }
 
 void AuraProcessor::Zones::MoveTo(float position) {
   while (passedEdges < edges.size() && edges[passedEdges].position < position) {
