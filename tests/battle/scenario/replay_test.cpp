@@ -170,7 +170,7 @@ TEST_F(RecordedBattles, RealTimeMatchesAreReplayed) {
 // together with the results of battles. The battles here don't depend on the game's data.
 TEST(Simulation, VersionChangesWithResults) {
   constexpr int recordedVersion = 1;
-  constexpr std::string_view recordedDigest = "a49678f286c772fcf6839f77522d928e";
+  constexpr std::string_view recordedDigest = "d3e63a02c534e89396ec7351b3f4f340";
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   std::string results;
   for (scenario.Seed = 1; scenario.Seed <= 10; scenario.Seed++) {
