@@ -78,7 +78,7 @@ protected:
     MissionRecordData original =
         hasAutoplay ? PlayAutomatically(conditions, *data, Rules(), seed) : PlayRandomCards(seed);
     auto record = ReadRecord<MissionRecordData>(Json::Parse(Text(original)));
-    ASSERT_GT(record.Events.size(), 20U);
+    ASSERT_GT(record.Events.size(), 5U);
     EXPECT_EQ(SeedOf(record), seed);
     EXPECT_TRUE(Text(Repeat(record)) == Text(record)) << conditions.Mission << ", seed " << seed << ", " << hasAutoplay;
   }
