@@ -242,6 +242,21 @@ TEST_F(CombatTest, RangeQueriesRespectTheirLimits) {
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 6, 1), -1);
 }
 
+TEST_F(CombatTest, UnitsTargetOpponentsWhoHaveJustRunPast) {
+  using enum CombatSide;
+  for (CombatSide side : {Player, Enemy}) {
+    int unit = AddUnit(side, 5);
+    int ahead = AddUnit(side == Player ? Enemy : Player, 5 + 2 * Forward(side));
+    int runner = AddUnit(side == Player ? Enemy : Player, 5 - Forward(side));
+    memory.RunSystem(now);
+    EXPECT_EQ(memory.GetTarget(unit, now), runner);
+    lookup.Position[runner] = 5 - 2 * Forward(side);
+    memory.RunSystem(now);
+    EXPECT_EQ(memory.GetTarget(unit, now), ahead);
+    for (int entity : {unit, ahead, runner}) manager.DeleteEntity(entity);
+  }
+}
+
 // The damage to one unit can cure the next one.
 TEST_F(CombatTest, PoisonCanBeRemovedWhileItDealsDamage) {
   int first = AddUnit(CombatSide::Player, 0), second = AddUnit(CombatSide::Player, 1);

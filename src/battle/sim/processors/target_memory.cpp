@@ -78,7 +78,12 @@ bool TargetMemoryProcessor::IsTargettable(int entity) const {
 
 int TargetMemoryProcessor::GetTarget(int entity, const RunContext& context) {
   bool targetableOnly = !Lookup.Stats[entity]->IsBuilder();
-  int nearest = NearestTargetFor(Lookup.Team[entity], Lookup.Position[entity], targetableOnly);
+  // Units also fight opponents who have just run past them. Otherwise, a unit that is summoned to stop a runner would
+  // often walk away from it.
+  constexpr float reachBehind = 1.2F;
+  CombatSide side = Lookup.Team[entity];
+  float searchStart = Lookup.Position[entity] - reachBehind * Forward(side);
+  int nearest = NearestTargetFor(side, searchStart, targetableOnly);
   return Lookup.SkillLogic->Raise(Skills::SkillEvents::OnSearchingForTarget, entity, nearest, context).Target;
 }
 
