@@ -71,7 +71,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
     // Beginners with few cards lose against shooters and spells. So their opponents have only a few cards, and most of
     // these fight hand to hand. To keep them challenging, these cards are raised, and more of them with each mission.
     constexpr int firstDuel = 4;  // The mission's Order.
-    constexpr double raisedAtStart = 1, raisedPerMission = 0.3;
+    constexpr double raisedAtStart = 2.5, raisedPerMission = 0.3;
     int duel = mission->Order - firstDuel;
     return {.Level = level,
             .RaisedCards = raisedAtStart + raisedPerMission * duel,

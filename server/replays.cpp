@@ -46,7 +46,7 @@ std::optional<MissionRecordData> Replay(const RequestContext& context, const Sta
   try {
     Db::CustomSettings rules = battle.Conditions.SelectRules(context.Data, &context.User);
     return Battle::Replay(battle.Conditions, context.Data, rules, record);
-  } catch (const Error& error) {
+  } catch (const std::exception& error) {
     LogServerError("Can't replay a battle: " + HideTexts(error.what(), &context.Data));
     return std::nullopt;
   }
@@ -150,7 +150,7 @@ std::optional<Battle::MatchResult> ReplayMatch(const Db::Data& data, const Match
   try {
     return Battle::ReplayMatch(conditions, data, conditions.SelectRules(data, /*user*/ nullptr), match.Battle.Seed,
                                match.Uses, match.Duration);
-  } catch (const Error& error) {
+  } catch (const std::exception& error) {
     LogServerError("Can't replay a real-time match: " + HideTexts(error.what(), &data));
     return std::nullopt;
   }

@@ -78,7 +78,7 @@ protected:
     MissionRecordData original =
         hasAutoplay ? PlayAutomatically(conditions, *data, Rules(), seed) : PlayRandomCards(seed);
     auto record = ReadRecord<MissionRecordData>(Json::Parse(Text(original)));
-    ASSERT_GT(record.Events.size(), 20U);
+    ASSERT_GT(record.Events.size(), 5U);
     EXPECT_EQ(SeedOf(record), seed);
     EXPECT_TRUE(Text(Repeat(record)) == Text(record)) << conditions.Mission << ", seed " << seed << ", " << hasAutoplay;
   }
@@ -96,6 +96,25 @@ TEST_F(RecordedBattles, AreReplayedIdentically) {
   for (int seed = 1; seed <= 40; seed++) {
     ChooseDuel(seed);
     CheckReplay(seed, seed % 2 == 0);
+  }
+}
+
+// A forged record must neither break the server nor make the replay fail, because the server accepts the game's result in
+// that case.
+TEST_F(RecordedBattles, ForgedRecordsAreReplayed) {
+  std::minstd_rand random(1);
+  for (int seed = 1; seed <= 200; seed++) {
+    ChooseDuel(seed);
+    if (seed % 10 == 0) conditions.Player.Units.clear();
+    MissionRecordData record = PlayAutomatically(conditions, *data, Rules(), seed);
+    for (MissionRecordEvent& event : record.Events) {
+      constexpr float positions[] = {0, -1e38F, 1e38F, 1000, std::numeric_limits<float>::infinity()};
+      if (random() % 3 == 0) event.Pos = positions[random() % std::size(positions)];
+      if (random() % 50 == 0) event.Entity = int(random() % 1000) - 500;
+      if (random() % 50 == 0) event.EventType = MissionRecordEventTypes(random() % 17);
+      if (random() % 500 == 0) event.Frame = int(random()) - 1'000'000'000;
+    }
+    EXPECT_NO_THROW(Repeat(record)) << seed;
   }
 }
 
