@@ -22,7 +22,7 @@ struct TargetTeam {
   size_t Cards = 0;
   bool IsMelee = false;  // True if most cards should fight hand to hand.
   // A card that has to be in the team. Its units run past all others, so that the player has to decide whether to
-  // defend or to attack. Empty if any team will do.
+  // defend or to attack. Ignored if it is empty or unknown to the game database.
   std::string Runner;
   int Trophies = 0;
 };
@@ -127,7 +127,7 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     // Only the first cards stay in the team, so put those that fight hand to hand first.
     if (target.IsMelee) std::ranges::stable_partition(candidate.Units, isMelee);
     candidate.Units.resize(std::min(candidate.Units.size(), target.Cards));
-    bool needsRunner = !target.Runner.empty() && std::ranges::none_of(candidate.Units, isRunner);
+    bool needsRunner = context.Data.Units.Contains(target.Runner) && std::ranges::none_of(candidate.Units, isRunner);
     if (needsRunner) candidate.Units.back().Id = target.Runner;
     candidate.TeamPower = context.Data.Utils.CalculateTeamPower(candidate.Units);
     if (attempt == 0 || std::abs(candidate.TeamPower - target.Power) < std::abs(best.TeamPower - target.Power))
