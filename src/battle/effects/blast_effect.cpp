@@ -5,7 +5,9 @@
 
 #include "battle/effects/effect_manager.h"
 #include "battle/view/battle_env.h"
+#include "battle/view/speech_bubble.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/world.h"
 #include "engine/draw/world_text.h"
 #include "figure/defs.h"
 #include "figure/visual.h"
@@ -73,7 +75,11 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float popTime = 0.15f, fadeTime = 0.2f;
   const float visibleTime = Bubble ? 1.2f : 0.65f;
   constexpr float popScale = 1.4f, tilt = 6;
-  if (isWaiting && IsPassingOpponent(effect)) Show(effect, elapsed);
+  if (isWaiting && IsPassingOpponent(effect)) {
+    // The summoners' speech bubbles are at the same height, so don't cover them.
+    bool isSummonerTalking = bool(Engine::World::Current().Get<BattleSpeechBubble>());
+    if (!isSummonerTalking) Show(effect, elapsed);
+  }
   if (!isShown) return;
   elapsed -= startTime;
   Ref<Engine::WorldText> label = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
