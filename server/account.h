@@ -7,7 +7,7 @@ namespace Server {
 
 using namespace App;
 
-// What the server needs to replay the battle that has started last.
+// What the server needs to replay the most recently started battle.
 struct StartedBattle {
   Battle::BattleConditions Conditions;
   std::string World;   // The version of the game database.
@@ -39,7 +39,7 @@ struct Account {
   // Cards and card levels that the current game database doesn't contain. The player gets them back as soon as a later
   // version contains them.
   Usr::Data::OwnedCards StashedCards;
-  int StashedLevel = 0;  // The player's own level, if it is above the maximum.
+  int StashedLevel = 0;  // The player's own level, while it exceeds the current maximum.
   std::vector<Usr::Data::ChestSlot> StashedChests;
 
   // The last battle that has started, except for real-time matches: the id of a mission or live event, or "pvp" for the
@@ -48,7 +48,7 @@ struct Account {
   int64_t BattleStartedAt = 0;
   std::optional<Server::StartedBattle> StartedBattle;  // Unset after the battle, and if an older server has started it.
   bool HasHalfHealthStun = false;  // The game was told to switch on Experimentation::EnableHalfHealthStun.
-  int64_t LastToleratedAt = 0;     // When a battle last counted although its replay had another result.
+  int64_t LastToleratedAt = 0;     // When a result last counted although the replay contradicted it.
   // The next opponent in each arena or live event, and on the map.
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;
   Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When these opponents were chosen.
@@ -63,20 +63,20 @@ struct Account {
   int64_t LastSeason = 0;             // The arena season in which the account was last refreshed.
   std::vector<std::string> CampsWon;  // Camps that the player has won. Only the first victory brings all rewards.
   int QuestDay = 0;                   // The day of the current daily quests, counted since 1970.
-  bool HasRequestedCards = false;     // True while the clan can still donate the cards that they have requested.
-  int64_t CardsRequestedAt = 0;       // The time of their last card request.
+  bool HasRequestedCards = false;     // True while the clan can still donate for the player's card request.
+  int64_t CardsRequestedAt = 0;       // The time of the player's last card request.
   // The start of the last week in which RefreshClan checked the clan chest for this player.
   int64_t LastChestNotice = 0;
-  int64_t LastClanUpdate = 0;  // The start of the week in which their clan was last refreshed for them.
+  int64_t LastClanUpdate = 0;  // The start of the week in which the clan was last refreshed for this player.
   // The source of the last reward that can be doubled by watching an ad: "pve_chest", "beat_them_up" or "shop".
   std::string DoublableRewardSource;
-  int TrophiesInClan = 0;        // Their trophies when their clan was last updated.
-  int64_t LastSeasonNotice = 0;  // The last season whose end was announced to them.
+  int TrophiesInClan = 0;        // The player's trophies when the clan was last updated.
+  int64_t LastSeasonNotice = 0;  // The last season whose end was announced to the player.
   int TicketsKept = 0;  // Bought tickets that are left from the last live event. They are valid in the next one.
   std::vector<int> UnclaimedGems;                          // Gems from the offer wall that haven't been claimed yet.
   bool HasChosenLook = false;                              // True once the player has saved their name or look.
   Lib::DbDictionary<std::string, int64_t> EventCooldowns;  // The time until which each live event can't start again.
-  // Live events that have ended, but whose results wait for the end of a battle.
+  // Live events that have ended, but whose results wait until the player has finished a battle there.
   std::vector<std::string> PendingResults;
 
   FIELDS(Key, SessionKey, NextRequestId, Named("LastBatch", LastBatchDigest), Profile, IsChangedByOthers,

@@ -106,15 +106,15 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
     response.PreviousUserInfo = PublicInfo(context, *otherAccount);
     return;
   }
-  // The game continues with the other account, and with the number that the server expects in its next batch.
+  // The game continues with the other account. LastResponseKey is the number of that account's next batch.
   response.UseKey = otherAccount->Key;
   response.UseSessionKey = otherAccount->SessionKey;
   response.LastResponseKey = otherAccount->NextRequestId;
 }
 
-// Marks the two lessons that end with a victory as finished if the player has won their missions. If the game was
-// closed right after the victory, it never reported the end of the lesson. This matters because players can't give up
-// battles until the lesson "Lightning" is finished.
+// Marks the two tutorials that end with a victory as finished if the player has won their missions. If the game was
+// closed right after the victory, it never reported the end of the tutorial. This matters because players can't give up
+// battles until the tutorial "Lightning" is finished.
 void FinishFirstLessons(RequestContext& context) {
   for (const Db::TutorialStep& step : context.Data.TutorialFlow) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
@@ -195,7 +195,7 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
   response.UserNick = isNameValid ? "OK" : "STR_WRONG_NICKNAME";  // The game expects the result here, not the name.
   if (!isNameValid) return;
   auto& look = context.Profile.Customization;
-  auto clothes = look.SpriteOptions;  // Keep the clothes for the other body.
+  auto clothes = look.SpriteOptions;  // A copy, which keeps the clothes that only fit the other body.
   for (const auto& [part, piece] : request.SpriteOptions) clothes.Set(part, piece);
   CheckClothes(context, clothes);
   if (!request.UserNick.empty()) context.Profile.Name = request.UserNick;

@@ -6,7 +6,7 @@
 #include "server/request_context.h"
 #include "server/trophies.h"
 
-// Adapts accounts to a new game database, and repairs them after a clock was wrong.
+// Adapts accounts to a new game database, and repairs their timestamps after the server's clock was wrong.
 namespace Server {
 
 namespace {
@@ -180,8 +180,8 @@ void RequestContext::MigrateLeagues() {
   progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
 }
 
-// If a clock was ahead, there may be things that start and end in the far future. Once the clock is right, let them
-// start now and keep their duration.
+// If the server's clock was ahead, some effects, chests and events start and end in the far future. Once the clock is
+// right, lets them start now and keep their duration.
 void RequestContext::RepairTimestamps() {
   auto startNow = [&](auto& start, auto& end) {
     if (start <= Now) return;
@@ -219,7 +219,7 @@ void RequestContext::RepairTimestamps() {
     Usr::Data::Timestamp<Usr::Data::TimeFormat::Seconds> end;
     if (eventNews) end = eventNews->LastsUntil;
     else if (offer) end = offer->LastsUntil;
-    return end > Now + 7 * Day;  // No message is valid for so long, so a clock was ahead.
+    return end > Now + 7 * Day;  // No message is valid for so long, so the clock was ahead.
   });
 }
 

@@ -57,7 +57,7 @@ void AddFirstVictoryReward(RequestContext& context, const std::string& id, Db::R
   }
 }
 
-// Only a victory counts.
+// Returns a rating function for FinishBattle, by which only a victory counts.
 auto RateVictory(const Db::CustomSettings& rules) {
   return [&rules](const Battle::MissionRecordData& record) { return Rating{IsWon(record, rules)}; };
 }
@@ -167,7 +167,7 @@ void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, Fin
   }
   bool isLast = size_t(progress.MapLeague) >= context.Data.MapProgress.size();
   if (!isLast) {
-    const auto& nextRegions = context.Data.MapProgress[size_t(progress.MapLeague)];  // MapLeague counts from 1.
+    const auto& nextRegions = context.Data.MapProgress[size_t(progress.MapLeague)];  // MapLeague is 1-based.
     const int* leagueIndex = context.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
     int arenaLeague = leagueIndex ? *leagueIndex : 0;
     if (!nextRegions.empty() && arenaLeague < nextRegions.front().UnlockedInLeague)
@@ -254,7 +254,7 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
     if (!context.Data.Leagues.Contains(arena)) throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
     response.BattleUrl = context.FindMatch(arena);
   } else if (!context.Account.Logins.Contains("facebook")) {
-    // This makes the game sign in to Facebook again and send the player's id there.
+    // This makes the game sign in to Facebook again and send the player's Facebook id to the server.
     response.ExpiredFacebookToken = true;
   } else if (FriendsOf(context).empty()) {
     response.NoFacebookFriends = true;
@@ -270,7 +270,7 @@ void CancelSyncPvpMission(RequestContext& context, const CancelSyncPvpMissionReq
 Leaderboard FindLeaderboard(RequestContext& context, const GetLeaderboardRequest& request, const std::string& arena) {
   if (request.Event) return Leaderboard::OfEvent(context, *request.Event);
   if (request.Leaderboard == LeaderboardTypes::League) return Leaderboard::OfLeague(context, arena, request.League);
-  if (request.Leaderboard == LeaderboardTypes::Cohort) {  // The players in the same league.
+  if (request.Leaderboard == LeaderboardTypes::Cohort) {  // Shows the players in the same league.
     const int* ownLeague = context.Profile.LeagueIndexes.Find(arena);
     return Leaderboard::OfLeague(context, arena, ownLeague ? *ownLeague : 0);
   }

@@ -53,7 +53,7 @@ inline constexpr const char* Skins[] = {"peach", "peach", "shell", "sun", "honey
 
 struct BotClan {
   const char* Name;
-  const char* Description;  // The key of a text.
+  const char* Description;  // The key of a localized text.
   int Members;
   int Level;  // The lowest level of their cards.
 };

@@ -9,7 +9,7 @@
 #include "server/clans.h"
 #include "server/players.h"
 
-// The bots in clans: they found the first clans, join others, chat, and donate and request cards.
+// The bots in clans: they create the first clans, join others, chat, and donate and request cards.
 namespace Server {
 
 namespace {
@@ -133,7 +133,7 @@ void AddBotMembers(RequestContext& context, ClanState& clan) {
 
 // Creates clans of bots, so that new players find clans to join.
 void CreateBotClans(RequestContext& context) {
-  int flag = 0;  // Each clan gets another flag. There are twice as many flags as clans, so only use every second one.
+  int flag = 0;  // Each clan gets its own flag. There are twice as many flags as clans, so only use every second one.
   for (const Bots::BotClan& definition : Bots::Clans) {
     ClanState clan{.Key = "c" + NewKey(),
                    .Name = definition.Name,
@@ -146,7 +146,7 @@ void CreateBotClans(RequestContext& context) {
       clan.Members.push_back(BotKey(number, context.Roll(definition.Level, definition.Level + 2),
                                     context.Roll(definition.Level * 40, definition.Level * 100)));
     }
-    // The first player who looks at the chat finds a few remarks.
+    // Fill the chat, so that the first player who looks at it finds a few remarks.
     for (int i = 0; i < 4; i++) ScheduleRemark(context, clan, Bots::Chatter, /*minDelay*/ 0, /*maxDelay*/ 0);
     clan.Leader = clan.Members.front();
     RefreshChest(context, clan);
@@ -180,7 +180,7 @@ static void RenameBot(ClanState& clan, const std::string& oldKey, const std::str
 void RaiseBotTrophies(ClanState& clan, int64_t now) {
   int64_t lastWeek = std::exchange(clan.LastBotWeek, now / Week);
   int64_t weeks = lastWeek > 0 ? clan.LastBotWeek - lastWeek : 1;  // Clans from older servers don't contain the week.
-  if (weeks <= 0) return;                                          // Negative if a clock was wrong.
+  if (weeks <= 0) return;                                          // Negative if the server's clock was wrong.
   // Players with this many trophies win half of their battles. The most active bots get 6 % closer to this number each
   // week.
   constexpr int restingTrophies = 2400;
@@ -257,7 +257,7 @@ int64_t ChatVersion(const ClanState& clan, int64_t now) {
   bool hasNewDonation = std::ranges::any_of(
       clan.Chat, [&](const auto& message) { return ReceivedCards(message) < CountDueDonations(clan, message, now); });
   bool hasNews = isNewWeek || isBotJoining || hasNewRemark || hasNewDonation;
-  // Any other number makes the game load the chat. That also refreshes the clan and makes the news part of it.
+  // If this number has changed, the game loads the chat again. That refreshes the clan, which applies the news.
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }
 

@@ -62,7 +62,8 @@ void StartNewChest(RequestContext& context, ClanState& clan, int64_t start) {
     bool isClaimTime = context.Now >= start + ChestDuration;
     clan.FirstChest = isClaimTime ? start + Week : start;
   }
-  // Send what is left in the previous chest. Its start is only later than the new one if a clock was ahead.
+  // Send the previous chest to those who haven't opened it. ChestStart is only later than `start` if the server's clock
+  // was ahead.
   if (clan.ChestStart < start) PostUnclaimedChests(context, clan);
   clan.ChestStart = start;
   clan.Victories.Clear();
@@ -83,8 +84,8 @@ void AddChestContributors(ClanState& clan) {
 }  // namespace
 
 void RefreshChest(RequestContext& context, ClanState& clan) {
-  // A clan's first chest can't be further away than this, unless a clock was ahead when the clan was founded. In that
-  // case, treat the clan as if it were founded now.
+  // A clan's first chest can't be further away than this, unless the server's clock was ahead when the clan was
+  // founded. In that case, treat the clan as if it were founded now.
   if (clan.FirstChest > context.Now + ClaimDuration) clan.FirstChest = clan.ChestStart = 0;
   if (int64_t weekStart = context.Now / Week * Week; clan.ChestStart != weekStart)
     StartNewChest(context, clan, weekStart);

@@ -14,7 +14,8 @@ namespace {
 
 constexpr size_t MaxChatMessages = 100;
 
-// Corrects times that a clock has moved far into the future, and closes requests for cards that no longer exist.
+// Corrects timestamps that are far in the future because the server's clock was ahead, and closes requests for cards
+// that no longer exist.
 void RepairClan(RequestContext& context, ClanState& clan) {
   std::erase_if(clan.PendingRemarks, [&](const auto& remark) { return remark.At > context.Now + Hour; });
   clan.NextBotJoin = std::min(clan.NextBotJoin, context.Now + Day);
@@ -211,7 +212,7 @@ void RemoveMember(RequestContext& context, ClanState& clan, const std::string& m
   std::erase(clan.Members, member);
   clan.Trophies.Remove(member);
   clan.LastSeasons.Remove(member);
-  // Removes messages that no longer matter, such as an unread one that the player leads the clan.
+  // Removes messages that no longer matter, such as an unread one saying that the player leads the clan.
   auto removeNews = [&](Account& account) {
     RemoveChestNews(account);
     RemoveClanNews(account, clan, "admin");

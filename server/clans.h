@@ -28,7 +28,7 @@ struct ClanState {
   struct Remark {
     int64_t At = 0;
     std::string Speaker;
-    std::string Text;  // The key of the text.
+    std::string Text;  // The key of a localized text.
     FIELDS(At, Speaker, Text)
   };
 

@@ -108,7 +108,7 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     throw OutdatedRequest("STR_MISSED_TREASURE");
   int treasure = std::discrete_distribution<int>(chances.begin(), chances.end())(context.Random);
   event.Progress++;
-  // Marks this treasure as found, with a bit of its own. The value is -1 until the first one has been found.
+  // Without tickets, RewardTierClaimed is a bit mask of the treasures that were found, or -1 before the first one.
   if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (treasure % 32);
   return treasure;
 }
@@ -203,7 +203,7 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
   // A new event in the game database changes the weekdays of the others. An event that is over mustn't start again
   // before its own week has passed.
   const int64_t* cooldownEnd = context.Account.EventCooldowns.Find(id);
-  // Ignore an end that is more than a week away. It means that a clock was ahead.
+  // Ignore an end that is more than a week away. It means that the server's clock was ahead.
   bool isCoolingDown = cooldownEnd && context.Now < *cooldownEnd && *cooldownEnd <= context.Now + EventPeriod;
   if (isCoolingDown || context.Now >= start + EventDuration) return nullptr;
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[id];

@@ -22,8 +22,8 @@ public:
     FIELDS(Named("Do", Name), Named("With", Detail), Action, Times)
   };
 
-  // Activates or removes faults, as the fields of a request to /fault demand. Returns a page that lists the active ones
-  // and explains all known faults.
+  // Activates or removes faults according to the fields of a request to /fault. Returns a page that lists the active
+  // ones and explains all known faults.
   std::string ChangeFaults(const std::map<std::string, std::string>& fields);
 
   // Returns the faults that affect a batch with these actions. Each fault is removed after it has been returned as

@@ -19,8 +19,8 @@ constexpr unsigned BotCount = 49;
 // More players are read than shown, because some of them may no longer exist.
 constexpr size_t MaxEntriesShown = 50, MaxEntriesRead = 100;
 
-// Returns by how much a bot is better or worse than usual, from -1 to 1. `number` identifies the bot.
-// This goes up and down, with a period of 3 to 10 days for each bot.
+// Returns by how much a bot is better or worse than usual, from -1 to 1. `number` identifies the bot. The result rises
+// and falls in cycles of 3 to 10 days, depending on the bot.
 float SkillVariation(unsigned number, double daysSinceEpoch) {
   double cycles = daysSinceEpoch / (3 + number % 8);
   return float(std::sin(2 * std::numbers::pi * (cycles + number % 100 / 100.0)));
@@ -104,7 +104,7 @@ void RankScores(Store& store, const Db::Data& data, int64_t now) {
         store.Query("INSERT INTO scores VALUES (?, ?, ?, ?)",
                     {leaderboard, player, std::to_string(rankedSeason), std::to_string(rankedScore)});
       };
-      // Keep the score of the last season. It counts again if a clock was ahead and is corrected.
+      // Keep the score of the last season. It counts again if the server's clock was ahead and is corrected.
       store.Query("DELETE FROM scores WHERE ladder = ? AND player = ? AND season != ?",
                   {leaderboard, player, std::to_string(season - 1)});
       addScore(season, score);

@@ -16,7 +16,7 @@ public:
 
   void UpdateScore(RequestContext& context, int score) const;  // Stores the player's new score.
   void FillResponse(RequestContext& context, Net::Api::GetLeaderboardResponse& response) const;
-  int RankOf(RequestContext& context) const;  // Starts at 1. 0 for players who aren't on the leaderboard.
+  int RankOf(RequestContext& context) const;  // 1-based, or 0 for players who aren't on the leaderboard.
 
 private:
   struct Entry {

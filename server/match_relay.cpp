@@ -26,7 +26,7 @@ constexpr int64_t SlowLoadCooldown = 60'000;  // Counted from the start of loadi
 // nobody can spoil many matches by leaving them all.
 constexpr int64_t LeaveCooldown = 15'000;
 constexpr int64_t ReplayInterval = 5000;  // How often a match is replayed while somebody falsely claims to have won.
-constexpr size_t MaxActionSize = 4096;    // Except for the record of the whole battle.
+constexpr size_t MaxActionSize = 4096;    // In bytes. The record of the whole battle can be longer.
 
 struct Move {
   std::string CardId;
@@ -256,7 +256,7 @@ int64_t MatchRelay::PingDelay(const Seat& seat) const {
 // Increases the delay at once, but reduces it slowly, because a connection that was late once may soon be late again.
 void MatchRelay::UpdateDelay(Seat& seat) const {
   int64_t lateness = std::min(PingDelay(seat), MaxDelay);
-  // If a ping is late by more than half of the delay, the delay isn't much too long. So it isn't reduced for a while.
+  // If a ping is late by more than half of the delay, the delay is still needed. So it isn't reduced for a while.
   if (lateness > seat.Delay / 2) seat.LastLatePingAt = seat.LastMessageAt;
   if (lateness > seat.Delay) seat.Delay = lateness;
   else if (seat.LastMessageAt > seat.LastLatePingAt + StableTime) seat.Delay -= seat.Delay / 5;

@@ -42,7 +42,7 @@ public:
     const Player &First, &Second;
     const App::Net::PvpServer::Data::SyncPvpBattle& Battle;
     std::span<const Json> Uses;  // The messages about all cards that were used.
-    int Duration = 0;            // Until when the match can't change any more, in milliseconds.
+    int Duration = 0;            // How much of the match to replay, in milliseconds. No new moves can affect it.
   };
   // Computes the result of a match. Returns nothing if it can't be replayed. Without this function, only the devices'
   // results count.

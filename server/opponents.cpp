@@ -20,7 +20,7 @@ struct TargetTeam {
   double RaisedCards = 0;
   int Power = 0;
   size_t Cards = 0;
-  bool IsMelee = false;  // True if most cards should fight hand to hand.
+  bool IsMelee = false;  // True if most cards should be melee units.
   // A card that has to be in the team. Its units run past all others, so that the player has to decide whether to
   // defend or to attack. Ignored if it is empty or unknown to the game database.
   std::string Runner;
@@ -69,9 +69,10 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   const int region = (mission->League - 1) * 2 + mission->Tier;
   constexpr std::array runners = {"Goblin1", "Captain1", "Berserker1"};
   if (region == 1) {
-    // Beginners with few cards lose against shooters and spells. So their opponents have only a few cards, and most of
-    // these fight hand to hand. To keep them challenging, these cards are raised, and more of them with each mission.
-    constexpr int firstDuel = 4;  // The mission's Order.
+    // Beginners with few cards lose against ranged units and spells. So their opponents have only a few cards, and most
+    // of these are melee units. To keep these opponents challenging, their cards get additional levels, and more of
+    // them with each mission.
+    constexpr int firstDuel = 4;  // The Order of the first mission against such an opponent.
     constexpr double raisedAtStart = 2.5, raisedPerMission = 0.3;
     int duel = mission->Order - firstDuel;
     return {.Level = level,
@@ -124,7 +125,7 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     auto number = unsigned(context.Roll(1, 1'000'000));
     int trophies = std::max(0, target.Trophies + context.Roll(-30, 30));
     auto candidate = GenerateBot(context.Data, number, int(target.Level), trophies, venue);
-    // Only the first cards stay in the team, so put those that fight hand to hand first.
+    // Only the first cards stay in the team, so put melee units first.
     if (target.IsMelee) std::ranges::stable_partition(candidate.Units, isMelee);
     candidate.Units.resize(std::min(candidate.Units.size(), target.Cards));
     bool needsRunner = context.Data.Units.Contains(target.Runner) && std::ranges::none_of(candidate.Units, isRunner);

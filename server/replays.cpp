@@ -36,8 +36,8 @@ bool IsTooLong(const RequestContext& context, const StartedBattle& battle, const
   return duration > elapsedTime + tolerance;
 }
 
-// Returns nothing if the server can't replay the battle. Nothing that the game sends must lead to this, because its
-// result counts in that case.
+// Returns nothing if the server can't replay the battle. The result that the game has reported then counts, so nothing
+// that a modified game sends may cause this.
 std::optional<MissionRecordData> Replay(const RequestContext& context, const StartedBattle& battle,
                                         const MissionRecordData& record) {
   bool wasUpdated = battle.World != context.Data.Version || battle.Simulation != Battle::SimulationVersion;
@@ -52,7 +52,7 @@ std::optional<MissionRecordData> Replay(const RequestContext& context, const Sta
   }
 }
 
-// The names of players and texts that a modified game has invented mustn't appear in the log.
+// The log must contain neither player names nor texts that a modified game has invented.
 
 std::string Describe(const Db::Data& data, const Usr::Data::UserInfo& player) {
   std::string text = fmt::format("level {}", player.LastKnownLevel);

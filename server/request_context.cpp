@@ -102,7 +102,7 @@ void RequestContext::GiveReward(const Db::Reward& reward) {
   int level = Profile.Level;
   User.AddXp(reward.Experience);
   for (; level < Profile.Level; level++) {
-    // Levels count from 1, so this is the entry for the level after `level`.
+    // Levels are 1-based, so this is the entry for the level after `level`.
     const Db::UserLevelDefinition& levelDefinition = Data.UserLevels[size_t(level)];
     increase(Profile.SoftCurrency, levelDefinition.SC);
     increase(Profile.HardCurrency, levelDefinition.HC);
@@ -189,7 +189,7 @@ bool RequestContext::EndBattle(const std::string& battle) {
   std::string started = std::exchange(Account.Battle, "");
   if (started != battle && started != "any")  // Accounts from older servers contain "any".
     throw InvalidRequest("Invalid/The battle \"" + battle + "\" hasn't started");
-  int64_t duration = Now - Account.BattleStartedAt;  // Negative if a clock was corrected during the battle.
+  int64_t duration = Now - Account.BattleStartedAt;  // Negative if the server's clock was corrected during the battle.
   bool canWinAtOnce = HasTools;                      // With the cheat WinGame.
   return canWinAtOnce || duration < 0 || duration >= MinVictoryTime;
 }

@@ -72,7 +72,7 @@ public:
   // The version of the game database that the device still uses, if it isn't the current one. The game will restart
   // soon.
   std::string OldWorldVersion;
-  int SimulationVersion = 0;   // That of the game, see Battle::SimulationVersion. 0 for games that don't send it.
+  int SimulationVersion = 0;   // The game's Battle::SimulationVersion, or 0 if it doesn't send one.
   bool ShouldSendAll = false;  // True if the reply must contain the whole profile, not only what the batch has changed.
   // The messages that announce live events and the end of a season, and the boosters that come with them.
   JsonView News;

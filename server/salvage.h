@@ -21,7 +21,7 @@ public:
   void ReadAll(const RecordHandler& onRecord) const;
 
 private:
-  std::string_view FindPage(uint64_t number) const;  // Counts from 1. Empty if there is no such page.
+  std::string_view FindPage(uint64_t number) const;  // `number` is 1-based. Empty if there is no such page.
   bool ReadWholeRecord(std::string_view page, size_t offset, std::string& record) const;
 
   const std::string file;

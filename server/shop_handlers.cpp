@@ -96,7 +96,7 @@ Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package
       const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
       bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
       if (!definition || !definition->TakesTickets() || isOver) continue;
-      event.Stamina += package.GemAmount;  // Here, this is the number of tickets.
+      event.Stamina += package.GemAmount;  // For these packages, GemAmount is the number of tickets.
       reward.Hard = 0;
     }
   }

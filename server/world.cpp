@@ -16,7 +16,7 @@ void World::OverrideVersion(const std::string& version) {
 
 void World::Load(std::string text) {
   Db::JSONDataFactory factory;
-  if (!databaseKey.empty()) factory.Id = databaseKey;  // Replaces the default key of the document's signature.
+  if (!databaseKey.empty()) factory.Id = databaseKey;  // Replaces the document's default signing key.
   Data = factory.Create(text);
   if (Data->Version.empty())
     throw Error("The world document has no Version. Games need it to check whether their copy is up to date.");
