@@ -136,7 +136,7 @@ void PrintRegions(const Groups& groups) {
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
     for (const auto& [region, stage] : group.Regions) {
-      bool isOnMap = region.first > 0;  // Lessons are in league 0.
+      bool isOnMap = region.first > 0;  // Tutorial missions are in league 0.
       if (isOnMap) fmt::print("{:4.0f}", stage.Percent());
     }
     fmt::print(", against players");

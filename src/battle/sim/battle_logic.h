@@ -65,7 +65,7 @@ public:
   std::map<int, PlayerInfo> Players;  // Keys are summoners.
 
   int PlayTime = 0;  // Battle time at the end of the current step, in milliseconds.
-  int RealTime = 0;  // The sum of the times passed to Update. After each one, less than a step ahead of PlayTime.
+  int RealTime = 0;  // The sum of the times passed to Update. After each call, less than a step ahead of PlayTime.
   int Frame = 0;     // Number of completed steps.
   bool GameOver = false;
   bool IsDecided() const { return GameOver || Recording.IsOver(); }  // True if nothing can change the outcome any more.

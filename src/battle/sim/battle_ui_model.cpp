@@ -129,7 +129,7 @@ void BattleUiModel::CastCard(BattleUiButtonModel& button) {
     return;
   }
   bool hasUsesLeft = !HasLimitedUses() || stats.Count != 0;
-  // Counts as a use only once the card has been aimed.
+  // The card only counts as used once it has been aimed.
   if (hasUsesLeft && lookup.Manager.CanCreateUnit()) lookup.TargetingTracker->Register(button);
 }
 

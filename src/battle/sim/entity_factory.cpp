@@ -11,7 +11,7 @@ namespace {
 
 constexpr int SpawnCooldown = 800;  // Milliseconds.
 constexpr float SpawnDistance = 0.1F;
-constexpr float TankSpawnDistance = 0.11F;  // Greater, so that tanks are in front of units that appear with them.
+constexpr float TankSpawnDistance = 0.11F;  // Puts tanks in front of other units that appear with them.
 constexpr float LoopingExtraRange = 3;      // How far a projectile flies beyond its range before it returns.
 constexpr int BuilderHealth = 1073741823;   // Practically unlimited.
 

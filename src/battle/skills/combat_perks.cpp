@@ -1,7 +1,7 @@
 #include "battle/skills/effect_scripts.h"
 #include "battle/skills/recipes.h"
 
-// Perks that immediately change how a unit attacks, chooses its target or moves.
+// Perks that directly change how a unit attacks, chooses its target or moves.
 namespace App::Battle::Skills {
 namespace {
 

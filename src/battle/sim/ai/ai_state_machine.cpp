@@ -88,7 +88,7 @@ void AIStateMachine::SetNewState(int id, int transitionIndex) {
 }
 
 // The parameter of a kill condition combines two numbers. The lowest 8 bits are the number of kills. The next 8 bits
-// select a card of the AI's team, starting with 1, or any card with 0.
+// are the 1-based index of a card in the AI's team, or 0 for any card.
 AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransition& transition) const {
   Condition condition{.transition = &transition};
   if (transition.Event == ScriptedAIEvent::AIUnitKilled || transition.Event == ScriptedAIEvent::EnemyUnitKilled) {

@@ -99,7 +99,7 @@ void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   if (foremost != -1) BestPosition = lookup.Position[foremost] + Offset * Forward(opponents);
 }
 
-// A second portal is of little use.
+// Gives the card a low weight if the AI already has a portal, because a second one is of little use.
 void PlacementEvaluator::EvaluatePortal(const EntityList& units) {
   bool hasPortal = std::any_of(units.begin(), units.end(), [this](int unit) {
     return lookup.Team[unit] == side && lookup.Stats[unit] == lookup.Stats[card];

@@ -15,15 +15,15 @@ namespace App::Battle::AISM {
 struct AIUnit {
   std::shared_ptr<const UnitStats> Stats;
   BattleUiButtonModel* Button = nullptr;
-  std::optional<PlacementEvaluator> SpellAnalyser;  // Unset for units that aren't placed.
+  std::optional<PlacementEvaluator> SpellAnalyser;  // Only set for spells, skills and units that have to be placed.
   float Value = 0;                                  // The AI prefers cards with a high value.
   float WeightModifier = 1;                         // How useful the card is in general.
   int LivingCount = 0;                              // The number of its units on the lane.
   bool Visible = true;                              // The card is in the hand.
 };
 
-// Base class of the AIs that play a deck through its buttons, like a player. They rate their cards and save energy for
-// the best ones.
+// Base class of the AIs that play cards by pressing the battle's buttons, as players do. They rate their cards and save
+// energy for the best ones.
 class WeightedAI : public AIModule {
 protected:
   WeightedAI(ComponentLookup& lookup, int summoner);
