@@ -202,7 +202,8 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   }
 }
 
-// Otherwise, the chest would be sent only when another player looks at the clan in a new week, and there may be none.
+// If leaving didn't send the chest, it would only be sent when another player looks at the clan in a new week. But
+// there may be no other player.
 TEST_F(ClanHandlersTest, LeavingSendsTheWaitingChestOnce) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   Server::Store store(folder.Path / "leaving.db");
@@ -420,7 +421,7 @@ TEST_F(ClanHandlersTest, ExternalAccountRequiresItsOwnersToken) {
   EXPECT_TRUE(isLeftOpen);
 }
 
-// Otherwise, a script could fill the disk and the friend lists of other players.
+// If earlier accounts stayed linked, a script could fill the disk and the friend lists of other players.
 TEST_F(ClanHandlersTest, OnlyLatestExternalAccountIsLinked) {
   auto ann = Enter("ann");
   int done = 0;

@@ -172,7 +172,8 @@ TEST(Relay, LeavingBeforeStartCausesShortCooldown) {
   EXPECT_EQ(match.Relay.CooldownReason("a"), "");
 }
 
-// Otherwise, friends could end each other's cooldown with matches of their own, and spoil one match after the other.
+// If other matches ended a cooldown, friends could end each other's with matches of their own, and spoil one match
+// after the other.
 TEST(Relay, OtherMatchesDontEndCooldown) {
   TestMatch friends;
   friends.Relay.MinBattleTime = 10'000;
@@ -195,7 +196,8 @@ TEST(Relay, OtherMatchesDontEndCooldown) {
   expectCooldown("a friend has left them");
 }
 
-// Otherwise, a script that connects again and again without playing could be the opponent of everybody.
+// If players stayed in their previous match, a script that connects again and again without playing could be the
+// opponent of everybody.
 TEST(Relay, NewConnectionLeavesPreviousMatch) {
   TestMatch match;
   std::string winner;

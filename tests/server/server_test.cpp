@@ -175,7 +175,7 @@ TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
   EXPECT_EQ(done, 1);
 }
 
-// Otherwise, a typing error of the server's operator would affect the players.
+// If the server started with invalid settings, its operator's typing errors would affect the players.
 TEST_F(ServerTest, RejectsInvalidSettings) {
   const std::pair<std::string Server::Settings::*, const char*> wrong[] = {
       {&Server::Settings::Texts, "/no/such/folder"}, {&Server::Settings::Pictures, "/no/such/folder"},

@@ -36,7 +36,7 @@ TEST_F(StoreTest, InvalidStatementIsNoDamage) {
     EXPECT_NE(std::string(error.what()).find(statement), std::string::npos) << error.what();
     EXPECT_EQ(std::string(error.what()).find("secret"), std::string::npos) << error.what();
   }
-  // This one fails only while it runs.
+  // This statement is valid, but fails while it runs.
   EXPECT_THROW(store.Query("SELECT json(text) FROM things"), Server::Store::InvalidStatement);
   EXPECT_EQ(store.Read("player", "ann"), "secret");
 }

@@ -132,7 +132,7 @@ TEST(Match, CardIsPlayedOnlyAfterServerConfirms) {
   EXPECT_EQ(own.Lookup.Match->UseDelay(), 1023 - 330);  // Spells are aimed with the delay of the last card.
 }
 
-// Otherwise, the player with the slower connection could play more cards.
+// If the energy weren't reserved, the player with the slower connection could play more cards.
 TEST(Match, PendingCardsReserveEnergy) {
   Relay match(R"({"left": {"cards": [{"id": "T"}, {"id": "T"}]}, "changes": {"Minions": {"T": {"EnergyCost": 6}}}})");
   BattleLogic& own = match.Player(0);

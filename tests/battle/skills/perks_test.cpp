@@ -150,7 +150,7 @@ TEST_F(Perks, UnitDiesOnlyOncePerHit) {
   EXPECT_EQ(log, "egg bomb ");
 }
 
-// Otherwise, the unit would start to walk in the same step.
+// A unit that is killed right before its own decision must not start to walk in the same step.
 TEST_F(Perks, KilledUnitDoesntActInSameStep) {
   Card(Left, {R"({"Event": "OnMinionThinking", "Type": "BombOnDeath", "Range": 20, "Ratio": 20, "Side": "Opposite"})"});
   Card(Right);
