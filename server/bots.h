@@ -55,7 +55,7 @@ struct BotClan {
   const char* Name;
   const char* Description;  // The key of a localized text.
   int Members;
-  int Level;  // The lowest level of their cards.
+  int Level;  // The lowest card level of its members.
 };
 inline constexpr BotClan Clans[] = {
     {"Night Owls", "STR_CLAN_OF_1", 12, 1},     {"Soup Club", "STR_CLAN_OF_2", 15, 2},

@@ -253,7 +253,8 @@ int64_t MatchRelay::PingDelay(const Seat& seat) const {
   return seat.LastPingAt > 0 ? Milliseconds() - seat.LastPingAt - PingInterval : 0;
 }
 
-// Increases the delay at once, but reduces it slowly, because a connection that was late once may soon be late again.
+// Increases the delay immediately, but reduces it slowly, because a connection that was late once may soon be late
+// again.
 void MatchRelay::UpdateDelay(Seat& seat) const {
   int64_t lateness = std::min(PingDelay(seat), MaxDelay);
   // If a ping is late by more than half of the delay, the delay is still needed. So it isn't reduced for a while.

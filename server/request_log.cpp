@@ -36,7 +36,7 @@ public:
 private:
   std::mutex mutex;
   int64_t currentHour = 0;
-  std::set<std::string> messages;  // Those of the current hour.
+  std::set<std::string> messages;  // The messages of the current hour.
 };
 
 std::string LengthOf(std::string_view text) { return "(" + std::to_string(text.size()) + " bytes)"; }

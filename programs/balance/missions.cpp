@@ -24,7 +24,7 @@ struct BattleStats {
   int LongestLull = 0;      // The longest time without damage to a summoner.
   int LongestIdle = 0;      // The longest time for which the opponent summoned nothing while an enemy was in its half.
   std::optional<int> Fall;  // If a summoner has lost all their health: the time since their first lost crown.
-  double Damage = 0, StormDamage = 0;  // To both summoners, as shares of their health.
+  double Damage = 0, StormDamage = 0;  // To both summoners, as fractions of their health.
   bool HasWinnerLostCrown = false;
 };
 
@@ -246,7 +246,7 @@ void PrintHeader(int battles, size_t thinkingBattles) {
 
 // A mission's position on the map: its league, region, order and ID.
 using Position = std::tuple<int, int, int, std::string>;
-// For each word on the gauge before a battle and each style, how these battles ended.
+// How battles ended, for each difficulty that the game shows before a battle and each play style.
 using ShownDifficulty = std::array<std::array<Tally, StyleCount>, PowerBands.size()>;
 
 double Percent(double part, double whole) { return 100 * part / std::max(whole, 1.0); }

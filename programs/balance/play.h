@@ -45,7 +45,8 @@ struct Tally {
   double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
 };
 
-// The words on the gauge before a battle, from the hardest to the easiest. They have to match difficulty_meter.cpp.
+// The difficulties that the game shows before a battle, from the hardest to the easiest. They have to match
+// difficulty_meter.cpp.
 struct PowerBand {
   const char* Word;
   double MinRatio;  // The power of the player's team, divided by that of the opponent's team.

@@ -51,7 +51,7 @@ struct Group {
   const Persona& Who;
   std::map<std::string, Stage> Stages;
   std::map<std::pair<int, int>, Stage> Regions, Duels;    // Duels are also counted in Regions.
-  std::array<Tally, PowerBands.size()> ShownDifficulty;   // For each word on the gauge, how these battles ended.
+  std::array<Tally, PowerBands.size()> ShownDifficulty;   // How battles ended, by the difficulty shown before.
   std::vector<std::pair<int, std::string>> LongestWaits;  // Each player's longest wait for another victory, in days.
   std::vector<int> FinishDays;                            // The days on which players finished the map.
   std::map<std::string, int> StuckPlayers;  // How many players needed more than four attempts at a mission.

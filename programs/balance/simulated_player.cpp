@@ -292,7 +292,7 @@ void SimulatedPlayer::LevelUpTeam() {
 // team. Returns false if they have none.
 bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& activeEvent) {
   if (event.EventType != "Hunter") return true;
-  // Each reward has its own hunters, so look at the next one.
+  // Each reward has its own hunters, so look at those of the next reward.
   auto tier = size_t(std::max(activeEvent.RewardTierClaimed + 1, 0));
   std::vector<std::string> team;
   for (const std::string& hunter : event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds()) {

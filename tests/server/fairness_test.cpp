@@ -27,7 +27,7 @@ struct FairnessTest : ServerWorld {
   }
   void SkipHours(int hours) { Get("/fault?do=later&with=" + std::to_string(hours)); }
 
-  // Sends a request and returns the message that the player sees, or an empty text if there is none.
+  // Sends a request and returns the message that the player sees, or an empty string if there is none.
   template <class Request>
   static std::string Ask(Game& game, Request request, std::function<void(const typename Request::Response&)> see = {}) {
     // Shared, because the response can still arrive after a message has ended the wait.

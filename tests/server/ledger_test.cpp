@@ -243,9 +243,9 @@ private:
     return record;
   }
 
-  // Creates and signs the record of a battle from a text: "won", "lost", or a description of what should count, such as
-  // "ant killed bee, bee died, played fire, damage 20, won". The server can't replay a battle with a description, as if
-  // it had been updated since the battle began.
+  // Creates and signs the record of a battle from a string: "won", "lost", or a description of what should count, such
+  // as "ant killed bee, bee died, played fire, damage 20, won". The server can't replay a battle with a description, as
+  // if it had been updated since the battle began.
   void SignRecord(RequestContext& context, Json& action) {
     using enum Battle::MissionRecordEventTypes;
     using enum Battle::CombatSide;

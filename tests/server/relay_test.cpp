@@ -136,7 +136,7 @@ TEST(Relay, ReportsOpponentWhoLeftDuringLoading) {
   EXPECT_NE(b.LastMessage.find("Cancelled"), b.LastMessage.npos) << b.LastMessage;
 }
 
-// A player who never gets ready delays one opponent by half a minute, but can't delay the next one at once.
+// A player who never gets ready delays one opponent by half a minute, but can't immediately delay the next one.
 TEST(Relay, CancelsMatchIfOpponentNeverStarts) {
   TestMatch match;
   Phone &a = match.Phones["a"], &b = match.Phones["b"], again;
@@ -158,8 +158,8 @@ TEST(Relay, CancelsMatchIfOpponentNeverStarts) {
   EXPECT_TRUE(call("a", again));
 }
 
-// A player who leaves while the opponent is still loading can't delay others at once. But an honest player whose phone
-// has rung can soon try again.
+// A player who leaves while the opponent is still loading can't immediately delay others. But an honest player whose
+// phone has rung can soon try again.
 TEST(Relay, LeavingBeforeStartCausesShortCooldown) {
   TestMatch match;
   match.Phones["a"].Send(Api::ActionType::Ready);

@@ -248,7 +248,7 @@ void LongPlayTest::ClaimFreeShopItems() {
   EXPECT_EQ(ann.Profile().TimedLocks.size(), 4u);
 }
 
-// Some stores send the purchase as JSON within a JSON text.
+// Some stores send the purchase as JSON within a JSON string.
 void LongPlayTest::BuyGems() {
   auto purchase = [&](const char* product, const char* order) {
     Json paid =

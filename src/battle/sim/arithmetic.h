@@ -35,7 +35,7 @@ constexpr int Scale(float factor, int amount) { return Truncate(factor * float(a
 // Most times in the game database are in seconds. The simulation uses milliseconds.
 constexpr int ToMilliseconds(float seconds) { return Truncate(seconds * 1000.0F); }
 
-// Adds battle times and durations. The sum stops at the limits of int: an overflow would end an endless status at once.
+// Adds battle times and durations. The sum stops at the limits of int: overflow would instantly end an endless status.
 constexpr int SaturatingAdd(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, INT32_MIN, INT32_MAX)); }
 
 // `base` must be positive. Unlike std::pow, returns exactly the same bits on every device.

@@ -39,7 +39,7 @@ void EnergyTweaker::MonitorNonlinearity(int summoner, EnergyState& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];
   float chargedShare = charge.CurrentCharge / float(charge.MaxCharge);
-  // Despite its name, BelowEnergyPercent is a share from 0 to 1.
+  // Despite its name, BelowEnergyPercent is a fraction from 0 to 1.
   auto isWithinLimit = [&](size_t index) { return chargedShare <= stages[index].BelowEnergyPercent; };
   size_t stage = 0;  // The first one whose limit isn't exceeded, or otherwise the last one.
   while (stage + 1 < stages.size() && !isWithinLimit(stage)) stage++;

@@ -25,7 +25,7 @@ void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunCont
     return;
   }
   DepthGuard nesting(depth);
-  SkillContext context;  // Without designated initializers, because g++ would then also clear the long list in it.
+  SkillContext context;  // Not filled by designated initializers: with them, g++ also clears EffectTargets.
   context.SkillEvent = event;
   context.Source = source;
   context.Target = result.Target;

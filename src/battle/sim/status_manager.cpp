@@ -11,7 +11,7 @@ using enum UnitStatuses;
 
 namespace {
 
-// Returns the perk that protects from the status, or an empty text.
+// Returns the perk that protects from the status, or an empty string.
 const std::string& GetResistancePerk(UnitStatuses status) {
   static const std::string none, slow = "Slow_resistance", dazed = "Stun_resistance", poison = "Poison_resistance";
   switch (status) {

@@ -44,7 +44,7 @@ void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView pa
   if (!payload.IsNull()) ReadRecord(event, payload);
   event.Type = type;
   int64_t now = Lookup.Logic->PlayTime;
-  if (event.Time == 0) event.Time = now;  // Events without a time, such as a cancellation, take effect at once.
+  if (event.Time == 0) event.Time = now;  // Events without a time, such as a cancellation, take effect now.
   bool isTooLate = event.Time < now;      // This device has already simulated that time without the event.
   if (isTooLate) {
     OnDesync();

@@ -116,7 +116,7 @@ struct ConditionUnstoppable {
 };
 
 struct ConditionHealthLevel {
-  float HealthLevel = 0;  // The greatest share of the full health at which the condition is met.
+  float HealthLevel = 0;  // The greatest fraction of the full health at which the condition is met.
   Selector SelectEntity = Target;
   bool Check(SkillContext& context) const;
 };

@@ -35,7 +35,7 @@ public:
 
 class FilterUnitHealth : public FilterCondition {
 public:
-  // Units pass if they have at most this share of their full health, between 0 and 1.
+  // Units pass if they have at most this fraction of their full health, between 0 and 1.
   explicit FilterUnitHealth(float healthLevel) : healthLevel(healthLevel) {}
   bool Passes(int entity, const ComponentLookup& lookup) const override;
 

@@ -121,8 +121,8 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
   }
 }
 
-// Returns true if the summoner's share of health is below `ratio`, and lower than when this function last returned
-// true. Both summoners share this minimum.
+// Returns true if the summoner's remaining health, as a fraction, is below `ratio` and below the value at which this
+// function last returned true for either summoner.
 bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   if (ratio <= 0.001F) ratio = 1;  // The ratio isn't set, so any damage counts.
   float healthShare = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);

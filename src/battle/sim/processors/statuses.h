@@ -21,7 +21,7 @@ private:
   const UnitStatuses status;
 };
 
-// The damage of poison, frost or decay: each tick takes a share of the unit's full health. Summoners are immune.
+// The damage of poison, frost or decay: each tick takes a percentage of the unit's full health. Summoners are immune.
 class StatusDamageProcessor : public GameProcessor {
 public:
   // A status does no damage if its power is `harmlessPower` or less.
