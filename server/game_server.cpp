@@ -321,7 +321,7 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
   constexpr std::string_view imagePrefix = "/pictures/";
   if (request.Path.starts_with(imagePrefix)) {
     auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(imagePrefix.size()));
-    // Without a folder of images, the file would be one of the server's working folder.
+    // If no folder of images is set, the path would lead into the server's working folder.
     if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no image " + request.Path);
     return {.Body = std::move(*image), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }

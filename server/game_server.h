@@ -85,7 +85,7 @@ private:
   FaultInjector faultInjector;
   MatchRelay matches;
   struct MatchResult {
-    std::string Winner, Loser;  // Their account keys.
+    std::string Winner, Loser;  // The account keys of the two players.
     std::string Arena;
   };
   std::deque<MatchResult> matchResults;  // Results that haven't been applied to the accounts yet.

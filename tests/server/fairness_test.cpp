@@ -617,7 +617,7 @@ TEST_F(FairnessTest, ServerStartsWithAnyDamagedPage) {
       std::filesystem::copy(device, copy);
       Game game(copy, server->Url());
       EXPECT_TRUE(game.SignIn());
-      found += game.Profile().Inbox.Messages.size() == 1;  // Without a message that explains why they start over.
+      found += game.Profile().Inbox.Messages.size() == 1;  // Only a welcome, so the player didn't start over.
     }
     server.reset();
     return found;

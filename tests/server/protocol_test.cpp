@@ -221,7 +221,7 @@ TEST(Protocol, MissingResponseDoesntShiftOthers) {
   actions.Cards->LevelUpUnit("u1", note);
   EXPECT_TRUE(game.Until([&] { return gained.size() > 13; }));
   EXPECT_EQ(gained, "3 1 silence 4 ");
-  EXPECT_EQ(game.MessageBoxes.size(), 1u);  // For the action without a response.
+  EXPECT_EQ(game.MessageBoxes.size(), 1u);  // Shown for the action without a response.
 }
 
 // Being too late isn't an error: the player sees the reason, the screen is notified, and the game continues with the

@@ -377,7 +377,7 @@ void LongPlayTest::PlayLiveEvents() {
   EXPECT_TRUE(standing.Records.empty());
   auto ladder = ann.Do(&Actions::GetEventLeaderboard, "big_drum", LeaderboardTypes::LiveOps, false);
   auto best = ann.Do(&Actions::GetUserDetails, ladder.Records.front().Key).Info;
-  EXPECT_LT(best->LastKnownTrophies["arena"], 20'000);  // Not the points of the event.
+  EXPECT_LT(best->LastKnownTrophies["arena"], 20'000);  // These are trophies, not the event's points.
 
   auto hunted = PlayEvent(
       "fox_hunt", Won({hit(MissionRecordEventTypes::UnitDeath, "Peasant1", "", CombatSide::Enemy),

@@ -60,8 +60,8 @@ public:
   List<std::shared_ptr<CharacterStats>> Character{Manager, "Character"};
   Components::ChargingComponentList Charging{Manager, "Charging"};
   List<int> Health{Manager, "Health"};                           // An entity dies when it loses this component.
-  Components::TimerComponentList Cooldown{Manager, "Cooldown"};  // Until the unit makes its next decision.
-  Components::TimerComponentList Idling{Manager, "Idling"};      // Until the unit may attack again.
+  Components::TimerComponentList Cooldown{Manager, "Cooldown"};  // Time until the unit makes its next decision.
+  Components::TimerComponentList Idling{Manager, "Idling"};      // Time until the unit may attack again.
   List<std::shared_ptr<Battle::EffectStats>> EffectStats{Manager, "EffectStats"};
   List<Components::EffectProgress> EffectProgress{Manager, "EffectProgress"};
   List<Components::Movement> Moving{Manager, "Moving"};

@@ -44,7 +44,7 @@ private:
     bool IsEffect = false;
     FIELDS(Named("time", Time), Named("enemy", IsRightSide), Named("taunt", Taunt), Named("cardId", CardId),
            Named("position", Position), Named("usePosition", UsePosition), Named("isEffect", IsEffect))
-    IMatchConnection::Events Type = {};  // Not in FIELDS: sent next to the record.
+    IMatchConnection::Events Type = {};  // Not in FIELDS, because it is sent separately.
     bool IsSpell() const { return UsePosition && IsEffect; }
   };
   void AddServerEvent(IMatchConnection::Events type, JsonView payload);
@@ -56,7 +56,7 @@ private:
   IMatchConnection& connection;
   std::vector<ServerEvent> events;
   std::map<std::string, int> useTimes;  // When UseCard was last called for each card.
-  int useDelay = 400;                   // Until the first card has taken effect: the usual delay on a good connection.
+  int useDelay = 400;                   // Starts with the usual delay on a good connection.
 };
 
 }  // namespace Processors
