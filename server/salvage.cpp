@@ -55,7 +55,7 @@ std::optional<std::array<std::string_view, 3>> ReadThreeStrings(std::string_view
 
 void Salvage::RestoreFirstPage(const std::string& path, std::string_view validFile) {
   std::string start(validFile.substr(0, PageSize));
-  // Bytes 28 to 31 contain the number of pages in big-endian order. It is different for each file.
+  // Bytes 28 to 31 contain the number of pages (big-endian), which isn't the same as in the valid file.
   uint64_t pages = std::filesystem::file_size(path) / PageSize;
   for (size_t i = 0; i < 4; i++) start[28 + i] = char(pages >> (24 - 8 * i));
   std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).write(start.data(), PageSize);

@@ -172,8 +172,7 @@ TEST(Relay, LeavingBeforeStartCausesShortCooldown) {
   EXPECT_EQ(match.Relay.CooldownReason("a"), "");
 }
 
-// If other matches ended a cooldown, friends could end each other's with matches of their own, and spoil one match
-// after the other.
+// If other matches ended a cooldown, friends could end each other's cooldowns and spoil one match after the other.
 TEST(Relay, OtherMatchesDontEndCooldown) {
   TestMatch friends;
   friends.Relay.MinBattleTime = 10'000;

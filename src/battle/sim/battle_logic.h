@@ -62,7 +62,7 @@ public:
   ComponentLookup Lookup{Manager};
   int PlayerId = -1;
   int EnemyId = -1;
-  std::map<int, PlayerInfo> Players;  // Keys are summoners.
+  std::map<int, PlayerInfo> Players;  // The cards of each summoner.
 
   int PlayTime = 0;  // Battle time at the end of the current step, in milliseconds.
   int RealTime = 0;  // The sum of the times passed to Update. After each call, less than a step ahead of PlayTime.

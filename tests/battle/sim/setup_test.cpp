@@ -68,7 +68,7 @@ TEST_F(SetupTest, PerksModifyUnitStats) {
   EXPECT_EQ(placed.EffectStats->Cooldown, 5000);  // The placement was created before "Prepared" changed the cooldown.
   EXPECT_TRUE(placed.Placeable);
 
-  UnitStats cheap = Make({"Good_for_the_environment", "Brutalo"});  // Only the first one works if equipped.
+  UnitStats cheap = Make({"Good_for_the_environment", "Brutalo"});  // When equipped, only the first one has an effect.
   EXPECT_EQ(cheap.Cost, 9);
   EXPECT_EQ(cheap.Attack, 25);
   EXPECT_THROW(Make({"unheard of"}), Lib::DetailedKeyNotFoundException<std::string>);
