@@ -30,7 +30,8 @@ struct Scanner {
   // Reads the digits after the decimal point of the seconds, and returns them in milliseconds.
   int64_t ReadMilliseconds() {
     int64_t milliseconds = 0;
-    int64_t digitValue = 100;  // Becomes 0 after three digits, so that further ones don't count.
+    // The value of the next digit. After three digits it is 0, so that further ones don't count.
+    int64_t digitValue = 100;
     for (; !remaining.empty() && remaining[0] >= '0' && remaining[0] <= '9'; digitValue /= 10) {
       milliseconds += digitValue * (remaining[0] - '0');
       remaining.remove_prefix(1);

@@ -32,7 +32,7 @@ size_t KeyIndex<K>::Remove(KeyView key) {
   if (found == indices.end()) return None;
   size_t position = found->second;
   indices.erase(found);
-  // The table removes the entry, too, and all later ones move up.
+  // Removing the entry from the table moves all later entries forward by one, so correct their positions.
   for (auto& [otherKey, otherPosition] : indices) {
     if (otherPosition > position) otherPosition--;
   }

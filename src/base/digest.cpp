@@ -24,7 +24,8 @@ std::string ToAscii(std::string_view text) {
 }  // namespace
 
 std::string HmacSHA1::CreateToken(std::string_view message, std::string_view secret) {
-  std::string asciiMessage;  // Keeps the text to which `message` refers if it had to be converted.
+  // If `message` isn't pure ASCII, this contains the converted text, and `message` refers to it.
+  std::string asciiMessage;
   if (!std::ranges::all_of(message, IsAscii)) message = asciiMessage = ToAscii(message);
   std::string key = ToAscii(secret);
   unsigned char digest[20];

@@ -3,8 +3,9 @@
 #include <string>
 #include <string_view>
 
-// Signs strings, such as the requests that the game sends to the server. The secret for battle records is derived from
-// the signature of the world document. So the server notices if the game has used a different document.
+// Signs strings with a secret key, for example the requests that the game sends to the server. For battle records, the
+// secret is derived from the signature of the world document, which contains the game data. So the server notices if
+// the game has used different data.
 struct HmacSHA1 {
   // Returns 28 characters of Base64. Characters outside ASCII count as "?", both in the message and in the secret.
   static std::string CreateToken(std::string_view message, std::string_view secret);

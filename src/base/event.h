@@ -12,8 +12,8 @@
 // Identifies a handler of an Event, so that it can be removed.
 enum class Subscription : uint64_t { None };
 
-// Each handler of an event contains one of these, which counts how many handlers exist in total. The leak detector
-// compares this number with that of the last visit to the lobby.
+// Counts how many event handlers exist in total, because each handler contains one of these. The leak detector compares
+// the number with that of the last visit to the lobby.
 struct HandlerCounter {
   static inline std::atomic<int> Count = 0;
   HandlerCounter() { ++Count; }

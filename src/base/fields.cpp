@@ -158,7 +158,7 @@ void ReadNested(std::string_view name, const ValueType& type, void* value, JsonV
     options.Problems->push_back(error);
   }
   if (!options.Problems) return;
-  // These problems were found inside of the value, so add its name to their paths.
+  // These problems were found inside this field, so add its name to their paths.
   for (size_t i = oldProblemCount; i < options.Problems->size(); i++) (*options.Problems)[i].PrependPath(name);
 }
 
@@ -166,7 +166,7 @@ static void ReportMissingFields(const Fields& fields, JsonView json, const ReadO
   for (const Field& field : fields.All()) {
     if (!field.IsRequired) continue;
     bool isPresent = !json[field.JsonName].IsNull();
-    // The name can be written in upper or lower case, unless IsCaseSensitive is set.
+    // Look for the member by its name. Upper and lower case don't matter unless IsCaseSensitive is set.
     for (auto [name, member] : json) {
       isPresent |= fields.Find(name, options.IsCaseSensitive) == &field && !member.IsNull();
     }

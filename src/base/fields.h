@@ -84,7 +84,7 @@ public:
 
   void Read(void* record, JsonView json, const ReadOptions& options = {}) const;
   Json Write(const void* record, const WriteOptions& options = {}) const;
-  // Keeps the object's other members.
+  // Sets the members of `object` for these fields, and keeps its other members.
   void WriteInto(Json& object, const void* record, const WriteOptions& options = {}) const;
   void Copy(void* to, const void* from) const;
 

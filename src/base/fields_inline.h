@@ -139,7 +139,8 @@ concept HasFields = requires(T& value) {
 template <HasFields T>
 class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
-  // Copies field by field, because the ValueType of a field can have its own way to copy, at any depth.
+  // Copies field by field instead of assigning the whole record, because the ValueType of a field, or of a field nested
+  // in it, can have its own way to copy.
   void Copy(void* to, const void* from) const override {
     if constexpr (HasAfterRead<T>) ValueTypeBase<T>::Copy(to, from);  // Also copies the members that AfterRead has set.
     Fields::Of<T>().Copy(to, from);

@@ -43,7 +43,7 @@ void CreateFolder(const std::string& folder) {
   if (error) throw Error("can't create the folder " + folder + ": " + error.message());
 }
 
-// Removes each ":/" from the path first: "C:/data" creates "Cdata".
+// Creates the folder and its parent folders. Removes each ":/" from the path first: "C:/data" creates "Cdata".
 void CreateFolders(std::string path, bool absolute) {
   size_t separator = path.find(":/");
   while (separator != path.npos) {

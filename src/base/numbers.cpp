@@ -11,7 +11,7 @@ std::optional<Number> ParseAs(std::string_view text) {
   constexpr std::string_view spaces = " \t\n\v\f\r";
   text.remove_prefix(std::min(text.find_first_not_of(spaces), text.size()));
   text = text.substr(0, text.find_last_not_of(spaces) + 1);
-  // from_chars doesn't accept a plus sign. "+-1" keeps it, because it isn't a number.
+  // from_chars doesn't accept a plus sign, so remove it. Keep it in "+-1", which would otherwise be read as -1.
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   if (text.find_first_not_of("+-.0123456789eE") != text.npos) return {};  // Rejects "inf" and "nan".
   Number number = 0;

@@ -84,8 +84,8 @@ private:
   LifetimeToken lifetime;
 };
 
-// A Ref in a component that must have a target once its template has been loaded. Otherwise, an error is reported. If
-// the template doesn't set it, the target is looked up by the field's name.
+// A Ref in a component that must have a target once the component's JSON template has been loaded. Otherwise, an error
+// is reported. If the template doesn't set it, the target is looked up by the field's name.
 template <class T>
 class RequiredRef : public Ref<T> {
 public:

@@ -8,7 +8,7 @@
 
 // Less common operations on vectors, colours and ranges.
 
-// Checks the minimum first: values below `min` become `min`, even if it is greater than `max`.
+// Limits the value to the range from `min` to `max`. If `min` is greater than `max`, values below `min` become `min`.
 constexpr float Clamp(float value, float min, float max) {
   if (value < min) return min;
   return value > max ? max : value;
@@ -85,7 +85,7 @@ struct MinMaxPair {
   float Max = 0;
 
   float Clamp(float value) const { return ::Clamp(value, Min, Max); }
-  // Like Clamp, but checks the maximum first.
+  // Like Clamp, but if Min is greater than Max, values above Max become Max.
   float Limit(float value) const {
     if (Max < value) return Max;
     return Min > value ? Min : value;

@@ -15,7 +15,7 @@ struct Version {
 
   constexpr auto operator<=>(const Version&) const = default;
   enum class Category { Major, Minor, Patch, Build };
-  // Ignores the parts after `mostSpecific`.
+  // Compares the versions up to the part `mostSpecific`, and ignores the parts after it.
   std::strong_ordering CompareTo(const Version& other, Category mostSpecific) const;
 
   constexpr int GetHashCode() const {
