@@ -13,8 +13,8 @@ void Scheduler::Remove(Ref<ScheduledAction> action) {
 }
 
 void Scheduler::Update(int64_t now) {
-  // Erases removed actions, but only at the end of the outermost call. A handler may call Update, and the outer call
-  // is still going through the list then.
+  // Erases removed actions, but only at the end of the outermost call of Update. An action's handler may call Update
+  // again while the outer call is still going through the list.
   struct UpdateScope {
     Scheduler& scheduler;
     explicit UpdateScope(Scheduler& scheduler) : scheduler(scheduler) { scheduler.nestingDepth++; }

@@ -15,7 +15,8 @@ public:
   using Handler = std::function<void(int64_t now)>;
   explicit ScheduledAction(Handler handler) : handler(std::move(handler)) {}
 
-  ScheduledAction& At(int64_t time) {  // Runs as soon as the current second is greater than `time`.
+  // Sets the time of the action, in Unix seconds. It runs in the first frame whose time is greater than `time`.
+  ScheduledAction& At(int64_t time) {
     nextTime = time;
     return *this;
   }
