@@ -99,7 +99,7 @@ struct EnergyPreset {
          NonLinearEnabled, NonLinearEnergies, CooldownOverdriveCoef, LimitedAmountsEnabled)
 };
 
-// Used in events in which the damage counts as points.
+// Counts damage, for events in which it brings points.
 struct BattleDamageCounter {
   bool Enabled = false;
   bool CountUnits = false;
@@ -108,7 +108,7 @@ struct BattleDamageCounter {
   FIELDS(Enabled, CountUnits, CountPlayer, DamageTiers)
 };
 
-// Used in events in which only the kills of certain cards count.
+// Counts kills, for events in which only the kills of certain cards bring points.
 struct BattleHunterCounter {
   bool Enabled = false;
   std::vector<int> RarityPoints;  // Points for a kill, by the victim's rarity, from "Common" to "Ultimate".

@@ -47,8 +47,8 @@ public:
   using Table = Lib::DbDictionary<std::string, V>;  // Entries by id, in the order of the world document.
 
   std::string Version;
-  // The signature of the world document, split into strings of two characters. Not in FIELDS: computed from the whole
-  // document.
+  // The signature of the world document, split into strings of two characters. The game signs the records of battles
+  // with it. Not in FIELDS: computed from the whole document.
   std::vector<std::string> Tokens;
   const Db::Globals& Globals;
   void SetGlobals(const Db::Globals& globals);

@@ -366,7 +366,8 @@ CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::stri
   }
   if (!user || eventId.empty() || !rules.HunterCounter->Enabled) return rules;
 
-  // The hunters are those of the tier after the last one that the player has claimed.
+  // In a hunter event, only the kills of certain cards count. They are defined by the reward tier after the last one
+  // that the player has claimed.
   const std::vector<LiveOpsEventTier>& tiers = data.LiveOpsEvents[eventId].RewardTiers;
   const auto& events = user->Profile.LiveOpsEvents;
   auto progress = std::ranges::find(events, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);

@@ -28,10 +28,12 @@ struct Requirement;
 struct SlotChestDefinition;
 struct StoreItem;
 
-// The balance formulas of the game: everything that follows from a definition, a level and a rarity. Levels are
-// 1-based. Most functions that look up a value by level throw an Error for a level that the card can't have. The
-// parameter `perks` contains additional perks, besides those that the card's stars unlock. For attack and health, a
-// perk that is both unlocked and additional counts twice.
+// The balance formulas of the game: they compute values such as attack, health and prices from a definition, a level
+// and a rarity.
+// - Levels are 1-based. Most functions that look up a value by level throw an Error for a level that the card can't
+//   have.
+// - The parameter `perks` contains perks in addition to those that the card's stars unlock. For attack and health, a
+//   perk that is in both counts twice.
 class DBUtils {
 public:
   static constexpr int MISSIONS_PER_TILE = 10;
@@ -107,9 +109,13 @@ public:
 
   std::string GetUnitSpeedText(std::string_view type, float value) const;
 
-  // Returns the rules of a battle: the default set, in which the set of its event, of the map's arena or of its mode
-  // replaces sections, and then the set of its mission. All modes except "Hotseat" and "Sync" use the set "Pve". Pass
-  // `user` to get the cards whose kills count in a hunter event.
+  // Returns the rules of a battle. They begin as the set "default". Then whole sections are replaced, first by one of
+  // these sets and then by the mission's own set:
+  // - in a live event: the set of the event
+  // - otherwise, on the map: the set of the map's arena
+  // - otherwise: "Hotseat" or "Sync" in these modes, and "Pve" in all others
+  //
+  // Pass `user` to get the cards whose kills count in a hunter event.
   CustomSettings SelectBattleSettings(std::string_view eventId, std::string_view arena, std::string_view mode,
                                       std::string_view missionId, const Usr::User* user = nullptr) const;
 

@@ -105,7 +105,7 @@ struct LiveOpsEvent {
   int EntryFeeHc = 0;
   std::vector<LiveOpsEventTier> RewardTiers;  // Sorted by points.
   std::vector<std::string> MissionIds;
-  std::vector<Cost> SkippingCosts;  // The price of skipping the mission, for each step.
+  std::vector<Cost> SkippingCosts;  // The price of skipping a mission. Index: the number of finished missions.
   std::vector<Db::LadderRewards> LadderRewards;
   FIELDS(EventId, EventType, EventSkin, Icon, Name, Description, WaitingDescription, RestrictionMode, HourPeriod,
          HourLimit, MaxStamina, StaminaReplenish, StaminaCost, RefreshCostHc, RefreshCostSc, EntryFeeSc, EntryFeeHc,

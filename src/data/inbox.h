@@ -45,8 +45,8 @@ struct InboxEnvelope {
          Required("actionsTaken", ActionsTaken), Named("created", Created))
 };
 
-// The fields of this class and of the derived ones come from the message's payload. Not in FIELDS: the envelope, which
-// is sent next to the payload.
+// Base class of all messages in the inbox. Its fields and those of derived classes come from the message's payload. Not
+// in FIELDS: the envelope, which is sent next to the payload.
 class BaseInboxMessage : public InboxEnvelope {
 public:
   virtual ~BaseInboxMessage() = default;
@@ -196,7 +196,7 @@ struct ClanChestInfoMessage : InboxMessage<ClanChestInfoMessage> {};
 
 struct VipRenewedMessage : InboxMessage<VipRenewedMessage> {};
 
-// Override Visit for the types of messages that you need.
+// Handles each type of message with its own function. Override Visit for the types that you need.
 class BaseInboxMessageVisitor {
 public:
   virtual ~BaseInboxMessageVisitor() = default;
@@ -224,7 +224,7 @@ public:
 
 class InboxMessageFactory {
 public:
-  // Returns null for types of messages that the game doesn't support.
+  // Creates a message from its JSON. Returns null for types of messages that the game doesn't support.
   static std::shared_ptr<const BaseInboxMessage> Create(JsonView json, const ReadOptions& options = {});
 };
 

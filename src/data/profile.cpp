@@ -66,7 +66,8 @@ int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
 }
 
 bool ActiveLiveOpsEvent::IsTierClaimed(int tier) const {
-  // Only for events in which tiers are claimed in any order. There, RewardTierClaimed has one bit for each tier.
+  // Only used for events in which players can claim the tiers in any order. For them, RewardTierClaimed has one bit for
+  // each tier.
   return RewardTierClaimed >= 0 && (RewardTierClaimed >> (tier % 32)) & 1;
 }
 

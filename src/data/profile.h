@@ -70,7 +70,7 @@ struct ChestSlot {
 };
 ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 
-// The profile's section "property".
+// The profile's section "property": coins, gems, chests and so on.
 struct PlayerProperty {
   int SoftCurrency = 0;                       // Coins.
   int HardCurrency = 0;                       // Gems.
@@ -86,7 +86,8 @@ struct PlayerProperty {
          Required("adWatchesAvailable", AdWatchesAvailable))
 };
 
-// Sent next to the other sections, as "matchProfile". Its times use the server's clock.
+// The player's trophies, leagues, clan and donations. Sent next to the profile's sections, as "matchProfile". The times
+// use the server's clock.
 struct MatchProfile {
   Lib::DbDictionary<std::string, int> Trophies;  // By arena, like the leagues.
   Lib::DbDictionary<std::string, int> LeagueIndexes;
@@ -204,7 +205,8 @@ struct QuestProgress : QuestRenewal {
   void RemoveUnknown(const Db::Data& data);  // Removes quests that no longer exist.
 };
 
-// The profile's section "analyticsdata". Its times use the server's clock.
+// The profile's section "analyticsdata": how often and how long the player has played. The times use the server's
+// clock.
 struct AnalyticsData {
   int64_t LastSessionStartTimestamp = 0;
   int64_t SessionNumber = 0;

@@ -44,10 +44,11 @@ struct ScriptedAITransition {
   FIELDS(Event, Param, ConditionType, NextState, NextRandomState)
 };
 
-// Ratios, ImmediateSpawns and FixedSpawnRate have one entry for each card of the enemy.
+// One state of a behaviour: how the enemy spawns its cards. Ratios, ImmediateSpawns and FixedSpawnRate have one entry
+// for each card of the enemy.
 struct AIState {
-  // If the index of a transition is greater than this, the transition doesn't lead to another state. Instead, it
-  // selects the child of the current group state that has the same index, if there is one.
+  // Transitions with an index above this number don't lead to the state that they name. Instead, they select the child
+  // of the current group state that has the same index, if there is one.
   static constexpr int ChildTransitions = 100;
 
   int Id = 0;
@@ -70,9 +71,9 @@ struct ScriptedAIPattern {
   EnemyDefinition EnemyTeam;
   bool OverrideWithPvpAI = false;  // The AI of arena opponents replaces the states.
   bool DirectSpawnRate = false;    // True if the cards are spawned by FixedSpawnRate, false if by Pressure and Ratios.
-  // Cards for defence are spawned immediately, in any state, if opponents are close to the summoner and none of its own
-  // units are. For each card of the enemy, this is the minimum number of seconds between two such uses, or 0 if the
-  // card isn't for defence.
+  // For each card of the enemy, the minimum number of seconds between two uses for defence, or 0 if the card isn't for
+  // defence. In any state, cards for defence are spawned immediately if opponents are close to the summoner and none of
+  // its own units are.
   std::vector<float> DefenceSpawnRate;
   int BeginningState = 0;  // The id of the first state. If it doesn't exist, the state with the lowest id is the first.
   std::map<int, AIState> States;

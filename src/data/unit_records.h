@@ -141,7 +141,7 @@ struct UserLevelDefinition {
   FIELDS(XPNeeded, SC, HC, Attack)
 };
 
-// The text for values above Min, up to and including Max.
+// The text that describes speeds above Min, up to and including Max.
 struct SpeedTextLabel {
   int Min = 0;
   int Max = 0;
@@ -168,7 +168,7 @@ struct KeywordPartyTemplate {
   FIELDS(AvailableFromChapter, MinTeamPower, MaxTeamPower, Keywords)
 };
 
-// In this mode, the cards of a team are shuffled, and only those in the hand can be played.
+// The settings of a mode in which the cards of a team are shuffled, and only those in the hand can be played.
 struct RandomDecks {
   bool Enabled = false;
   float FastCooldown = 0;

@@ -70,7 +70,8 @@ public:
   std::string GetHighestMissionReached() const;  // Empty if no mission was won yet.
   MapProgress GetMapProgress() const;            // The progress in the current region.
   MapProgress GetMapProgress(int league, int region) const;
-  // The player's highest league in this arena also determines the content of chests.
+  // Returns the player's main arena. The highest league that the player has reached there also determines the content
+  // of chests.
   std::string_view MainArena() const;
 
   const Data::QuestProgress::ProgressData* GetQuestProgress(std::string_view questId) const;

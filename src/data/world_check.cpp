@@ -273,7 +273,8 @@ public:
     }
   }
 
-  // Ignores features that are unlocked by a level instead of a mission.
+  // Checks that no tutorial starts before the feature that it explains is unlocked. Ignores features that are unlocked
+  // by a level instead of a mission.
   void CheckLessons() {
     for (auto [_, lesson] : document["TutorialFlow"]) {
       for (const LessonUnlock& unlock : lessonUnlocks) {
@@ -301,7 +302,7 @@ public:
     return true;
   }
 
-  // Returns the ids in a table of the document, or in one of the sets that are defined here. `name` is its name.
+  // Returns a set of ids. `name` is the name of a table in the document, or of one of the sets that are defined here.
   const std::set<std::string>& Ids(const std::string& name) {
     auto [entry, isNew] = idSets.try_emplace(name);
     std::set<std::string>& ids = entry->second;
@@ -499,7 +500,7 @@ void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::ranges::stable_sort(
       path, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
   for (size_t i = 1; i < path.size(); i++) {
-    // CheckLinks reports missions that don't exist.
+    // Skip missions that don't exist, because CheckLinks reports them.
     const std::string &unlockingMission = path[i]->PreviousMissionId, &previousMission = path[i - 1]->Id;
     if (unlockingMission != previousMission && checker.Ids("missions").contains(unlockingMission))
       checker.ReportProblem("Missions.{}.UnlocksThrough: expected {}, which comes before it on the map, found {}",
@@ -633,7 +634,8 @@ struct Series {
   }
 };
 
-// Checks series of numbers that should grow, such as the values of a card at each level or the prizes on the path.
+// Checks series of numbers that should grow, such as the values of a card at each level or the gems that the missions
+// of the map contain.
 void CheckGrowth(const WorldDocument& world, Checker& checker) {
   constexpr double unlimited = 1e9;
   for (const auto& [name, values] : world.Progression) {

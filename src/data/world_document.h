@@ -5,7 +5,8 @@
 
 #include "data/data.h"
 
-// The world document in the form in which the server sends it, and its conversion to the game database.
+// The world document contains all data of the game, such as cards, missions and prices. Here, it is defined in the form
+// in which the server sends it, and converted to the game database.
 namespace App::Db {
 
 struct TimingDb {
