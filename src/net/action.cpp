@@ -34,7 +34,8 @@ const ActionType& DescribeAction() {
                                .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },
                                .MakeResponse = [](const void* request) -> std::shared_ptr<ActionResponse> {
                                  auto response = std::make_shared<typename Request::Response>();
-                                 // Some responses contain values of their request.
+                                 // Some responses contain values that the server doesn't send, so copy them from the
+                                 // request.
                                  if constexpr (requires(const Request& r) { r.AddRequestValues(*response); })
                                    static_cast<const Request*>(request)->AddRequestValues(*response);
                                  return response;
@@ -81,7 +82,7 @@ static const Types& SentTypes() {
   return types;
 }
 
-// Actions that this device handles itself, and actions that are sent under the name of another one.
+// Actions that this device handles itself, and actions that are sent under the name of another action.
 static const Types& OtherTypes() {
   static const Types types = TypesOf(ActionList<LevelUpAction, UpdateTeamAction, GetClansLeaderboardRequest>());
   return types;

@@ -23,7 +23,8 @@ void BootSequence::RunStep(size_t step) {
   try {
     Steps[step](listener);
   } catch (const std::exception& error) {
-    // If this step has already finished, the error comes from what followed.
+    // If this step has already finished, the error comes from code that ran after it, such as the next step. So this
+    // step hasn't failed, and the error is passed on.
     if (stepRunId != runId || step != currentStep) throw;
     listener({.IsOk = false, .Message = error.what(), .Code = -1});
   }

@@ -144,7 +144,8 @@ struct ClanChatMessage {
 };
 struct GetClanChatResponse : ActionResponse {
   std::vector<ClanChatMessage> Messages;
-  int64_t LastUpdateTimestamp = 0;  // The chat's version. "/clanchatpolling" returns another one if there is news.
+  // The chat's version. If "/clanchatpolling" returns another one, there are new messages.
+  int64_t LastUpdateTimestamp = 0;
   FIELDS(Required("messages", Messages), Required("lastUpdateTimestamp", LastUpdateTimestamp))
 };
 struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent | Transient> {

@@ -27,7 +27,8 @@ public:
   ~PvpServerConnection();
 
   bool IsConnected() const;
-  // Removes all handlers. If a connection is open, closes it first.
+  // Connects to the battle server, and calls `onConnect` as soon as the connection is open. Removes all handlers first,
+  // and closes the old connection if there is one.
   void Connect(const std::string& url, Handler onConnect);
   void Disconnect();                                            // Causes a Disconnected event.
   void Perform(const PvpServer::Api::PvpServerAction& action);  // Sends the action to the server.

@@ -57,7 +57,8 @@ public:
 
   void Update();  // Called by the scheduler in each frame.
   void Retry();   // Sends the current batch again, unchanged.
-  // Discards everything that belongs to the old account. Nothing is sent until the game restarts.
+  // Prepares the change to another account: discards all actions of the old one, and sends nothing until the game
+  // restarts. `responseId` is the number of the new account's next batch.
   void ChangeUser(int responseId);
   bool IsBattleInFlight() const;  // True while the result of a battle is being sent.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
@@ -86,7 +87,8 @@ private:
   // Deletes the actions that are stored on the device, so that they aren't sent after the next start.
   void DiscardStoredActions();
   void OnBatchResponse(const RequestBatchResponse& reply);
-  // Returns whether one of the responses delays the restart with a new game database.
+  // Creates a response for each action of the current batch. Returns whether one of the responses delays the restart
+  // with a new game database.
   bool CreateResponses(const RequestBatchResponse& reply);
   void TrackWorldChange(const std::string& version, bool isDelayed);
   void Acknowledge(int responseId);

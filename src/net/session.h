@@ -47,7 +47,7 @@ public:
   // The version of the game database that the server has announced. Empty if it isn't known.
   std::string WorldVersion;
 
-  // Set by the boot steps.
+  // Set while the game starts, by the steps in boot_steps.h.
   ConsentSettings Consent;
   std::unique_ptr<const Db::Data> Data;
   std::unique_ptr<Usr::Data::UserProfile> UserProfile;
