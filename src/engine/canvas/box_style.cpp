@@ -113,7 +113,8 @@ private:
     bool operator<(const Key& other) const { return Order() < other.Order(); }
   };
   void DropUnused() {
-    // An image that is just being added has no texture yet, so it is kept.
+    // Deletes images that only the cache still refers to. An image that is just being added has no texture yet, so its
+    // count is 0, and it is kept.
     std::erase_if(images, [](const auto& entry) { return entry.second.texture.use_count() == 1; });
   }
   std::map<Key, NineSlice> images;

@@ -104,7 +104,7 @@ void Canvas::FitToCamera() {
 
 Rect Canvas::WorldBounds() const {
   Ref<Rectangle> rect = Get<Rectangle>();
-  // Huge, so that it is never skipped as invisible.
+  // Return huge bounds, so that the canvas is never skipped as invisible.
   if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
   // Objects on a canvas may extend beyond its rectangle, so return larger bounds.
   float worldScale = std::abs(Owner()->World().xAxis.x);
@@ -215,7 +215,8 @@ void Canvas::BeginMask(Painter& painter, const Step& step, float pixelsPerUnit) 
   openMaskBounds.push_back(BoundsOf(*step.Area, 0));
 }
 
-// Returns false for a rectangle that is scaled to 0.
+// Returns whether a point in world coordinates is inside the rectangle. Always false for a rectangle that is scaled to
+// 0.
 static bool ContainsPoint(const Rectangle& rect, Vector3 point) {
   const Matrix& transform = rect.Owner()->World();
   return transform.Area() != 0 && rect.Area().Contains(transform.ApplyInverse(point).xy());
@@ -227,7 +228,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     SortingLayer Layer;
     int Order;
     float Nearness;
-    int TreeOrder;  // Of the canvas.
+    int TreeOrder;  // The canvas's position in the scene's tree.
     Engine::Object* Object;
     Ref<Engine::Camera> ViewCamera;
   };

@@ -43,7 +43,8 @@ public:
 
   void BeginWindow(Rect area, std::string_view caption);
   void EndWindow();
-  // Touches and the mouse wheel change `position`.
+  // Begins an area that can be scrolled if its content is larger. Touches and the mouse wheel change `position`, which
+  // is how far the content has been scrolled to the right and down.
   void BeginScroll(Rect area, Vector2& position, Vector2 contentSize);
   void EndScroll();
 

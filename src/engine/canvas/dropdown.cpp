@@ -56,7 +56,7 @@ void Dropdown::Open() {
     object->GetOrAdd<Raycaster>()->SetPriority(order);
   };
   bringToFront(backdrop, backdropOrder);
-  Input.DebounceTaps();  // Otherwise, a double tap would choose an item.
+  Input.DebounceTaps();  // Otherwise, the second tap of a double tap would choose an item.
   backdrop->Add<Button>()->Clicked.Add(this, [this] { Close(); });
 
   openList = Instantiate(List, Owner());

@@ -170,7 +170,8 @@ void EventSystem::BeginPress(const Touch& touch) {
                  .PressPosition = touch.Position,
                  .PressCamera = hit.ViewCamera,
                  .Over = hit.Object};
-  // Drags and stopped lists use the exact position. Only presses also find a button beside it.
+  // A press may also hit a button beside the touched point (see PickForFinger). Drags and stopped lists use the exact
+  // position.
   Ref<Object> touchedObject = Canvas::Pick(touch.Position).Object;
   press.StoppedList = StopLists(touchedObject);
   press.Pressed = press.StoppedList ? nullptr : FindListener<PressTarget>(hit.Object);

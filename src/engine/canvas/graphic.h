@@ -22,7 +22,7 @@ public:
   const Mesh::MaterialRef& Material() const { return material; }
   void SetMaterial(Mesh::MaterialRef newMaterial);  // Null for the default material.
   void MarkDirty() { isDirty = true; }
-  static inline int BuildCount = 0;  // How many meshes have been built so far.
+  static inline int BuildCount = 0;  // Number of meshes that have been built so far, for benchmarks.
 
   void Enabled() override;
   void Disabled() override;

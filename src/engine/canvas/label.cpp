@@ -64,7 +64,7 @@ void Label::ApplyStyleColor() {
 
 Ref<const Font> Label::UsedFont() const { return font ? font : Styles::Instance().FindLabelStyle(style).Font; }
 
-// Ignores the alpha, because Tint applies it to the finished mesh.
+// A changed colour requires a new mesh, but a changed alpha doesn't, because Tint applies it to the finished mesh.
 bool Label::IsOutdated() const { return Color.r != builtColor.r || Color.g != builtColor.g || Color.b != builtColor.b; }
 
 static AlignX ToAlignX(float anchor) {

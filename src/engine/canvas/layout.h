@@ -18,7 +18,8 @@ public:
   static void NotifyResized(Object& object);     // Marks the layouts of this object and its parent as dirty.
   static void Rebuild(const Ref<Object>& root);  // Immediately updates all layouts of this object and its descendants.
   static void UpdateDirty();                     // Updates all layouts that are marked as dirty.
-  // How many times a layout has been updated so far. Doesn't increase while nothing changes.
+  // Counts all updates of all layouts since the start of the program. Benchmarks use it to check that no layout is
+  // updated while nothing changes.
   static inline int UpdateCount = 0;
 
   void Enabled() override { MarkDirty(); }

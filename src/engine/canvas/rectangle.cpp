@@ -27,7 +27,7 @@ const Rectangle& Rectangle::ResolveDefaults() const {
 
 void Rectangle::SetAnchors(Vector2 min, Vector2 max) {
   ResolveDefaults();
-  ownPivot = Pivot();  // Otherwise, the pivot could change with the anchors.
+  ownPivot = Pivot();  // Keep the current pivot, because an unset one depends on the anchors.
   Anchor = {min, max};
   UpdateArea();
 }
@@ -67,7 +67,7 @@ void Rectangle::SetSizeDelta(Vector2 newSizeDelta) {
 }
 
 void Rectangle::Fill(Margins margins) {
-  ownPivot = Pivot();  // Otherwise, the pivot could change with the anchors.
+  ownPivot = Pivot();  // Keep the current pivot, because an unset one depends on the anchors.
   Anchor = {{0, 0}, {1, 1}};
   margin = margins;  // UpdateArea converts them to a position and a size.
   Owner()->SetLocalScale({1, 1, 1});

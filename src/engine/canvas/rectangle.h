@@ -62,7 +62,8 @@ public:
 
   Rect Area() const;                       // Relative to the pivot.
   std::array<Vector3, 4> Corners() const;  // In world coordinates, clockwise from the lower left corner.
-  // Returns a local point relative to the size of the rectangle. The lower left corner is (0, 0).
+  // Converts a local point to fractions of the rectangle's size: (0, 0) is the lower left corner, (1, 1) the upper
+  // right.
   Vector2 ToNormalized(Vector2 point) const;
   // Incremented when the size or the pivot changes, so that graphics can detect that their mesh is outdated.
   uint32_t ChangeCount() const { return changeCount; }

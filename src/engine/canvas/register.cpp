@@ -16,7 +16,7 @@
 
 namespace Engine {
 
-// Called between two scenes, where nobody notices how long it takes.
+// Clears the glyph cache if it is full. Called between two scenes, where nobody notices how long it takes.
 static void TrimGlyphCache(World& world) {
   if (!GlyphCache::IsFull()) return;
   GlyphCache::ClearCache();

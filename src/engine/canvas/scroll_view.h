@@ -13,7 +13,7 @@ public:
   Event<> Scrolled;
   RequiredRef<Rectangle> Content;
   Ref<Rectangle> Viewport;       // The area in which the content is visible. Null for the whole view.
-  Ref<Rectangle> HorizontalBar;  // Bars have a child "Handle", which shows the visible part.
+  Ref<Rectangle> HorizontalBar;  // The child "Handle" of each bar shows which part of the content is visible.
   Ref<Rectangle> VerticalBar;
   bool Horizontal = false;
   bool Vertical = true;
@@ -30,7 +30,7 @@ public:
   void SetNormalizedPosition(Vector2 newPosition);
   void SetHorizontalPosition(float x) { SetNormalizedPosition({x, NormalizedPosition().y}); }
   void SetVerticalPosition(float y) { SetNormalizedPosition({NormalizedPosition().x, y}); }
-  void Show(const Rectangle& item);  // Scrolls only if the centre of the item isn't visible.
+  void Show(const Rectangle& item);  // Scrolls to the item, unless its centre is already visible.
   float Stop();                      // Also returns how fast the content was moving a moment ago.
   bool ContainsPixel(Vector2 pixel) const;
 

@@ -172,7 +172,7 @@ void Animator::Play(std::string_view name, float normalizedTime) {
   }
   pose.Bind(*Owner(), *Animation);
   EnterState(*next, next->Clip ? normalizedTime * next->Clip->Length : 0);
-  pose.BlendProgress = 1;  // Without a transition.
+  pose.BlendProgress = 1;  // The new state appears without a transition.
   isNew = true;
   WritePose();
 }

@@ -18,7 +18,8 @@ namespace Engine {
 // extension. Only files in this catalogue can be opened, because some of the names come from servers and other players.
 class Assets {
 public:
-  // Adds the folder's files at the root. They replace earlier ones with the same path.
+  // Adds all files in the folder and its subfolders. Their paths are relative to this folder. They replace earlier
+  // files with the same path.
   void AddFolder(const std::filesystem::path& folder);
   void AddText(std::string_view path, std::string text);  // Adds a file that exists only in memory: "Prefabs/X.json".
 
@@ -30,7 +31,8 @@ public:
     };
   }
 
-  // For assets that are records in JSON files. Such a file names its kind: {"kind": "FontSettings", "List": [...]}.
+  // Like AddLoader, for assets that are records in JSON files. Such a file names its kind: {"kind": "FontSettings",
+  // "List": [...]}.
   template <class T>
   void AddRecordLoader(std::string_view kind) {
     AddLoader<T>([this, kind = std::string(kind)](const std::string& path) -> std::unique_ptr<T> {

@@ -13,8 +13,9 @@ class Object;
 struct ComponentClass;
 
 // A part of an object, such as an image, a collider or the behaviour of a unit. Game code derives classes from it and
-// overrides the hooks that it needs. Overridden hooks have to be public. Hooks that aren't overridden cost nothing. If
-// a hook other than FieldsChanged throws, the exception is logged, and the frame goes on.
+// overrides the hooks that it needs: the virtual functions below, which the engine calls. Overridden hooks have to be
+// public. Hooks that aren't overridden cost nothing. If a hook other than FieldsChanged throws, the exception is
+// logged, and the frame goes on.
 class Component : public Tracked {
 public:
   Component() = default;

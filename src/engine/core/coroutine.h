@@ -54,8 +54,8 @@ public:
   bool IsRunning() const { return bool(running); }
   void Stop();
 
-  // Runs the coroutine until its first wait. It is stopped when its owner is destroyed or the owner's object is
-  // deactivated. Doesn't start on an inactive object.
+  // Starts the coroutine and runs it until its first wait. It is stopped when its owner is destroyed or the owner's
+  // object is deactivated. Doesn't start on an inactive object.
   static CoroutineHandle Run(Ref<Component> owner, Coroutine routine);
 
 private:

@@ -55,9 +55,10 @@ void InputState::DropRepeatedTap(int finger) {
   touchEvents.erase(keptEnd, touchEvents.end());
 }
 
-// In each frame, a touch either begins, moves (several movements are added up) or ends. All other events of that finger
-// wait for the next frame. Otherwise, a quick swipe would seem to begin where the finger was one frame later, and
-// whatever follows the finger would miss the last part of its movement.
+// Applies the events that have arrived since the last frame. In each frame, a touch does only one thing: it begins,
+// moves (several movements are added up) or ends. All later events of the same finger wait for the next frame.
+// Otherwise, the game would miss parts of a quick swipe: it would seem to begin further along its way, and whatever
+// follows the finger would miss the last part of its movement.
 void InputState::HandleTouchEvents() {
   std::vector<TouchEvent> postponed;
   for (const TouchEvent& event : touchEvents) {

@@ -16,7 +16,8 @@ void CallHook(Component& component, std::string_view name, void (Component::*hoo
   RunGuarded([&] { return component.Describe() + "." + std::string(name); }, [&] { (component.*hook)(); });
 }
 
-// No-op for null, the root of the scene.
+// Notifies the parent's components that its children have changed. No-op for null, which stands for the root of the
+// scene.
 void NotifyChildrenChanged(Object* parent) {
   if (parent && parent->HasListener(Hook::ChildrenChanged))
     parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
@@ -155,7 +156,7 @@ void Lifecycle::Move(Object& object, Object* newParent) {
   if (newParent && newParent->isTemplate != object.isTemplate)
     throw Error("can't move " + object.Path() + " between a template and the scene");
   Object* oldParent = object.parent;
-  bool isKept = object.IsKept();  // Determined by the old root. The object may become a root itself.
+  bool isKept = object.IsKept();  // Read this before the move, because it depends on the root of the tree.
   Detach(object);
   object.parent = newParent;
   object.isKept = isKept;
@@ -291,7 +292,7 @@ void Lifecycle::DestroyNow(Object& object) {
   if (parent && !parent->isBeingDestroyed) NotifyChildrenChanged(parent);
 }
 
-// Returns false if there was nothing to do.
+// Calls the hooks Disabled and Destroyed on the object and its descendants. Returns false if there was nothing to do.
 bool Lifecycle::RunEndHooks(Object& object) {
   bool didSomething = !std::exchange(object.isBeingDestroyed, true);
   Batch endingComponents(*this);

@@ -34,10 +34,12 @@ public:
 
   // Objects.
 
-  // For a null Ref, returns null, which stands for the root of the scene. Throws if the parent has been destroyed.
+  // Returns the object to which `parent` refers. Null stands for the root of the scene. Throws if the parent has been
+  // destroyed.
   static Object* ResolveParent(const Ref<Object>& parent);
   Object* MakeObject(std::string name, Object* parent);
-  // Adds new trees to the scene and runs their first hooks.
+  // Adds new objects, with all their descendants, as children of `parent`, or at the root of the scene if it is null.
+  // Then calls Created on their components, and Enabled on those that are active.
   void AddToScene(const std::vector<Object*>& trees, Object* parent);
   void Move(Object& object, Object* newParent);
   void Reorder(Object& object, int index);
@@ -77,7 +79,7 @@ private:
   bool RunEndHooks(Object& object);
   void MarkDestroyed(Object& object);
   void Detach(Object& object);
-  static void IncrementChangeCounts(Object* object);  // Of this object and its ancestors.
+  static void IncrementChangeCounts(Object* object);  // Increments the ChangeCount of the object and its ancestors.
   void AssignRanks(const std::vector<Object*>& objects, int& nextRank);
 
   std::vector<Component*> componentsToStart;

@@ -65,7 +65,7 @@ public:
   // Calls the operation with this name on all components that have it. Returns false if there is none.
   bool Call(const ClipEvent& event);
 
-  void Destroy();     // At the end of the frame.
+  void Destroy();     // Destroys the object at the end of the frame.
   void DestroyNow();  // Runs all hooks immediately. The memory is freed at the end of the frame.
   bool IsDying() const { return isDying; }
 

@@ -178,8 +178,8 @@ void TemplateExpander::MergeDescendant(Json& object, std::string_view path, Json
   SetChildren(object, std::move(children));
 }
 
-// Sets the field for which an argument stands. For example, "Panel/Label/Text.Value" is the field Value of the
-// component Text on the child Panel/Label.
+// Passes an argument to a template: sets the field at the path `field` to `value`. For example,
+// "Panel/Label/Text.Value" is the field Value of the component Text on the descendant Panel/Label.
 void TemplateExpander::MergeArgument(Json& object, std::string_view field, JsonView value) const {
   std::string_view lastSegment = LastSegment(field);
   std::string_view key = lastSegment.substr(0, lastSegment.find('.'));  // A component, or a property such as "active".

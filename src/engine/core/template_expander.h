@@ -9,8 +9,9 @@
 
 namespace Engine {
 
-// Converts a template from the short form in which it is written to its full form: adds everything that it inherits
-// from other templates and widgets, turns its children into a list, and moves arguments to the fields that they set.
+// Converts a JSON template from the short form in which it is written to its full form: adds everything that it
+// inherits from other templates and widgets, turns its children into a list, and moves arguments to the fields that
+// they set.
 class TemplateExpander {
 public:
   // Returns the full form of another template, or null.
@@ -31,8 +32,8 @@ private:
   void MergeMember(Json& object, JsonView argument, std::string_view name, const std::string& targetName,
                    JsonView value) const;
   void MergeChildren(Json& object, JsonView children) const;
-  // Merges `overlay` into the child at this path, or adds a new child. If several have this name, takes the first one
-  // from `startIndex` on. If `overlay` is null, removes the child. Returns its index.
+  // Merges `overlay` into the child at this path, or adds a new child. If several children have this name, takes the
+  // first one from `startIndex` on. If `overlay` is null, removes the child. Returns the child's index.
   size_t MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView overlay, size_t startIndex = 0) const;
   void MergeDescendant(Json& object, std::string_view path, JsonView overlay) const;
   // Returns the name of the component to which the fields of `component` belong. If the object has inherited a

@@ -13,7 +13,8 @@
 
 namespace Engine {
 
-// Creates the objects of a template from its full text. All objects exist before the first reference is read.
+// Creates the objects of a template from its full text. Creates all of them before it reads the first reference, so
+// that references can point to any of them.
 class TemplateReader {
 public:
   TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}

@@ -24,7 +24,8 @@ public:
   // Loads a template such as "Prefabs/Ui/Tooltip". Returns the same object for the same path, and null if there is no
   // such file.
   Ref<Object> Load(std::string_view path);
-  void CreateScene(std::string_view path);  // Creates all objects of a scene before the first hook runs.
+  // Creates all objects of a scene, and only then calls Created on their components.
+  void CreateScene(std::string_view path);
 
   // Returns for each template how many copies of it exist. If a number grows from one visit to the lobby to the next,
   // there may be a leak.
@@ -52,7 +53,7 @@ private:
 };
 
 // Copies a template or an existing object with its current values. The copy is added below `parent`, or at the top
-// level of the scene. Its first hooks run immediately.
+// level of the scene. Created is immediately called on its components, and Enabled on those that are active.
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent = nullptr);
 Ref<Object> Instantiate(const Ref<Object>& original, Vector3 position);
 

@@ -77,7 +77,7 @@ std::string Graphics::DeviceName() { return GetGlString(GL_RENDERER); }
 std::string Graphics::ApiVersion() { return GetGlString(GL_VERSION); }
 
 Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
-  TextureAtlas::Instance().EvictAll();  // The new texture is empty, even if there were other Graphics before.
+  TextureAtlas::Instance().EvictAll();  // An earlier Graphics may have stored images, but the new texture is empty.
   // Some drivers treat every window as sRGB by default, which would make all colours too bright.
   constexpr GLenum framebufferSrgb = 0x8db9;
   if (GetGlString(GL_EXTENSIONS).find("GL_EXT_sRGB_write_control") != std::string::npos) glDisable(framebufferSrgb);
@@ -357,8 +357,9 @@ void Graphics::ClearLayer(int layer) {
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 
-// Uploads the vertices. In the painter, they refer to images by their page, with texture coordinates relative to the
-// image. The shader needs the layer that contains the image, and the coordinates in this layer.
+// Uploads the vertices. In the painter, they refer to images by their index in TextureAtlas::Pages, with texture
+// coordinates relative to the image. The shader needs the layer that contains the image, and the coordinates in this
+// layer.
 void Graphics::UploadVertices(const Painter& painter) {
   const std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
   constexpr float texelSize = 1.f / TextureAtlas::LayerSize;

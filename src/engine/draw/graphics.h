@@ -67,7 +67,7 @@ private:
 
   uint32_t textureArray = 0, clearFramebuffer = 0;
   std::unique_ptr<TextureStreamer> streamer;
-  // For each page of the TextureAtlas, how many times its size may be halved. 255 if the page isn't visible.
+  // For each image in TextureAtlas::Pages, how many times its size may be halved. 255 if the image isn't visible.
   std::vector<uint8_t> baseMips;
   std::vector<int> visiblePages;
   uint32_t plainProgram = 0, colorsProgram = 0, spatialProgram = 0, onceProgram = 0, layeredProgram = 0,

@@ -36,7 +36,8 @@ std::unique_ptr<Sprite> ImageFile::MakeSprite(std::string name, std::shared_ptr<
         const std::string& bytes = file->Bytes;
         Pixels pixels = IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halvings + mip) : DecodeImage(bytes, file->Name);
         MultiplyAlpha(pixels);
-        // DecodeJpeg may have halved the image less often, and DecodeImage never does.
+        // Halve the image until it is small enough. DecodeJpeg may have halved it less often than requested, and
+        // DecodeImage never halves it.
         int neededSide = ((maxSide - 1) >> mip) + 1;  // Halved `mip` times, rounded up.
         while (std::max(pixels.Width, pixels.Height) > neededSide) pixels = Downsample(pixels);
         return pixels;

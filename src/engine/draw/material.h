@@ -84,8 +84,10 @@ public:
     bool HasSecondTexture() const { return SecondTextureMode == AddsLight || SecondTextureMode == MasksImage; }
     // The colour of the light from the second texture, and which part of the image's own colour it replaces.
     float Light[4] = {1, 1, 1, 0};
-    // Offset of the second texture (x, y) or of the clipping line (only y), rotation of the line, page of the second
-    // texture. A texture that adds light is only moved along x.
+    // The position of the second texture or of the clipping line:
+    // - [0], [1]: offset of the texture, or of the line (only [1]). A texture that adds light is only moved along x.
+    // - [2]: rotation of the line
+    // - [3]: index of the second texture in TextureAtlas::Pages
     float Move[4] = {0, 0, 0, 0};
     // Texture coordinates of the image (x, y, width, height). Second has those of the second texture.
     float Area[4] = {0, 0, 1, 1};

@@ -74,10 +74,11 @@ public:
   static constexpr size_t MaxEffects = 100;   // For each draw call. More may not fit into a uniform block.
   struct ImageEffect {
     Material::Effect Effect;
-    int Page = -1;  // The page to which Effect.Area refers.
+    int Page = -1;  // The image to which Effect.Area refers: an index in TextureAtlas::Pages.
     bool operator==(const ImageEffect&) const = default;
   };
-  // Once draws each pixel at most once. NoHoles removes the holes.
+  // What drawing a batch does. Colors is the usual case, and Once draws each pixel at most once. The others aren't
+  // visible: Mask and Unmask begin and end a mask, Holes adds holes (see BeginHoles), and NoHoles removes them.
   enum class Step : uint8_t { Colors, Once, Mask, Unmask, NoHoles, Holes };
   struct Batch {
     uint32_t FirstIndex = 0, IndexCount = 0;

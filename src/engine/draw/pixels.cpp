@@ -29,7 +29,7 @@ std::pair<int, int> CheckSize(uint32_t width, uint32_t height, std::string_view 
   return {int(width), int(height)};
 }
 
-// If `size` isn't null, only sets the size and doesn't decode the image.
+// Decodes a PNG file. If `size` isn't null, only sets the size and doesn't decode the image.
 Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   png_image image = {};
   image.version = PNG_IMAGE_VERSION;
@@ -69,7 +69,8 @@ struct JpegErrors {
   }
 };
 
-// If `size` isn't null, only sets the size and doesn't decode the image.
+// Decodes a JPEG file, and halves the size of the image `halvings` times, at most 3. If `size` isn't null, only sets
+// the size and doesn't decode the image.
 //
 // The library reports errors with longjmp, which doesn't call destructors. So don't create objects with a destructor
 // between setjmp and the calls of the library.
@@ -138,7 +139,7 @@ Pixels DecodeJpeg(std::string_view file, std::string_view name, int halvings) {
   return UnpackJpeg(file, name, halvings, nullptr);
 }
 
-// If `size` isn't null, only sets the size and doesn't decode the image.
+// Decodes a PNG or JPEG file. If `size` isn't null, only sets the size and doesn't decode the image.
 static Pixels Decode(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   if (file.starts_with("\x89PNG")) return UnpackPng(file, name, size);
   if (IsJpeg(file)) return UnpackJpeg(file, name, 0, size);

@@ -70,7 +70,7 @@ void SceneRenderer::DrawAll() {
 void SceneRenderer::SortCameras() {
   sortedCameras = Cameras();
   std::sort(sortedCameras.begin(), sortedCameras.end(), [&](Camera* a, Camera* b) {
-    // Render targets first, because this frame may show them.
+    // Cameras with a render target draw first, because the others may show the target in this frame.
     if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();
     return a->Order != b->Order ? a->Order < b->Order : world.TreeOrder(*a->Owner()) < world.TreeOrder(*b->Owner());
   });

@@ -32,7 +32,7 @@ struct TextStyle {
 // tags. Unknown tags are shown as text.
 class Text {
 public:
-  // Returns false if the same text is already laid out in this style.
+  // Lays out the text. Returns false if the same text is already laid out in this style.
   bool Set(std::string_view text, const TextStyle& style);
 
   Vector2 Size() const { return size; }  // The space that the text needs.

@@ -10,11 +10,12 @@
 
 namespace Engine {
 
-// An image for the graphics card. All images and glyphs are pages of one TextureAtlas, so that a whole frame can be
-// drawn at once. Only render targets have surfaces of their own.
+// An image that can be drawn. All images and glyphs are stored together in one large OpenGL texture (see TextureAtlas),
+// because a whole frame can then be drawn with few draw calls. The exceptions are render targets, the images into which
+// cameras draw: each of them has an OpenGL texture of its own.
 class Texture : public Asset {
 public:
-  // Scales the image down if it is too large for the atlas.
+  // Creates a texture from an image. Scales the image down if it is too large for the atlas.
   static std::unique_ptr<Texture> Make(std::string name, Pixels pixels);
   // `read` is called on any thread, whenever the image is uploaded to the graphics card. It has to return premultiplied
   // alpha.
@@ -39,7 +40,7 @@ public:
   }
 
 private:
-  int inset = 0;  // Width of the border in the page that doesn't belong to the visible image.
+  int inset = 0;  // Width of the border around the visible image, in pixels.
 };
 
 // The part of a texture that is shown as one image.

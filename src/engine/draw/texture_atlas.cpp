@@ -29,7 +29,7 @@ int TextureAtlas::Add(int width, int height, Reader read) {
   return page;
 }
 
-// While the page is stored, its number isn't reused, because the page may still be on the screen.
+// While the image is stored on the graphics card, its index isn't reused, because the image may still be on the screen.
 void TextureAtlas::Remove(int number) {
   Page& page = Pages[size_t(number)];
   page.Read = nullptr;

@@ -11,9 +11,9 @@
 
 namespace Engine {
 
-// Manages all images, including glyphs and shapes: how large they are, how to load their pixels, and where they are
-// stored on the graphics card. They are stored there when they become visible, in a few layers. If these are full, the
-// layer with the least visible content is emptied.
+// Manages all images, including glyphs and shapes. Each has a Page: how large it is, how to load its pixels, and where
+// it is stored on the graphics card. Images are stored there when they become visible, in a few layers. If these are
+// full, the layer with the least visible content is emptied.
 class TextureAtlas {
 public:
   static TextureAtlas& Instance();
@@ -61,11 +61,12 @@ public:
 
   static constexpr int MaxBaseMip = 2;
 
-  // Finds space for all of these pages. Those for which there is none aren't drawn.
+  // Finds space on the graphics card for these images (indices in Pages). Those for which there is none aren't drawn.
   void PackPages(const std::vector<int>& visiblePages);
-  // Layers that were empty until now. Graphics has to clear them first, and then resets this.
+  // True for layers that were empty until now. Graphics has to clear them, because they can still contain the pixels of
+  // old images, and then resets this.
   std::array<bool, LayerCount> NeedsClear = {};
-  int UnplacedCount = 0;  // Pages without space in the last call of PackPages.
+  int UnplacedCount = 0;  // Images without space in the last call of PackPages.
   int EvictionCount = 0;  // How often a layer has been emptied since the start of the program.
 
   void EvictAll();  // Call this when there is a new graphics context.

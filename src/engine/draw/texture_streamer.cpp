@@ -27,7 +27,8 @@ void TextureStreamer::QueuePages(const std::vector<int>& pageNumbers) {
     queue.clear();
     for (int number : pageNumbers) {
       const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(number)];
-      int stripHeight = page.ReadStrip ? TextureAtlas::StripHeight : page.Height;  // Others are read as a whole.
+      // Images without ReadStrip are read as a whole.
+      int stripHeight = page.ReadStrip ? TextureAtlas::StripHeight : page.Height;
       for (int top = 0; top < page.Height; top += stripHeight) queue.push_back({number, top});
       area += size_t(page.Width) * size_t(page.Height);
     }

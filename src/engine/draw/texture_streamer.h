@@ -37,7 +37,8 @@ public:
     std::array<Pixels, TextureAtlas::MaxBaseMip + TextureAtlas::Levels> mips;
     bool isReady = false;
   };
-  // Calls `callback` for each strip of these pages, in order and from the top of each page.
+  // Calls `callback` for each strip of these images (indices in TextureAtlas::Pages), in order and from the top of
+  // each.
   template <class Callback>
   void Read(const std::vector<int>& pages, const Callback& callback) {
     QueuePages(pages);

@@ -198,8 +198,8 @@ void Host::NextFrame() {
   double nextFrameTime = lastFrameTime + step;
   if (renderer->HasPainted) {
     SDL_GL_SwapWindow(window->window);
-    // The screen has just received an image. The next one is due after `step`, so its frame should begin one refresh of
-    // the screen earlier. That doesn't work if frames take longer than a refresh.
+    // The screen has just received an image. The next image is due after `step`, so the next frame should begin one
+    // refresh of the screen before that. This doesn't work if frames take longer than a refresh.
     double swapTime = Clock::RealSeconds();
     bool isFastEnough = swapTime - lastFrameTime < 1.1 * window->refreshInterval;
     constexpr double maxAdvance = 0.001;  // Seconds by which a frame may begin earlier than planned.

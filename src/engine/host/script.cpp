@@ -384,7 +384,8 @@ Vector2 Script::ParsePosition(Arguments& words) {
                                    : object->Position());
 }
 
-// Throws if something else would receive the touch, because then a player couldn't touch the object, either.
+// Like ParsePosition, but first scrolls to the object if it is in a list. Throws if something else would receive the
+// touch, because then a player couldn't touch the object, either.
 Vector2 Script::TouchablePosition(Arguments& words) {
   std::string name = words.empty() ? "" : words.front();
   Ref<Object> object = ParseNumber(name) ? nullptr : FindObject(name);

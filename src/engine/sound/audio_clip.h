@@ -22,7 +22,7 @@ public:
 
   std::string_view Name() const { return std::string_view(Path).substr(Path.rfind('/') + 1); }
   float Length() const { return EnsureOpened().length; }  // In seconds.
-  std::shared_ptr<Samples> OpenSamples() const;           // For one voice. Short clips share them.
+  std::shared_ptr<Samples> OpenSamples() const;           // Returns the samples for one voice. Short clips share them.
 
 private:
   const AudioClip& EnsureOpened() const;

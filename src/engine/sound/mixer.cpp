@@ -96,7 +96,7 @@ static bool MixVoice(Mixer::Voice& voice, std::span<float> stereo) {
   return !voice.IsStopped;
 }
 
-// Advances a voice by this number of frames. Returns false if it has ended.
+// Advances a voice by this number of audio frames, without mixing it. Returns false if it has ended.
 static bool SkipFrames(Mixer::Voice& voice, size_t frames) {
   size_t skippedDelay = std::min(voice.Delay, frames), length = voice.Sound->Frames;
   voice.Delay -= skippedDelay;
@@ -111,7 +111,7 @@ void Mixer::ForEachVoice(const Advance& advance) {
   std::erase_if(voices, [&](const std::shared_ptr<Voice>& voice) {
     bool isVoicePaused = voice->Controls->IsPaused || (isPaused && !voice->Controls->PlaysWhilePaused);
     if (!isVoicePaused) return !advance(*voice);
-    voice->Gain = 0;  // Start softly afterwards.
+    voice->Gain = 0;  // When the pause ends, the sound starts softly, to avoid a click.
     return voice->IsStopped.load();
   });
 }

@@ -31,7 +31,7 @@ public:
     std::shared_ptr<Samples> Sound;
     std::shared_ptr<Channel> Controls;
     float Volume = 1;
-    size_t Delay = 0;  // Number of frames until it starts.
+    size_t Delay = 0;  // Number of audio frames until it starts.
     bool Loops = false;
     std::atomic<bool> IsStopped = false;
 
@@ -48,7 +48,8 @@ public:
   void EnsureOpen(double now);
 
   void Play(std::shared_ptr<Voice> voice);
-  void Pause(bool shouldPause) { isPaused = shouldPause; }  // For a game in the background.
+  // Called when the game goes to the background or comes back.
+  void Pause(bool shouldPause) { isPaused = shouldPause; }
 
   void Mix(std::span<float> stereo);  // Writes the next samples. Left and right ones alternate.
   void SkipTime(double seconds);      // Advances all sounds if there is no audio device.
