@@ -275,7 +275,7 @@ bool DBUtils::IsMissionAfter(std::string_view missionId1, std::string_view missi
 bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPveMission, int reachedPvpLeague,
                           std::span<const std::string> ignoreIds) const {
   if (!unit.InTheGame || unit.UnlockedInLeague > reachedPvpLeague) return false;
-  // `reachedPveMission` is empty for new players.
+  // New players haven't reached any mission yet, so their `reachedPveMission` is empty.
   bool areMissionsKnown = data.Missions.Contains(unit.UnlockedInGame) && data.Missions.Contains(reachedPveMission);
   bool isUnlocked =
       unit.UnlockedInGame.empty() || (areMissionsKnown && IsMissionAfter(reachedPveMission, unit.UnlockedInGame));

@@ -6,7 +6,7 @@ namespace App::Db {
 
 namespace {
 
-// Sets each member to its setting, if there is one.
+// Sets each member of Globals to the setting with its key, if there is one.
 struct SettingsReader {
   const Globals& settings;
 

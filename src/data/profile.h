@@ -33,7 +33,7 @@ struct TimedUserEffect {
          Required("counter", Counter))
 };
 
-// The profile's section "info".
+// The profile's section "info": name, level and so on.
 struct PlayerInfo {
   std::string Name;
   std::string Id;  // The public id.
@@ -185,7 +185,7 @@ struct QuestRenewal {
   FIELDS(Required("Daily", DailyRegenerationTimestamp), Required("Weekly", WeeklyRegenerationTimestamp))
 };
 
-// The profile's section "questprogress".
+// The profile's section "questprogress": the player's progress in each quest.
 struct QuestProgress : QuestRenewal {
   struct ProgressData {
     std::string Id;
@@ -276,7 +276,7 @@ struct LiveOpsBooster {
 ENUM_NAMES(LiveOpsBooster::BoosterTypes, UNSUPPORTED, ARENA_GOLD, TROPHIES, SHOP_COOLDOWN, CHEST_SLOT_COOLDOWN,
            PREMIUM_ARENA_DROPS)
 
-// The profile's section "liveopsevents".
+// The profile's section "liveopsevents": live events and boosters.
 struct PlayerEvents {
   std::vector<ActiveLiveOpsEvent> LiveOpsEvents;
   // At most one of each type. If the server sends several, the one that ends first is kept.
@@ -285,7 +285,7 @@ struct PlayerEvents {
   void AfterRead(JsonView json);  // Removes events with a status that this version of the game doesn't know.
 };
 
-// The profile's section "tutorialparts".
+// The profile's section "tutorialparts": which parts of the tutorial are finished.
 struct PlayerTutorial {
   Lib::DbDictionary<std::string, bool> Tutorial;  // True for each finished part of the tutorial.
   FIELDS(Required("tutorialParts", Tutorial))

@@ -33,7 +33,7 @@ struct Reward {
   FIELDS(Required("SC", Soft), Required("HC", Hard), Named("Xp", Experience), Units, LeveledCards,
          Required(SummonerGear))
 
-  bool HasReward() const;  // Trophies alone don't count.
+  bool HasReward() const;  // Whether there is anything in it. Trophies alone don't count.
   Reward& operator+=(const Reward& other);
   static Lib::DbDictionary<std::string, int>& Add(Lib::DbDictionary<std::string, int>& source,
                                                   const Lib::DbDictionary<std::string, int>& extension);

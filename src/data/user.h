@@ -54,7 +54,7 @@ public:
 
   // True while CardsContentController::CheckForSave waits for the server.
   bool IsWaitingForTeamUpdate = false;
-  void OnTeamUpdate();  // Call this when the server has confirmed the change.
+  void OnTeamUpdate();  // Call this when the server has confirmed a change of the teams.
 
   int XpToNextLevel() const;
   bool CanPay(const Db::Cost& cost) const;

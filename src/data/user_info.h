@@ -16,7 +16,8 @@ struct CustomizationConfig {
   FIELDS(Named("bodyTypeId", BodyId), Named("spriteOptions", SpriteOptions), Named("profilePhotoUrl", ProfilePhotoUrl))
   void AfterRead(JsonView json);
 
-  std::string GetCustomSpriteId(std::string_view category) const;  // Empty if there is none.
+  // Returns the entry of SpriteOptions, or "" if there is none.
+  std::string GetCustomSpriteId(std::string_view category) const;
 };
 
 // A card of another player.

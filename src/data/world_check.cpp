@@ -490,7 +490,8 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
   }
 }
 
-// Checks that each mission on the map unlocks the next one. Camps are next to the path and don't count.
+// Checks that each mission on the map unlocks the next one. Camps don't count, because they are beside the
+// path.
 void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::vector<const Mission*> path;
   for (const auto& [id, mission] : world.MapMissions) {
