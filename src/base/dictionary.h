@@ -54,9 +54,9 @@ private:
   std::unordered_map<K, size_t, Hash, std::equal_to<>> indices;
 };
 
-// A map that keeps its entries in the order in which their keys were added. Other code relies on that order, for
-// example to assign a bit to each keyword, for progress tables, and for the first entry of a reward. Replacing a value
-// doesn't change its position.
+// A map that keeps its entries in the order in which their keys were added. Replacing a value doesn't change its
+// position. Other code relies on this order. For example, it determines the bit of each keyword, the order of progress
+// tables and the first entry of a reward.
 template <class K, class V>
 class DbDictionary {
 public:

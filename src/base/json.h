@@ -59,8 +59,8 @@ public:
   std::string Text() const;
   std::string_view RawText() const;  // Throws if this isn't a string. The result is valid as long as the tree.
 
-  std::string Write() const;          // On one line. Numbers get only as many digits as they need.
-  std::string WriteIndented() const;  // For human readers.
+  std::string Write() const;          // Returns JSON on one line. Numbers get only as many digits as they need.
+  std::string WriteIndented() const;  // Returns JSON with line breaks, for human readers.
   std::string_view Describe() const;  // The value's type for error messages: "the text", "a list" and so on.
   bool operator==(const JsonView& other) const;
 

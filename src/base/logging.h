@@ -17,7 +17,7 @@ public:
   void Assert(bool condition, std::string_view message) const;
   void Info(std::string_view message) const;
   void Warning(std::string_view message) const { Info(message); }
-  void Error(std::string_view message) const;  // Also reported if the module's other messages are switched off.
+  void Error(std::string_view message) const;  // Logs the message even if the module's other messages are switched off.
 
 private:
   friend class Logging;

@@ -59,7 +59,7 @@ public:
   Ref() = default;
   Ref(std::nullptr_t) {}
   Ref(T* target) : target(target), lifetime(target) {}
-  // For an interface that isn't Tracked itself. `owner` is the object that implements it.
+  // Refers to an interface that isn't Tracked itself. `owner` is the object that implements it.
   Ref(T* target, const Tracked* owner) : target(target), lifetime(owner) {}
   Ref(T* target, LifetimeToken lifetime) : target(target), lifetime(lifetime) {}
   template <class U>
