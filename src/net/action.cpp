@@ -169,7 +169,7 @@ bool ClanChestEvent::AllowsEpicRequests(int64_t now, const Db::Globals& globals)
 void Clan::AfterRead(JsonView json) {
   Name = Usr::PlayerText::EscapeTags(Name);
   Description = Usr::PlayerText::EscapeTags(Description);
-  // This member decides whether there is a clan chest. If so, the others are required.
+  // If this member is missing, there is no clan chest. Otherwise, the members below are required.
   if (json["clanChestStartTime"].IsAbsent()) {
     ClanChest = {};
     return;

@@ -30,7 +30,8 @@ struct ActionResponse {
   // True if the action had no effect, for example because it came too late. `Message` is then the key of a text that
   // explains it.
   bool IsOutdated = false;
-  bool DelaysWorldChange = false;  // See ActionTraits.
+  // Whether the player must see the result before the game may restart with a new game database.
+  bool DelaysWorldChange = false;
   bool Success() const;
 };
 

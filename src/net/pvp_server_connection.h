@@ -30,7 +30,8 @@ public:
   // Connects to the battle server, and calls `onConnect` as soon as the connection is open. Removes all handlers first,
   // and closes the old connection if there is one.
   void Connect(const std::string& url, Handler onConnect);
-  void Disconnect();                                            // Causes a Disconnected event.
+  // Closes the connection, which causes a Disconnected event.
+  void Disconnect();
   void Perform(const PvpServer::Api::PvpServerAction& action);  // Sends the action to the server.
 
   // If there are several handlers for a type, they are called one after the other.

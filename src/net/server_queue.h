@@ -106,7 +106,7 @@ private:
   bool shouldStoreWaitingActions = true;  // False if the waiting actions must not be sent after a restart.
   std::deque<Json> unsentActions;         // Actions that an earlier run of the game couldn't send. They are sent first.
   std::string delayedWorldVersion;        // A new game database, for which the game hasn't restarted yet.
-  std::deque<ActionOrder> delayedOrders;  // See AcceptRequest.
+  std::deque<ActionOrder> delayedOrders;  // Actions that wait until others are sent, too. See AcceptRequest.
   std::deque<ActionOrder> readyOrders;    // Actions for the next batch.
   std::deque<PendingResponse> responses;  // Responses whose handlers haven't been called yet.
 };
