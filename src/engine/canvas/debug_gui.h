@@ -37,7 +37,7 @@ public:
   void Label(Rect area, std::string_view text, const Style& style = DefaultStyle);
   // Returns true if it has just been tapped.
   bool Button(Rect area, std::string_view text, const Style& style = ButtonStyle);
-  // `maxLength` is in bytes.
+  // Lets the developer edit `text`. `maxLength` is in bytes.
   void TextField(Rect area, std::string& text, int maxLength = 100, const Style& style = ButtonStyle);
   float HeightOf(std::string_view text, float width, const Style& style);
 

@@ -177,7 +177,8 @@ float Label::WidthUpTo(size_t byte) {
   float textWidth = measure(text), labelWidth = Get<Rectangle>()->Size().x;
   // Measure with a visible character at the end, because trailing spaces have no width.
   float widthBefore = measure(text.substr(0, byte) + "|") - measure("|");
-  bool isScaledDown = textWidth > labelWidth && labelWidth > 0 && !scrollOffset;  // By ShrinkToWidth.
+  // Whether ShrinkToWidth has made the text smaller.
+  bool isScaledDown = textWidth > labelWidth && labelWidth > 0 && !scrollOffset;
   return isScaledDown ? widthBefore * std::max(minLineScale, labelWidth / textWidth) : widthBefore;
 }
 

@@ -20,7 +20,7 @@ public:
   void SetFont(Ref<const Font> newFont);
   Ref<const Font> UsedFont() const;  // The label's own font, or that of its style.
   void SetLineSpacing(float newLineSpacing);
-  void EnableTags(bool isEnabled);   // Turn this off for text that other players have written.
+  void EnableTags(bool isEnabled);   // Turn tags such as <b> off for text that other players have written.
   Vector2 PreferredSize() override;  // The space that the text needs.
   float WidthUpTo(size_t byte);      // The width of the text before this byte. Text fields use it to place their caret.
   float LineStart();                 // Where the text begins, relative to the object.

@@ -33,7 +33,7 @@ protected:
     float Weight = 0;  // Share of the remaining space.
   };
   std::vector<Item> Items() const;  // The children that this layout arranges.
-  Vector2 InnerSize() const;        // Without the padding.
+  Vector2 InnerSize() const;        // The size of the rectangle without the padding.
   virtual void UpdateLayout(Rectangle& container) = 0;
 
 private:

@@ -52,10 +52,11 @@ public:
   void Fill(Margins margins = {});
 
   Vector2 Size() const { return size; }
-  void SetSize(Vector2 newSize);  // Works with all anchors.
+  void SetSize(Vector2 newSize);  // Sets the width and the height, whatever the anchors are.
   void SetWidth(float newWidth) { SetSize({newWidth, size.y}); }
   void SetHeight(float newHeight) { SetSize({size.x, newHeight}); }
-  // The position is relative to the lower left corner of the parent's rectangle. For layouts.
+  // Moves and resizes the rectangle. The position is relative to the lower left corner of the parent's rectangle. Used
+  // by layouts.
   void SetBounds(Vector2 lowerLeft, Vector2 newSize);
 
   void SetContentShift(Vector2 newContentShift);  // Moves the children, but not the rectangle itself.

@@ -31,7 +31,7 @@ public:
   void SetHorizontalPosition(float x) { SetNormalizedPosition({x, NormalizedPosition().y}); }
   void SetVerticalPosition(float y) { SetNormalizedPosition({NormalizedPosition().x, y}); }
   void Show(const Rectangle& item);  // Scrolls to the item, unless its centre is already visible.
-  float Stop();                      // Also returns how fast the content was moving a moment ago.
+  float Stop();                      // Stops the content. Returns how fast it was moving a moment ago.
   bool ContainsPixel(Vector2 pixel) const;
 
   FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, IsBounded, TapDebounce)

@@ -70,7 +70,7 @@ void TextField::OnPointerClick(const PointerEvent& event) {
   std::optional<Vector2> point = Canvas::ToLocal(*Text->Get<Rectangle>(), event.Position, event.PressCamera);
   if (!isEditing || !point) return;
   caret = 0;
-  float widthBefore = 0;  // Of the text before the caret.
+  float widthBefore = 0;  // The width of the text before the caret.
   while (caret < value.size()) {
     size_t next = NextCodePointStart(value, caret);
     float widthAfter = Text->WidthUpTo(next);

@@ -21,7 +21,7 @@ public:
 
 protected:
   friend class AnimatorList;
-  virtual void Advance(float seconds) = 0;  // Also sends the clip's events.
+  virtual void Advance(float seconds) = 0;  // Continues the animation, and sends the clip's events.
   // Called if the component was activated after the animations of this frame. Sets the first pose, but sends none of
   // the clip's events.
   virtual void ApplyFirstPose() = 0;
@@ -75,7 +75,8 @@ public:
   void ClearTrigger(std::string_view name);
   void SetFloat(std::string_view name, float value);
   float GetFloat(std::string_view name) const;
-  void Play(std::string_view state, float normalizedTime = 0);  // Sets the pose immediately.
+  // Switches to this state at once, without a transition. `normalizedTime` is the position in its clip, from 0 to 1.
+  void Play(std::string_view state, float normalizedTime = 0);
   void Rebind();  // Returns to the start state and looks up the animated parts again.
 
   StateInfo State() const;

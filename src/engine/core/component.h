@@ -55,7 +55,7 @@ public:
 
   Object* Owner() const { return owner; }
   const ComponentClass& Class() const { return *type; }
-  int64_t Order() const { return order; }  // Increases with each component that is created.
+  int64_t Order() const { return order; }  // Higher for components that were created later.
 
   bool IsEnabled() const { return isEnabled; }
   void SetEnabled(bool enabled);

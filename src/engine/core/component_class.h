@@ -90,7 +90,7 @@ struct ComponentClass {
   void* Record(Component& component) const { return reinterpret_cast<char*>(&component) + RecordOffset; }
 };
 
-// Returns the description of T. Created at the first call.
+// Returns the description of the component class T, which is created at the first call.
 template <class T>
 ComponentClass& ClassOf();
 

@@ -86,7 +86,7 @@ public:
   }
   // Use this if the next tap would spend or give away something. It also ignores slow tapping, about twice per second.
   void DebounceCostlyTaps() { DebounceTaps(2, 0.5f); }
-  // Returns after how many seconds all taps count again, at the latest.
+  // Returns after how many seconds, at the latest, no taps are ignored any more.
   float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }
 
   // The device or a script calls these functions in the order of events. They take effect in the next frame. A tap that

@@ -205,7 +205,7 @@ void Lifecycle::UpdateActivity(Object& tree) {
   Batch changedComponents(*this);
   UpdateIsActive(tree, changedComponents);
   IncrementChangeCounts(tree.parent);
-  if (isActive) isRanked = false;  // Inactive objects have no rank, so they need one now.
+  if (isActive) isRanked = false;  // Inactive objects have no number in TreeOrder, so number all objects again.
   changedComponents.ForEach([&](Component& component) {
     UpdateActivity(component);
     if (component.taskCount > 0 && !component.owner->isActive)

@@ -21,17 +21,18 @@ public:
   TemplateRequirements(const Object& object, std::function<void(const std::string&)> report)
       : object(object), report(std::move(report)) {}
 
-  void Child(std::string_view name);  // Exactly one descendant has this name.
-  // The object, or its descendant `childName`, has a component of class T. To require the descendant, call Child, too.
+  void Child(std::string_view name);  // Requires exactly one descendant with this name.
+  // Requires that the object, or its descendant `childName`, has a component of class T. If there is no such
+  // descendant, nothing is reported: call Child to require it.
   template <class T>
   void Component(std::string_view childName = {}) {
     Ref<Object> target = childName.empty() ? Ref<Object>(const_cast<Object*>(&object)) : object.Find(childName);
     if (target && !target->Get<T>()) report(target->Name + " needs a " + ClassOf<T>().Name);
   }
-  void Layer(std::string_view name);  // This render layer exists.
+  void Layer(std::string_view name);  // Requires that this render layer exists.
 
-  // The animation defines this trigger. If `event` is given, the trigger also has to lead from every state to a clip
-  // that isn't a loop and contains this event.
+  // Requires that the animation defines this trigger. If `event` is given, the trigger also has to lead from every
+  // state to a clip that isn't a loop and contains this event.
   void Trigger(const Ref<Animator>& animator, std::string_view name, std::string_view event = {},
                std::string_view text = {});
   void State(const Ref<Animator>& animator, std::string_view name);

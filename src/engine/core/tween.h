@@ -29,7 +29,7 @@ public:
     delay = seconds;
     return *this;
   }
-  Tween& Unscaled() {  // Also runs while game time is stopped.
+  Tween& Unscaled() {  // The tween also runs while game time is stopped.
     isUnscaled = true;
     return *this;
   }

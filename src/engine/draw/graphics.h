@@ -25,7 +25,7 @@ public:
   void SetScreen(int width, int height, bool hasWindow);
   void BindTarget(Texture* target = nullptr);
   void Clear(Color color);
-  void ClearMasks();  // Keeps the colours.
+  void ClearMasks();  // Removes all masks and holes, but keeps the colours.
   void Draw(const Painter& painter) { Draw(painter, painter); }
   // Draws `culled`, which is `complete` without its invisible parts. All images of `complete` stay in texture memory.
   void Draw(const Painter& complete, const Painter& culled);

@@ -59,7 +59,7 @@ public:
   float TimeScale = 1;  // How fast time passes for the particles. 0 stops them.
 
   void Play();
-  void Stop();  // Keeps existing particles.
+  void Stop();  // Emits no more particles, but keeps existing ones.
   void Clear();
   void Emit(int count);
   bool IsPlaying() const { return isPlaying || !Live.empty(); }

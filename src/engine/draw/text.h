@@ -22,7 +22,8 @@ struct TextStyle {
   AlignX HorizontalAlign = AlignX::Center;
   AlignY VerticalAlign = AlignY::Middle;
   float LineSpacing = 1;
-  bool HasTags = true;  // Turn this off for text that other players have written.
+  // Whether tags such as <b> have an effect. Turn this off for text that other players have written.
+  bool HasTags = true;
   float WrapWidth = 0;  // 0 to break lines only at line feeds.
   bool operator==(const TextStyle&) const = default;
 };
@@ -37,7 +38,7 @@ public:
 
   Vector2 Size() const { return size; }  // The space that the text needs.
   int LineCount() const { return int(lines.size()); }
-  std::string PlainText() const;  // Without tags.
+  std::string PlainText() const;  // Returns the text without tags.
   static bool CanDraw(std::string_view character, const Font& font);
 
   // Adds the text to a mesh, aligned within `area` and sharp at this scale. All outlines are behind the letters, so

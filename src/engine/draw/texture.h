@@ -21,7 +21,7 @@ public:
   // alpha.
   static std::unique_ptr<Texture> Make(std::string name, int width, int height, std::function<Pixels()> read);
   static std::unique_ptr<Texture> MakeTarget(std::string name, int width, int height);
-  static const Texture& White();  // For shapes in a single colour.
+  static const Texture& White();  // A white image, for drawing shapes in a single colour.
   Texture() = default;
   ~Texture();
 

@@ -38,9 +38,9 @@ public:
   struct Page {
     int Width = 0, Height = 0;
     Reader Read;
-    MipReader ReadMip = nullptr;               // Replaces Read if set.
-    StripReader ReadStrip = nullptr;           // Replaces both if set.
-    std::vector<OpacityRow> OpacityRows = {};  // From the top. Empty until the image is loaded.
+    MipReader ReadMip = nullptr;               // Used instead of Read if set.
+    StripReader ReadStrip = nullptr;           // Used instead of both if set.
+    std::vector<OpacityRow> OpacityRows = {};  // Where the image is opaque, from the top. Empty until it is loaded.
     int Layer = -1, Left = 0, Top = 0;         // Layer is -1 while the image isn't stored.
     // How many times the stored image has been halved, and how many times it may be halved without looking blurred.
     int BaseMip = 0, TargetMip = 0;
@@ -69,7 +69,7 @@ public:
   int UnplacedCount = 0;  // Images without space in the last call of PackPages.
   int EvictionCount = 0;  // How often a layer has been emptied since the start of the program.
 
-  void EvictAll();  // Call this when there is a new graphics context.
+  void EvictAll();  // Forgets all stored images. Call this when there is a new graphics context.
 
 private:
   // A row of images with a similar height.

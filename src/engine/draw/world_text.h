@@ -23,7 +23,7 @@ public:
   Vector2 TextSize() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
-  void MarkDirty() { isDirty = true; }  // Call this after the GlyphCache has been cleared.
+  void MarkDirty() { isDirty = true; }  // Rebuilds the mesh. Call this after GlyphCache::ClearCache.
 
   FIELDS(Value, Font, Size, Color, HorizontalAlign, VerticalAlign, LineSpacing, Width, HasTags, Layer, Order)
 

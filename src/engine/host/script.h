@@ -47,7 +47,8 @@ class Script {
 public:
   explicit Script(Host& host) : host(host) {}
   void RunFile(const std::filesystem::path& path);
-  void Run(std::string_view text, std::string_view name = "script");  // Errors include the line.
+  // Runs all commands in `text`. Errors contain `name` and the line.
+  void Run(std::string_view text, std::string_view name = "script");
 
   using Arguments = std::vector<std::string>;
   std::map<std::string, std::function<std::string(const Arguments& words)>> Tools;  // Their output is printed.
@@ -66,7 +67,7 @@ private:
   Ref<Object> FindObject(const std::string& name) const;
   void TapAny(size_t number, int times);
   void TapFirst(const Arguments& names);
-  Vector2 ParsePosition(Arguments& words);  // Removes the words of the position from the list.
+  Vector2 ParsePosition(Arguments& words);  // Reads a position, and removes its words from the list.
   Vector2 TouchablePosition(Arguments& words);
 
   Host& host;

@@ -39,7 +39,7 @@ bool Mixer::Open() {
   return IsOpen();
 }
 
-// Also closes the connection to the sound server, so that Open creates a new one.
+// Closes the audio device and the connection to the sound server, so that Open creates a new connection.
 void Mixer::Close() {
   if (device) SDL_CloseAudioDevice(device);
   device = 0;
