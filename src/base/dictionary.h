@@ -42,7 +42,7 @@ public:
 
   size_t Find(KeyView key) const;
   size_t Add(KeyView key, size_t position);  // Adds the key if it is new. Returns its position.
-  size_t Remove(KeyView key);                // Also decreases all higher positions by one.
+  size_t Remove(KeyView key);                // Removes the key, and decreases all higher positions by one.
   void Clear();
   void Reserve(size_t count);
 

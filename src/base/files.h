@@ -13,7 +13,7 @@ namespace IOUtils {
 bool ExistsFile(const std::string& path);
 bool ExistsFolder(const std::string& path);
 bool IsDirectory(const std::string& path);     // Throws if the path doesn't exist.
-void CreateFolder(const std::string& folder);  // Also creates its parent folders.
+void CreateFolder(const std::string& folder);  // Creates the folder and its parent folders.
 // Creates the folder and its parent folders. Removes each ":/" from the path first: "C:/data" creates "Cdata". With
 // `absolute`, puts a "/" in front of the path.
 void CreateFolders(std::string path, bool absolute = false);
