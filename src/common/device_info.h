@@ -11,7 +11,7 @@ class DeviceInfo {
 public:
   enum class PerformanceClass { Low, Mid, Hi };
 
-  PerformanceClass Class = PerformanceClass::Low;  // Not measured: every device counts as slow.
+  PerformanceClass Class = PerformanceClass::Low;  // Always Low, because the performance isn't measured.
   bool IsDeviceBetterThan(PerformanceClass other) const { return Class >= other; }  // Also true for the same class.
 
   std::string Name() const;  // The name of the model.
