@@ -131,7 +131,7 @@ class JSONDataFactory {
 public:
   std::string Id = DBUtils::GetId();  // The signing key of the world document.
 
-  // Throws an Error if the document is invalid.
+  // Creates the game database. Throws an Error if the document is invalid.
   std::unique_ptr<const Data> Create(std::string_view worldDocument) const;
 };
 

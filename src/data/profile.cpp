@@ -81,7 +81,7 @@ void PlayerEvents::AfterRead(JsonView) {
   std::erase_if(LiveOpsEvents, [](const ActiveLiveOpsEvent& event) {
     return event.Status == ActiveLiveOpsEvent::Statuses::UNSUPPORTED;
   });
-  std::vector<LiveOpsBooster> uniqueBoosters;  // Of each type, the booster that ends first.
+  std::vector<LiveOpsBooster> uniqueBoosters;  // At most one booster of each type: the one that ends first.
   for (const LiveOpsBooster& booster : LiveOpsBoosters) {
     auto sameType = std::ranges::find(uniqueBoosters, booster.BoosterType, &LiveOpsBooster::BoosterType);
     if (sameType == uniqueBoosters.end()) uniqueBoosters.push_back(booster);

@@ -62,7 +62,8 @@ struct AIState {
   FIELDS(Id, Name, Pressure, Ratios, ImmediateSpawns, FixedSpawnRate, Transitions, ChildStates)
 
   void CopySettingsFrom(const AIState& source);  // Copies everything except the id, the name and the ratios.
-  // Call this when the state has been deleted. Also updates the transitions of the child states.
+  // Call this when the state with this id has been deleted. Transitions to it, also those of the child states, then
+  // have no target.
   void ResetTransitionsToState(int id);
 };
 
@@ -96,7 +97,7 @@ struct ScriptedAIDb {
   Lib::DbDictionary<std::string, ScriptedAIMission> Missions;
   FIELDS(Version, IDCounter, Definitions, Missions)
 
-  // For programs that edit behaviours.
+  // Functions for programs that edit behaviours.
   std::string CreateNew();  // Returns the id of the new behaviour.
   void Delete(std::string_view id) { Definitions.Remove(id); }
   void Rename(std::string_view id, std::string_view newId);

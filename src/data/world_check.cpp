@@ -714,7 +714,8 @@ void CheckAttacks(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Checks that each step of a live event has a mission, and in SoloGrind also a price for skipping it.
+// Checks that each live event has enough missions. Events of the type SoloGrind also need a price for skipping each of
+// them.
 void CheckEvents(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, event] : world.LiveOpsEvents) {
     size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;
