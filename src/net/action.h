@@ -114,7 +114,7 @@ struct EmptyResponse : ActionResponse {
   FIELDS()
 };
 
-// Sent as null if it has no value.
+// An optional text in a request. Sent as null if it has no value.
 using OptionalText = std::optional<std::string>;
 
 }  // namespace App::Net::Api

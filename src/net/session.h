@@ -66,8 +66,8 @@ public:
   };
   Event<const NetError&> OnNetError;
   Event<const std::string& /*version*/, WorldChangeHandling&> OnNewWorldVersion;
-  // An action had no effect, for example because the player was too late. The argument is the key of a text with the
-  // reason.
+  // Raised if an action had no effect, for example because the player was too late. The argument is the key of a text
+  // with the reason.
   Event<const std::string& /*text*/> OnOutdatedRequest;
   Event<> OnUserDesync;  // The server and this device disagree about the player's progress. The game has to restart.
   Event<> OnProfileUpdated;  // A reply has updated the profile. The handlers of its responses are called later.
