@@ -19,7 +19,7 @@
 namespace Engine {
 namespace {
 
-std::vector<Ref<EventSystem>> enabledSystems;  // Only the last one that was enabled is active.
+std::vector<Ref<EventSystem>> enabledSystems;  // All enabled systems. Only the last one is active.
 
 template <class Target>
 bool IsEnabledInScene(const Ref<Target>& target) {

@@ -18,7 +18,7 @@ void Label::SetText(std::string_view newText) {
 
 void Label::SetStyle(std::string newStyle) {
   style = std::move(newStyle);
-  Color = {};  // Otherwise, ApplyStyleColor would keep the colour of the old style.
+  Color = {};  // Forget the colour of the old style. Otherwise, ApplyStyleColor would keep it.
   ApplyStyleColor();
   Invalidate();
 }

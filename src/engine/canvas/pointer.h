@@ -12,7 +12,7 @@ class Object;
 struct PointerEvent {
   int Finger = 0;
   Vector2 Position;  // In pixels, from the lower left corner of the screen.
-  Vector2 Delta;     // Since the previous event.
+  Vector2 Delta;     // Movement since the previous event.
   Vector2 PressPosition;
   Ref<Camera> PressCamera;  // The camera that shows the pressed object.
   Ref<Object> Over;         // The front-most object under the finger.

@@ -33,9 +33,10 @@ class Rectangle final : public Component {
 public:
   Vector2 AnchorMin() const { return Anchor.Min; }
   Vector2 AnchorMax() const { return Anchor.Max; }
-  void SetAnchors(Vector2 min, Vector2 max);  // Keeps AnchoredPosition and SizeDelta.
+  // AnchoredPosition and SizeDelta stay the same, so the rectangle may move and change its size.
+  void SetAnchors(Vector2 min, Vector2 max);
   Vector2 Pivot() const { return ownPivot.value_or((Anchor.Min + Anchor.Max) * 0.5f); }
-  void SetPivot(Vector2 newPivot);  // Keeps AnchoredPosition and SizeDelta, so the rectangle may move.
+  void SetPivot(Vector2 newPivot);  // AnchoredPosition and SizeDelta stay the same, so the rectangle may move.
 
   // The distances of the lower left and the upper right corner from the anchors.
   Vector2 OffsetMin() const { return AnchoredPosition() - Multiply(SizeDelta(), Pivot()); }
@@ -82,7 +83,7 @@ private:
   // Gives unset fields their default values, and converts the margins to a position and a size.
   const Rectangle& ResolveDefaults() const;
   Ref<Rectangle> ParentRectangle() const;
-  Vector2 AnchorPoint(const Rectangle* parent) const;  // In the coordinates of the parent.
+  Vector2 AnchorPoint(const Rectangle* parent) const;  // The anchor in the parent's coordinates.
   void UpdateArea();
   void UpdateChildren();
 

@@ -41,7 +41,7 @@ void RegisterCanvas(World& world) {
     }
     return styles;
   });
-  Styles::Instance();  // Load them now, because templates use the names of their colours.
+  Styles::Instance();  // Load the styles now, because templates use the names of their colours.
   world.SceneLoaded.Add([&world](const std::string&) { TrimGlyphCache(world); });
 }
 

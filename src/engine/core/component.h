@@ -84,7 +84,7 @@ private:
 
   Object* owner = nullptr;
   const ComponentClass* type = nullptr;
-  Component* copy = nullptr;  // Its copy, while the tree is being copied.
+  Component* copy = nullptr;  // The copy of this component, while its object is being copied.
   int64_t order = 0;
   int frameSlot = -1;
   int lateFrameSlot = -1;
@@ -94,7 +94,7 @@ private:
   bool wasCreated = false;
   bool wasStarted = false;
   bool isStartPending = false;
-  bool isMarkedForDestruction = false;  // It will be destroyed at the end of the frame.
+  bool isMarkedForDestruction = false;  // The component will be destroyed at the end of the frame.
   bool isDestroyed = false;
 };
 

@@ -47,7 +47,7 @@ private:
   std::vector<ComponentClass::Operation>& operations;
 };
 
-void InitClass(ComponentClass& newClass, const char* typeName);  // Sets its name and index.
+void InitClass(ComponentClass& newClass, const char* typeName);  // Sets the name and the index of the class.
 
 template <class T>
 ComponentClass& ClassOf() {

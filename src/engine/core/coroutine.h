@@ -116,7 +116,8 @@ public:
   // Called for each co_await. The coroutine is suspended until Step or StepAtEndOfFrame resumes it.
   std::suspend_always await_transform(Wait wait);
   std::suspend_always await_transform(const CoroutineHandle& other);
-  std::suspend_always await_transform(Coroutine routine);  // Runs it with the same owner.
+  // Starts another coroutine with the same owner, and waits for its end.
+  std::suspend_always await_transform(Coroutine routine);
 
 private:
   friend class CoroutineHandle;

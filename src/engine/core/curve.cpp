@@ -13,7 +13,8 @@ float Slope(const Curve::Key& start, const Curve::Key& end) {
 
 enum class Interpolation { Smooth, Linear, Stepped, Explicit };
 
-// Returns 0 at both ends and where the curve changes direction, otherwise a mean of the slopes on both sides.
+// Returns the slope of a smooth curve at a key: 0 at both ends and where the curve changes direction, otherwise a mean
+// of the slopes on both sides.
 float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
   if (i == 0 || i + 1 == keys.size()) return 0;
   float slopeBefore = Slope(keys[i - 1], keys[i]), slopeAfter = Slope(keys[i], keys[i + 1]);

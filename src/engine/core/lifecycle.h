@@ -45,7 +45,7 @@ public:
   void Reorder(Object& object, int index);
   std::vector<Object*>& Siblings(const Object& object);
   void UpdateActivity(Object& tree);
-  void MarkForDestroy(Object& object);  // It will be destroyed at the end of the frame.
+  void MarkForDestroy(Object& object);  // The object will be destroyed at the end of the frame.
   void DestroyNow(Object& object);
 
   // Components.
@@ -60,7 +60,7 @@ public:
   void DestroyMarked();
   void FreeDestroyed();
   void DestroyRoots(bool includeKept);
-  static void DeleteTree(Object& tree);  // For trees that were never part of the scene.
+  static void DeleteTree(Object& tree);  // Deletes objects that were never part of the scene.
 
   std::vector<Object*> Roots;
   HookList Frames{&Component::Frame, "Frame", &Component::frameSlot};

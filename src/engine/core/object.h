@@ -69,7 +69,7 @@ public:
   void DestroyNow();  // Runs all hooks immediately. The memory is freed at the end of the frame.
   bool IsDying() const { return isDying; }
 
-  void Keep();  // Keeps its root, and everything below that, when the scene changes.
+  void Keep();  // Keeps the object's whole tree, from its root down, when the scene changes.
   bool IsKept() const;
 
   // Increases whenever the object is removed, shown or hidden, or a descendant is added, removed, reordered, shown or
@@ -102,7 +102,7 @@ private:
   static inline int64_t lastId = 0;
   std::vector<Component*> components;
   Object* origin = nullptr;
-  Object* copy = nullptr;  // Its copy, while the tree is being copied.
+  Object* copy = nullptr;  // The copy of this object, while its tree is being copied.
   uint32_t changeCount = 1;
   int rank = 0;
   int hideCount = 0;
@@ -110,7 +110,7 @@ private:
   bool isActive = false;
   bool isTemplate = false;
   bool isKept = false;
-  bool isMarkedForDestruction = false;  // It will be destroyed at the end of the frame.
+  bool isMarkedForDestruction = false;  // The object will be destroyed at the end of the frame.
   bool isDying = false;                 // True if the object or one of its ancestors is marked for destruction.
   bool isBeingDestroyed = false;
   bool isDestroyed = false;

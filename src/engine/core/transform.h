@@ -54,7 +54,7 @@ public:
   Ref<Object> Child(int index) const;
   int ChildCount() const;
   int RawChildCount() const { return int(children.size()); }
-  // Not a copy, so the tree mustn't change during a loop over this list.
+  // Returns the list itself instead of a copy, so the tree mustn't change during a loop over it.
   const std::vector<Object*>& RawChildren() const { return children; }
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // If the index is too high, the object becomes the last child.

@@ -37,7 +37,7 @@ public:
     Completed = std::move(callback);
     return *this;
   }
-  void Stop();  // Keeps the current value and doesn't call `Completed`.
+  void Stop();  // Ends the tween at its current value, without calling `Completed`.
 
   std::function<void()> Completed;  // Other code can also call this early, for example when a cut scene is skipped.
 

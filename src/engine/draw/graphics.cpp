@@ -219,8 +219,8 @@ void Graphics::Clear(Color color) {
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// Also clears the depth buffer. That buffer isn't used, but it shares its memory with the masks, and clearing only one
-// of them takes much longer.
+// Clears the stencil buffer, which contains the masks. Also clears the depth buffer. That isn't used, but both share
+// their memory, and clearing only one of them takes much longer.
 void Graphics::ClearMasks() {
   Stopwatch watch(DriverSeconds);
   glStencilMask(0xff);

@@ -71,9 +71,9 @@ public:
   void SetKeyword(std::string_view name, bool isOn);
   bool HasKeyword(std::string_view name) const { return keywords.contains(name); }
 
-  // For Painter: the input of the shader, which is updated whenever a value changes. A material of the kind Colors
-  // changes each pixel independently. The effect of Spatial also depends on the pixel's position within the image, or
-  // on what is behind it.
+  // Kind is how a material changes an image. Colors changes each pixel independently. The effect of Spatial also
+  // depends on the pixel's position within the image, or on what is behind it. The Effect is the input of the shader,
+  // which Painter needs. It is updated whenever a value changes.
   enum class Kind : uint8_t { Plain, Colors, Spatial };
   struct Effect {
     // Each row computes a new colour channel: factors for the old red, green and blue, and what is added.

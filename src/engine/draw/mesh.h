@@ -12,7 +12,7 @@ namespace Engine {
 
 struct Vertex {
   Vector2 Position;
-  Vector2 Uv;  // As returned by Texture::ToUv.
+  Vector2 Uv;  // Texture coordinates, as returned by Texture::ToUv.
   ::Color Color;
 };
 
@@ -22,7 +22,7 @@ class Mesh {
 public:
   using MaterialRef = Ref<const Material>;  // Null for the default material.
 
-  void Clear();  // Keeps the allocated memory.
+  void Clear();  // Removes everything, but keeps the allocated memory.
 
   void Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
            MaterialRef material = nullptr);

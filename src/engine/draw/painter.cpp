@@ -43,7 +43,7 @@ bool Painter::ExtendLastBatch(bool isInAtlas) {
   Batch adaptedLast = last;
   adaptedLast.Surface = merged.Surface;
   adaptedLast.Kind = merged.Kind;
-  bool hasSameSettings = adaptedLast == merged;  // Apart from Surface and Kind.
+  bool hasSameSettings = adaptedLast == merged;  // Ignores Surface and Kind, which are adapted.
   bool hasRoom = nextBatch.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
   if (!hasSameSettings || !hasRoom) return false;
   last = merged;

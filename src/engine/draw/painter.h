@@ -12,7 +12,7 @@ namespace Engine {
 // Collects what is drawn, for example by one camera, from back to front, and combines it into few draw calls.
 class Painter {
 public:
-  void Clear();  // Keeps the allocated memory.
+  void Clear();  // Removes everything, but keeps the allocated memory.
 
   // Maps the coordinates of what is drawn next, usually those of the world, to the render target. Its corners are
   // (-1, -1) and (1, 1).

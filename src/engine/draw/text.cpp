@@ -77,7 +77,8 @@ bool IsRightToLeft(char32_t c) {
   return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
 }
 
-// Includes the wide space of Chinese and Japanese, and the space without a width.
+// Returns whether a character is invisible. Includes the wide space of Chinese and Japanese, and the space without a
+// width.
 bool IsBlank(char32_t c) { return c == ' ' || c == '\n' || c == 0x3000 || c == 0x200B; }
 
 }  // namespace

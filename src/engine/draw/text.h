@@ -97,7 +97,7 @@ private:
   bool isSet = false;
   std::u32string characters;
   std::vector<CharStyle> charStyles;
-  std::vector<int> styleIndices;  // For each character in `characters`.
+  std::vector<int> styleIndices;  // For each character, its index in `charStyles`.
   std::vector<std::string> links;
   std::vector<ShapedGlyph> glyphs;  // In each line from left to right.
   std::vector<Line> lines;

@@ -100,7 +100,7 @@ struct Host::Window {
       };
   }
 
-  // For the taskbar and the title bar.
+  // Sets the icon for the taskbar and the title bar.
   void SetIcon(Pixels image) {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(image.Data.data(), image.Width, image.Height, 32,
                                                               image.Width * 4, SDL_PIXELFORMAT_RGBA32);

@@ -396,7 +396,7 @@ Vector2 Script::TouchablePosition(Arguments& words) {
   if (!object || !object->FindInParents<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).Object;
   if (!hit) throw Error(name + " can't be touched: nothing at its position accepts touches");
-  // Objects that ignore touches, such as a hand that points at a button, stand for their parent.
+  // If the object ignores touches, such as a hand that points at a button, check its parent instead.
   if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();
   Ref<Button> button = object->FindInParents<Button>();  // It is enough if another part of the same button is hit.
   bool isSame = hit == object || hit->IsDescendantOf(*object) || object->IsDescendantOf(*hit) ||

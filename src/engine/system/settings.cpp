@@ -50,7 +50,7 @@ void Settings::ReadValues(const std::string& text) {
 }
 
 void Settings::HandleDamage(const std::string& fileContent, const JsonError& error) {
-  // Keeps a copy, so that the player's login can still be recovered.
+  // Keep a copy of the damaged file, so that the player's login can still be recovered.
   TryWrite([&] { folder.WritePrivate("settings.broken.json", fileContent); });
   Log(Severity::Error, std::string("Can't read some settings, so they are reset: ") + error.what());
   journalSize = MaxJournalSize;  // The next change replaces the file.

@@ -15,8 +15,8 @@ struct Url {
   static Url Parse(std::string_view text);
 };
 
-std::string UrlEncode(std::string_view text);  // For a single value of a query or form: "a b/c" becomes "a%20b%2Fc".
-std::string UrlDecode(std::string_view text);  // For text from a query, in which "+" is a space.
+std::string UrlEncode(std::string_view text);  // Encodes one value of a query or form: "a b/c" becomes "a%20b%2Fc".
+std::string UrlDecode(std::string_view text);  // Decodes text from a query, in which "+" is a space.
 std::string CleanUrl(std::string_view url);    // Encodes only what an address can't contain: spaces, "é", "<".
 
 }  // namespace Engine

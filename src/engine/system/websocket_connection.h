@@ -29,8 +29,8 @@ using tcp = asio::ip::tcp;
 inline constexpr auto SocketTimeout = std::chrono::seconds(10);
 inline constexpr size_t MaxMessageSize = 1 << 20;
 
-// Everything runs on the connection's own thread, which also keeps the connection alive. The public functions can be
-// called from other threads.
+// Everything runs on the connection's own thread, which keeps this object alive until it ends. The public functions can
+// be called from other threads.
 class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
 public:
   explicit Connection(Listener listener) : listener(std::move(listener)) {}
