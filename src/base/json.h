@@ -93,7 +93,7 @@ private:
 // A JSON value that owns its tree. Objects keep the order in which their members were added.
 class Json : public JsonView {
 public:
-  Json();  // Null.
+  Json();  // Creates null.
   Json(std::nullptr_t) : Json() {}
   Json(bool value);
   Json(int value);

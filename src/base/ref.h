@@ -32,7 +32,7 @@ public:
   LifetimeToken() = default;
   explicit LifetimeToken(const Tracked* target)
       : slot(target ? target->slot : 0), generation(target ? target->generation : 0) {}
-  bool IsOver() const {  // Also true for an empty token.
+  bool IsOver() const {  // Whether the object has been destroyed. Also true for an empty token.
     return generation == 0 || std::atomic_ref(generations[slot]).load(std::memory_order_relaxed) != generation;
   }
   bool IsSet() const { return generation != 0; }
