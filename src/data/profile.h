@@ -36,7 +36,7 @@ struct TimedUserEffect {
 // The profile's section "info": name, level and so on.
 struct PlayerInfo {
   std::string Name;
-  std::string Id;  // The public id.
+  std::string Id;  // The public id. The secret one is UserProfile::Key.
   int Level = 0;   // At least 1, but 0 until the server has sent it.
   int CurrentXp = 0;
   bool Vip = false;
@@ -189,7 +189,7 @@ struct QuestRenewal {
 struct QuestProgress : QuestRenewal {
   struct ProgressData {
     std::string Id;
-    std::vector<int> TaskProgress;  // In the order of the quest's tasks.
+    std::vector<int> TaskProgress;  // The progress of each task, in the order of the quest's tasks.
     FIELDS(Named("questId", Id), Required("progress", TaskProgress))
   };
 

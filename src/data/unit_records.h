@@ -126,7 +126,7 @@ struct UnitStatsProgression {
     std::vector<int> SC;      // The coins that the next level costs.
     std::vector<int> Damage;
     std::vector<int> HP;
-    std::vector<int> Evo;     // Stars.
+    std::vector<int> Evo;     // The number of stars.
     std::vector<int> XpGain;  // The experience that the player gains with the level-up.
   };
   Lib::DbDictionary<std::string, Progression> Progressions;

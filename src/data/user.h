@@ -47,7 +47,7 @@ public:
   Data::UserProfile& Profile;  // Level, coins, cards, progress and everything else that the server sends.
   const Db::Data& Data;
   UserEvents Events;
-  Net::NetActions* Actions = nullptr;  // The requests to the server.
+  Net::NetActions* Actions = nullptr;  // Sends the player's actions to the server.
   // Whether a feature is switched on for this player (common/experimentation.h). The server decides that. Programs
   // without a server can set a function of their own.
   std::function<bool(std::string_view flag)> HasFeature = [](std::string_view) { return false; };

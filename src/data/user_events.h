@@ -14,7 +14,7 @@ struct UserEvents {
   Event<const std::string&> OnUnitUpdated;
   Event<const std::string&> OnUnitLeveledUp;
   Event<> OnInboxUpdated;
-  Event<int> OnLeveledUp;  // The new level of the player.
+  Event<int> OnLeveledUp;  // Passes the player's new level.
   Event<> OnCurrencyChanged;
   Event<int> OnXpChanged;
   Event<> OnTrophiesChanged;
