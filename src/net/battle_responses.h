@@ -28,7 +28,7 @@ struct MissionReward : ActionResponse {
 struct FinishPvpMissionResponse : MissionReward {
   int Trophies = 0;
   bool NewLeagueReached = false;
-  std::optional<Db::Reward> LeagueReward;  // Only if the player has reached a new league.
+  std::optional<Db::Reward> LeagueReward;  // Set if the player has reached a new league.
   int slotId = -1;                         // The slot with the chest that was won, or -1.
   FIELDS_WITH_BASE(MissionReward, Required("trophies", Trophies), Required("newLeagueReached", NewLeagueReached),
                    Named("leagueReward", LeagueReward), Named("slotId", slotId))

@@ -21,7 +21,7 @@ struct NetError {
 
 // An action that will be sent or has been sent, and the callbacks for its response.
 struct ActionOrder {
-  int Id = 0;  // Its 1-based number in the batch.
+  int Id = 0;  // The action's 1-based number in its batch.
   const ActionType* Type = nullptr;
   std::shared_ptr<const void> Request;
   ResponseHandler<ActionResponse> Handler;

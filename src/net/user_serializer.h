@@ -34,7 +34,7 @@ public:
   void SaveLastRequest(const std::string& data, const std::vector<Json>& waitingActions = {});
   std::vector<Json> ReadWaitingActions();  // The actions that wait for the next batch, without unknown ones.
   void SaveWaitingActions(const std::vector<Json>& actions);
-  void ClearLastRequest();  // Also deletes the waiting actions.
+  void ClearLastRequest();  // Deletes the stored batch and the waiting actions.
   // Deletes the batch after the server has replied, and stores the next id. Writes the settings only once, because this
   // happens very often.
   void Acknowledge(int responseId);
