@@ -45,7 +45,7 @@ public:
 
 private:
   Rectangle& ViewportRectangle() const;  // The viewport, or the whole view if it has none.
-  Rect ContentArea() const;              // In the coordinates of the viewport.
+  Rect ContentArea() const;              // The content's rectangle, in the coordinates of the viewport.
   Vector2 Overshoot() const;             // How far the content has to move back to its limits.
   void MoveBy(Vector2 distance);
   void MoveFreely(float step);

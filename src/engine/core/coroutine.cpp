@@ -102,7 +102,7 @@ bool CoroutinePromise::Step() {
         World::Current().ReportProblem((Owner() ? Owner()->Describe() : "a destroyed component") +
                                        " is still waiting for " + wait.name);
       return false;
-    case Wait::Kind::EndOfFrame: return false;  // See StepAtEndOfFrame.
+    case Wait::Kind::EndOfFrame: return false;  // StepAtEndOfFrame resumes it.
   }
   return false;
 }

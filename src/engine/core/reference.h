@@ -34,7 +34,7 @@ Object* ResolveObject(JsonView json);  // Returns null for null. Throws a JsonEr
 Component* ResolveComponent(JsonView json, ComponentFilter isMatch);
 Asset* ResolveAsset(JsonView json, const std::type_info& kind);
 Asset* PlaceholderFor(JsonView json, const std::type_info& kind);
-std::vector<Object*> ResolveObjects(JsonView json);  // For lists. Supports patterns.
+std::vector<Object*> ResolveObjects(JsonView json);  // Returns the targets of a list. Supports patterns.
 Component* FindComponent(Object& object, ComponentFilter isMatch);
 // Returns the object's copy if it is part of the tree that is being copied, otherwise the object itself.
 Object* CopiedObject(Object* original);

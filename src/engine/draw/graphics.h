@@ -79,7 +79,7 @@ private:
   uint32_t screenSurface = 0;
   int screenWidth = 0, screenHeight = 0;
   int width = 0, height = 0;
-  uint32_t framebuffer = 0;  // 0 for the window.
+  uint32_t framebuffer = 0;  // The framebuffer of the current target. 0 for the window.
   std::vector<Painter::GpuVertex> vertices;
   std::vector<Material::Effect> batchEffects;
 };

@@ -47,7 +47,7 @@ private:
   void AddVisiblePart(const Box& part, size_t firstEarlier, size_t endEarlier);
 
   int width = 0, height = 0, bandHeight = 1;
-  std::vector<Band> bands;  // From the bottom.
+  std::vector<Band> bands;  // The bands of the screen, from the bottom.
   std::vector<Span> skippedSpans;
   struct Cut {
     size_t Index;  // Index of the image's first entry in Painter::Indices.

@@ -324,7 +324,7 @@ void Painter::EndMask() {
   unmask.IndexCount = 6;
   Batches.push_back(unmask);
   const Texture& white = Texture::White();
-  Vector2 uv = white.ToUv({4, 4});  // The middle.
+  Vector2 uv = white.ToUv({4, 4});  // The middle of the white image.
   auto firstVertex = uint32_t(Vertices.size());
   Vector2 min = maskBounds.back().Min(), max = maskBounds.back().Max();
   maskBounds.pop_back();
