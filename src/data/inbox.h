@@ -45,8 +45,8 @@ struct InboxEnvelope {
          Required("actionsTaken", ActionsTaken), Named("created", Created))
 };
 
-// Base class of all messages in the inbox. Its fields and those of derived classes come from the message's payload. Not
-// in FIELDS: the envelope, which is sent next to the payload.
+// Base class of all messages in the inbox. Its fields and those of derived classes come from the message's payload.
+// Not in FIELDS: the envelope, which is sent next to the payload.
 class BaseInboxMessage : public InboxEnvelope {
 public:
   virtual ~BaseInboxMessage() = default;
