@@ -36,9 +36,10 @@ private:
   // first one from `startIndex` on. If `overlay` is null, removes the child. Returns the child's index.
   size_t MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView overlay, size_t startIndex = 0) const;
   void MergeDescendant(Json& object, std::string_view path, JsonView overlay) const;
-  // Returns the name of the component to which the fields of `component` belong. If the object has inherited a
-  // component of a derived class, they belong to that one. If it has inherited one of a base class, that component
-  // changes its class to `component` and keeps its fields.
+  // Returns the name of the component in `object` to which the fields of `component` belong:
+  // - If the object has inherited a component of a derived class, they belong to that one.
+  // - Otherwise, they belong to `component`. If the object has inherited a component of a base class, it changes its
+  //   class to `component` and keeps its fields.
   std::string ResolveComponentName(Json& object, std::string_view component) const;
   void MergeArgument(Json& object, std::string_view field, JsonView value) const;
 
