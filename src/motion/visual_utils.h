@@ -51,7 +51,7 @@ public:
                                                        OrderFilter filter = {});
   static void SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter = {});
 
-  // `isUI` selects between images of the UI and sprites in the world.
+  // Changes images of the UI if `isUI` is true, and sprites in the world otherwise.
   static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
   // Rotates the particle systems of mirrored objects by 180 degrees. Does nothing if the object isn't mirrored.
