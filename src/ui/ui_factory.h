@@ -35,7 +35,7 @@ public:
 
 private:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;
-  // Returns an empty string if the class isn't registered.
+  // Returns the path of a screen's template file, or an empty string if the class isn't registered.
   std::string TemplatePath(const Engine::ComponentClass& type, std::string_view name) const;
   Ref<Engine::Object> CreateObject(const Engine::ComponentClass& type, std::string_view name);
   Ref<Engine::Object> InstantiateTemplate(const Ref<Engine::Object>& prefab, const std::string& path, bool usePool);

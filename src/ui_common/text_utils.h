@@ -35,7 +35,7 @@ std::string GetGearKind(std::string_view slotType);
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType);
 std::string GetMissionName(const Db::Mission& mission);
 
-// Includes the numbers of the perk, such as its duration.
+// Returns the translated description, including the perk's numbers, such as its duration.
 std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view cardRarity, const Db::Data& data);
 
 std::string StrikeThrough(std::string_view text);
@@ -44,7 +44,7 @@ std::string GetNumberWithSpacing(int number);  // "18 450"
 std::string WithDecimalMark(std::string_view number);
 std::string GetTagForInlineSprite(std::string_view spriteName, int percent);
 Lib::Res::TextManager::Tokens GetPrecompiledTextTokens();  // The icons that texts can contain.
-// Throws an Error if there is no suffix.
+// Inserts text before the suffix of a file name, such as ".png". Throws an Error if there is no suffix.
 std::string InsertBeforeSuffix(std::string_view insertion, std::string_view fileName);
 
 }  // namespace App::Ui::TextUtils
