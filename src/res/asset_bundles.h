@@ -19,7 +19,7 @@ class VersionCompatibility {
 public:
   // Stops at the first invalid line and returns an error message. Returns an empty string if all lines are valid.
   std::string Load(std::string_view text);
-  int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set, or -1.
+  int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set for this version, or -1.
 
 private:
   // The sets of bundles that each version of the game can use.

@@ -47,8 +47,8 @@ class ObjectPool final : public Core::BehaviourGod {
 public:
   Ref<Engine::Object> PoolTransform;  // Parent for the free copies of new pools.
 
-  // Returns false if the template already has a pool. In this case, the first overload updates that pool's maximum and
-  // fills it up, and the second one adds the instances to it.
+  // Creates a pool for a template. Returns false if the template already has one. In this case, the first overload
+  // updates that pool's maximum and fills it up, and the second one adds the instances to it.
   bool CreatePool(Ref<Engine::Object> original, int initialCount, int maxCount = -1);
   bool CreatePool(Ref<Engine::Object> original, const std::vector<Ref<Engine::Object>>& instances, int maxCount = -1);
   MicroPool* GetMicroPool(const Ref<Engine::Object>& original);  // Returns null if the template has no pool.

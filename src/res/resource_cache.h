@@ -19,10 +19,10 @@ public:
 
   Ref<Engine::Object> Cache(std::string_view prefabPath);  // Loads the template if it isn't cached yet.
   Ref<Engine::Object> Cache(std::string_view name, Ref<Engine::Object> original);
-  // If the template doesn't exist, `onFinished` isn't called.
+  // Loads and caches a template, in several frames if necessary. If it doesn't exist, `onFinished` isn't called.
   Engine::Coroutine CacheAsync(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished = {});
 
-  bool Clear(std::string_view name);  // Ignores case.
+  bool Clear(std::string_view name);  // Removes a template from the cache. Ignores case.
   // Keeps templates whose names contain one of the strings in `namesToKeep`.
   void ClearAll(const std::vector<std::string>& namesToKeep = {});
 

@@ -44,8 +44,8 @@ public:
   void Init(const std::string& playerId);  // Starts the ad service as soon as it is available.
 
   Ads::Status GetStatus(Ads::Format format) const;  // Returns Ready or NotAvailable.
-  // If this returns true, `callback` is always called, in a later frame. If it returns false, no ad was shown, and
-  // `callback` has already been called, unless there is no ad service.
+  // Shows an ad. If this returns true, `callback` is always called, in a later frame. If it returns false, no ad was
+  // shown, and `callback` has already been called, unless there is no ad service.
   bool Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback);
 
 private:

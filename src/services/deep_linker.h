@@ -19,8 +19,8 @@ public:
   // `baseUri` is for example "vyx://openshop". Throws an Error if the command exists already.
   void AddCommand(std::string_view baseUri, Command command);
 
-  // Returns false if the link leads out of the game. Ignores unknown commands. Throws an Error if `link` isn't a valid
-  // link.
+  // Runs the command of a link. Returns false if the link leads out of the game. Ignores unknown commands. Throws an
+  // Error if `link` isn't a valid link.
   bool LinkTo(std::string_view link) const;
   static Params GetUriParams(std::string_view link);
 
