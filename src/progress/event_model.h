@@ -45,7 +45,7 @@ public:
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
   int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 if there is none.
-  // For events whose rewards can be won in any order.
+  // Use this for events whose rewards can be won in any order.
   bool IsRewardClaimed(int tier) const { return Active().IsTierClaimed(tier); }
 
   int GetCurrentStamina() const;
@@ -75,7 +75,7 @@ EventModelPtr CreateEventModel(Statuses statuses);  // Returns the first event, 
 EventModelPtr CreateEventModel(std::string_view eventId, Statuses statuses);
 }  // namespace EventModelFactory
 
-// For requests to the server, see User::Actions.
+// Functions for the screens of live events. For requests to the server, see User::Actions.
 namespace EventUtils {
 bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // True if the reward isn't only coins and gems.
 void OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& response, std::function<void()> onClose);
