@@ -34,7 +34,8 @@ Vector2 GetRectPositionUniform(float width, float height, float t);
 Vector2 GetCirclePosition(float xRange, float yRange, float t);  // Goes clockwise, starting at the top.
 
 float GetLineLength(const std::vector<Vector3>& path);
-// If `t` is greater than 1, continues beyond the end in a straight line, or from the start if `outTGoToStart` is set.
+// Returns a point on a line. If `t` is greater than 1, continues beyond the end in a straight line, or from the start
+// if `outTGoToStart` is set. If `lineLength` is -1, it is calculated.
 Vector3 GetLinePosition(const std::vector<Vector3>& path, float t, bool outTGoToStart, float lineLength = -1);
 
 float AngleDirectionFromPosition(Vector2 start, Vector2 goal);  // In degrees.

@@ -11,7 +11,7 @@ namespace Lib::Vis {
 // layer AboveUnits.
 class SortingLayer final : public Core::BehaviourGod {
 public:
-  // Also changes the render layer, if there is one with the same name.
+  // Changes the sorting layer, and also the render layer if there is one with the same name.
   void ApplySortingLayer(Engine::SortingLayer layer);
   void ApplySortingOrderOffset(int offset);
   void Apply() { ApplySortingLayer(layer); }  // Call this after you have added children.

@@ -16,7 +16,8 @@ public:
   explicit UiFactory(const UiContext& context) : context(context) {}
   void Init(const UiConfig& config);
 
-  // Returns null if the class isn't registered, or the template doesn't exist or has no such component.
+  // Creates a screen. Returns null if the class isn't registered, or the template doesn't exist or has no such
+  // component.
   template <class T>
   Ref<T> Create(std::string_view name = {}) {
     Ref<Engine::Object> object = CreateObject(Engine::ClassOf<T>(), name);

@@ -84,7 +84,8 @@ private:
   List closingWindows;
   List waitingWindows;  // Already in `windows`, but hidden until the closing window is gone.
   List cachedWindows;
-  std::vector<Request> storedRequests;  // For windows with KeepsRequests.
+  // Windows to open again when they have closed, because they were requested while they were open. See KeepsRequests.
+  std::vector<Request> storedRequests;
 };
 
 }  // namespace Lib::Ui

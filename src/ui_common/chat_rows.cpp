@@ -66,7 +66,8 @@ void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   LayoutFlag = true;
 }
 
-// A newer server may send text keys that this version of the game doesn't contain.
+// Shows the translated text, or "..." if there is none: a newer server may send text keys that this version of the game
+// doesn't contain.
 void TextMessage::Translate() {
   std::string text = Lib::Ui::Translate(textId);
   MessageTxt->SetText(text.empty() ? "..." : text);

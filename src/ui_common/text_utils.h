@@ -40,7 +40,7 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
 
 std::string StrikeThrough(std::string_view text);
 std::string GetNumberWithSpacing(int number);  // "18 450"
-// Expects a number such as "2.5". Uses the decimal mark of the player's language.
+// Writes a number such as "2.5" with the decimal mark of the player's language.
 std::string WithDecimalMark(std::string_view number);
 std::string GetTagForInlineSprite(std::string_view spriteName, int percent);
 Lib::Res::TextManager::Tokens GetPrecompiledTextTokens();  // The icons that texts can contain.
