@@ -45,7 +45,8 @@ public:
 
   std::string RemoteUrl = "http://127.0.0.1:8503/bundles";
   int AssetBundleCode = NoBundleCode;  // The set for this version of the game.
-  Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> AssetBundleExternalInfo;  // By name in lower case.
+  // What the server has sent about each bundle, by the bundle's name in lower case.
+  Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> AssetBundleExternalInfo;
 
   Engine::Coroutine DownloadAssetBundleVersionsList(SuccessCallback onFinish, ErrorCallback onFailed);
   Engine::Coroutine DownloadExternalInfo(SuccessCallback onFinished, ErrorCallback onFailed);

@@ -54,7 +54,7 @@ public:
   MicroPool* GetMicroPool(const Ref<Engine::Object>& original);  // Returns null if the template has no pool.
 
   void Shrink();
-  bool Release(std::string_view poolName);  // Expects the template's name. Ignores case.
+  bool Release(std::string_view poolName);  // Destroys the pool of the template with this name. Ignores case.
   void ReleaseAll(const std::vector<std::string>& poolsToKeep);
 
   // For monitoring the game's memory.
@@ -69,7 +69,7 @@ public:
 
 private:
   MicroPool& AddPool(const Ref<Engine::Object>& original, int initialCount, int maxCount);
-  // Returns false if no pool was released.
+  // Destroys the pools for whose names `shouldRelease` returns true. Returns false if there were none.
   bool ReleasePoolsIf(const std::function<bool(const std::string& name)>& shouldRelease);
 
   Lib::DbDictionary<int64_t, std::unique_ptr<MicroPool>> pools;  // By the template's ID.

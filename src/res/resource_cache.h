@@ -23,7 +23,7 @@ public:
   Engine::Coroutine CacheAsync(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished = {});
 
   bool Clear(std::string_view name);  // Removes a template from the cache. Ignores case.
-  // Keeps templates whose names contain one of the strings in `namesToKeep`.
+  // Removes all templates, except those whose names contain one of the strings in `namesToKeep`.
   void ClearAll(const std::vector<std::string>& namesToKeep = {});
 
 private:
