@@ -50,7 +50,8 @@ public:
 
   int GetCurrentStamina() const;
   bool SupportSkip() const { return data.EventType == "SoloGrind"; }
-  Db::Cost GetSkippingCost() const;  // For the current step. Empty if it has no price.
+  // The price for skipping the current step of the event. Empty if the step has no price.
+  Db::Cost GetSkippingCost() const;
   std::string GetMissionId() const;  // Empty if there is no next mission.
   bool IsPveMission() const;         // True if the enemy is always the same.
   bool IsScorePointsEvent() const { return data.IsScored(); }
