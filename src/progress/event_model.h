@@ -41,7 +41,8 @@ public:
   bool HasTimePhases() const { return !Active().Phases.empty(); }
   const Usr::Data::ActiveLiveOpsEvent::Phase* GetCurrentTimePhase() const;
 
-  float GetProgress100() const;  // Despite its name, returns 1 at the maximum number of points, not 100.
+  float GetProgress100()
+      const;  // The share of the maximum number of points. Despite the name, 1 at the maximum, not 100.
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
   int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 if there is none.
@@ -53,7 +54,7 @@ public:
   // The price for skipping the current step of the event. Empty if the step has no price.
   Db::Cost GetSkippingCost() const;
   std::string GetMissionId() const;  // Empty if there is no next mission.
-  bool IsPveMission() const;         // True if the enemy is always the same.
+  bool IsPveMission() const;         // True if the next mission has a fixed enemy.
   bool IsScorePointsEvent() const { return data.IsScored(); }
   bool HasLeaderboard() const { return !data.LadderRewards.empty(); }
 

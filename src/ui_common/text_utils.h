@@ -28,7 +28,7 @@ std::string GetUnitDescription(std::string_view descriptionKey);
 std::string GetPerkName(std::string_view nameKey);
 std::string GetKickReason(std::string_view reason);
 std::string GetSpellName(std::string_view spellId);
-// Returns `id` itself if it isn't an enemy summoner.
+// Returns the translated name of an enemy summoner. Returns `id` itself for all other IDs.
 std::string GetSummonerName(const Db::Data& data, std::string_view id);
 // Returns the translated word for a skin if `slotType` is "bodyId", otherwise the word for gear.
 std::string GetGearKind(std::string_view slotType);
