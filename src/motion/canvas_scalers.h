@@ -85,7 +85,7 @@ public:
   float ShiftYBottom = 0;  // In pixels.
   std::vector<Ref<Engine::Object>> ScrollItems;
   float LargeScreenHeight = 800;  // On screens that are higher than this, the items are shifted less.
-  // How the smaller shift on such screens is calculated. If true, the shift is multiplied by LargeScreenHeight / height,
+  // How the smaller shift on such screens is calculated. If true, it is multiplied by LargeScreenHeight / height,
   // otherwise by the share of the height that the bar leaves free.
   bool ByReference = false;
   FIELDS(ShiftYBottom, ScrollItems, LargeScreenHeight, ByReference)

@@ -41,8 +41,8 @@ public:
   bool HasTimePhases() const { return !Active().Phases.empty(); }
   const Usr::Data::ActiveLiveOpsEvent::Phase* GetCurrentTimePhase() const;
 
-  float GetProgress100()
-      const;  // The share of the maximum number of points. Despite the name, 1 at the maximum, not 100.
+  // The share of the maximum number of points. Despite the name, 1 at the maximum, not 100.
+  float GetProgress100() const;
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
   int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 if there is none.
