@@ -48,7 +48,8 @@ Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) 
 CardInfo CreateUnitInfo(std::string_view unitId, int newCopies) {
   const CardInfo* owned = Player().FindCard(unitId);
   CardInfo info = owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], /*level*/ 1);
-  info.Count += owned ? newCopies : std::max(newCopies - 1, 0);  // The first copy becomes the card itself.
+  // A new card's first copy becomes the card itself, so it isn't counted.
+  info.Count += owned ? newCopies : std::max(newCopies - 1, 0);
   return info;
 }
 
@@ -66,8 +67,9 @@ CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::Enem
   return info;
 }
 
-// Names the image's object after the portrait. This way, a card from the pool that already shows the right portrait
-// doesn't load it again, and a portrait that arrives after the card has been reused is ignored.
+// Shows the unit's portrait. The image's object is named after the portrait. This way, a card from the pool that
+// already shows the right portrait doesn't load it again, and a portrait that arrives after the card has been reused is
+// ignored.
 static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
   Ref<Engine::Image> image = view.UnitPortraitImg;
   std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);
@@ -141,7 +143,8 @@ static void FillItemCard(CardController& card, const std::string& id, const std:
 }
 
 void FillCard(CardController& card, const std::string& resourceType) {
-  FillItemCard(card, resourceType, resourceType);  // Each resource has its own card style, like a rarity.
+  // Each resource has a card style of its own, so its name is passed as the rarity, too.
+  FillItemCard(card, resourceType, resourceType);
   const char* spriteName = resourceType == "coin"  ? "shop_coins_pile"
                            : resourceType == "gem" ? "shop_gems_free"
                            : resourceType == "xp"  ? "shop_xp"

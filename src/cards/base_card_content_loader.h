@@ -20,10 +20,11 @@ Ref<Engine::Object> LoadInventorySlotPrefab();
 
 Ref<CardController> CreateCard(Ref<Engine::Object> cardPrefab, std::string_view cardId = {});
 
-// Returns the player's card, or one at level 1 if the player doesn't own it. Adds `newCopies` to its count. The first
-// copy of a card that the player doesn't own isn't counted, because it becomes the card itself.
+// Returns the data of the player's card, with `newCopies` added to the number of copies. Doesn't change the player's
+// card itself. If the player doesn't own the card, returns it at level 1 and counts one copy less, because the first
+// copy becomes the card itself.
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, int newCopies = 0);
-// These two functions return a card that doesn't belong to the player, such as an enemy's.
+// The next two functions return a card that doesn't belong to the player, such as an enemy's.
 Usr::Data::CardInfo CreateUnitInfo(const Db::UnitDefinition& unitDef, int level);
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::EnemyUnit& enemyUnit);
 
@@ -38,7 +39,7 @@ Cards GetInitializedEnemyCards(Ref<Engine::Object> cardPrefab,
                                std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits);
 // Returns a card for each slot of the team, or null for an empty slot. If `teamIndex` is -1, uses the current team.
 Cards GetInitializedPlayerTeamCards(Ref<Engine::Object> cardPrefab, int teamIndex = -1);
-// Returns two lists: the cards outside the current team, and faded copies of those that are in it.
+// Returns two lists: the cards that aren't in the current team, and faded copies of the cards that are.
 std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Engine::Object> cardPrefab,
                                                      std::span<const std::string> sortedCardIds);
 

@@ -15,7 +15,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void CardController::Created() {
-  // If this card is a copy of another one, it already contains a counter.
+  // If this object was cloned from another card, it already contains a counter.
   counter = CounterContainer->FindInChildren<App::Ui::CardCounterBar>(Engine::Include::Inactive);
 }
 

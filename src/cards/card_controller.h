@@ -48,7 +48,7 @@ public:
   void TurnOffAnims();
 
   void SetToInUse();             // Fades the card, which shows that it is already in the team.
-  void SetToMapMode(int order);  // Shows the card as part of the world instead of the UI.
+  void SetToMapMode(int order);  // Shows the card in the world instead of the UI. `order` is its sorting order.
   void NullifyActions() { SelectAction = nullptr; }
 
   // Opens the card's window. If `enemyUnit` is true, the card can only be viewed, not upgraded.
@@ -56,7 +56,7 @@ public:
 
   using PoolableGameObject::Init;
   void Init() override;   // Connects the card's button. CreateCard calls this.
-  void Reset() override;  // Keeps the unit's ID, definition and level.
+  void Reset() override;  // Prepares the card for its next use. Keeps the unit's ID, definition and level.
   void Created() override;
 
 private:

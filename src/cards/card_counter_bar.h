@@ -17,7 +17,7 @@ class CardCounterBar final : public Engine::Component {
 public:
   enum class Mode { Blue, Golden };
 
-  // What differs between the blue and the golden bar.
+  // How the bar looks in one of its two modes, blue or golden.
   struct ModeVisualDef {
     CardCounterBar::Mode Mode = Mode::Blue;
     std::vector<Ref<Engine::Object>> ActiveGos;

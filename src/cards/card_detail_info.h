@@ -26,7 +26,7 @@ public:
   std::vector<Stat> Stats;
   FIELDS(PnlStats, Stats)
 
-  // Shows the rows for the stats that the card has, and colours every other row.
+  // Shows the rows for the stats that the card has. Every other row gets a background in the rarity's colour.
   void SetRarity(std::string_view rarity, const Db::UnitDefinition& definition);
   void SetValue(std::string_view name, const std::string& text);  // No-op if there is no such stat.
   void SetValue(std::string_view name, float number);

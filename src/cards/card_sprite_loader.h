@@ -20,7 +20,8 @@ public:
   Ref<Engine::Image> Portrait;
   FIELDS(PortraitUi, LoadingWheel, VisualFade, Portrait)
 
-  // `delay` is in seconds. `order` is the hero's sorting order, which has to be higher than the window's.
+  // Loads the hero after `delay` seconds and fades it in. `order` is the hero's sorting order, which has to be higher
+  // than the window's.
   Engine::Coroutine LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
                                           std::function<void()> onLoaded, int order);
   // Replaces the hero with the form that it has with `toStars` stars.

@@ -33,15 +33,16 @@ Units GetUnitDefsForFactionPanel(std::string_view panelName);
 Units GetSpells();
 Units GetUnitsFromFaction(std::string_view factionName);
 Units GetUnitsFromFactionIgnoreSpells(std::string_view factionName);
-// If `inventoryOnly` is true, leaves out the cards that are in the team `teamIndex`.
+// Returns all cards that players can own. If `inventoryOnly` is true, leaves out those in the player's team
+// `teamIndex`.
 Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);
 
 // What players unlock as they advance.
-Units GetUnitsUnlockedInLeague(int leagueIndex);                  // A league of the arena, counted from 0.
-Units GetHeroUnlocksInChapter(int chapter);                       // Counted from 1.
+Units GetUnitsUnlockedInLeague(int leagueIndex);  // `leagueIndex` is a league of the arena, counted from 0.
+Units GetHeroUnlocksInChapter(int chapter);       // `chapter` counts from 1.
 std::string GetHeroMissionUnlockTxt(const CardController& card);  // Explains how to get the card. Can be empty.
-std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);       // A league of the map, counted from 1.
-int GetLeagueForUnlockedItem(std::string_view itemId);  // Also a league of the map. -1 if none unlocks the item.
+std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);       // `league` is a league of the map, counted from 1.
+int GetLeagueForUnlockedItem(std::string_view itemId);  // Returns a league of the map, or -1 if none unlocks the item.
 
 }  // namespace CardUtils
 

@@ -28,7 +28,7 @@ std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view r
 // The card itself
 
 void CardView::Created() {
-  // If this card is a copy of another one, its containers may already have overlays.
+  // If this object was cloned from another card, its containers may already have overlays.
   for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon}) {
     const Ref<Object>& container = this->*overlay->Container;
     overlay->Instance = container->Child(0);

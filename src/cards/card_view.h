@@ -26,7 +26,7 @@ std::optional<RaritySettings> GetRaritySettings(std::string_view rarity);  // Un
 // lock or a ribbon.
 class CardView final : public Lib::Ui::Component {
 public:
-  static constexpr Vector2 Size = {190, 262};  // The size of its template.
+  static constexpr Vector2 Size = {190, 262};  // The size of the card in its template file.
 
   Ref<Engine::Image> UnitPortraitImg;
   Ref<Engine::Image> FrameImg, UltimateFrameImg;
@@ -74,7 +74,7 @@ public:
   Ref<Engine::Object> ComingSoonGo() { return GetOverlay(comingSoon); }
 
   void SetParent(Ref<Engine::Object> parent) override;  // Also scales the card to fit into its parent.
-  void FlyFrom(Vector3 worldPosition);                  // Lets the card fly from there to its own position.
+  void FlyFrom(Vector3 worldPosition);                  // Lets the card fly from `worldPosition` to its own position.
   void MoveToFrontLayer();                              // Draws the card above the top window.
   void MoveToOriginalLayer();                           // Undoes MoveToFrontLayer.
 

@@ -292,7 +292,7 @@ void CardsContentController::OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine
   SaveIfComplete();
 }
 
-// `slot` is null if the card was dropped on the collection.
+// Moves a card to the slot on which it was dropped. `slot` is null if the card was dropped on the collection.
 void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, DragComponent& drag) {
   Ref<CardController> card = drag.Get<CardController>();
   bool isFromTeam = card && card->Type == CardController::CardType::Team;
@@ -311,7 +311,7 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
   }
 }
 
-// If the slot contains another card, the two cards swap their slots.
+// Moves a card of the team to another slot. If that slot contains a card, the two cards swap their slots.
 void CardsContentController::MoveWithinTeam(CardController& card, Ref<SlotController> slot) {
   Ref<CardController> otherCard = slot->Card();
   if (otherCard == &card) return;

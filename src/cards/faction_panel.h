@@ -21,9 +21,9 @@ public:
   const std::vector<Ref<InventorySlot>>& Slots() const { return slots; }
   Ref<InventorySlot> FindSlot(std::string_view cardId) const;
   std::vector<Ref<InventorySlot>> GetEmptySlots() const;  // Slots whose card is in the team.
-  std::vector<Ref<CardController>> GetCards() const;      // Includes faded cards.
+  std::vector<Ref<CardController>> GetCards() const;      // Includes the faded copies of cards that are in the team.
 
-  // Only the first call has an effect.
+  // Creates a slot for each card. Only the first call has an effect.
   void InitSlots(const std::vector<std::string>& cardIds, Ref<Engine::Object> slotPrefab);
   void AddCard(CardController& card);
   void RemoveCard(const CardController& card);

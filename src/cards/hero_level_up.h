@@ -52,7 +52,8 @@ public:
 private:
   void ShowStats();
   void ShowNextPerk();
-  // `unitKey` is the text key of the unit of measurement.
+  // Shows how the level-up changes a stat. `unitKey` is the text key of the unit of measurement, such as
+  // "STR_SECOND_S".
   void ShowStat(const StatRow& row, float before, float after, const char* unitKey = "");
   Engine::Coroutine PlayLevelUp();
 

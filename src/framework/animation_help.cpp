@@ -25,7 +25,7 @@ void AnimationRandomizer::Frame() {
   SetAnimationSpeed(GetSpeed());
 }
 
-// `Variation` mixes a random speed with the constant `SpeedUp`.
+// Mixes a random speed from 0 to 1 with the constant `SpeedUp`. `Variation` is the share of the random speed.
 float AnimationRandomizer::GetSpeed() const {
   return Engine::Random.Float(0, 1) * Variation + (1 - Variation) * SpeedUp;
 }

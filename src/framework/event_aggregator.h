@@ -33,7 +33,7 @@ public:
   void Trigger(T event) {
     Deliver(typeid(T), &event);
   }
-  // Stops the current event, but only after all handlers of the same priority.
+  // Skips the handlers with a lower priority. StopPropagationImmediately also skips those with the same priority.
   void StopPropagation() { stop = Stop::AfterPriority; }
   void StopPropagationImmediately() { stop = Stop::Now; }
 

@@ -17,7 +17,7 @@ public:
   std::vector<HintGroup> HintGroups;
   FIELDS(HintGroups)
 
-  // Returns an empty list if there is no such group.
+  // Returns the text keys of a group, or an empty list if there is no such group.
   const std::vector<std::string>& GetHints(std::string_view groupName) const {
     static const std::vector<std::string> noHints;
     for (const HintGroup& group : HintGroups) {

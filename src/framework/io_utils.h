@@ -39,7 +39,7 @@ std::optional<T> Deserialize(const std::string& path) {
 std::string EncodeTexture(const Engine::Pixels& image, std::string_view name);
 bool SaveTextureData(const Engine::Pixels& image, const std::string& path);
 bool SaveTextureDataPNG(const Engine::Pixels& image, const std::string& path);
-// Returns nullopt if there is no readable image.
+// Reads an image from a file. Returns nullopt if there is no readable image.
 std::optional<Engine::Pixels> GetTextureData(const std::string& path);
 
 }  // namespace IOUtils

@@ -12,5 +12,6 @@ struct Layers {
   static void SetSortingLayer(Engine::Object& object, std::string_view layer, int offset);
   static void SetSortingOrder(Engine::Object& object, int order);  // Sprites only.
   static void SetSortingOrderOffset(Engine::Object& object, int offset);
-  static void SetCanvasLayersOrder(Engine::Object& object, int offset);  // Also changes canvases.
+  // Like SetSortingOrderOffset, but also changes canvases.
+  static void SetCanvasLayersOrder(Engine::Object& object, int offset);
 };

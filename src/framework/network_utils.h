@@ -31,7 +31,7 @@ private:
 // Downloads small tables that are written as "key;value;key;value".
 struct DataLoader {
   using Table = std::map<std::string, std::string>;
-  // Passes null to `onFinish` if the download has failed.
+  // Downloads a table. Passes null to `onFinish` if the download has failed.
   static Engine::Coroutine Load(Engine::HttpClient& http, std::string url,
                                 std::function<void(const Table* table)> onFinish);
   static Table Parse(std::string_view text);

@@ -47,7 +47,8 @@ Rect GetScreenRect(const Engine::Rectangle& rectangle);  // In pixels, as seen b
 // are pixels.
 Rect ToScreenSpaceRect(const Engine::Rectangle& rectangle);
 Vector2 PointLocalToScreenSpace(const Engine::Rectangle& rectangle, Vector2 point);
-// `point` is measured from the rectangle's left edge. The relative version expects fractions of the rectangle's size.
+// Convert a point in a rectangle to world coordinates. `point` is measured from the rectangle's left edge. The relative
+// version expects fractions of the rectangle's size.
 Vector3 PointLocalToWorldSpace(const Engine::Rectangle& rectangle, Vector3 point);
 Vector3 PointRelativeLocalToWorldSpace(const Engine::Rectangle& rectangle, Vector3 point);
 

@@ -98,7 +98,7 @@ void Togglable::SetState(bool on) const {
   if (Ref<Label> label = Target->Get<Label>()) label->Color = color->Color;
 }
 
-// Returns false if the change hides the target.
+// Applies the change to the target. Returns false if this hides it.
 bool Togglable::SetVisibleState(VisibilityChange change) const {
   bool isOn = change == VisibilityChange::Activate || change == VisibilityChange::Enable;
   if (change == VisibilityChange::Ignore) return true;

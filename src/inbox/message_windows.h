@@ -13,13 +13,13 @@ namespace App::Ui {
 
 using Callback = std::function<void()>;
 
-struct PromoRewardData {  // For "PromoRewardWindow".
+struct PromoRewardData {  // Parameter of "PromoRewardWindow".
   Db::Reward Reward;
   std::string MessageText;
   Callback OnConfirm;
 };
 
-struct SpecialDealParams {  // For "NewShopSpecialDealWindow".
+struct SpecialDealParams {  // Parameter of "NewShopSpecialDealWindow".
   enum class DisplayLocations { Shop, Game, Event };
   std::shared_ptr<const Usr::Data::ShopOfferMessage> OfferMessage;
   Callback OnBought;
@@ -29,39 +29,39 @@ struct SpecialDealParams {  // For "NewShopSpecialDealWindow".
 };
 ENUM_NAMES(SpecialDealParams::DisplayLocations, Shop, Game, Event)
 
-struct GiftData {  // For "GiftMessageWindow".
+struct GiftData {  // Parameter of "GiftMessageWindow".
   std::shared_ptr<const Usr::Data::ShopOfferMessage> OfferMsg;
   Callback OnClaim;
 };
 
-struct TrophyExchangeParams {  // For "TrophyExchangeWindow".
+struct TrophyExchangeParams {  // Parameter of "TrophyExchangeWindow".
   int Trophies = 0;
   int Gems = 0;
   Callback OnClaim;
 };
 
-struct ClamMsgData {  // For "ClanMessageWindow".
+struct ClamMsgData {  // Parameter of "ClanMessageWindow".
   std::shared_ptr<const Usr::Data::ClanMessage> ClanMsg;
   Callback OnOK;
 };
 
-struct DonationParams {  // For "ClanDonationWindow".
+struct DonationParams {  // Parameter of "ClanDonationWindow".
   std::shared_ptr<const Usr::Data::ClanDonationMessage> Message;
   Callback OnClose;
 };
 
-struct EventResultParams {  // For "EventLeaderboardRewardWindow".
+struct EventResultParams {  // Parameter of "EventLeaderboardRewardWindow".
   std::shared_ptr<const Usr::Data::EventResultMessage> Message;
   Callback OnClose;
 };
 
-struct ClanChestMsgData {  // For "ClanChestMessageWindow".
+struct ClanChestMsgData {  // Parameter of "ClanChestMessageWindow".
   Callback OnOK;
 };
 
 struct ShopItemData;
 
-struct ShopGemsThxData {                          // For "ShopGemsThxWindow".
+struct ShopGemsThxData {                          // Parameter of "ShopGemsThxWindow".
   std::shared_ptr<const ShopItemData> Card = {};  // The gem pack. Null shows an image of gems instead.
   std::string Description;
   std::string Title;

@@ -85,8 +85,8 @@ public:
   float ShiftYBottom = 0;  // In pixels.
   std::vector<Ref<Engine::Object>> ScrollItems;
   float LargeScreenHeight = 800;  // On screens that are higher than this, the items are shifted less.
-  // On such screens, the shift is multiplied by LargeScreenHeight / height if this is true, and otherwise by the share
-  // of the height that the bar leaves free.
+  // How the smaller shift on such screens is calculated. If true, it is multiplied by LargeScreenHeight / height,
+  // otherwise by the share of the height that the bar leaves free.
   bool ByReference = false;
   FIELDS(ShiftYBottom, ScrollItems, LargeScreenHeight, ByReference)
   void Refresh();

@@ -61,7 +61,8 @@ public:
   FIELDS(FrameRate)
 
   using OnSave = std::function<void(int index, int count)>;
-  // Does nothing if `camera` is null or a recording is already running.
+  // Starts a recording, and saves its images every `saveInterval` seconds. Does nothing if `camera` is null or a
+  // recording is already running.
   void Capture(std::string folder, Ref<Engine::Camera> camera, float saveInterval, OnSave onSave = {});
   void Stop();
   bool Capturing() const { return camera != nullptr; }

@@ -20,7 +20,8 @@ public:
 
   float MinValue() const;  // Considers only the keys, not the curve between them.
   float MaxValue() const;
-  void ShiftValues(float distance);  // Like MultiplyValues, keeps the slopes at the keys.
+  // Adds `distance` to all values. Like MultiplyValues, keeps the slopes at the keys.
+  void ShiftValues(float distance);
   void MultiplyValues(float factor);
 };
 

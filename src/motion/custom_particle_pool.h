@@ -41,9 +41,9 @@ class CustomParticlePool final : public Engine::Component {
 public:
   // The name of the object to which the particles fly if Emit gets no destination.
   std::string DestinationTransformName;
-  std::string ParticleParentName;  // The name of their parent object. If empty, the destination is the parent.
+  std::string ParticleParentName;  // The name of the particles' parent object. If empty, the destination is the parent.
   int ParticleCount = 0;
-  float Radius = 1;  // The particles start at random positions within this distance.
+  float Radius = 1;  // The particles start at random positions within this distance of this object.
   Engine::SortingLayer SortingLayer = Engine::SortingLayer::UI_fg;
   int SortingOrder = 32200;
   RequiredRef<Engine::Object> ParticleContainerPrefab;  // The template with the CustomParticle component.

@@ -167,7 +167,8 @@ static std::vector<std::string_view> SplitColorCode(std::string_view code) {
   return parts;
 }
 
-// Applies the values before the first invalid one.
+// Reads settings such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off". If one of the nine values is invalid, those after it are
+// ignored. Text with more or fewer values changes nothing.
 void DynamicMaterial::SetColorCode(const std::string& code) {
   std::vector<std::string_view> parts = SplitColorCode(code);
   bool isValid = parts.size() == 9;

@@ -82,7 +82,7 @@ public:
 
   // Returns the settings as text, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off". ForceTint isn't included.
   std::string GetColorCode() const;
-  // Invalid text is logged. The values before the first invalid one are applied.
+  // Applies a text from GetColorCode. If a value is invalid, logs a warning and ignores the values after it.
   void SetColorCode(const std::string& code);
 
   IRendererWrapper& GetRendererWrapper();

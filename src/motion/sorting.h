@@ -7,11 +7,11 @@
 
 namespace Lib::Vis {
 
-// Puts the renderers of an object and its children on one sorting layer. Leaves out canvases, and renderers on
-// AboveUnits.
+// Puts the renderers of an object and its children on one sorting layer. Doesn't change canvases, nor renderers on the
+// layer AboveUnits.
 class SortingLayer final : public Core::BehaviourGod {
 public:
-  // Also changes the render layer, if there is one with the same name.
+  // Changes the sorting layer, and also the render layer if there is one with the same name.
   void ApplySortingLayer(Engine::SortingLayer layer);
   void ApplySortingOrderOffset(int offset);
   void Apply() { ApplySortingLayer(layer); }  // Call this after you have added children.

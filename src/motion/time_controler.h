@@ -62,7 +62,7 @@ struct TimeDimension {
   Engine::Curve TSplitEaseCurve = Engine::Curve::Linear(0, 1, 1);
   bool YoyoEmulation = false;                  // Returns to the start in the second half.
   Vector2 TRange = {0, 1};                     // The result goes from x to y.
-  float TShift = 0;                            // Starts this far into the range.
+  float TShift = 0;                            // Starts this far into the range (0 to 1) and wraps around at its end.
   TimeEndValue TEndValue = TimeEndValue::End;  // The value at the very end.
   float TEndValueCustom = 0;
   FIELDS(TSplit, TSplitPercentDelay, TSplitEaseCurve, YoyoEmulation, TRange, TShift, TEndValue, TEndValueCustom)

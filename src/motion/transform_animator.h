@@ -45,7 +45,7 @@ struct PositionSettings : TimingSettings {
   // to StartPosition + Range / 2.
   Vector2 StartPosition;
   Vector2 Range;
-  Vector2 From, To;  // For Shapes::Position.
+  Vector2 From, To;  // The start and the end of the movement. Only for Shapes::Position.
   Ref<Engine::Object> StartTransform, EndTransform;
   std::vector<Vector3> Path;
   bool ContinueToStart = true;       // Beyond its end, the path continues from its start.
@@ -86,7 +86,7 @@ struct TransformAction {
   Vector2 Position;
   float Rotation = 0;
   Vector2 Scale;
-  std::vector<Ref<Engine::Object>> Animators;  // For the last four action types.
+  std::vector<Ref<Engine::Object>> Animators;  // The animators to control. Only for the last four action types.
   bool Active = true;                          // For the action types that show or hide renderers.
   FIELDS(Event, Target, ActionType, Position, Rotation, Scale, Animators, Active)
 };

@@ -31,12 +31,12 @@ public:
 
   // Doesn't change canvases, nor renderers on the layer AboveUnits.
   static void SetSortingLayer(Object& object, Engine::SortingLayer layer);
-  // Does nothing if there is no render layer with this name.
+  // Moves the object and its children to the render layer with this name. Does nothing if there is none.
   static void SetLayer(Object& object, std::string_view name);
   static void AddSortingLayer(Object& object, Engine::SortingLayer layer);  // Adds a component that keeps the layer.
 
-  // Includes inactive objects. Doesn't change objects with a PathPositionOverrider and their children, because they
-  // have their own position on the path.
+  // Adds `offset` to the sorting orders of the object and its children, including inactive ones. Doesn't change objects
+  // with a PathPositionOverrider and their children, because they have their own position on the path.
   static void SetSortingOrderOffset(int offset, Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffset(int offset, Engine::Renderer& renderer, OrderFilter filter = {});
   static void SetSortingOrder(int order, Object& object);  // Active objects only.
@@ -51,7 +51,7 @@ public:
                                                        OrderFilter filter = {});
   static void SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter = {});
 
-  // `isUI` selects between images of the UI and sprites in the world.
+  // Changes images of the UI if `isUI` is true, and sprites in the world otherwise.
   static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
   // Rotates the particle systems of mirrored objects by 180 degrees. Does nothing if the object isn't mirrored.
@@ -60,7 +60,7 @@ public:
                                  std::string_view param2, float value2, std::string_view param3, float value3);
   static Engine::Coroutine FadeId(Ref<Object> object);  // Fades the object in within nine frames.
 
-  // Includes the sprites of SpriteSwappers.
+  // Returns the sprites of the object and its children, including all sprites of SpriteSwappers.
   static std::vector<Ref<const Engine::Sprite>> GetSpritesIn(const Object& object);
 
   // Copies the values of a component to the one of the same class in another object, and adds it if necessary.
@@ -76,7 +76,7 @@ public:
   static bool IsPointerOverUIObject();
   // Returns true if one of these objects is under the pointer, even behind others.
   static bool IsPointerOverUIObject(const std::vector<std::string>& objectNames);
-  static bool IsPointerOverGameObject2();                                     // Also checks all fingers.
+  static bool IsPointerOverGameObject2();                                     // Checks the pointer and all fingers.
   static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);  // The edges don't belong to the box.
 
 private:

@@ -10,7 +10,7 @@ namespace Quillon::WebHelper {
 
 using Engine::HttpClient, Engine::HttpCall;
 
-// A page that is always available, and a text near its beginning.
+// Used to check the internet connection: a page that is always available, and a text near its beginning.
 struct ProbePage {
   std::string Url = "http://example.com/";
   std::string Marker = "<title>Example";

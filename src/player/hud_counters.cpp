@@ -18,7 +18,7 @@ void CurrencyCounter::ExpectReward(int reward, int particleCount, int balance, i
   if (startValue != -1) DisplayedValue = startValue;  // -1 means the current value.
 }
 
-// The returned number determines the pitch of the particle's sound.
+// Counts a particle that has arrived. The returned number determines the pitch of its sound.
 int CurrencyCounter::OnParticleLanded(int balance) {
   if (!IsManual) return 1;  // The manual update was cancelled in the meantime, so the real balance is visible.
   DisplayedValue = std::min(expectedValue, DisplayedValue + valuePerParticle);

@@ -13,8 +13,8 @@ public:
   int DisplayedValue = 0;
   bool IsManual = false;
 
-  // `balance` is the player's balance, and `includedReward` the part of the reward that it already contains.
-  // `startValue` is the value to start from; -1 means the current one.
+  // Call this before a reward flies to the counter. `balance` is the player's balance, and `includedReward` the part of
+  // the reward that it already contains. `startValue` is the value to start from; -1 means the current one.
   void ExpectReward(int reward, int particleCount, int balance, int includedReward, int startValue = -1);
   int OnParticleLanded(int balance);  // Returns how many particles of this reward have landed.
 

@@ -51,7 +51,7 @@ void SetHcValue(int amount) {
   if (Ref<MainHudController> hud = GetHud()) hud->SetHardValue(amount);
 }
 
-// Returns null if there is no HUD.
+// Creates particles that fly to a counter of the HUD. Returns null if there is no HUD.
 template <auto Landed>
 static Ref<CustomParticlePool> CreateParticles(const char* templateName, Vector3 position) {
   Ref<MainHudController> hud = GetHud();

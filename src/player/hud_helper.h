@@ -23,9 +23,9 @@ void OpenMainFrameContent(const std::string& contentId);  // Opens a section of 
 // The category is for example "GemsShopCategory".
 void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow = {});
 
-// Stops the automatic update of a counter. Its value then goes up whenever a flying coin, gem or star arrives. Pass the
-// same step or count to the functions below that let them fly. The number of coins is 7 x step + 5, that of gems is
-// 5 x step + 5.
+// Stops the automatic update of a counter. Its value then goes up whenever a flying coin, gem or star arrives.
+// `stepIndex` determines how many fly: 7 x stepIndex + 5 coins, or 5 x stepIndex + 5 gems. Pass the same step or count
+// to the functions below that let them fly.
 void EnableManualScUpdate(int amount, int stepIndex, int cost = 0, int start = -1);
 void EnableManualHcUpdate(int amount, int stepIndex, int cost = 0, int start = -1);
 void EnableManualXpUpdate(int amount, int stepCount);

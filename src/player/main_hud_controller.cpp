@@ -101,7 +101,7 @@ void MainHudController::ShowXp(int level, int xpInLevel) {
   ImgXpBarFill->SetFill(requiredXp > 0 ? float(std::max(xpInLevel, 0)) / float(requiredXp) : 1);
 }
 
-// `cost` is the part of `amount` that the player's balance already includes.
+// Prepares the counter for flying coins. `cost` is the part of `amount` that the player's balance already includes.
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
   int coinCount = 7 * stepIndex + 5;  // As many as HudHelper::CreateCoinsParticles creates.
@@ -109,7 +109,7 @@ void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int 
   SetSoftValue(coins.DisplayedValue);
 }
 
-// `cost` is the part of `amount` that the player's balance already includes.
+// Prepares the counter for flying gems. `cost` is the part of `amount` that the player's balance already includes.
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
   int gemCount = 5 * stepIndex + 5;  // As many as HudHelper::CreateGemsParticles creates.

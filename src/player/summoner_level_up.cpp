@@ -101,7 +101,7 @@ void SummonerLevelUpController::RevealLine(const Step& step) {
   Context->SoundManager->PlayNote("StatUp", ++revealedCount);
 }
 
-// Ignores the release of the touch that opened the window.
+// Reacts to taps and the back key. Ignores the release of the touch that opened the window.
 void SummonerLevelUpController::Frame() {
   if (Engine::Input.WasPressed()) wasTouched = true;
   bool isTap = wasTouched && Engine::Input.WasReleased();

@@ -48,7 +48,7 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Frame() override;
-  void Close();                                          // Does the same as a tap.
+  void Close();  // Does the same as a tap: shows the remaining lines or, after the last one, closes the window.
   static Db::Reward GetRewardsSince(int previousLevel);  // Returns the rewards of the levels since `previousLevel`.
 
 private:

@@ -22,7 +22,7 @@ public:
   FIELDS(FigureSlot, LoadingWheel)
   ::Event<> Arrived;
 
-  // `delay` is in seconds. Only the last request counts.
+  // Loads and shows the summoner with this body after `delay` seconds. If called again, only the last call counts.
   void Show(const std::string& bodyId, float delay = 0);
   void ShowPlayer(float delay = 0);  // Also follows later changes of the player's look.
   void ShowOtherPlayer(const Usr::Data::CustomizationConfig& look);

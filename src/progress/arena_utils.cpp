@@ -20,7 +20,7 @@ static int FindOrZero(const Lib::DbDictionary<std::string, int>& valuesByArena, 
   return value ? *value : 0;
 }
 
-// The server may have more leagues than this version of the game.
+// Limits the index to the leagues in the game database, because the server may have more.
 int ArenaUtils::GetCurrentLeagueIndex(std::string_view arenaId) {
   const auto* leagues = Player().Data.Leagues.Find(arenaId);
   int lastIndex = leagues && !leagues->empty() ? int(leagues->size()) - 1 : 0;
@@ -97,7 +97,7 @@ int QxArenaUtils::ArenaChestReadyCount() {
   }));
 }
 
-// The reward for the league arrives separately, as an inbox message.
+// Shows the new league if a battle has led to one. Its reward arrives separately, as an inbox message.
 void ArenaOpenChecker::PerformOnOpenPrechecks() {
   Engine::Settings& settings = *Game().DataSaver;
   if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;  // Saved when a battle has led to a higher league.

@@ -41,18 +41,20 @@ public:
   bool HasTimePhases() const { return !Active().Phases.empty(); }
   const Usr::Data::ActiveLiveOpsEvent::Phase* GetCurrentTimePhase() const;
 
-  float GetProgress100() const;  // Despite its name, returns 1 at the maximum number of points, not 100.
+  // The share of the maximum number of points. Despite the name, 1 at the maximum, not 100.
+  float GetProgress100() const;
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
   int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 if there is none.
-  // For events whose rewards can be won in any order.
+  // Use this for events whose rewards can be won in any order.
   bool IsRewardClaimed(int tier) const { return Active().IsTierClaimed(tier); }
 
   int GetCurrentStamina() const;
   bool SupportSkip() const { return data.EventType == "SoloGrind"; }
-  Db::Cost GetSkippingCost() const;  // For the current step. Empty if it has no price.
+  // The price for skipping the current step of the event. Empty if the step has no price.
+  Db::Cost GetSkippingCost() const;
   std::string GetMissionId() const;  // Empty if there is no next mission.
-  bool IsPveMission() const;         // True if the enemy is always the same.
+  bool IsPveMission() const;         // True if the next mission has a fixed enemy.
   bool IsScorePointsEvent() const { return data.IsScored(); }
   bool HasLeaderboard() const { return !data.LadderRewards.empty(); }
 
@@ -75,7 +77,7 @@ EventModelPtr CreateEventModel(Statuses statuses);  // Returns the first event, 
 EventModelPtr CreateEventModel(std::string_view eventId, Statuses statuses);
 }  // namespace EventModelFactory
 
-// For requests to the server, see User::Actions.
+// Functions for the screens of live events. For requests to the server, see User::Actions.
 namespace EventUtils {
 bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // True if the reward isn't only coins and gems.
 void OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& response, std::function<void()> onClose);

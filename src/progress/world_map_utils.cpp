@@ -82,7 +82,7 @@ void SavePlayedUnlockFinishButtonAnimation() { Settings().Save(FinishButtonPlaye
 bool WasUnlockFinishButtonAnimationPlayed() { return Settings().HasKey(FinishButtonPlayedKey); }
 void ClearPlayedUnlockFinishButtonAnimation() { DeleteSetting(FinishButtonPlayedKey); }
 
-// The server may send a region that this version of the map doesn't have.
+// Returns the nearest region that exists, because the server may send one that this version of the map doesn't have.
 static LeagueTierPair ClampRegion(LeagueTierPair region) {
   int league = std::clamp(region.LeagueIndex, 1, std::max(int(Player().Data.MapProgress.size()), 1));
   return {league, std::clamp(region.TierIndex, 1, std::max(int(GetTiles(league).size()), 1))};

@@ -19,7 +19,7 @@ class VersionCompatibility {
 public:
   // Stops at the first invalid line and returns an error message. Returns an empty string if all lines are valid.
   std::string Load(std::string_view text);
-  int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set, or -1.
+  int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set for this version, or -1.
 
 private:
   // The sets of bundles that each version of the game can use.
@@ -45,7 +45,8 @@ public:
 
   std::string RemoteUrl = "http://127.0.0.1:8503/bundles";
   int AssetBundleCode = NoBundleCode;  // The set for this version of the game.
-  Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> AssetBundleExternalInfo;  // By name in lower case.
+  // What the server has sent about each bundle, by the bundle's name in lower case.
+  Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> AssetBundleExternalInfo;
 
   Engine::Coroutine DownloadAssetBundleVersionsList(SuccessCallback onFinish, ErrorCallback onFailed);
   Engine::Coroutine DownloadExternalInfo(SuccessCallback onFinished, ErrorCallback onFailed);

@@ -27,7 +27,7 @@ public:
 
   explicit ExternTextureManager(Engine::DataFolder& folder);
 
-  // Returns null if the image isn't stored or can't be read. In this case, download it and call AddTexture.
+  // Returns a stored image, or null if it isn't stored or can't be read. In this case, download it and call AddTexture.
   ImagePtr GetTexture(std::string_view id);
   void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
   void ClearAllTextureReferences();  // Frees the memory. Images are read again when they are needed.

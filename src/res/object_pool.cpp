@@ -9,8 +9,8 @@ namespace Lib::Res {
 
 using Engine::Object;
 
-// Also removes free copies that are about to be destroyed, but not those in use, because their owners may still return
-// them to the pool.
+// Forgets the copies that have been destroyed, and free ones that are about to be destroyed. Copies in use that are
+// about to be destroyed stay in the list, because their owners may still return them to the pool.
 void MicroPool::RemoveDestroyed() {
   std::erase_if(instances, [](const Ref<PoolableGameObject>& copy) {
     return !copy || (copy->FreeInPool() && copy->Owner()->IsDying());

@@ -47,14 +47,14 @@ class ObjectPool final : public Core::BehaviourGod {
 public:
   Ref<Engine::Object> PoolTransform;  // Parent for the free copies of new pools.
 
-  // Returns false if the template already has a pool. In this case, the first overload updates that pool's maximum and
-  // fills it up, and the second one adds the instances to it.
+  // Creates a pool for a template. Returns false if the template already has one. In this case, the first overload
+  // updates that pool's maximum and fills it up, and the second one adds the instances to it.
   bool CreatePool(Ref<Engine::Object> original, int initialCount, int maxCount = -1);
   bool CreatePool(Ref<Engine::Object> original, const std::vector<Ref<Engine::Object>>& instances, int maxCount = -1);
   MicroPool* GetMicroPool(const Ref<Engine::Object>& original);  // Returns null if the template has no pool.
 
   void Shrink();
-  bool Release(std::string_view poolName);  // Expects the template's name. Ignores case.
+  bool Release(std::string_view poolName);  // Destroys the pool of the template with this name. Ignores case.
   void ReleaseAll(const std::vector<std::string>& poolsToKeep);
 
   // For monitoring the game's memory.
@@ -69,7 +69,7 @@ public:
 
 private:
   MicroPool& AddPool(const Ref<Engine::Object>& original, int initialCount, int maxCount);
-  // Returns false if no pool was released.
+  // Destroys the pools for whose names `shouldRelease` returns true. Returns false if there were none.
   bool ReleasePoolsIf(const std::function<bool(const std::string& name)>& shouldRelease);
 
   Lib::DbDictionary<int64_t, std::unique_ptr<MicroPool>> pools;  // By the template's ID.

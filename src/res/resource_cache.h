@@ -19,11 +19,11 @@ public:
 
   Ref<Engine::Object> Cache(std::string_view prefabPath);  // Loads the template if it isn't cached yet.
   Ref<Engine::Object> Cache(std::string_view name, Ref<Engine::Object> original);
-  // If the template doesn't exist, `onFinished` isn't called.
+  // Loads and caches a template, in several frames if necessary. If it doesn't exist, `onFinished` isn't called.
   Engine::Coroutine CacheAsync(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished = {});
 
-  bool Clear(std::string_view name);  // Ignores case.
-  // Keeps templates whose names contain one of the strings in `namesToKeep`.
+  bool Clear(std::string_view name);  // Removes a template from the cache. Ignores case.
+  // Removes all templates, except those whose names contain one of the strings in `namesToKeep`.
   void ClearAll(const std::vector<std::string>& namesToKeep = {});
 
 private:

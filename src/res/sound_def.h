@@ -17,7 +17,8 @@ public:
     Ref<const Engine::AudioClip> Clip;  // For music: if null, ClipName is loaded when it is needed.
     std::string ClipName;
     float Volume = 1;
-    // For music that is played often: positions in seconds. Each time the music is played, it starts at the next one.
+    // For music that is played often: the positions, in seconds, at which it can start. Each time, the next one is
+    // used.
     std::vector<float> Starts;
     FIELDS(Required(Name), Clip, ClipName, Volume, Starts)
   };

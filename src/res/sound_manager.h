@@ -39,7 +39,8 @@ public:
   bool HasPlayedThisFrame() const;  // Returns whether a sound effect has begun in this frame. Ignores PlaySfx(clip).
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();
-  void StopSfx(std::string_view clipName, bool useFade);  // Only for sounds from PlayDelayedSfx.
+  // Stops a single sound. Only works for sounds from PlayDelayedSfx.
+  void StopSfx(std::string_view clipName, bool useFade);
   void MuteSfx(bool isMuted);
   bool IsSfxMute() const { return muteSfx; }
 
@@ -71,7 +72,7 @@ private:
   Ref<SoundDef> soundDefs;
   std::vector<Ref<Engine::AudioSource>> sfxSources;
   size_t sfxCounter = 0;        // Index of the source that is used next.
-  int64_t lastNamedFrame = -1;  // For HasPlayedThisFrame.
+  int64_t lastNamedFrame = -1;  // The last frame in which a sound effect has begun. Read by HasPlayedThisFrame.
   std::map<const Engine::AudioClip*, double> lastPlayTimes;
   bool muteSfx = false;
   std::vector<Clip> musicStack;

@@ -84,7 +84,8 @@ void TextManager::Init(std::string locale, std::string_view defaultLocale, const
   if (!Load(CurrentLocale)) Load(defaultLocale);
 }
 
-// Uses both tables, because a server that is older than the game doesn't have all texts.
+// Adds the texts of the game first, and then those from the server, which replace them. Needs both, because a server
+// that is older than the game doesn't have all texts.
 bool TextManager::Load(std::string_view locale) {
   std::string bundledTable = ReadBundledTable(locale), serverTable = ReadServerTable(locale);
   if (bundledTable.empty() && serverTable.empty()) return false;

@@ -24,7 +24,8 @@ public:
 
   TextManager(const Engine::Assets& assets, Engine::DataFolder& folder) : assets(assets), folder(folder) {}
 
-  // Returns an empty string for an unknown key, and "?" if no texts have been loaded.
+  // Returns a text in the current language. Returns an empty string for an unknown key, and "?" if no texts have been
+  // loaded.
   std::string GetText(std::string_view textId, const Tokens& tokens = {}) const;
   bool HasText(std::string_view textId) const;
   // For tools: returns the key of a text from the screen, or an empty string.

@@ -41,7 +41,7 @@ public:
   void SkipToGrid(const ChestRewardData& reward);  // Puts the card into the grid without showing it first.
   Ref<CardController> CurrentCard() const;         // Null if there is none, or if it is already in the grid.
   void PlaceCurrentCardToGrid();
-  void SetVisible(bool isVisible, int delay);  // `delay` is in frames.
+  void SetVisible(bool isVisible, int delay);  // Shows or hides the card and its details after `delay` frames.
   void SpeedUp();
   void Cancel();
   void ToggleInfoPanelVisibility(bool isVisible);

@@ -9,9 +9,9 @@
 
 namespace App::Ui {
 
-// A small card in a row of rewards, face down until it is revealed. A glow covers the card while it is turned over: the
-// glow's animation clip calls OnAnimationEvent at that moment (with 0 for a unit's card), and OnAnimationEnd at the
-// end.
+// A small card in a row of rewards, face down until it is revealed. A glow covers the card while it is turned over. The
+// glow's animation clip calls OnAnimationEvent when the card has to turn over (with 0 for a unit's card), and
+// OnAnimationEnd at the end.
 class ChestCardController : public Lib::Ui::Controller {
 public:
   enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC: coins, HC: gems.

@@ -27,7 +27,8 @@ public:
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> ActionButton, BackButton;
-  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown and hidden together with its parent.
+  // Lets the player watch an ad to shorten the wait. To hide the button, deactivate its parent.
+  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;
   RequiredRef<Engine::Image> ChestImage, ImgBanner;
   RequiredRef<Engine::Label> ChestName, CoinsText, CardsText, RareCountText, EpicCountText, LegendaryCountText,
       ButtonText, WatchAdText;

@@ -23,7 +23,7 @@ CardData ChestRewardDataConverter::ConvertToCardData(const std::string& unitId, 
           .Rarity = unit.Rarity,
           .Level = info.Level,
           .Stars = stars,
-          .CurrentCardCount = info.Count - count,  // Before the reward, which the player already has.
+          .CurrentCardCount = info.Count - count,  // The count before the reward, which `info` already includes.
           .CardsNeededForLevelUp = info.CopiesRequired(),
           .New = isNew,
           .Maxed = info.Level >= info.MaxLevel()};

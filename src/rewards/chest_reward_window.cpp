@@ -88,7 +88,8 @@ void ChestRewardController::Init(const std::any& param) {
   Engine::CallLater(this, hintDelay, [this] { TapHint->SetActive(releasedCount == 0 && !chest->Playing); });
 }
 
-// While a card flies, CardZModifier lets its hero lean out of the frame.
+// Connects this window to the component that lets the cards fly out. While a card flies, CardZModifier lets its hero
+// lean out of the frame.
 void ChestRewardController::SetUpCardReleaser() {
   CardReleaser->SetVisible(false, 0);
   CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) {

@@ -23,7 +23,8 @@ public:
   RequiredRef<App::Ui::CardReleaser> CardReleaser;
   RequiredRef<App::Ui::CardGrid> CardGrid;
   RequiredRef<Lib::Ui::Comp::CButton> ChestButton, NextButton, TakeAllButton;
-  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown and hidden together with its parent.
+  // Offers more coins for watching an ad. To hide the button, deactivate its parent.
+  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;
   RequiredRef<Engine::Object> TapToContinue;
   RequiredRef<Engine::Object> TapHint;  // A hand that points at the closed chest if the player doesn't tap it.
   RequiredRef<Engine::Animator> Stage;  // The room with the chest. The trigger "Grid" makes room for the cards.

@@ -264,7 +264,7 @@ Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId
 
 void EventRewardFactory::CreateClaimEffect(int sc, int hc, Ref<Object> item) {
   constexpr int orderOffset = 50;
-  constexpr int coinStep = 1, gemStep = 0;  // The higher the step, the more coins or gems fly.
+  constexpr int coinStep = 1, gemStep = 0;  // The higher these values, the more coins or gems fly.
   int order = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder() + orderOffset;
   if (sc >= 1) {
     HudHelper::EnableManualScUpdate(sc, coinStep);

@@ -70,7 +70,7 @@ public:
   void SetName(const std::string& name);
   void SetPosition(const std::string& text) { PositionText->SetText(text); }
   void SetColor(Color color) { BgImage->Color = color; }
-  void SetRewardShield(int tier);  // Counted from 0.
+  void SetRewardShield(int tier);  // `tier` counts from 0.
 
   void Created() override;
   void Destroyed() override;

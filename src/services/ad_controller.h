@@ -44,8 +44,8 @@ public:
   void Init(const std::string& playerId);  // Starts the ad service as soon as it is available.
 
   Ads::Status GetStatus(Ads::Format format) const;  // Returns Ready or NotAvailable.
-  // If this returns true, `callback` is always called, in a later frame. If it returns false, no ad was shown, and
-  // `callback` has already been called, unless there is no ad service.
+  // Shows an ad. If this returns true, `callback` is always called, in a later frame. If it returns false, no ad was
+  // shown, and `callback` has already been called, unless there is no ad service.
   bool Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback);
 
 private:
@@ -65,10 +65,10 @@ bool CanShowRewardedVideo();
 bool AreShopVideoAdsEnabled();    // If true, players can watch ads in the shop, for example to get a free item twice.
 bool CanShowShopRewardedVideo();  // True if players have to watch an ad to get the shop's free items.
 
-// Both functions block touch input while the ad is shown. If no ad is available, they don't call their callback.
-// ShowRewardedVideo calls it only if the player has watched the whole video. ShowInterstitial shows an ad only after a
-// battle for which CanShowInterstitial has returned true, and returns whether an ad is shown.
+// Shows a video and blocks touch input in the meantime. Calls `onWatched` only if the player has watched all of it.
 void ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched);
+// Shows an ad, but only after a battle for which CanShowInterstitial has returned true. Returns whether an ad is shown.
+// If so, blocks touch input until the ad has ended, and then calls `onFinished`.
 bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);
 }  // namespace AdHelper
 

@@ -136,7 +136,7 @@ public:
   virtual bool IsVideoPlaying() const = 0;
   virtual bool IsOfferWallOpen() const = 0;
 
-  // These functions return false if no ad was available.
+  // The next functions show an ad if one is available. Otherwise they return false.
   virtual bool ShowInterstitialIfReady(const std::string& placementId) = 0;
   virtual bool ShowPopupIfReady(const std::string& source) = 0;
   virtual bool ShowRewardedVideoIfReady(const std::string& placementId) = 0;

@@ -128,7 +128,7 @@ static const Db::UnitDefinition* FindDefinition(const Db::Data& data, const Batt
   return data.Units.Find(unit.OriginalId);
 }
 
-// Counts from 1. Returns 0 for an unknown rarity.
+// Returns 1 for the most common rarity, 2 for the next one and so on, or 0 if the rarity is unknown.
 static int RarityNumber(const Db::UnitDefinition* unit) {
   auto rarity = unit ? std::ranges::find(Db::Rarities, unit->Rarity) : std::end(Db::Rarities);
   return rarity == std::end(Db::Rarities) ? 0 : int(rarity - std::begin(Db::Rarities)) + 1;
@@ -173,7 +173,7 @@ static void AddStamina(Json& levelData, const std::string& eventId) {
   }
 }
 
-// Does nothing without the player's consent.
+// Sends an event to the social network, but only with the player's consent.
 static void LogToSocialNetwork(const std::string& event, const Json& values) {
   const Net::Session* session = Context() ? Context()->Session : nullptr;
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();

@@ -84,7 +84,7 @@ public:
   // The next functions are for battles. If a battle ends more than once, only the first result counts.
   void OnMapEnter() { levelStartSource = "map"; }
   void OnLevelRestart() { levelStartSource = "restart"; }
-  // Ignores battles of two players on one device.
+  // Collects the data about a battle that begins. Ignores battles of two players on one device.
   void TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle);
   // Sends the result of the last battle. Call this when the server has responded to the result. If the player quits the
   // battle, this happens automatically.

@@ -16,11 +16,12 @@ public:
   using Params = Lib::DbDictionary<std::string, std::string>;  // The values are still URL-encoded.
   using Command = std::function<void(const Params& params)>;
 
-  // `baseUri` is for example "vyx://openshop". Throws an Error if the command exists already.
+  // Defines what links with this command do. `baseUri` is for example "vyx://openshop". Throws an Error if the command
+  // exists already.
   void AddCommand(std::string_view baseUri, Command command);
 
-  // Returns false if the link leads out of the game. Ignores unknown commands. Throws an Error if `link` isn't a valid
-  // link.
+  // Runs the command of a link. Returns false if the link leads out of the game. Ignores unknown commands. Throws an
+  // Error if `link` isn't a valid link.
   bool LinkTo(std::string_view link) const;
   static Params GetUriParams(std::string_view link);
 

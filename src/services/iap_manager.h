@@ -70,7 +70,8 @@ public:
   virtual void Buy(const std::string& itemId, const std::string& userId) = 0;
   virtual void BuySubs(const std::string& itemId, const std::string& userId) = 0;
   virtual bool IsBuying(std::string_view itemId) const = 0;  // True while an order for this product is open.
-  // Raises OnGetPendingPurchases twice: first for products, then for subscriptions.
+  // Requests the purchases that aren't consumed yet. Raises OnGetPendingPurchases twice: first for products, then for
+  // subscriptions.
   virtual void GetPendingPurchases() = 0;
   virtual void GetPendingSubsPurchases() = 0;
   // Allows the player to buy the product again.

@@ -12,8 +12,8 @@ namespace Kelvar::Adverts::IronSourceAds {
 enum class AdUnit { Banner, Interstitial, RewardedVideo, OfferWall };
 ENUM_NAMES(AdUnit, Banner, Interstitial, RewardedVideo, OfferWall)
 
-// The service's SDK, which is different on each platform. Register an implementation in AGame. The events are raised in
-// a later frame, never during a call.
+// The interface to the service's SDK. Each platform has a different SDK, so each needs its own implementation of this
+// class, registered in AGame. The events are raised in a later frame, never during a call.
 class IAdMediation {
 public:
   virtual ~IAdMediation() = default;
@@ -74,10 +74,10 @@ public:
   BannerPosition PreloadPosition = BannerPosition::Bottom;
   FIELDS(AutoPreload, AutoPreloadDelay, PreloadSize, PreloadPosition)
 
-  // Does nothing and returns false if the banner is already loaded, if any banner is being loaded, or if the network
-  // hasn't started yet.
+  // Starts loading a banner. Does nothing and returns false if the banner is already loaded, if any banner is being
+  // loaded, or if the network hasn't started yet.
   bool Load(BannerPosition position, BannerSize size);
-  // Always returns true. If the banner isn't loaded yet, it appears as soon as it is.
+  // Shows the banner. Always returns true: if the banner isn't loaded yet, it appears as soon as it is.
   bool ShowIfReady(BannerPosition position, BannerSize size) override;
   void Hide(BannerPosition position) override;
   bool IsShown() const override { return isShown; }
@@ -116,7 +116,8 @@ private:
   bool loadingInterstitial = false;
 };
 
-// If the service confirms a reward only after the video has been closed, the reward is reported without the video's ID.
+// Shows rewarded videos. If the service confirms a reward only after the video has been closed, the reward is reported
+// without the video's ID.
 class IronSourceRewardedVideoAds final : public IronSourcePart, public IRewardedVideoAds {
 public:
   float InitDelay = 0;  // In seconds.
@@ -169,7 +170,7 @@ public:
 
   bool Initialized = false;
   void Initialize();
-  // Can be called again, for example when another player has logged in.
+  // Starts the network for this player. Can be called again, for example when another player has logged in.
   void Initialize(const std::string& userId, bool hasConsent);
 
   void Started() override {

@@ -13,7 +13,8 @@ class ServiceTimeout final : public Engine::Component {
 public:
   static constexpr float MaxSeconds = 120;
 
-  // If `gracePeriod` isn't 0, the game also continues this many seconds after the player has returned to it.
+  // Starts to wait. `onTimeout` is called if the service doesn't respond. If `gracePeriod` isn't 0, this also happens
+  // that many seconds after the player has returned to the game.
   static Ref<ServiceTimeout> Begin(std::function<void()> onTimeout, float gracePeriod = 0);
   void End();  // Call this when the service has responded. `onTimeout` is then no longer called.
 

@@ -41,12 +41,12 @@ public:
                                 const std::string& orderId) = 0;
 };
 
-// Players can log in with their account in the network, for example to continue on another device. The network also
-// counts events and provides the links that have led players to the game.
+// A social network. Players can log in with their account there, for example to continue on another device. The network
+// also counts events and provides the links that have led players to the game.
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
-  // Called until it has succeeded. After that, it isn't called again, even if the game restarts.
+  // Starts the service. Called until it has succeeded. After that, it isn't called again, even if the game restarts.
   virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;

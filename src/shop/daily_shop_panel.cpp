@@ -39,8 +39,9 @@ void DailyShopPanel::LanguageChanged(const std::string&) {
   ShowCurrentOffers();
 }
 
-// Any response from the server can contain the offers of a new day, even if the request wasn't about them. On a new
-// day, this also checks the inbox, which may contain rewards for yesterday's quests or for a season that has ended.
+// Updates the countdown, and shows the new offers when a new day has begun. Any response from the server can contain
+// them, even if the request wasn't about them. On a new day, this also checks the inbox, which may contain rewards for
+// yesterday's quests or for a season that has ended.
 void DailyShopPanel::OnTimeTick() {
   if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
   // In milliseconds. The refresh time is converted from the server's clock, so it varies a little between responses.

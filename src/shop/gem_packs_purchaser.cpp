@@ -50,7 +50,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
   // A subscription gives BonusGems at once, and GemAmount every day.
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
-  // The higher the step, the more gems fly. Gem packs are listed by size, so their index is used.
+  // The higher this value, the more gems fly. Gem packs are listed by size, so their index is used.
   int particleStep = 0;
   if (package->Type == "vip") particleStep = 2;
   else if (!isSubscription) particleStep = int(package - store.StorePackages().data());
@@ -72,7 +72,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 }
 
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
-  constexpr int particleStep = 0;  // The step with the fewest flying gems.
+  constexpr int particleStep = 0;  // The lowest value, which lets the fewest gems fly.
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, particleStep);
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
   OpenThanksWindow({.Description = GetText("STR_SUBSCRIPTION_COLLECTED"),

@@ -88,7 +88,7 @@ void OfferWallRewards::OnWallVisible(bool isVisible) {
 
 void OfferWallRewards::ShowReward(int gems) {
   const Lib::Ui::UiContext& context = Game();
-  constexpr int particleStep = 0;  // The step with the fewest flying gems.
+  constexpr int particleStep = 0;  // The lowest value, which lets the fewest gems fly.
   HudHelper::EnableManualHcUpdate(gems, particleStep);
   ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"),
                        .Title = Lib::Ui::Translate("STR_OFFER_WALL"),

@@ -6,7 +6,8 @@
 
 namespace App::Ui {
 
-// Opens the offer wall of the ad networks, and shows whether it is available.
+// A button that opens the offer wall, a page where advertisers offer gems for tasks. Shows whether the offer wall is
+// available.
 class OpenOfferWallButton final : public Engine::Component {
 public:
   enum class ActionOnOfferWallAvailabilityChanged {
@@ -17,7 +18,7 @@ public:
     DispatchEvent
   };
 
-  Ref<Lib::Ui::Comp::CButton> Button;  // The button of the same object, unless the template names another one.
+  Ref<Lib::Ui::Comp::CButton> Button;  // By default, the button on the same object as this component.
   ActionOnOfferWallAvailabilityChanged WhenOfferWallAvailabilityChanged =
       ActionOnOfferWallAvailabilityChanged::SetButtonInteractable;
   Ref<Kelvar::AToggleableBehaviour> Toggle;

@@ -31,7 +31,7 @@ public:
   Ref<Engine::Image> ImgIcon, FrameImg, ImgPriceIcon;
   Ref<Engine::Object> PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge;
   Ref<Engine::Object> FreeCardHighlight;  // A glow that marks free items.
-  std::vector<CardGlow> TypeDef;          // The colours of the glow. For other types, the template's colours are kept.
+  std::vector<CardGlow> TypeDef;  // The glow's colours for some types of items. Others keep those of the template.
   Ref<Engine::Object> RibbonBonusPrefab, RibbonDiscountPrefab, AdPrefab;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   FIELDS(BtnBuy, LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon, FrameImg, Plate,

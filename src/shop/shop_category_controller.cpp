@@ -186,7 +186,7 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
 
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
   const Db::StoreItem& item = *card.StoreItem;
-  constexpr int particleStep = 0;  // The step with the fewest flying coins.
+  constexpr int particleStep = 0;  // The lowest value, which lets the fewest coins fly.
   int vipFactor = Player().Profile.Vip ? 2 : 1;
   HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * vipFactor, particleStep);
   auto onClaimed = [card = Ref(&card)] {

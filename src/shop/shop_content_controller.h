@@ -47,7 +47,7 @@ public:
   std::vector<Ref<Engine::Object>> Categories;
   Ref<Engine::Object> ShopPackCategoryRes;  // The template for special packs.
   Ref<Engine::Object> ShopCardRes;
-  Ref<ShopPanel> OldSubsCntr, VipSubsCntr;  // Only one of them is shown.
+  Ref<ShopPanel> OldSubsCntr, VipSubsCntr;  // The panels for the two kinds of subscriptions. Only one of them is shown.
   FIELDS(Categories, ShopPackCategoryRes, ShopCardRes, OldSubsCntr, VipSubsCntr)
 
   ShopContentLoader ContentLoader{*this};

@@ -122,7 +122,7 @@ void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;
-  constexpr int particleStep = 0;  // The step with the fewest flying gems.
+  constexpr int particleStep = 0;  // The lowest value, which lets the fewest gems fly.
   HudHelper::EnableManualHcUpdate(gems, particleStep);
   ShopGemsThxData thanksData{.Card = std::make_shared<ShopItemData>(card->Data),
                              .Description = Translate("STR_CONFIRMATION_HC_SUBSCIPTION_BUY"),

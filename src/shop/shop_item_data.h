@@ -22,7 +22,7 @@ struct ShopItemData {
   std::string Name;
   std::string SpriteIcon;
   std::string Price;  // Formatted by the store. Only set if the item costs real money.
-  std::string Bonus;  // The increased amount, such as "600 coins". The name is crossed out then.
+  std::string Bonus;  // With a bonus: the increased amount, such as "600 coins". `Name` is then crossed out.
   // When the bonus ends, in Unix seconds. 0 means never. The same applies to the other timestamps.
   int64_t BonusTimestamp = 0;
   int Order = 0;

@@ -35,7 +35,7 @@ public:
                    ImgGem, DiscountCntr, StarsParticles)
 
   void SetRarity(const std::string& cardId);  // Sets the title and the colours.
-  // `discountPrice` is the price with a discount, or 0 if there is none.
+  // Show the price in coins or in gems. `discountPrice` is the price with a discount, or 0 if there is none.
   void SetSoftCost(int price, int discountPrice, int64_t discountEnd);
   void SetHardCost(int price, int discountPrice, int64_t discountEnd);
   void HighlightCost();

@@ -9,13 +9,13 @@ namespace App::Ui {
 class ShopContentController;
 
 // A part of the shop's page: a shelf, a pack or the subscription. ShopContentLoader creates the shelves and packs, but
-// the subscription is part of the template ShopContent. To sell something new, derive from this class and add a
+// the subscription is part of the template file ShopContent. To sell something new, derive from this class and add a
 // template to ShopContent.
 class ShopPanel : public Lib::Ui::Controller {
 public:
   Ref<ShopContentController> Shop;  // Set before Load is called.
 
-  virtual void Load() {}                    // Called once.
+  virtual void Load() {}                    // Creates the content. Called once.
   virtual void Refresh() {}                 // Updates the content, for example when the player opens the shop again.
   virtual void OnIAPLoaded() {}             // Called when the store has sent products and prices, or an error.
   virtual void OnSubscriptionPurchase() {}  // Updates the items of which VIPs get more.

@@ -27,7 +27,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> PlayButton;
   FIELDS(ConnectButton, PlayButton)
 
-  // Adds these handlers to the existing ones.
+  // Adds handlers for the two buttons. Keeps the existing ones.
   void SetAction(std::function<void()> onConnect, std::function<void()> onPlay);
   void Show(bool show) { Owner()->SetActive(show); }
   bool IsShown() const { return Owner()->IsActive(); }

@@ -23,7 +23,8 @@ public:
   static std::unique_ptr<SocialPlatformController> GetController();  // Creates the controller for this device.
 
   virtual PlatformType GetPlatformType() const = 0;
-  // With `showLoadingWheel`, blocks touch input and shows a loading spinner until the service has responded.
+  // Signs in to the game service. With `showLoadingWheel`, blocks touch input and shows a loading spinner until the
+  // service has responded.
   virtual void Login(std::function<void(bool success)> onComplete, bool showLoadingWheel);
   virtual void Logout() {}
   virtual void ReportTrophies(int trophies);

@@ -21,7 +21,7 @@ public:
   const std::string& Name() const { return Owner()->Name; }  // Windows and sections are found by this name.
   void InjectUiContext(Ref<UiContext> context) { Context = context; }
 
-  // Also called for hidden and cached screens.
+  // Called when the language changes, even if the screen is hidden or cached.
   virtual void LanguageChanged([[maybe_unused]] const std::string& locale) {}
 };
 

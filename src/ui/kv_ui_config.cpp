@@ -112,7 +112,8 @@ void LoadSceneSplashWithWindow(std::string sectionId, std::string closeWindowId,
                                    .OpenWindow = std::move(windowToOpen)});
 }
 
-// Called by the chest's window, which stays open until the new scene has appeared.
+// Opens the scene that downloads further content. Called by the chest's window, which stays open until that scene has
+// appeared.
 void LoadAssetBundlesDownload() {
   UiManager::Current()->LoadScene(KvUiConfig::Scene::DownloadAssets,
                                   {.OnFinished = [] { CloseWindow(KvUiConfig::Window::ChestRewardWindow); },

@@ -32,14 +32,14 @@ public:
   static void Show(Parts parts);  // Opens the screen, or changes what the open one shows.
   static void Hide();             // Fades to the screen behind it.
 
-  // Both values are in percent. `tutorialPercent` is shown to new players until they have finished the first tutorial,
-  // `percent` to all others.
+  // Shows the progress, from 0 to 100 percent. `tutorialPercent` is shown to new players until they have finished the
+  // first tutorial, `percent` to all others.
   static void SetProgress(float percent, float tutorialPercent);
   static void SetText(const std::string& text);
   static void SetClientAndUserID();
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
 
-  // Set by the template.
+  // Set in the template file.
   Ref<Engine::Object> ProgressBar;
   Ref<Engine::Label> LoadingText;
   Ref<Engine::Label> PrivacyPolicyText;

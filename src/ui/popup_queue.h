@@ -18,10 +18,10 @@ public:
   bool CanInterruptPlayer() const;
   bool IsLobbyOpen() const;  // Also true if windows cover the lobby.
 
-  // If `window` is given, `show` can also be called while that window is on top. Use this if the player is waiting
-  // there for the popup.
+  // Calls `show` when the player isn't busy. Popups with a higher priority come first. If `window` is given, `show` can
+  // also be called while that window is on top. Use this if the player is waiting there for the popup.
   void Add(std::function<void()> show, int priority = 0, Ref<WindowController> window = nullptr);
-  // Waits until the player is in a section that can show messages.
+  // Adds a popup for an inbox message. It also waits until the player is in a section that can show messages.
   void AddInboxMessage(std::function<void()> show, int priority);
 
   void Frame();

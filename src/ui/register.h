@@ -4,7 +4,8 @@
 
 namespace Lib::Ui {
 
-// Also replaces the engine's "Button", "Label" and "WorldText" in templates by classes of this folder.
+// Registers the components of this folder. In templates, "Button", "Label" and "WorldText" then stand for classes of
+// this folder instead of the engine's.
 void RegisterUi(Engine::World& world);
 
 }  // namespace Lib::Ui

@@ -37,7 +37,7 @@ public:
   FIELDS(Sprites, SharedMaterials, GameObjects)
 
   const std::vector<SpriteRef>* GetList(std::string_view name) const;
-  // Returns the first sprite of the list if none has that name.
+  // Returns a sprite by its name, or the first sprite of the list if none has that name.
   SpriteRef GetSprite(std::string_view listName, std::string_view spriteName) const;
   Ref<const Engine::Material> GetSharedMaterial(std::string_view name) const;
   Ref<Engine::Object> GetGameObjectRes(std::string_view name) const;

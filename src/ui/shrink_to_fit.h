@@ -4,7 +4,8 @@
 
 namespace Lib::Ui {
 
-// Scales its object down if it is too large for its parent, or if the items of its Row are too wide for the object.
+// Scales its object down until it fits into its parent. If the object has a Row component, which arranges its children
+// side by side, also scales it down if these are too wide for it.
 class ShrinkToFit final : public Engine::Component {
 public:
   void LateFrame() override;

@@ -36,7 +36,7 @@ public:
   void ShowLanguage(const std::string& locale);
 
 protected:
-  void InitText();  // Starts with the text or key of the template.
+  void InitText();  // Shows the text or the text key from the template file.
   virtual std::string DisplayedText() const = 0;
   virtual void Write(const std::string& text) = 0;
   virtual Ref<const Engine::Font> CurrentFont() const = 0;

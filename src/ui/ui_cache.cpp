@@ -10,7 +10,8 @@
 
 namespace Lib::Ui {
 
-// Returns the steps of all lists in a folder, except those whose value of RandomDecks differs from the game's setting.
+// Returns what to preload: the steps of all lists in a folder, except those whose value of RandomDecks differs from the
+// game's setting.
 static std::vector<UiCacheList::Step> LoadSteps(const std::string& folder) {
   const UiManager& ui = *UiManager::Current();
   bool hasRandomDecks = ui.Context.User && App::Player().Data.RandomDecks.Enabled;

@@ -39,7 +39,8 @@ struct CompFactory {
 // The game's configuration of the UI framework. Passed to UiManager::Init.
 struct UiConfig {
   std::vector<SceneState> StateMachinesBehavs;
-  std::unordered_map<const Engine::ComponentClass*, CompFactory> CompFactories;  // Added to those in UiFactory::Init.
+  // The folders of further classes, in addition to those in UiFactory::Init.
+  std::unordered_map<const Engine::ComponentClass*, CompFactory> CompFactories;
   std::function<void(MainFrameButton&, MainFrameController&)> OnMainButtonSelected;
   Ref<ResourceLists> Resources;
   std::function<void(WindowController&)> CustomWindowOpenInit;  // Called when a window with UseCustomInit opens.

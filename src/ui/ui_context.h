@@ -48,8 +48,8 @@ struct UiContext : Tracked {
   Ref<Snd::SoundManager> SoundManager;
   App::PersistentData* PersistentData = nullptr;  // Passes data to the next scene or window.
   Engine::Settings* DataSaver = nullptr;          // Settings that are stored on this device.
-  Ref<App::Usr::User> User;                       // Null, for example, during the boot and in the gallery.
-  App::Net::Session* Session = nullptr;           // Services.Shell can restart the game.
+  Ref<App::Usr::User> User;  // Null, for example, while the game starts and in the gallery (scenes for developers).
+  App::Net::Session* Session = nullptr;  // The connection to the server. Its Services.Shell can restart the game.
   Ref<App::AsyncResourceFactory> AsyncFactory;
   Ref<App::Localizator> Localizator;
   Ref<App::Options> GameOptions;

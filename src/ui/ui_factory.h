@@ -16,7 +16,8 @@ public:
   explicit UiFactory(const UiContext& context) : context(context) {}
   void Init(const UiConfig& config);
 
-  // Returns null if the class isn't registered, or the template doesn't exist or has no such component.
+  // Creates a screen. Returns null if the class isn't registered, or the template doesn't exist or has no such
+  // component.
   template <class T>
   Ref<T> Create(std::string_view name = {}) {
     Ref<Engine::Object> object = CreateObject(Engine::ClassOf<T>(), name);
@@ -35,7 +36,7 @@ public:
 
 private:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;
-  // Returns an empty string if the class isn't registered.
+  // Returns the path of a screen's template file, or an empty string if the class isn't registered.
   std::string TemplatePath(const Engine::ComponentClass& type, std::string_view name) const;
   Ref<Engine::Object> CreateObject(const Engine::ComponentClass& type, std::string_view name);
   Ref<Engine::Object> InstantiateTemplate(const Ref<Engine::Object>& prefab, const std::string& path, bool usePool);

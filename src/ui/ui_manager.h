@@ -56,7 +56,7 @@ public:
   UiFactory Factory{Context};
   Ui::UiState UiState;
   Ref<Comp::SceneCanvas> SceneCanvas;
-  Ref<ITutorial> Tutorial;  // Null, for example, during the boot and in the gallery.
+  Ref<ITutorial> Tutorial;  // Null, for example, while the game starts and in the gallery (scenes for developers).
   Ref<ResourceLists> Resources;
 
   // Scenes. LoadScene does nothing if another scene is already being loaded.

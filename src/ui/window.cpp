@@ -26,8 +26,8 @@ void Window::Init(const std::any&) {
   Owner()->SetLocalScale({1, 1, 1});
 }
 
-// The transparent image blocks touches on whatever is behind the window, even while the window's own images are
-// loading.
+// Makes the window fill the screen. Its transparent image blocks touches on whatever is behind the window, even while
+// the window's own images are loading.
 void Window::MakeFullscreen() {
   Owner()->GetOrAdd<Engine::Rectangle>()->Fill();
   if (!Get<Engine::Image>()) Owner()->Add<Engine::Image>()->Color = {0, 0, 0, 0};

@@ -15,7 +15,7 @@ class Window : public Component {
 public:
   enum class State { Open, Opening, Closing, Closed };
 
-  // Set by the template.
+  // Set in the template file.
   bool Cache = false;              // Keeps the closed window to reuse it next time.
   bool FullScreen = false;         // Fills the screen. The lobby's section behind it isn't drawn.
   bool CloseByTapOutside = false;  // Closes if the player taps outside of the child "Panel".
@@ -71,7 +71,7 @@ private:
 // The controller of a window. Windows are opened by name and with a single parameter, which is passed to Init.
 class WindowController : public Controller {
 public:
-  // Set by the template, or in Created or Init.
+  // Set in the template file, or in Created or Init.
   bool DestroyOnSceneLoad = true;
   bool UseCustomInit = false;  // Calls UiConfig::CustomWindowOpenInit when the window opens.
   // If the window is requested again while it is open, remembers this and opens it again later, once for each request.

@@ -92,7 +92,8 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   return window;
 }
 
-// Returns false if Init has failed or has closed the window, for example because an offer has ended.
+// Calls Init of the window's controller. Returns false if Init has failed or has closed the window, for example because
+// an offer has ended.
 bool WindowManager::InitController(const Ref<WindowController>& window, const std::string& name,
                                    const std::any& param) {
   initializingWindows.push_back(window);

@@ -24,11 +24,11 @@ class WindowManager final : public Tracked {
 public:
   explicit WindowManager(UiManager& uiManager);
 
-  // Returns null if a window of that name is already open, closing or waiting, if it doesn't exist, or if its Init
-  // fails or closes it.
+  // Returns the window, or null if a window of that name is already open, closing or waiting, if it doesn't exist, or
+  // if its Init fails or closes it.
   Ref<WindowController> OpenWindow(const std::string& name, std::any param = {}, WindowOptions options = {});
   void CloseWindow(const std::string& name, bool immediately = false);
-  // Windows in `ignoreWindows` are only hidden, and messages stay open.
+  // Closes all windows except messages, which stay open. The windows in `ignoreWindows` are only hidden.
   void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});
   void CloseWindows(std::vector<Ref<WindowController>> toClose, const std::vector<std::string>& ignoreWindows);
   // Hides an open window if `active` is false, otherwise shows it again.
@@ -84,7 +84,8 @@ private:
   List closingWindows;
   List waitingWindows;  // Already in `windows`, but hidden until the closing window is gone.
   List cachedWindows;
-  std::vector<Request> storedRequests;  // For windows with KeepsRequests.
+  // Windows to open again when they have closed, because they were requested while they were open. See KeepsRequests.
+  std::vector<Request> storedRequests;
 };
 
 }  // namespace Lib::Ui

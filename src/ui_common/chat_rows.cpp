@@ -22,7 +22,7 @@ void Message::UpdateLayout() {
   if (LayoutFlag) Engine::Layout::Rebuild(Owner()->Child(0));
 }
 
-// Prefers the name in the clan's data, because the name in the message may be outdated.
+// Shows the sender's name. Prefers the one in the clan's data, because the one in the message may be outdated.
 void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engine::Label& name) {
   const Lib::Ui::UiContext& context = Game();
   auto memberEntry = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
@@ -66,7 +66,8 @@ void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   LayoutFlag = true;
 }
 
-// A newer server may send text keys that this version of the game doesn't contain.
+// Shows the translated text, or "..." if there is none: a newer server may send text keys that this version of the game
+// doesn't contain.
 void TextMessage::Translate() {
   std::string text = Lib::Ui::Translate(textId);
   MessageTxt->SetText(text.empty() ? "..." : text);

@@ -53,7 +53,7 @@ void AspectLayout::ApplyLayout() {
   appliedBlend = blend;
 }
 
-// Adds only the difference, because screens may have changed the gap, too.
+// Adds a difference instead of setting the new gap, because screens may have changed the gap, too.
 void AspectLayout::AdjustGap(float blendChange) {
   Vector2 difference = (*Gap - original.Gap) * blendChange;
   if (Ref<Engine::Row> row = Get<Engine::Row>()) {

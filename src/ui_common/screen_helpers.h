@@ -47,7 +47,7 @@ private:
   float appliedBlend = 0;
 };
 
-class OnTablets final : public AspectLayout {  // For 4:3.
+class OnTablets final : public AspectLayout {  // For screens with an aspect ratio of 4:3.
   float AspectBlend() const override;
 };
 
@@ -55,7 +55,7 @@ class OnHalfScreens final : public AspectLayout {  // For half a desktop screen 
   float AspectBlend() const override;
 };
 
-class OnLongPhones final : public AspectLayout {  // For 2:1 and wider.
+class OnLongPhones final : public AspectLayout {  // For screens with an aspect ratio of 2:1 or more.
   float AspectBlend() const override;
 };
 

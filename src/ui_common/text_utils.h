@@ -28,23 +28,23 @@ std::string GetUnitDescription(std::string_view descriptionKey);
 std::string GetPerkName(std::string_view nameKey);
 std::string GetKickReason(std::string_view reason);
 std::string GetSpellName(std::string_view spellId);
-// Returns `id` itself if it isn't an enemy summoner.
+// Returns the translated name of an enemy summoner. Returns `id` itself for all other IDs.
 std::string GetSummonerName(const Db::Data& data, std::string_view id);
 // Returns the translated word for a skin if `slotType` is "bodyId", otherwise the word for gear.
 std::string GetGearKind(std::string_view slotType);
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType);
 std::string GetMissionName(const Db::Mission& mission);
 
-// Includes the numbers of the perk, such as its duration.
+// Returns the translated description, including the perk's numbers, such as its duration.
 std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view cardRarity, const Db::Data& data);
 
 std::string StrikeThrough(std::string_view text);
 std::string GetNumberWithSpacing(int number);  // "18 450"
-// Expects a number such as "2.5". Uses the decimal mark of the player's language.
+// Writes a number such as "2.5" with the decimal mark of the player's language.
 std::string WithDecimalMark(std::string_view number);
 std::string GetTagForInlineSprite(std::string_view spriteName, int percent);
 Lib::Res::TextManager::Tokens GetPrecompiledTextTokens();  // The icons that texts can contain.
-// Throws an Error if there is no suffix.
+// Inserts text before the suffix of a file name, such as ".png". Throws an Error if there is no suffix.
 std::string InsertBeforeSuffix(std::string_view insertion, std::string_view fileName);
 
 }  // namespace App::Ui::TextUtils

@@ -26,7 +26,7 @@ static void OpenWindow(const std::string& window, std::any params, WindowOptions
   UiManager::Current()->WindowManager.OpenWindow(window, std::move(params), options);
 }
 
-// Does nothing if the same message is already open and neither of them has an action.
+// Opens a message, unless the same message is already open and neither of them has an action.
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm, bool closeImmediately,
                  int errorCode, std::string_view button) {
   Ref<Lib::Ui::WindowController> openMessage = UiManager::Current()->WindowManager.GetWindow(Window::MessageWindow);

@@ -26,8 +26,8 @@ void OpenArenaLockedDialog();
 void OpenNotEnoughResources(const Db::Cost& cost, Action onConfirm = {}, Action onCancel = {}, std::any flow = {});
 // Opens a category of the shop, such as "GemsShopCategory". Also works outside of the lobby.
 void GoToShop(const std::string& category, const std::any& flow = {});
-// Opens a category of the shop if the player is in the lobby. The shop sets this function, because the default one
-// ignores the category.
+// Opens the shop at a category. Only works in the lobby; elsewhere, use GoToShop. This is a variable, because the code
+// in this folder can't call the shop's code: the shop sets it at the start. Until then, the category is ignored.
 extern std::function<void(const std::string& category, const std::any& flow)> OpenShop;
 
 void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, int chestStars, std::any chestParams);

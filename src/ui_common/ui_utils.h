@@ -49,7 +49,7 @@ Engine::Coroutine GetProfilePhoto(std::string url, std::function<void(Photo)> on
 // Returns the default clothes of a summoner: the sprite of each part.
 Lib::DbDictionary<std::string, std::string> GetDefaultCustoms(std::string_view bodyId, bool enemy);
 
-// Returns true even if the rectangles only touch.
+// Returns whether the rectangles overlap or touch.
 bool IsRectVisibleInRect(const Engine::Rectangle& item, const Engine::Rectangle& container);
 }  // namespace UiHelper
 

@@ -9,7 +9,7 @@
 // the next start.
 namespace App::Ui::UnopenedChest {
 
-// Does nothing unless the chest contains a card that the player didn't have before.
+// Stores the chest if it contains a card that the player didn't have before.
 void Keep(const Net::Api::MissionReward& reward);
 void Forget();
 bool Open(std::function<void()> onClosed);  // Returns false if no chest could be opened.
