@@ -71,7 +71,7 @@ void ClanChestEventController::ShowState(EventState state) {
   UpdateEventDuration();
 }
 
-// Also called once a second while the countdown runs.
+// Updates the remaining time and, when the time is up, the chest's state. Also called once a second by the countdown.
 void ClanChestEventController::UpdateEventDuration() {
   if (claimingReward) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();

@@ -53,7 +53,7 @@ public:
   void Paused(bool isPaused) override;
 
 private:
-  // The content of a row: the index of a player or of a bracket. The other one is -1.
+  // The content of a row: the index of either a player or a bracket. The other index is -1.
   struct Entry {
     int Member = -1;
     int Section = -1;

@@ -67,7 +67,7 @@ void HunterEventController::CreateRequiredCards() {
   for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);
 }
 
-// Replaces the card that was shown at this index before, unless it is the same one.
+// Shows a card at this index of the row. Keeps the existing card if it is the same one, and replaces it otherwise.
 CardController& HunterEventController::ShowRequiredCard(size_t index, const std::string& id) {
   if (index == requiredCards.size()) requiredCards.emplace_back();
   Ref<CardController>& card = requiredCards[index];

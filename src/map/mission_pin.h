@@ -37,7 +37,7 @@ public:
 class MapIcon final : public Engine::Component {
 public:
   RequiredRef<Engine::SpriteRenderer> Icon;
-  // The game database refers to these by their file names, without the folder.
+  // All available icons. The game database refers to them by their file names, without the folder.
   std::vector<Ref<const Engine::Sprite>> MapIcons;
   FIELDS(Icon, MapIcons)
 

@@ -75,7 +75,7 @@ static Ref<Item> CreateItem(const Ref<Engine::Object>& itemTemplate, const Ref<E
   return item;
 }
 
-// Called when the player's live events have changed.
+// Updates the tiles of the live events. Called when the player's live events have changed.
 void LandingController::OnEventsChanged() {
   if (!arenaItem || IsPlayingChapterUnlock()) return;
   model.Events = LandingModel::Load().Events;
@@ -83,7 +83,7 @@ void LandingController::OnEventsChanged() {
   ArrangeArenaAndEvents();
 }
 
-// Keeps the tiles of events that are still active.
+// Updates the tiles of the live events, and keeps those of events that are still active.
 void LandingController::RefreshEvents() {
   for (Ref<LandingEventItem>& item : eventItems) {
     bool isStillActive = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {

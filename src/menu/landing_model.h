@@ -11,7 +11,7 @@ namespace App::Ui {
 struct LandingModel {
   struct ArenaModel {
     bool Unlocked = false;
-    std::string ArenaName;  // The key of a text.
+    std::string ArenaName;  // The key of the translated name.
   };
   struct LeagueModel {
     std::string Id;  // The chapter's number, starting at 1.

@@ -143,7 +143,7 @@ private:
   void Perform();
 };
 
-// Update returns true at regular intervals of game time.
+// Measures regular intervals of game time. Update returns true once for each interval.
 class Timer {
 public:
   explicit Timer(float checkInterval) : checkInterval(checkInterval) {}
