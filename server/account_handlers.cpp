@@ -125,7 +125,7 @@ void FinishFirstLessons(RequestContext& context) {
   }
 }
 
-// Called each time the game starts and signs in.
+// Handles the request with which the game signs in at each start.
 void UserInfo(RequestContext& context, const UserInfoRequest&) {
   int unclaimedGems = 0;  // Gems from the offer wall. The game was closed before the player could claim them.
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) unclaimedGems += gems;

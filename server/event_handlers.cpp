@@ -56,7 +56,7 @@ std::string ChestTypeOf(const RequestContext& context, const std::string& chestI
   return chest ? chest->ChestType : "";
 }
 
-// Throws an InvalidRequest for events without battles.
+// Returns the definition of a live event. Throws an InvalidRequest if the event has no battles.
 const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std::string& eventId) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
   if (definition.EventType == "DungeonLoot")

@@ -253,8 +253,8 @@ int64_t MatchRelay::PingDelay(const Seat& seat) const {
   return seat.LastPingAt > 0 ? Milliseconds() - seat.LastPingAt - PingInterval : 0;
 }
 
-// Increases the delay immediately, but reduces it slowly, because a connection that was late once may soon be late
-// again.
+// Adapts the player's delay to the latest ping. Increases it immediately, but reduces it slowly, because a connection
+// that was late once may soon be late again.
 void MatchRelay::UpdateDelay(Seat& seat) const {
   int64_t lateness = std::min(PingDelay(seat), MaxDelay);
   // If a ping is late by more than half of the delay, the delay is still needed. So it isn't reduced for a while.

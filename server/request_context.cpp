@@ -184,7 +184,8 @@ void RequestContext::BeginBattle(const std::string& battle, const std::string& v
   level = std::max(CardLevel(), level - 1);
 }
 
-// Returns false if the battle was too short for a real victory. The player then gets no reward.
+// Ends the battle that the player has started. Returns false if it was too short for a real victory. The player then
+// gets no reward.
 bool RequestContext::EndBattle(const std::string& battle) {
   std::string started = std::exchange(Account.Battle, "");
   if (started != battle && started != "any")  // Accounts from older servers contain "any".

@@ -108,7 +108,7 @@ public:
   std::vector<const Db::UnitDefinition*> AvailableCards() const { return AvailableCards(User); }
   // Draws the random content of a chest.
   Db::Reward RollReward(std::string_view chestId) { return RollRewardFor(Account, chestId); }
-  // Does the same for another player's account. The content depends on how far its owner has got on the map.
+  // Like RollReward, but for another player's account. The content depends on how far its owner has got on the map.
   Db::Reward RollRewardFor(Server::Account& owner, std::string_view chestId);
   Db::Reward RollReward(const Db::QuestDefinition& quest);
   Db::Reward RollAndGiveReward(std::string_view chestId);

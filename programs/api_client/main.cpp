@@ -60,7 +60,7 @@ struct Action {
   std::shared_ptr<void> Request = Type->MakeRequest();
 };
 
-// Text that isn't JSON is a string, so that strings need no quotes.
+// Parses a value from the command line. Text that isn't JSON is a string, so that strings need no quotes.
 Json ParseValue(const std::string& text) {
   try {
     return Json::Parse(text);

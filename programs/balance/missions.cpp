@@ -171,7 +171,7 @@ struct Row {
   }
 };
 
-// For each mission, the battles by their number.
+// For each mission: the battles to simulate, by their number.
 using FirstAttempts = std::map<const Db::Mission*, std::map<size_t, BattleSetup>>;
 
 bool IsSelected(const Db::Mission& mission, const std::string& filter) {
@@ -298,7 +298,7 @@ void PrintPace(const std::map<std::string, Row>& groups) {
   }
 }
 
-// `groups` has to contain each region.
+// Prints which missions are much harder than the others of their region. `groups` has to contain each region.
 void PrintHardMissions(const std::map<Position, Row>& missions, const std::map<std::string, Row>& groups) {
   fmt::print("\nMissions that are won at least 20 points less often than the average of their region\n");
   for (size_t style = 0; style < StyleCount; style++) {

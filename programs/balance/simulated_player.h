@@ -19,7 +19,7 @@ struct Persona {
   bool LovesEvents = false;  // Plays events as often as possible.
   bool IsChild = false;      // A child. On the first evening, the game chooses the team.
   bool HidesCards = false;   // Looks for opponents with a second team of low cards, and fights with the first team.
-  bool ShouldLevelEvenly = true;  // If false, levels up whatever is possible, in the order of the team.
+  bool ShouldLevelEvenly = true;  // Levels up the lowest cards first. If false, goes by the order of the team.
   size_t LeveledCards = 8;        // How many cards of the team are levelled up, from the first one on.
   bool IsThinking = false;        // Tries out what each card would lead to before playing one.
   bool IsBeginner() const { return ReactionMs > 0 || IsChild; }

@@ -188,7 +188,7 @@ private:
     namespace Hud = App::Ui::HudHelper;
     App::Usr::User& player = *Ui().Context.User;
     Vector3 position = Owner()->Position();
-    constexpr int coinStep = 1, gemStep = 0, xpParticles = 8;  // The steps determine the number of particles.
+    constexpr int coinStep = 1, gemStep = 0, xpParticles = 8;  // The higher the step, the more coins or gems fly.
     if (Coins > 0) Hud::EnableManualScUpdate(Coins, coinStep);
     if (Gems > 0) Hud::EnableManualHcUpdate(Gems, gemStep);
     if (Xp > 0) Hud::EnableManualXpUpdate(Xp, xpParticles);

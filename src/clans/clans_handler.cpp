@@ -164,7 +164,7 @@ void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReaso
       {WithQuietInputLock(RefreshSection), RefreshSection});  // The request also fails if the member has already left.
 }
 
-// Returns to the lobby's map and checks the inbox, which contains a message with the reason.
+// If the lobby is open, returns to the map. Then checks the inbox, which contains a message with the reason.
 void OnPlayerKickOutError() {
   Ref<UiManager> ui = UiManager::Current();
   if (ui->PopupQueue.IsLobbyOpen()) {
