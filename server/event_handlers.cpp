@@ -75,7 +75,7 @@ int64_t MaxHuntPoints(const Db::CustomSettings& rules) {
   return points.empty() ? 0 : int64_t(40) * std::ranges::max(points);
 }
 
-// Gives the reward for a step of the event, no matter if it was won or skipped.
+// Gives the reward for the event's current mission, no matter if it was won or skipped.
 void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, MissionReward& response) {
   const Db::EventMission* mission = FindNextMission(context, event);
   std::string chest = mission ? context.Data.Utils.GetScaledChestId(mission->ChestType, context.User) : "";

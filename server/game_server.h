@@ -57,7 +57,8 @@ private:
   WebResponse HandleBatch(const WebRequest& request);
   WebResponse HandleToolRequest(const WebRequest& request);
   Account RegisterPlayer(const std::string& reasonTextId);
-  // Creates an account for new players, and for those who have to start over. Unset if the player is rejected.
+  // Returns the player's account. Creates it for new players, and for those who have to start over. Returns nothing if
+  // the player is rejected.
   std::optional<Account> FindOrCreateAccount(const std::string& key, int requestId);
   std::string RepeatLastReply(const Account& account);
   // Returns false if the game has started this server for itself. Such a server uses any free port.

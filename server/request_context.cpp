@@ -479,7 +479,8 @@ void RequestContext::PayCumulativeCost(const std::string& type) {
   FindEffect(type)->Counter++;
 }
 
-// If the store renews a subscription automatically, the player has already paid again when it ends.
+// Extends a subscription that has ended, if the store renews it automatically. The player has already paid again by
+// then.
 void RequestContext::RenewSubscription() {
   auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
   bool hasEnded = vip != Profile.TimedEffects.end() && IsExpired(*vip);
@@ -546,7 +547,7 @@ ActionHandlers::ActionHandlers() {
   AddClanHandlers();
 }
 
-// Returns null if there is no such action.
+// Returns the type of the action, or null if there is no such type.
 static const Net::ActionType* FindActionType(JsonView action) {
   if (!action["type"].IsText()) return nullptr;
   const Net::ActionType* type = Net::ActionType::Find(action["type"].RawText());

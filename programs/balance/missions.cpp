@@ -79,7 +79,8 @@ private:
     return lookup.TargetMemory->NearestTargetPosFor(CombatSide::Enemy, opponentPosition, /*targetable*/ true) > middle;
   }
 
-  // Returns false while the AI of a duel can't afford any unit in its hand. Villains need no energy.
+  // Returns false while the opponent's AI can't afford any unit in its hand. Only the AI that plays another player's
+  // team needs energy.
   bool CanOpponentSummon() const {
     if (battle.BattleMode != BattleModes::Pvp) return true;
     BattleUiModel& model = *battle.GetBattleModel(battle.EnemyId);

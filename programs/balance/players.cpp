@@ -50,7 +50,8 @@ struct EventStats {
 struct Group {
   const Persona& Who;
   std::map<std::string, Stage> Stages;
-  std::map<std::pair<int, int>, Stage> Regions, Duels;   // Duels are also counted in Regions.
+  // Duels (against other players' teams) are also counted in Regions.
+  std::map<std::pair<int, int>, Stage> Regions, Duels;
   std::array<Tally, PowerBands.size()> ShownDifficulty;  // How battles ended, by the difficulty shown before.
   // For each player: the most days that passed without a victory on the map, and the mission that was tried at the end
   // of this time.

@@ -180,7 +180,8 @@ void SimulatedPlayer::PrepareForBattle() {
   for (const auto& [id, message] : profile.Inbox.Messages) {
     deleteRequest.deleteIds.push_back(id);
     auto* eventResult = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
-    // A message about an event's result contains only the event's name. It is about the last round.
+    // A message about an event's result contains the event's name, but not the round. It is always about the last
+    // round.
     EventRound* lastRound = nullptr;
     for (auto& [event, round] : EventRounds) {
       if (eventResult && data.LiveOpsEvents[event.first].Name == eventResult->EventNameTxtId) lastRound = &round;

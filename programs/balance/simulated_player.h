@@ -11,7 +11,7 @@
 // How a simulated player approaches the game.
 struct Persona {
   const char* Name;
-  // How long they look around before each card on the first day. This time becomes shorter each day.
+  // The reaction time before each card on the first day, in milliseconds. It becomes shorter each day.
   int ReactionMs = 0;
   int LevelUpsPerDay = 100;  // The maximum number of level-ups on the first day. Grows by one each day.
   bool Learns = true;        // If false, ReactionMs and LevelUpsPerDay stay the same.

@@ -86,7 +86,7 @@ private:
   }
 };
 
-// Opens messages and questions.
+// Opens a sample message or question, depending on Kind.
 class OpensMessage final : public GalleryButton {
 public:
   std::string Kind;
@@ -116,7 +116,8 @@ class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
     constexpr std::string_view folder = "Prefabs/Ui/Windows/";
-    // These windows only work in a battle, or with the store or the server. Stories open them instead.
+    // These windows only work in a battle, or with the store or the server. The scripts in tests/play open them
+    // instead.
     constexpr std::string_view dependentWindows[] = {
         "ClanInfoWindow",         "EventLeaderboardWindow", "EventLeaderboardWindow2",  "FacebookFriendsWindow",
         "FacebookSyncInfoWindow", "LoadingWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow",

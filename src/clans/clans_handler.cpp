@@ -38,8 +38,8 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
     clans.Refresh();
     clans.OpenChatPage();
   };
-  // Called instead if the request was impossible, for example because the clan no longer exists. Refresh the list to
-  // remove it.
+  // Called instead of `onResponse` if the request was impossible, for example because the clan no longer exists.
+  // Refresh the list to remove it.
   auto onOutdated = IfAlive(&clans, [this] { clans.Refresh(); });
   Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onResponse), onOutdated});
 }

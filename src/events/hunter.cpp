@@ -61,7 +61,7 @@ void HunterEventController::CreateRequiredCards() {
   for (size_t i = 0; i < ids.size(); i++) {
     bool hasUnit =
         std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
-    hasRequiredUnit |= hasUnit;  // Never reset to false, because the versus window checks the team again.
+    hasRequiredUnit |= hasUnit;  // Never reset to false, because the window before the battle checks the team again.
     SetCardChecker(ShowRequiredCard(i, ids[i]), hasUnit);
   }
   for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);

@@ -19,7 +19,7 @@ public:
   RequiredRef<Engine::Collider> Collider;
   RequiredRef<Engine::Animator> FlagAnimator;
   RequiredRef<Engine::Object> PortraitContainer;
-  // The template of the portrait. It is created when the flag is first shown, because that takes time.
+  // The JSON template of the portrait. It is instantiated when the flag is first shown, because that takes time.
   RequiredRef<Engine::Object> Portrait;
   FIELDS(Collider, FlagAnimator, PortraitContainer, Portrait)
 
@@ -82,7 +82,7 @@ public:
   void CloseFlag(bool instant);
   bool IsFlagShown = false;
   void PopIn();
-  void PlayUnlockAnim();  // Bursts the lock.
+  void PlayUnlockAnim();  // Shows how the pin's lock bursts when the mission is unlocked.
 
   void Created() override;
   void PointerUp(bool isStillOver) override;

@@ -210,7 +210,7 @@ void LessonScript::When(Trigger trigger, Step next) {
 void LessonScript::Highlight(Spotlight::Options options) {
   RemoveHighlight();
   spotlight = Spotlight::CreateFor(lesson, std::move(options));
-  // Called, for example, if a link has opened another page.
+  // The highlighted object has disappeared, for example because a link has opened another page.
   spotlight->OnLost = IfAlive(this, [this, highlighted = std::weak_ptr(spotlight)] {
     if (spotlight && spotlight == highlighted.lock()) Abort();
   });

@@ -42,7 +42,7 @@ class WaitForBattleEventAction final : public Tracked {
 public:
   WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> onEvent)
       : eventType(eventType), repeat(repeat), unitId(std::move(unitId)), onEvent(std::move(onEvent)) {}
-  void Perform();  // Has to be called during a battle.
+  void Perform();  // Starts to wait for the event. Has to be called during a battle.
 
 private:
   void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* owner);
@@ -73,8 +73,9 @@ std::function<void()> Say(const NarratorLine& line, std::function<void()> next =
 // Says the line when the event is sent, even if the lesson has ended by then.
 void SayOnEvent(Trigger trigger, const NarratorLine& line);
 
-void CancelVersusWindow();         // Keeps the map from opening the next mission by itself during a lesson.
-void ResetOnVersus(Part& lesson);  // Interrupts the lesson when the versus window opens. It starts again another time.
+void CancelVersusWindow();  // Keeps the map from opening the next mission by itself during a lesson.
+// Interrupts the lesson when the window before a battle (versus window) opens. The lesson starts again another time.
+void ResetOnVersus(Part& lesson);
 bool IsMobile();  // True on Android and iOS: there is a touch screen, a store with ratings, and push notifications.
 int ParseWholeNumber(const std::string& text);  // Throws an Error if the text isn't a whole number.
 
