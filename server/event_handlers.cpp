@@ -23,7 +23,7 @@ namespace {
 
 constexpr int64_t EventPeriod = 7 * Day;
 constexpr int64_t EventDuration = 3 * Day;
-constexpr int64_t AnnouncementTime = Day / 2;                           // Before the start of an event.
+constexpr int64_t AnnouncementTime = Day / 2;  // How long before its start an event is announced.
 constexpr int64_t TimeUntilNextRound = EventPeriod - AnnouncementTime;  // From the start to the next announcement.
 
 ActiveLiveOpsEvent& FindEvent(RequestContext& context, const std::string& id, std::initializer_list<Statuses> allowed) {

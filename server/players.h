@@ -29,7 +29,7 @@ void PostToInbox(Account& account, int64_t now, Usr::Data::InboxMessageTypes typ
 // What the game database contains at the moment: cards that players can own, and the highest levels of players and
 // cards.
 bool HasCard(const Db::Data& data, std::string_view id);
-bool AreCardsKnown(const Db::Data& data, const Db::Reward& reward);  // Returns whether all of its cards exist.
+bool AreCardsKnown(const Db::Data& data, const Db::Reward& reward);  // Returns whether all cards in the reward exist.
 int MaxLevel(const Db::Data& data);
 int MaxLevel(const Db::Data& data, std::string_view rarity);
 

@@ -112,7 +112,7 @@ private:
 };
 
 BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, int seed) {
-  Bots bots{.Left = &PlayStyles()[2]};  // "patient, random card"
+  Bots bots{.Left = &PlayStyles()[2]};  // The style "patient, random card".
   if (style == Tapping) bots.MakeLeftBot = [](BattleLogic& battle, int) { return MakeTapper(battle); };
   bots.IsLeftThinking = style == Thinking;
   std::optional<Watcher> watcher;

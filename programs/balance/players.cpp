@@ -52,7 +52,7 @@ struct Group {
   std::map<std::string, Stage> Stages;
   // Duels (against other players' teams) are also counted in Regions.
   std::map<std::pair<int, int>, Stage> Regions, Duels;
-  std::array<Tally, PowerBands.size()> ShownDifficulty;  // How battles ended, by the difficulty shown before.
+  std::array<Tally, PowerBands.size()> ShownDifficulty;  // How battles ended, by the difficulty shown before them.
   // For each player: the most days that passed without a victory on the map, and the mission that was tried at the end
   // of this time.
   std::vector<std::pair<int, std::string>> LongestWaits;

@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// The content of a piece of news: an image, texts and buttons. Its template is in Prefabs/Events.
+// The content of a piece of news: an image, texts and buttons. Its JSON template is in Prefabs/Events.
 class EventInfoData final : public Engine::Component {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;

@@ -28,7 +28,7 @@ public:
   using Record = Net::Api::GetLeaderboardResponse::Record;
   void FillEventLeaderboardMember(const Record& record, std::function<void(const std::string& key)> onProfileClick);
   void FillSection(const Db::LadderRewards& bracket, int tier);
-  void SetSectionTier(int tier);  // Shows the number of the bracket. `tier` starts at 0; -1 hides the number.
+  void SetSectionTier(int tier);  // Shows the number of the bracket. `tier` is 0-based; -1 hides the number.
 };
 
 // "EventLeaderboardWindow" and "EventLeaderboardWindow2": the leaderboard of a live event, and the rewards for the best

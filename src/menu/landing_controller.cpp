@@ -32,7 +32,7 @@ void LandingController::Created() {
   if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 
-// The height changes with the size of the game's window.
+// Arranges the tiles again if the height of the page has changed with the size of the game's window.
 void LandingController::Frame() {
   if (arenaItem && ScrollRect->Get<Engine::Rectangle>()->Size().y != pageHeight) ArrangeArenaAndEvents();
 }

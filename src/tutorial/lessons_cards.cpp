@@ -155,7 +155,7 @@ Engine::Coroutine ExplainTeamChange() {
   closeNarrator();
 }
 
-// Checks the result of the battle, because the same window also opens after victories.
+// Returns true if the battle was lost. The same window also opens after victories.
 bool WasBattleLost(const std::string& resultWindow) {
   Ref<Lib::Ui::WindowController> controller = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(resultWindow);
   auto* view = controller ? Engine::Cast<Ui::PostBattleView>(controller->View.Get()) : nullptr;

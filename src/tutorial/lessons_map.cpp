@@ -186,8 +186,8 @@ public:
     CancelVersusWindow();
     Narrate({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", NaratorType::DOWN_RIGHT}, [this] {
       // While the narrator was speaking, the player may have left the map or opened a mission. Then the lesson can't
-      // continue. IsFightButtonReady would miss a versus window that is still opening, because its button doesn't exist
-      // yet.
+      // continue. IsFightButtonReady wouldn't notice a mission's window that is still opening, because its button
+      // doesn't exist yet.
       bool hasVersus = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::VersusWindow());
       if (!IsOnMap() || hasVersus) return Abort();
       Highlight({.Name = "BackToLanding"});

@@ -79,8 +79,8 @@ void ResetOnVersus(Part& lesson);
 bool IsMobile();  // True on Android and iOS: there is a touch screen, a store with ratings, and push notifications.
 int ParseWholeNumber(const std::string& text);  // Throws an Error if the text isn't a whole number.
 
-// Base class for the steps of a lesson. Everything that they show, disable or wait for ends with the lesson at the
-// latest.
+// Base class for the steps of a lesson. Everything that these steps show, disable or wait for ends with the lesson at
+// the latest.
 class LessonScript : public Tracked {
 public:
   explicit LessonScript(Part& lesson) : lesson(lesson) {}
