@@ -27,7 +27,7 @@ protected:
   const Engine::CoroutineHandle& StartFade(float startAlpha, float endAlpha, float duration);
 
   virtual Engine::Coroutine Open() = 0;  // Starts the animation and uncovers it.
-  void PlayIntroAnimation();             // Skips the animation if the player has already seen it.
+  void PlayIntroAnimation();             // Plays the animation, or skips it if the player has already seen it.
   virtual void OnTap() = 0;
   // Skips the animation if the last tap was less than `maxInterval` seconds ago.
   void SkipByDoubleTap(double maxInterval);

@@ -48,7 +48,7 @@ public:
     std::string Text;  // Already translated. If it has several lines, the first one is an instruction.
     bool TapToContinue = true;
     bool UseOkButton = true;  // Lets the player tap the window. If false, all touches reach what is behind it.
-    bool HasVeil = true;      // Blocks touches beside the narrator and her bubble.
+    bool HasVeil = true;      // Covers the rest of the screen, so that nothing else can be touched.
     bool CloseWindow = true;  // Closes the window when it is tapped.
     std::function<void()> OkAction;
   };
