@@ -34,10 +34,10 @@ constexpr std::string_view defaultFeatures[] = {
     Experimentation::FastFreeChest,
 };
 
-// Returns whether the player is in one of the last two leagues of the map. After the last mission, players can repeat
-// all missions, because nothing else is left. The feature for this is switched on one league earlier, because the game
-// asks for its features only when it starts or the player returns to it, and some players finish the last league
-// without a break.
+// Returns whether the player is in one of the last two leagues of the map. These players can repeat all missions,
+// because nothing else is left after the last one. The feature for this is switched on one league before it is needed,
+// because the game asks for its features only when it starts or the player returns to it, and some players finish the
+// last league without a break.
 bool IsNearEndOfMap(const RequestContext& context) {
   auto leagues = int(context.Data.MapProgress.size());
   return leagues > 0 && context.Profile.Progress.MapLeague >= leagues - 1;
@@ -125,7 +125,7 @@ void FinishFirstLessons(RequestContext& context) {
   }
 }
 
-// Called each time the game starts and signs in.
+// Handles the request with which the game signs in at each start.
 void UserInfo(RequestContext& context, const UserInfoRequest&) {
   int unclaimedGems = 0;  // Gems from the offer wall. The game was closed before the player could claim them.
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) unclaimedGems += gems;

@@ -94,7 +94,7 @@ void RequestContext::MigrateAccount() {
   MigrateLeagues();
 }
 
-// Also migrates the player's own level.
+// Adapts the player's cards, their levels and the teams to the game database. Also migrates the player's own level.
 void RequestContext::MigrateCards() {
   int earnedLevel = std::max(Profile.Level, std::exchange(Account.StashedLevel, 0));
   Profile.Level = std::min(earnedLevel, MaxLevel(Data));

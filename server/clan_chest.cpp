@@ -72,8 +72,8 @@ void StartNewChest(RequestContext& context, ClanState& clan, int64_t start) {
   for (const std::string& member : clan.Members) clan.Victories.Set(member, 0);
 }
 
-// Friends who start a clan together don't all join it at the same moment. So new members can help to fill its first
-// chest.
+// Lets new members help to fill the clan's first chest, because friends who start a clan together don't all join it at
+// the same moment.
 void AddChestContributors(ClanState& clan) {
   if (clan.ChestStart != clan.FirstChest) return;
   for (const std::string& member : clan.Members) {

@@ -95,8 +95,8 @@ void PostClanNews(Account& member, int64_t now, const ClanState& clan, const cha
 // The bots of a clan. They do what is due whenever the clan is refreshed for one of its members (see RefreshOwnClan).
 void CreateBotClans(RequestContext& context);
 void UpdateBots(RequestContext& context, ClanState& clan);
-void RaiseBotTrophies(ClanState& clan, int64_t now);  // Covers all weeks since the last call.
-int ActivityLevel(const std::string& bot);            // From 0 to 3.
+void RaiseBotTrophies(ClanState& clan, int64_t now);  // Raises the bots' trophies for all weeks since the last call.
+int ActivityLevel(const std::string& bot);            // From 0 to 3. Bots with 3 are the most active.
 Json MakeTextPayload(const std::string& textId);
 void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
                     int64_t maxDelay, std::string speaker = "");

@@ -23,7 +23,7 @@ namespace {
 
 constexpr int64_t EventPeriod = 7 * Day;
 constexpr int64_t EventDuration = 3 * Day;
-constexpr int64_t AnnouncementTime = Day / 2;                           // Before the start of an event.
+constexpr int64_t AnnouncementTime = Day / 2;  // How long before its start an event is announced.
 constexpr int64_t TimeUntilNextRound = EventPeriod - AnnouncementTime;  // From the start to the next announcement.
 
 ActiveLiveOpsEvent& FindEvent(RequestContext& context, const std::string& id, std::initializer_list<Statuses> allowed) {
@@ -56,7 +56,7 @@ std::string ChestTypeOf(const RequestContext& context, const std::string& chestI
   return chest ? chest->ChestType : "";
 }
 
-// Throws an InvalidRequest for events without battles.
+// Returns the definition of a live event. Throws an InvalidRequest if the event has no battles.
 const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std::string& eventId) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
   if (definition.EventType == "DungeonLoot")
@@ -75,7 +75,7 @@ int64_t MaxHuntPoints(const Db::CustomSettings& rules) {
   return points.empty() ? 0 : int64_t(40) * std::ranges::max(points);
 }
 
-// Gives the reward for a step of the event, no matter if it was won or skipped.
+// Gives the reward for the event's current mission, no matter if it was won or skipped.
 void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, MissionReward& response) {
   const Db::EventMission* mission = FindNextMission(context, event);
   std::string chest = mission ? context.Data.Utils.GetScaledChestId(mission->ChestType, context.User) : "";

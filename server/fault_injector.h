@@ -16,7 +16,7 @@ class FaultInjector {
 public:
   struct Fault {
     std::string Name;    // The name of the fault. The reply to /fault lists all names.
-    std::string Detail;  // Depends on the fault.
+    std::string Detail;  // A parameter whose meaning depends on the fault, such as the delay.
     std::string Action;  // The fault affects only batches with this action. Empty for all batches.
     int Times = 1;
     FIELDS(Named("Do", Name), Named("With", Detail), Action, Times)

@@ -344,7 +344,8 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
   return {.Body = std::to_string(gems)};
 }
 
-// Without this check, a script that creates new players all night would fill the disk, and then nobody could play.
+// Throws an error if the disk is almost full. Otherwise, a script that creates new players all night would fill the
+// disk, and then nobody could play.
 static void CheckDiskSpace(const std::string& databaseFile) {
   constexpr uintmax_t minimumSpace = 1 << 30, growthFactor = 6;  // Accounts grow from 10 kB to 60 kB.
   std::error_code error;  // Set if the database isn't a file. Then the disk doesn't matter.

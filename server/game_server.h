@@ -13,11 +13,12 @@ namespace Server {
 
 struct Settings {
   int Port = 8503;
-  std::string Data = "server.db";              // The database file.
-  std::string World;                           // The file of the world document.
-  std::string Texts;                           // The folder with the text tables.
-  std::string Pictures;                        // The folder with the images.
-  std::string SigningKey = "dev-signing-key";  // The clients need the same SigningKey and DatabaseKey.
+  std::string Data = "server.db";  // The database file.
+  std::string World;               // The file of the world document.
+  std::string Texts;               // The folder with the text tables.
+  std::string Pictures;            // The folder with the images.
+  // Clients sign their requests with this key. They need the same SigningKey and DatabaseKey as the server.
+  std::string SigningKey = "dev-signing-key";
   std::string DatabaseKey;
   // The public key of the store that sells gems. Without it, the server refuses purchases, and the store keeps them
   // until they are accepted. See also Tools.
@@ -57,7 +58,8 @@ private:
   WebResponse HandleBatch(const WebRequest& request);
   WebResponse HandleToolRequest(const WebRequest& request);
   Account RegisterPlayer(const std::string& reasonTextId);
-  // Creates an account for new players, and for those who have to start over. Unset if the player is rejected.
+  // Returns the player's account. Creates it for new players, and for those who have to start over. Returns nothing if
+  // the player is rejected.
   std::optional<Account> FindOrCreateAccount(const std::string& key, int requestId);
   std::string RepeatLastReply(const Account& account);
   // Returns false if the game has started this server for itself. Such a server uses any free port.

@@ -171,8 +171,8 @@ int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& bots)
   if (ownScore.empty()) return 0;
   const int score = std::atoi(ownScore[0][0].c_str());
   if (score < minScore || score > HighestShownScore()) return 0;
-  // The table score_blocks contains the number of players in each block of 64 scores. So only the players in the first
-  // block have to be counted one by one.
+  // The table score_blocks contains the number of players in each block of 64 scores. So players have to be counted one
+  // by one only in the block that contains `score`.
   auto countPlayersAbove = [&](int score) {
     constexpr auto sql = R"(SELECT
       (SELECT ifnull(sum(players), 0) FROM score_blocks WHERE ladder = ?1 AND season = ?2 AND block > ?3 / 64) +

@@ -10,7 +10,7 @@ namespace Server {
 class Leaderboard {
 public:
   static Leaderboard OfArena(const RequestContext& context, const std::string& arena);
-  // Contains only players who are in this league now.
+  // Returns the leaderboard of one league. It contains only players who are in this league now.
   static Leaderboard OfLeague(const RequestContext& context, const std::string& arena, int league);
   static Leaderboard OfEvent(const RequestContext& context, const std::string& eventId);
 
@@ -32,7 +32,7 @@ private:
   std::string arena;
   int minScore = 0;           // Players with lower scores aren't shown.
   int maxScore = 0;           // The highest score of most bots. Players can have more, unless isLeague is true.
-  bool isLeague = false;      // True for a league with another one above it.
+  bool isLeague = false;      // True for a league below the highest one.
   float topFactor = 1;        // The best bots can score nearly this many times as much as the others.
   float elapsedRatio = 1;     // The part of the event's duration that has passed. Bots gain their points in this time.
   double daysSinceEpoch = 0;  // Days since 1970. Determines the current form of the bots. 0 for events.

@@ -15,8 +15,9 @@ namespace {
 
 // All times are in milliseconds. A move takes effect after MoveDelay, so that it arrives on both devices in time.
 constexpr int64_t MoveDelay = 300;
-constexpr int64_t MaxDelay = 700;        // The maximum that is added to MoveDelay for unreliable connections.
-constexpr int64_t StableTime = 30'000;   // How long a connection has to be stable before this addition becomes smaller.
+constexpr int64_t MaxDelay = 700;  // The maximum that is added to MoveDelay for unreliable connections.
+// How long a connection has to be stable before its additional delay is reduced.
+constexpr int64_t StableTime = 30'000;
 constexpr int64_t ResultTimeout = 5000;  // How long to wait for the second player's result.
 // Players who are still fighting play a card within this time, because nearly all their energy has recharged by then.
 constexpr int64_t MaxPause = 20000;
@@ -46,7 +47,7 @@ struct MatchRelay::Seat {
   Connection* Socket = nullptr;  // Null before the player has connected, and after they have left.
   bool IsReady = false;
   std::optional<bool> HasWon;  // The result that the player's device has reported.
-  int64_t ReportedAt = 0;      // When it has reported the result.
+  int64_t ReportedAt = 0;      // When the device has reported the result.
   int64_t LastCardAt = 0;      // When the player last played a card.
   int64_t LastMessageAt = 0;
   int64_t LeftAt = 0;
@@ -253,8 +254,8 @@ int64_t MatchRelay::PingDelay(const Seat& seat) const {
   return seat.LastPingAt > 0 ? Milliseconds() - seat.LastPingAt - PingInterval : 0;
 }
 
-// Increases the delay immediately, but reduces it slowly, because a connection that was late once may soon be late
-// again.
+// Adapts the player's delay to the latest ping. Increases it immediately, but reduces it slowly, because a connection
+// that was late once may soon be late again.
 void MatchRelay::UpdateDelay(Seat& seat) const {
   int64_t lateness = std::min(PingDelay(seat), MaxDelay);
   // If a ping is late by more than half of the delay, the delay is still needed. So it isn't reduced for a while.
@@ -273,7 +274,8 @@ int64_t MatchRelay::NextMoveTime(Match& match) const {
   return match.LastMove;
 }
 
-// Returns false if the player can't have enough energy for the card. Throws an error if the card isn't in their team.
+// Counts the energy that the card costs. Returns false if the player can't have enough energy for it. Throws an error
+// if the card isn't in their team.
 bool MatchRelay::PayForCard(const Match& match, Seat& seat, const std::string& card) {
   const int* cost = seat.User.Costs.Find(card);
   if (!cost) throw Api::PvpServerException("\"" + card + "\" isn't in the team");

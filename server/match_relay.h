@@ -33,7 +33,7 @@ public:
   // match in the same arena.
   std::string Invite(Player player, const std::string& arena,
                      const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& battlefield);
-  void Cancel(const std::string& playerKey);  // Has no effect once an opponent has been found.
+  void Cancel(const std::string& playerKey);  // Stops looking for an opponent. Has no effect once one has been found.
   // Players have to wait before they can look for another opponent, for example if they have left their last match
   // before it started. Returns the key of a text that explains this, or an empty string if they can start now.
   std::string CooldownReason(const std::string& playerKey) const;
@@ -42,7 +42,7 @@ public:
     const Player &First, &Second;
     const App::Net::PvpServer::Data::SyncPvpBattle& Battle;
     std::span<const Json> Uses;  // The messages about all cards that were used.
-    int Duration = 0;            // How much of the match to replay, in milliseconds. No new moves can affect it.
+    int Duration = 0;            // How many milliseconds to replay. New moves only take effect after this time.
   };
   // Computes the result of a match. Returns nothing if it can't be replayed. Without this function, only the devices'
   // results count.

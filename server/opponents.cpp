@@ -36,9 +36,9 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   size_t cards = std::max<size_t>(team.size() - size_t(std::ranges::count(team, nullptr)), 3);
   constexpr double fewestRaisedCards = -7.5;
 
-  // In an arena, half of the level depends on the player's trophies. So players get further with higher cards, and
-  // players with low cards don't meet opponents with higher ones. Players with few trophies get opponents that they can
-  // beat.
+  // In an arena, half of the level depends on the player's trophies. So players get further if their cards have high
+  // levels, and players with low levels don't meet opponents with higher ones. Players with few trophies get opponents
+  // that they can beat.
   if (context.Data.Leagues.Contains(venue)) {
     constexpr double mostRaisedCards = -3, beginnerTrophies = 400;
     const int* won = context.Profile.Trophies.Find(venue);
@@ -55,7 +55,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   if (!mission || mission->MaxTeamPower <= 0)
     return {.Level = level, .RaisedCards = fewestRaisedCards, .Power = context.User.TeamPower(), .Cards = cards};
 
-  // In events with steps, half of the level depends on the step, so that the battles become harder.
+  // In events with a series of missions, half of the level depends on the mission, so that the battles become harder.
   int power = (mission->TeamPower + mission->MaxTeamPower) / 2;
   if (mission->League == 0) {
     constexpr double raisedAtStart = -6, levelAtStart = 3.4, levelsPerStep = 0.22;
@@ -92,9 +92,9 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
           .Runner = runners[size_t(mission->Order) % runners.size()]};
 }
 
-// Before a battle, the player sees a comparison of the teams' powers. These say little about the level of the cards. To
-// make the comparison true, opponents with more power than the player get higher cards, and those with less get lower
-// ones.
+// Adjusts the levels of the opponent's cards to the power of their team. Before a battle, the player sees a comparison
+// of both teams' powers, but these say little about the levels of the cards. To make the comparison true, opponents
+// with more power than the player get cards of higher levels, and those with less get lower ones.
 void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, double raisedCards) {
   // If both teams have the same power, `raisedCards` levels are added, one card after the other. An opponent with twice
   // the player's power gets `cardsPerDoubling` more, and one with half of it as many fewer.

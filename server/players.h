@@ -13,8 +13,8 @@ std::string NewKey();  // Returns a random key that nobody can guess.
 
 // Reading and writing accounts.
 Account NewAccount(const Db::Data& data, Store& store, int64_t now);
-// For the setting FirstMission and for cheats. Also raises the player's arena league as far as the map requires it for
-// this mission.
+// Completes all missions before `mission`, for the setting FirstMission and for cheats. Also raises the player's arena
+// league as far as the map requires it for this mission.
 void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_view mission);
 std::optional<Account> ReadAccount(Store& store, const std::string& key);
 void WriteAccount(Store& store, const Account& account);
@@ -29,7 +29,7 @@ void PostToInbox(Account& account, int64_t now, Usr::Data::InboxMessageTypes typ
 // What the game database contains at the moment: cards that players can own, and the highest levels of players and
 // cards.
 bool HasCard(const Db::Data& data, std::string_view id);
-bool AreCardsKnown(const Db::Data& data, const Db::Reward& reward);  // Returns whether all of its cards exist.
+bool AreCardsKnown(const Db::Data& data, const Db::Reward& reward);  // Returns whether all cards in the reward exist.
 int MaxLevel(const Db::Data& data);
 int MaxLevel(const Db::Data& data, std::string_view rarity);
 
@@ -43,10 +43,10 @@ std::string RecoveryToken(const Account& account);
 // Returns the key under which the viewer sees a player. Account keys are secret, because they give access to the
 // account. So players see their own account key, but only the public keys of others.
 std::string VisibleKey(const Account& viewer, const Account& account);
-// Does the same for an account key. Returns an empty string if there is no such account.
+// Like VisibleKey, but for the key of an account. Returns an empty string if there is no such account.
 std::string FindVisibleKey(RequestContext& viewer, const std::string& key);
 Usr::Data::UserInfo PublicInfo(const RequestContext& viewer, const Account& account);
-// `key` is the one under which the context's player sees the other one (see VisibleKey). Also finds bots.
+// Returns another player or a bot. `key` is the key under which the context's player sees them (see VisibleKey).
 std::optional<Usr::Data::UserInfo> FindPlayer(RequestContext& context, const std::string& key);
 
 // Generates a bot. The same number, level and trophies always create the same one. Its key contains all three.

@@ -20,7 +20,8 @@ struct Receipt {
 
   static bool IsStoreKey(const std::string& text);  // Returns whether the text is a public key in Base64.
 
-  // Throws an Error if this isn't a paid purchase. If there is a `storeKey`, the store must have signed the purchase.
+  // Reads the receipt that the store has issued. Throws an Error if this isn't a paid purchase. If there is a
+  // `storeKey`, the store must have signed the purchase.
   static Receipt Read(const std::string& purchaseData, const std::string& signature, const std::string& storeKey);
 };
 

@@ -36,8 +36,8 @@ bool IsTooLong(const RequestContext& context, const StartedBattle& battle, const
   return duration > elapsedTime + tolerance;
 }
 
-// Returns nothing if the server can't replay the battle. The result that the game has reported then counts, so nothing
-// that a modified game sends may cause this.
+// Computes the battle again. Returns nothing if the server can't replay it. The result that the game has reported then
+// counts, so nothing that a modified game sends may cause this.
 std::optional<MissionRecordData> Replay(const RequestContext& context, const StartedBattle& battle,
                                         const MissionRecordData& record) {
   bool wasUpdated = battle.World != context.Data.Version || battle.Simulation != Battle::SimulationVersion;
@@ -105,8 +105,8 @@ void LogContradiction(const RequestContext& context, const Battle::BattleConditi
   LogRefusal("Cards used in that battle, as STEP:CARD@POSITION:", DescribeUses(reported));
 }
 
-// An honest player must never lose a victory because of a mistake of ours. So a result that the replay contradicts
-// still counts, but only once a week.
+// Returns true if a result counts although the replay contradicts it. This is allowed once a week, because an honest
+// player must never lose a victory because of a mistake of ours.
 bool IsTolerated(RequestContext& context) {
   if (context.HasTools || context.ShouldAcceptAllResults) return true;
   int64_t& lastTime = context.Account.LastToleratedAt;

@@ -184,7 +184,8 @@ void RequestContext::BeginBattle(const std::string& battle, const std::string& v
   level = std::max(CardLevel(), level - 1);
 }
 
-// Returns false if the battle was too short for a real victory. The player then gets no reward.
+// Ends the battle that the player has started. Returns false if it was too short for a real victory. The player then
+// gets no reward.
 bool RequestContext::EndBattle(const std::string& battle) {
   std::string started = std::exchange(Account.Battle, "");
   if (started != battle && started != "any")  // Accounts from older servers contain "any".
@@ -478,7 +479,8 @@ void RequestContext::PayCumulativeCost(const std::string& type) {
   FindEffect(type)->Counter++;
 }
 
-// If the store renews a subscription automatically, the player has already paid again when it ends.
+// Extends a subscription that has ended, if the store renews it automatically. The player has already paid again by
+// then.
 void RequestContext::RenewSubscription() {
   auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
   bool hasEnded = vip != Profile.TimedEffects.end() && IsExpired(*vip);
@@ -545,7 +547,7 @@ ActionHandlers::ActionHandlers() {
   AddClanHandlers();
 }
 
-// Returns null if there is no such action.
+// Returns the type of the action, or null if there is no such type.
 static const Net::ActionType* FindActionType(JsonView action) {
   if (!action["type"].IsText()) return nullptr;
   const Net::ActionType* type = Net::ActionType::Find(action["type"].RawText());

@@ -22,10 +22,10 @@ using Tasks = Db::TaskType;
 using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
 // Thrown for invalid requests, which the game's own screens normally don't send. After most of them, the game shows an
-// error message and restarts. If the error starts with "Invalid/", that message says that the player may be playing on
-// another device. If it starts with "JSON/", the message says that it was our mistake. The same message is shown after
-// all errors that aren't an InvalidRequest, an OutdatedRequest or a Store::Failure, because these are mistakes in the
-// server's code or in the game database.
+// error message and restarts. The beginning of the error selects this message:
+// - "Invalid/": the player may be playing on another device.
+// - "JSON/": it was our mistake. The same message is shown after all errors that aren't an InvalidRequest, an
+//   OutdatedRequest or a Store::Failure, because these are mistakes in the server's code or in the game database.
 class InvalidRequest : public Error {
 public:
   using Error::Error;
@@ -108,7 +108,7 @@ public:
   std::vector<const Db::UnitDefinition*> AvailableCards() const { return AvailableCards(User); }
   // Draws the random content of a chest.
   Db::Reward RollReward(std::string_view chestId) { return RollRewardFor(Account, chestId); }
-  // Does the same for another player's account. The content depends on how far its owner has got on the map.
+  // Like RollReward, but for another player's account. The content depends on how far its owner has got on the map.
   Db::Reward RollRewardFor(Server::Account& owner, std::string_view chestId);
   Db::Reward RollReward(const Db::QuestDefinition& quest);
   Db::Reward RollAndGiveReward(std::string_view chestId);

@@ -48,7 +48,8 @@ bool IsId(const Db::Data& data, std::string_view text) {
          std::ranges::count(data.SummonerGear, text, &Db::SummonerGearDefinition::ID) > 0;
 }
 
-// Members of nested objects are written without their names, because the names can also come from the player.
+// Describes a value for the log. Members of nested objects are written without their names, because the names can also
+// come from the player.
 std::string DescribeValue(JsonView value, const Db::Data& data) {
   if (value.IsText()) return IsId(data, value.RawText()) ? value.Text() : LengthOf(value.RawText());
   if (!value.IsList() && !value.IsObject()) return value.Write();

@@ -25,7 +25,7 @@ void LogServerError(const std::string& message, const std::string& details = "")
 // Describes the fields of an action. Strings that aren't IDs of the game database are replaced by their length.
 std::string DescribeFields(JsonView action, const Net::ActionType& type, const Db::Data& data);
 
-// Replaces quoted strings in an error message in the same way. Without `data`, IDs are replaced, too.
+// Replaces quoted strings in an error message by their length. Without `data`, this includes IDs of the game database.
 std::string HideTexts(const std::string& message, const Db::Data* data = nullptr);
 
 }  // namespace Server

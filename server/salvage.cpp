@@ -7,8 +7,8 @@
 
 namespace Server {
 
-// The format is described at sqlite.org/fileformat2.html. The table "things" is stored like an index, and its rows are
-// three strings. All other tables only repeat its data, and none of their rows starts with three strings.
+// SQLite's file format is described at sqlite.org/fileformat2.html. The table "things" is stored like an index, and its
+// rows are three strings. All other tables only repeat its data, and none of their rows starts with three strings.
 namespace {
 
 constexpr size_t PageSize = 4096;

@@ -65,7 +65,8 @@ std::optional<Db::Reward> FindPackReward(const RequestContext& context, const st
   return context.Store.ReadAs<Db::Reward>("pack", product);
 }
 
-// Returns everything that the player gets, including the content of the pack's chest.
+// Gives the player the content of a pack. Returns everything that the player gets, including the content of the pack's
+// chest.
 Db::Reward GivePack(RequestContext& context, Db::Reward pack, std::string_view chest) {
   if (context.Data.SlotChests.Contains(chest)) pack += context.RollReward(chest);
   context.GiveReward(pack);

@@ -117,7 +117,7 @@ void Store::Recover() {
   fs::rename(newFile, file + ".recovered");
   Dbg::Logging::Get("default").Error("The server's database was damaged. Copied " + std::to_string(recordCount) +
                                      " records to a new one and kept the damaged file as " + backup);
-  Open();  // First replaces the damaged file with the recovered one.
+  Open();  // This first replaces the damaged file with the recovered one.
   wasRecovered = true;
 }
 

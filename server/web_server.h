@@ -13,7 +13,7 @@ namespace Server {
 struct WebRequest {
   std::string Method;
   std::string Path;                           // For example "/world".
-  std::map<std::string, std::string> Fields;  // From the query and from a form.
+  std::map<std::string, std::string> Fields;  // The parameters of the URL's query and of a submitted form.
   bool CanAcceptGzip = false;
 };
 // `target` is the path with the query, such as "/world?key=a%20b".
@@ -25,7 +25,7 @@ struct WebResponse {
   std::string Type = "text/plain; charset=utf-8";
   bool IsGzipped = false;
   std::chrono::milliseconds Delay{0};
-  bool ShouldDisconnect = false;  // Closes the connection in the middle of the response.
+  bool ShouldDisconnect = false;  // Closes the connection in the middle of the response, to test how the game reacts.
 };
 
 // A websocket connection to a player.
@@ -47,7 +47,7 @@ public:
   ~WebServer();
 
   int Port() const;
-  void Run();   // Returns after Stop.
+  void Run();   // Handles requests until Stop is called.
   void Stop();  // Can be called from any thread, but not from a signal handler.
   void StopOnSignals(std::initializer_list<int> signals);
 

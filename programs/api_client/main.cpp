@@ -30,7 +30,7 @@ continue as the same player, or a new one to create a player. --log also prints 
 class Terminal : public Net::NullShell {
 public:
   explicit Terminal(std::string server) : server(std::move(server)) {}
-  // This program has no text tables, but most keys explain themselves.
+  // Returns most keys unchanged, because this program has no text tables, and most keys explain themselves.
   std::string GetText(std::string_view key) override {
     return key == "STR_NO_CONNECTION" ? "Can't connect to the server at " + server : std::string(key);
   }
@@ -60,7 +60,7 @@ struct Action {
   std::shared_ptr<void> Request = Type->MakeRequest();
 };
 
-// Text that isn't JSON is a string, so that strings need no quotes.
+// Parses a value from the command line. Text that isn't JSON is a string, so that strings need no quotes.
 Json ParseValue(const std::string& text) {
   try {
     return Json::Parse(text);
@@ -76,7 +76,7 @@ struct Options {
   bool ShouldLog = false;
 };
 
-// Returns nothing if the arguments are invalid.
+// Parses the command line. Returns nothing if the arguments are invalid.
 std::optional<Options> ParseArguments(const std::vector<std::string>& arguments) {
   Options options;
   for (size_t i = 0; i < arguments.size(); i++) {

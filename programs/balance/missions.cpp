@@ -79,7 +79,8 @@ private:
     return lookup.TargetMemory->NearestTargetPosFor(CombatSide::Enemy, opponentPosition, /*targetable*/ true) > middle;
   }
 
-  // Returns false while the AI of a duel can't afford any unit in its hand. Villains need no energy.
+  // Returns false while the opponent's AI can't afford any unit in its hand. Only the AI that plays another player's
+  // team needs energy.
   bool CanOpponentSummon() const {
     if (battle.BattleMode != BattleModes::Pvp) return true;
     BattleUiModel& model = *battle.GetBattleModel(battle.EnemyId);
@@ -111,7 +112,7 @@ private:
 };
 
 BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, int seed) {
-  Bots bots{.Left = &PlayStyles()[2]};  // "patient, random card"
+  Bots bots{.Left = &PlayStyles()[2]};  // The style "patient, random card".
   if (style == Tapping) bots.MakeLeftBot = [](BattleLogic& battle, int) { return MakeTapper(battle); };
   bots.IsLeftThinking = style == Thinking;
   std::optional<Watcher> watcher;
@@ -171,7 +172,7 @@ struct Row {
   }
 };
 
-// For each mission, the battles by their number.
+// For each mission: the battles to simulate, by their number.
 using FirstAttempts = std::map<const Db::Mission*, std::map<size_t, BattleSetup>>;
 
 bool IsSelected(const Db::Mission& mission, const std::string& filter) {
@@ -298,7 +299,7 @@ void PrintPace(const std::map<std::string, Row>& groups) {
   }
 }
 
-// `groups` has to contain each region.
+// Prints which missions are much harder than the others of their region. `groups` has to contain each region.
 void PrintHardMissions(const std::map<Position, Row>& missions, const std::map<std::string, Row>& groups) {
   fmt::print("\nMissions that are won at least 20 points less often than the average of their region\n");
   for (size_t style = 0; style < StyleCount; style++) {

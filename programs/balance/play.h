@@ -15,7 +15,7 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {
   Battle::MissionRecordData Record;
-  int Crowns = 0, RightCrowns = 0;  // Of the left side and of the right side.
+  int Crowns = 0, RightCrowns = 0;  // The crowns of the left side and of the right side.
   bool IsDecidedByMeteor = false;   // If true, a meteor of the storm struck the last blow.
   bool IsTimeOver() const;          // If true, the crowns decide who has won.
   double Win() const;               // 1 if the left side has won, 0 if the right side has, and 0.5 for a draw.

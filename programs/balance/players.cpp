@@ -40,7 +40,7 @@ struct Stage : Tally {
   }
 };
 
-// What players have reached in an event, each time that it took place.
+// The results of a group of players in a live event, added up over all times that the event took place.
 struct EventStats {
   int Count = 0;
   double Score = 0;                       // Sum over all players.
@@ -50,14 +50,17 @@ struct EventStats {
 struct Group {
   const Persona& Who;
   std::map<std::string, Stage> Stages;
-  std::map<std::pair<int, int>, Stage> Regions, Duels;    // Duels are also counted in Regions.
-  std::array<Tally, PowerBands.size()> ShownDifficulty;   // How battles ended, by the difficulty shown before.
-  std::vector<std::pair<int, std::string>> LongestWaits;  // Each player's longest wait for another victory, in days.
-  std::vector<int> FinishDays;                            // The days on which players finished the map.
+  // Duels (against other players' teams) are also counted in Regions.
+  std::map<std::pair<int, int>, Stage> Regions, Duels;
+  std::array<Tally, PowerBands.size()> ShownDifficulty;  // How battles ended, by the difficulty shown before them.
+  // For each player: the most days that passed without a victory on the map, and the mission that was tried at the end
+  // of this time.
+  std::vector<std::pair<int, std::string>> LongestWaits;
+  std::vector<int> FinishDays;              // The days on which players finished the map.
   std::map<std::string, int> StuckPlayers;  // How many players needed more than four attempts at a mission.
-  std::array<Tally, allCards> Arena;        // By the sum of the team's card levels, modulo its size.
+  std::array<Tally, allCards> Arena;        // Arena battles, by the team's sum of card levels modulo its size.
   std::vector<Tally> ArenaWeeks;
-  std::map<std::string, Tally> Events;  // By mission.
+  std::map<std::string, Tally> Events;  // Battles in live events, by mission.
   std::map<std::string, EventStats> EventRounds;
   double Trophies = 0;  // Sum over all players, at the end.
 

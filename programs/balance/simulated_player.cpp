@@ -81,7 +81,8 @@ bool SimulatedPlayer::SendRequest(const Request& request, Json* response) {
   return isDone;
 }
 
-// Returns nothing if the server refuses: the mission may still be locked, or the stamina for an event used up.
+// Asks the server to start a battle. Returns nothing if it refuses: the mission may still be locked, or the stamina for
+// an event used up.
 template <class Request>
 std::optional<typename Request::Response> SimulatedPlayer::RequestBattle(const Request& request) {
   Json response;
@@ -89,7 +90,7 @@ std::optional<typename Request::Response> SimulatedPlayer::RequestBattle(const R
   return ReadRecord<typename Request::Response>(response);
 }
 
-// Throws an Error if the server's replay contradicts the result of the battle.
+// Reports the result of a battle to the server. Throws an Error if the server's replay contradicts this result.
 template <class Request>
 void SimulatedPlayer::ReportBattle(Request request, const Outcome& outcome) {
   request.Record = outcome.Record;
@@ -179,7 +180,8 @@ void SimulatedPlayer::PrepareForBattle() {
   for (const auto& [id, message] : profile.Inbox.Messages) {
     deleteRequest.deleteIds.push_back(id);
     auto* eventResult = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
-    // A message about an event's result contains only the event's name. It is about the last round.
+    // A message about an event's result contains the event's name, but not the round. It is always about the last
+    // round.
     EventRound* lastRound = nullptr;
     for (auto& [event, round] : EventRounds) {
       if (eventResult && data.LiveOpsEvents[event.first].Name == eventResult->EventNameTxtId) lastRound = &round;
@@ -288,8 +290,9 @@ void SimulatedPlayer::LevelUpTeam() {
   }
 }
 
-// In a hunt, players need one of the cards that score. They take all that they have, in place of the last cards of the
-// team. Returns false if they have none.
+// Prepares the team for a "Hunter" event, in which only certain cards score points (hunters). Puts all hunters that the
+// player owns into the team, in place of its last cards. Returns false if the player owns none. Other events need no
+// preparation.
 bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& activeEvent) {
   if (event.EventType != "Hunter") return true;
   // Each reward has its own hunters, so look at those of the next reward.
@@ -348,7 +351,7 @@ int SimulatedPlayer::Trophies() const {
   return trophies ? *trophies : 0;
 }
 
-// Returns false if the server refuses the battle.
+// Plays the next mission of a live event. Returns false if the server refuses the battle.
 bool SimulatedPlayer::PlayEventMission(const std::string& eventId, const Db::LiveOpsEvent& definition) {
   if (persona.HidesCards) SelectWeakestTeam();  // The server chooses an opponent for the selected team.
   SendRequest(GetEventCandidateRequest{.EventId = eventId});
@@ -437,8 +440,8 @@ Usr::Data::UserInfo SimulatedPlayer::DrawOpponent(const Db::Mission& mission, in
   return Server::FindOpponent(context, data.Globals.MapArena, mission.Id);
 }
 
-// Asks the server for the next opponent. On the map, players ask for another one after every third defeat in a row, if
-// they have enough coins.
+// Asks the server for the next opponent. On the map, players pay for a different opponent after every third defeat in a
+// row, if they have enough coins.
 Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
   bool isMap = !missionId.empty();
   if (persona.HidesCards) SelectWeakestTeam();  // The server chooses an opponent for the selected team.
@@ -449,7 +452,7 @@ Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, cons
     return ReadRecord<Usr::Data::UserInfo>(response["candidate"]);
   };
   auto opponent = requestOpponent(isMap && lostInARow > 0 && lostInARow % 3 == 0);
-  if (opponent.Units.empty()) opponent = requestOpponent(false);  // The player can't pay for another one.
+  if (opponent.Units.empty()) opponent = requestOpponent(false);  // The player can't pay for a different opponent.
   if (persona.HidesCards) SelectMainTeam();
   return opponent;
 }

@@ -11,7 +11,7 @@
 // How a simulated player approaches the game.
 struct Persona {
   const char* Name;
-  // How long they look around before each card on the first day. This time becomes shorter each day.
+  // The reaction time before each card on the first day, in milliseconds. It becomes shorter each day.
   int ReactionMs = 0;
   int LevelUpsPerDay = 100;  // The maximum number of level-ups on the first day. Grows by one each day.
   bool Learns = true;        // If false, ReactionMs and LevelUpsPerDay stay the same.
@@ -19,7 +19,7 @@ struct Persona {
   bool LovesEvents = false;  // Plays events as often as possible.
   bool IsChild = false;      // A child. On the first evening, the game chooses the team.
   bool HidesCards = false;   // Looks for opponents with a second team of low cards, and fights with the first team.
-  bool ShouldLevelEvenly = true;  // If false, levels up whatever is possible, in the order of the team.
+  bool ShouldLevelEvenly = true;  // Levels up the lowest cards first. If false, goes by the order of the team.
   size_t LeveledCards = 8;        // How many cards of the team are levelled up, from the first one on.
   bool IsThinking = false;        // Tries out what each card would lead to before playing one.
   bool IsBeginner() const { return ReactionMs > 0 || IsChild; }

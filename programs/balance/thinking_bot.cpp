@@ -130,7 +130,7 @@ private:
     return strength;
   }
 
-  static constexpr size_t simpleStyle = 4;  // "patient, counters the enemy"
+  static constexpr size_t simpleStyle = 4;  // The style "patient, counters the enemy".
   const Skills::FilterUnitOnly unitsOnly;
   BattleLogic& battle;
   const StartBattle startBattle;

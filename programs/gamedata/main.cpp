@@ -53,7 +53,7 @@ The environment variable GAMEDATA_KEY is the key that verifies the document's si
 )";
 
 void PrintOverview(const Db::Data& data) {
-  std::string signature;  // Stored in pairs of characters.
+  std::string signature;  // The game database contains it as a list of pairs of characters.
   for (const std::string& token : data.Tokens) signature += token;
   fmt::print("version {}\nsignature {}\n", data.Version, signature);
   fmt::print("{} cards, {} spells, {} perks, {} missions, {} quests, {} events, {} player levels\n", data.Units.Size(),

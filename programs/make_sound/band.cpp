@@ -114,7 +114,7 @@ void AddNotes(std::vector<Note>& notes, const std::string& text, const std::stri
       int velocity = ParseVelocity(word, wordIndex == 0, random);
       std::vector<int> chord;
       if (!chordNames.empty()) {
-        // The chords of a bar divide it into equal parts, and so do the words. Find the chord at the time of this word.
+        // Both the chords and the words of a bar divide it into equal parts. Find the chord at the time of this word.
         size_t chordIndex = wordIndex * chordNames.size() / words.size();
         chord = ParseChord(chordNames[chordIndex]);
       }

@@ -335,8 +335,8 @@ private:
   std::vector<std::pair<std::string, Duration>> slowest;
 };
 
-// Requests that are measured in this order. All other types of actions follow, without parameters. "@clan" is the
-// player's own clan, "@next" is another one, and "@first" and "@second" are members.
+// Requests that are measured in this order. All other types of actions follow, without parameters. "@clan" stands for
+// the player's own clan, "@next" for another clan, and "@first" and "@second" for members.
 constexpr auto Actions = R"([
   {"type": "user_info"}, {"type": "get_experiments"}, {"type": "refresh"}, {"type": "check_agreement"},
   {"type": "update_team", "teamIndex": 1}, {"type": "level_up_unit", "unitId": "Peasant1"},

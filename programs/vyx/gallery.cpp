@@ -86,7 +86,7 @@ private:
   }
 };
 
-// Opens messages and questions.
+// Opens a sample message or question, depending on Kind.
 class OpensMessage final : public GalleryButton {
 public:
   std::string Kind;
@@ -116,7 +116,8 @@ class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
     constexpr std::string_view folder = "Prefabs/Ui/Windows/";
-    // These windows only work in a battle, or with the store or the server. Stories open them instead.
+    // These windows only work in a battle, or with the store or the server. The scripts in tests/play open them
+    // instead.
     constexpr std::string_view dependentWindows[] = {
         "ClanInfoWindow",         "EventLeaderboardWindow", "EventLeaderboardWindow2",  "FacebookFriendsWindow",
         "FacebookSyncInfoWindow", "LoadingWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow",
@@ -188,7 +189,7 @@ private:
     namespace Hud = App::Ui::HudHelper;
     App::Usr::User& player = *Ui().Context.User;
     Vector3 position = Owner()->Position();
-    constexpr int coinStep = 1, gemStep = 0, xpParticles = 8;  // The steps determine the number of particles.
+    constexpr int coinStep = 1, gemStep = 0, xpParticles = 8;  // The higher the step, the more coins or gems fly.
     if (Coins > 0) Hud::EnableManualScUpdate(Coins, coinStep);
     if (Gems > 0) Hud::EnableManualHcUpdate(Gems, gemStep);
     if (Xp > 0) Hud::EnableManualXpUpdate(Xp, xpParticles);

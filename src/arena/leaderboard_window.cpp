@@ -169,7 +169,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
   AnalyticsManager::Instance().TrackArenaLoadTime(float(Engine::Clock::RealSeconds() - startTime));
 }
 
-// The rank is known as soon as the player's league has been loaded.
+// Shows the player's league, rank and trophies. The rank is known as soon as the player's league has been loaded.
 void LeaderboardWindowController::ShowPlayerStatus() {
   int rank = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id) + 1;
   if (rank < 1) rank = PlayerLeague().PlayersPosition();

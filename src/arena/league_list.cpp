@@ -118,7 +118,7 @@ static void ShowLobbyFrame(bool isVisible) {
   if (!frame) return;
   if (frame->Hud) frame->Hud->Owner()->SetActive(isVisible);
   const Usr::User& player = Player();
-  // With the landing screen, the arena has no button bar.
+  // If the lobby has a first page with all chapters ("landing screen"), the arena has no button bar.
   frame->SetButtonsVisible(isVisible && !player.HasFeature(Experimentation::LandingScreen));
 }
 

@@ -66,7 +66,8 @@ void QxArenaContentController::Load() {
   ActivateQuitButton(!Owner()->FindInChildren<LeagueList>() && !Owner()->FindInChildren<ChestDetail>());
 }
 
-// With the landing screen, the arena hides the lobby's button bar and has a back button instead.
+// If the lobby has a first page with all chapters ("landing screen"), the arena hides the lobby's button bar and has a
+// back button instead.
 static void ShowLobbyBar(bool isVisible) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   if (frame && Player().HasFeature(Experimentation::LandingScreen)) frame->SetButtonsVisible(isVisible);
@@ -167,7 +168,7 @@ void QxArenaContentController::OpenLeagueList() {
     leagueList->Owner()->SetLocalScale(1);
     leagueList->CloseAction = [this] { ActivateQuitButton(true); };
   }
-  ActivateQuitButton(false);  // The back key now belongs to the list.
+  ActivateQuitButton(false);  // The list now handles the back key.
   leagueList->Open(currentLeagueIndex);
 }
 

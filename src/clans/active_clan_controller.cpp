@@ -43,7 +43,7 @@ void ActiveClanController::RefreshPage(int page) {
   if (page == ClanBookmarkController::Events) EventCntr->Open();
 }
 
-// Players who take part in the current clan chest see its page first.
+// Requests the clan's data again. Players who take part in the current clan chest see its page first.
 void ActiveClanController::Refresh() {
   isClosed = false;
   ClanCntr->Init(clanKey);

@@ -104,8 +104,8 @@ void ChatController::AddMessage(const ClanChatMessage& message) {
   messages.push_back(row);
 }
 
-// Remembers the portraits of senders, to show them even after they have left the clan. Unknown players get a default
-// portrait.
+// Shows the portrait of the message's sender. Remembers the portraits, to show them even after members have left the
+// clan. Unknown players get a default portrait.
 void ChatController::ShowPortrait(const ClanChatMessage& message, const Message& row) {
   Ref<UiEnemyIconController> portrait = row.Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   if (!portrait) return;

@@ -19,7 +19,7 @@ public:
   RequiredRef<Engine::ScrollView> ScrollArea;
   RequiredRef<Engine::Object> LblNoMessages;
   RequiredRef<Engine::Object> NetLoadingWheel;  // Visible until the chat has been loaded.
-  // Templates of the rows.
+  // JSON templates of the rows for the different kinds of messages.
   RequiredRef<Engine::Object> OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, CardRequestRowPrefab;
   RequiredRef<Engine::Object> CardRequestWindowPrefab, DonationInfoRes;
   FIELDS(ChatBtn, RequestCard, ScrollDownBtn, LblCardRequestTimer, ChatInputField, ScrollArea, LblNoMessages,
@@ -54,7 +54,7 @@ public:
 
 private:
   void AddMessage(const Net::Api::ClanChatMessage& message);
-  // Returns the template for the message's row, or null if this version of the game can't show the message.
+  // Returns the JSON template for the message's row, or null if this version of the game can't show the message.
   Ref<Engine::Object> FindRowPrefab(const Net::Api::ClanChatMessage& message) const;
   void ShowPortrait(const Net::Api::ClanChatMessage& message, const Message& row);
   void RemoveRow(size_t index);

@@ -22,7 +22,7 @@ public:
   ::Event<const Net::Api::Clan&> OnConnectedToClan;
   ::Event<> OnDisconnectedFromClan;
 
-  // If already connected to this clan, downloads its chat again immediately.
+  // Starts to update the chat of this clan. If already connected to it, downloads its chat again immediately.
   void ConnectToClan(const Net::Api::Clan& clan);
   void DisconnectFromClan();
   void StopPolling();  // Stops updating the chat until ConnectToClan is called again.

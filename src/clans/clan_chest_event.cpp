@@ -71,7 +71,7 @@ void ClanChestEventController::ShowState(EventState state) {
   UpdateEventDuration();
 }
 
-// Also called once a second while the countdown runs.
+// Updates the remaining time and, when the time is up, the chest's state. Also called once a second by the countdown.
 void ClanChestEventController::UpdateEventDuration() {
   if (claimingReward) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
@@ -98,8 +98,8 @@ void ClanChestEventController::UpdateEventDuration() {
   }
 }
 
-// Called when the next chest should have started. The server's clock may be slightly behind, so the clan is reloaded
-// again if necessary, but at most every ten seconds.
+// Requests the clan again when the next chest should have started. The server's clock may be slightly behind, so this
+// is repeated if necessary, but at most every ten seconds.
 void ClanChestEventController::ReloadClan() {
   constexpr int64_t retryInterval = 10'000;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();

@@ -23,7 +23,7 @@ public:
 
   std::string Key;  // The clan's key.
 
-  void SetParent(Ref<Engine::Object> parent) override;  // Also centres the row in its parent.
+  void SetParent(Ref<Engine::Object> parent) override;  // Adds the row to `parent` and centres it there.
 };
 
 // The content of the lobby's clan section: either the player's clan or the list of clans to join.
@@ -40,7 +40,7 @@ public:
   RequiredRef<Engine::Object> PnlClanContent;
   RequiredRef<Engine::Object> PnlClanWindows;  // The parent of all ClanWindowController windows.
   RequiredRef<Engine::Object> JoinClanPrefab, ActiveClanPrefab;
-  RequiredRef<Engine::Object> ClanItemPrefab;  // The template of a ClanDetail.
+  RequiredRef<Engine::Object> ClanItemPrefab;  // The JSON template of a ClanDetail.
   FIELDS(PnlClanContent, PnlClanWindows, JoinClanPrefab, ActiveClanPrefab, ClanItemPrefab)
 
   ClansHandler Handler{*this};

@@ -38,13 +38,14 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
     clans.Refresh();
     clans.OpenChatPage();
   };
-  // Called instead if the request was impossible, for example because the clan no longer exists. Refresh the list to
-  // remove it.
+  // Called instead of `onResponse` if the request was impossible, for example because the clan no longer exists.
+  // Refresh the list to remove it.
   auto onOutdated = IfAlive(&clans, [this] { clans.Refresh(); });
   Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onResponse), onOutdated});
 }
 
-// Calls `onFinished`, which closes the window, before Refresh, which may replace the page behind the window.
+// Handles the server's response to creating or editing a clan. Calls `onFinished`, which closes the window, before
+// Refresh, which may replace the page behind the window.
 static void HandleResult(ClansContentController& clans, const std::string& result,
                          const ClansHandler::Finished& onFinished, const ClansHandler::Failed& onFailed) {
   if (!EqualsIgnoreCase(result, "ok")) {
@@ -81,7 +82,8 @@ void ClansHandler::OnLeaveClan() {
   Player().Actions->Clans->LeaveClan({WithInputLock(refresh), refresh});
 }
 
-// Ignores the result if the player has joined a clan in the meantime, because there is no list of clans to join then.
+// Searches for clans and lists them. Ignores the result if the player has joined a clan in the meantime, because there
+// is no list of clans to join then.
 void ClansHandler::OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies,
                                 int minSize, int maxSize) {
   auto onResponse = [this](const FindClanResponse& response) {
@@ -162,7 +164,7 @@ void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReaso
       {WithQuietInputLock(RefreshSection), RefreshSection});  // The request also fails if the member has already left.
 }
 
-// Checks the inbox, because it contains a message with the reason.
+// If the lobby is open, returns to the map. Then checks the inbox, which contains a message with the reason.
 void OnPlayerKickOutError() {
   Ref<UiManager> ui = UiManager::Current();
   if (ui->PopupQueue.IsLobbyOpen()) {

@@ -83,7 +83,7 @@ void JoinClanController::FillRow(int position, const ClanOverview& clan, ClanDet
   });
 }
 
-// Loads the clan first, because its password may have been added or removed since the list was loaded.
+// Joins a clan. Loads it first, because its password may have been added or removed since the list was loaded.
 void JoinClanController::OnJoinClick(const ClanOverview& clan) {
   auto onClanLoaded = [clans = clansContentController, clan](const Net::Api::GetClanInfoResponse& response) {
     if (!response.Success()) return clans->Refresh();  // The clan no longer exists. Refresh the list to remove it.

@@ -81,7 +81,7 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
   SetBtnDonate();
 }
 
-// If the player owns the card, shows it with their number of stars.
+// Shows the requested card, with the player's number of stars if they own it.
 void RequestCardMessage::ShowCard() {
   const Usr::Data::CardInfo* owned = Player().FindCard(cardId);
   if (!card) {

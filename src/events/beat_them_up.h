@@ -15,7 +15,7 @@ namespace App::Ui {
 // to the rewards for the best players.
 class BeatThemUpController final : public EventController {
 public:
-  RequiredRef<Engine::Object> LeaderRewardItemPrefab;  // The template of an EventLeaderboardReward.
+  RequiredRef<Engine::Object> LeaderRewardItemPrefab;  // The JSON template of an EventLeaderboardReward.
   RequiredRef<Engine::Object> FinalRewardPanel;
   RequiredRef<Engine::ScrollView> LeaderboardPanel;
   std::vector<Color> ColorForLeaderboardItems;  // Used in turn for consecutive items.
@@ -29,7 +29,7 @@ public:
 private:
   void DoCustomInit() override;
   void ShowLadderRewards();
-  void SetPlayerPosition(int position);  // 0 if the player isn't ranked yet.
+  void SetPlayerPosition(int position);  // Shows the player's rank. 0 if the player isn't ranked yet.
   void HandleLeaderboardClick();
 
   RequestThrottle positionThrottle;

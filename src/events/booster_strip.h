@@ -25,7 +25,7 @@ public:
 // Shows active boosters side by side. They have to be added with AddBooster and disappear when they expire.
 class BoostersController final : public Lib::Ui::Controller {
 public:
-  RequiredRef<Engine::Object> BoosterRes;  // The template of a BoosterItemController.
+  RequiredRef<Engine::Object> BoosterRes;  // The JSON template of a BoosterItemController.
   FIELDS(BoosterRes)
 
   void AddBooster(const Usr::Data::TimedUserEffect& effect);  // Replaces an existing booster of the same type.

@@ -46,7 +46,7 @@ Engine::Coroutine DungeonLootAnimSequence::PlaySelection(std::function<void()> o
     isDecided = finalReward && Engine::Time.Now > minEndTime;  // The reward is set when the server has responded.
     SelectRandomItem();
   }
-  int slowStepCount = hasSingleCandidate ? 0 : FinalRewardCnt + 1;  // The first of these steps isn't slower yet.
+  int slowStepCount = hasSingleCandidate ? 0 : FinalRewardCnt + 1;  // The first one still has the normal speed.
   for (int i = 0; i < slowStepCount; i++) {
     co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(i));
     SelectRandomItem();

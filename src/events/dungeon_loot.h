@@ -19,7 +19,7 @@ namespace App::Ui {
 
 // The animation that picks a random treasure. It highlights one treasure after another at a constant pace, for at least
 // MinSelectingDuration and until the server has decided which one the player gets. Then it slows down and stops at that
-// treasure. Shorter if only one treasure is left.
+// treasure. The animation is shorter if only one treasure is left.
 class DungeonLootAnimSequence final : public Engine::Component {
 public:
   float SelectingDelay = 0.2f;  // The number of seconds for which each treasure is highlighted.

@@ -20,7 +20,7 @@ public:
 
 class DungeonRewardFactory final : public EventRewardFactory {
 public:
-  // The templates of a DungeonReward in the row, and of one that is shown alone.
+  // The JSON templates of a DungeonReward in the row, and of one that is shown alone.
   RequiredRef<Engine::Object> LootItemRes, RewardItemRes;
   FIELDS_WITH_BASE(EventRewardFactory, LootItemRes, RewardItemRes)
 

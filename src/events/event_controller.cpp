@@ -160,8 +160,8 @@ void EventController::HandleFightClick() {
   Player().Actions->Events->GetEventCandidate(eventId, WithInputLock(this, onResponse, EventInputLock));
 }
 
-// Reads the reward before the request is sent, because by the time of the response the model already refers to the next
-// reward.
+// Claims the next reward. Reads the reward before the request is sent, because by the time of the response the model
+// already refers to the one after it.
 void EventController::HandleClaimClick() {
   int tierIndex = eventModel->GetRewardTierIndexForClaim();
   if (tierIndex < 0) return;

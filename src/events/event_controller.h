@@ -11,7 +11,7 @@
 namespace App::Ui {
 
 // The window of a live event with battles. Used for "SoloEventWindow" and as the base class for other types of events.
-// Expects an EventModelPtr.
+// Init expects an EventModelPtr.
 class EventController : public Lib::Ui::WindowController, Usr::Data::BaseInboxMessageVisitor {
 public:
   RequiredRef<ChestRewardInfo> ChestInfoTooltip;  // Lists the contents of the chest that the player has tapped.

@@ -125,7 +125,7 @@ void EventInfoController::OnEventMenuButtonClick(EventButtonController& button) 
   Context->GameEventsController->SaveSeenMessageId(button.EventMsg->Id);
 }
 
-// Loads the template together with the first piece of news. The others reuse it.
+// Loads the JSON template for the content together with the first piece of news. The others reuse it.
 void EventInfoController::LoadContent(const EventButtonController& button) {
   NetLoadingGo->SetActive(false);
   if (eventData) return eventData->Init(*button.EventMsg, button.GetEventSprite());

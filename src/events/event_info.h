@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// The content of a piece of news: an image, texts and buttons. Its template is in Prefabs/Events.
+// The content of a piece of news: an image, texts and buttons. Its JSON template is in Prefabs/Events.
 class EventInfoData final : public Engine::Component {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
@@ -23,7 +23,7 @@ public:
   void Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner);
 
 private:
-  Button FindButton(const std::string& url, size_t index) const;  // Returns null if the template has none.
+  Button FindButton(const std::string& url, size_t index) const;  // Returns null if there is no such button.
   void ShowText(const Ref<Engine::Label>& label, const std::string& key);
   static void OnClick(const std::string& url);
 };
@@ -31,7 +31,7 @@ private:
 // "EventInfoWindow": a button for each piece of news, and the content of the selected one.
 class EventInfoController final : public Lib::Ui::WindowController {
 public:
-  RequiredRef<Engine::Object> EventButtonRes;  // The template of an EventButtonController.
+  RequiredRef<Engine::Object> EventButtonRes;  // The JSON template of an EventButtonController.
   RequiredRef<Engine::Object> NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon, EventButtonsContent,
       LblNoEvents;
   RequiredRef<Engine::ScrollView> MenuScrollRect;

@@ -44,8 +44,8 @@ Engine::Coroutine EventIntroductionController::UpdateEverySecond() {
   }
 }
 
-// Also called once a second, because the event may start or end while the window is open, even before the server
-// reports it.
+// Shows whether the event has started and can be joined. Also called once a second, because the event may start or end
+// while the window is open, even before the server reports it.
 void EventIntroductionController::ShowState() {
   const Db::LiveOpsEvent& event = eventModel->Data();
   EventModel::Status status = eventModel->Active().Status;

@@ -28,7 +28,7 @@ public:
   using Record = Net::Api::GetLeaderboardResponse::Record;
   void FillEventLeaderboardMember(const Record& record, std::function<void(const std::string& key)> onProfileClick);
   void FillSection(const Db::LadderRewards& bracket, int tier);
-  void SetSectionTier(int tier);  // Shows the number of the bracket. `tier` starts at 0; -1 hides the number.
+  void SetSectionTier(int tier);  // Shows the number of the bracket. `tier` is 0-based; -1 hides the number.
 };
 
 // "EventLeaderboardWindow" and "EventLeaderboardWindow2": the leaderboard of a live event, and the rewards for the best
@@ -53,7 +53,7 @@ public:
   void Paused(bool isPaused) override;
 
 private:
-  // The content of a row: the index of a player or of a bracket. The other one is -1.
+  // The content of a row: the index of either a player or a bracket. The other index is -1.
   struct Entry {
     int Member = -1;
     int Section = -1;

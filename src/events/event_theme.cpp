@@ -37,7 +37,7 @@ void EventTheme::Show(const std::string& skin) {
   ApplyColors(*Owner());
 }
 
-// The sorting order of particles depends on that of the window, which is known only now.
+// Sets the sorting order of the particles. It depends on that of the window, which isn't known earlier.
 void EventTheme::Started() {
   for (const auto& particles : Owner()->FindAllInChildren<Lib::Vis::CanvasParticleSorting>(Engine::Include::Inactive))
     particles->InitSortingOrder();

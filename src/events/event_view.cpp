@@ -80,7 +80,8 @@ static float FindFilledX(const std::vector<float>& rewardPositions, const std::v
   return filledX;
 }
 
-// The progress bar is as wide as the view. It gets wider only if the rewards would overlap otherwise.
+// Places the rewards on the progress bar, which is as wide as the view, or wider if the rewards would overlap
+// otherwise.
 void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model) {
   constexpr float endDistance = 130;  // The smallest distance between a reward and the ends of the panel.
   constexpr float minDistance = 190;  // The smallest distance between two rewards.

@@ -31,7 +31,8 @@ void GameEventsController::Init() {
   std::ranges::stable_sort(gameEvents, std::greater(), &EventMessage::Priority);
 }
 
-// Shares the message with the inbox, because the inbox may change while a window shows the news.
+// Adds a piece of news from the inbox. Shares the message with the inbox, because the inbox may change while a window
+// shows the news.
 void GameEventsController::Visit(const EventMessage& message) {
   const auto& inbox = Player().Profile.Inbox.Messages;
   gameEvents.push_back(std::static_pointer_cast<const EventMessage>(inbox.at(message.Id)));
@@ -46,7 +47,7 @@ std::vector<GameEventsController::News> GameEventsController::GetActiveEvents() 
 int64_t GameEventsController::GetEventsEndTime() const {
   int64_t lastEnd = 0;
   for (const News& news : GetActiveEvents()) {
-    if (news->LastsUntil == -1) return -1;  // This one never ends.
+    if (news->LastsUntil == -1) return -1;  // This piece of news never ends.
     lastEnd = std::max<int64_t>(lastEnd, news->LastsUntil);
   }
   return lastEnd;

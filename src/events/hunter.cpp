@@ -61,13 +61,13 @@ void HunterEventController::CreateRequiredCards() {
   for (size_t i = 0; i < ids.size(); i++) {
     bool hasUnit =
         std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
-    hasRequiredUnit |= hasUnit;  // Never reset to false, because the versus window checks the team again.
+    hasRequiredUnit |= hasUnit;  // Never reset to false, because the window before the battle checks the team again.
     SetCardChecker(ShowRequiredCard(i, ids[i]), hasUnit);
   }
   for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);
 }
 
-// Replaces the card that was shown at this index before, unless it is the same one.
+// Shows a card at this index of the row. Keeps the existing card if it is the same one, and replaces it otherwise.
 CardController& HunterEventController::ShowRequiredCard(size_t index, const std::string& id) {
   if (index == requiredCards.size()) requiredCards.emplace_back();
   Ref<CardController>& card = requiredCards[index];

@@ -26,7 +26,9 @@ private:
   void ArrangeCards(float cardCount, float scale);
   void SetCardChecker(const CardController& card, bool hasUnit);
 
-  bool hasRequiredUnit = false;  // Never reset to false, because the versus window checks the team again.
+  // True if the player's team contains a card that can score. Never reset to false, because the window before the
+  // battle checks the team again.
+  bool hasRequiredUnit = false;
   std::vector<Ref<CardController>> requiredCards;
 };
 

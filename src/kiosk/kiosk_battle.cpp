@@ -40,7 +40,8 @@ void VyxOMatProcessor::SendStateToController(const VyxOMatController::ButtonStat
   sentEnergy = energy;
 }
 
-// Ignores a card that is already being aimed, because releasing a key counts as another press.
+// Plays a card whose button was pressed. Ignores a card that is already being aimed, because releasing a key counts as
+// another press.
 void VyxOMatProcessor::PlayCard(Battle::BattleUiButtonModel& card) {
   if (Lookup.TargetingTracker->IsWaiting(card)) return;
   if (card.Available()) card.InternalUse();

@@ -23,7 +23,7 @@ private:
 
   Ref<VyxOMatController> controller;
   Battle::BattleUiModel& model;
-  std::vector<int> buttonsPressed;  // Since the last step of the simulation.
+  std::vector<int> buttonsPressed;  // The buttons pressed since the last step of the simulation.
   VyxOMatController::ButtonStates sentButtons = {};
   int sentEnergy = -1;
 };

@@ -37,15 +37,15 @@ private:
   double speedResetTime = std::numeric_limits<double>::infinity();
 };
 
-// Belongs to a label with the letter of a key on an American keyboard. Replaces it with the letter that the same key
-// has on the player's keyboard.
+// Shows which key to press. Replaces the letter on its label, which is valid for an American keyboard, with the letter
+// that the same key has on the player's keyboard.
 class VyxOMatKeyCap final : public Engine::Component {
 public:
   void Created() override;
 };
 
-// Lets two people play at one screen and one keyboard, without a server. Creates a player who owns every card, passes
-// them to the game's services, and opens the choice of teams.
+// Starts the mode in which two people play against each other on one screen and one keyboard, without a server. Creates
+// a player profile with every card, passes it to the game's services, and opens the window for choosing teams.
 class VyxOMatRoot final : public Engine::Component {
 public:
   static Ref<VyxOMatRoot> Instance();

@@ -27,7 +27,7 @@ constexpr std::array<std::array<const char*, 6>, 3> teams = {{
 }};
 constexpr auto battlefield = "l01_t01_pve01";
 
-// Leaves out cards that the game database no longer contains.
+// Returns one of the teams above, without cards that the game database no longer contains.
 std::vector<PublicUnit> GetTeam(int index) {
   const Db::Data& data = VyxOMatRoot::Instance()->User().Data;
   std::vector<PublicUnit> team;
@@ -88,7 +88,7 @@ void VyxOMatVersusController::LoadCards(Side& side) {
   }
 }
 
-// Ignores repeated events, because a controller can report the same press more than once.
+// Selects or confirms a team. Ignores repeated events, because a controller can report the same press more than once.
 void VyxOMatVersusController::OnButtonPressed(Side& side, int button) {
   int64_t now = Ui::TimeUtils::UnixTimeNowMilliseconds();
   if (side.IsReady || hasStarted || now < side.PressedAt + BUTTON_PRESS_TIMEOUT) return;

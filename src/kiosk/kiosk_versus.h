@@ -10,7 +10,7 @@
 
 namespace App::Kiosk {
 
-// The scene before a battle. Opens the choice of teams.
+// The scene before a battle. Opens the window in which both players choose their teams.
 class VyxOMatLandingSceneController final : public Lib::Ui::UiSceneController {
 public:
   void Started() override;
@@ -35,9 +35,9 @@ public:
     std::vector<Ref<VyxOMatVersusTeamController>> Teams;
     RequiredRef<Engine::Object> KeyHints, ChoosePartyText, ReadyText;
     FIELDS(Required(Teams), KeyHints, ChoosePartyText, ReadyText)
-    int SelectedTeam = 0;   // Not in FIELDS: the player's choice.
-    int64_t PressedAt = 0;  // Not in FIELDS: the time of the last press.
-    bool IsReady = false;   // Not in FIELDS: the player's choice.
+    int SelectedTeam = 0;   // Not in FIELDS: the index of the team that the player has selected.
+    int64_t PressedAt = 0;  // Not in FIELDS: when the player last pressed a button, in Unix milliseconds.
+    bool IsReady = false;   // Not in FIELDS: true when the player has confirmed the team.
   };
   Side Player1, Player2;
   RequiredRef<Lib::Ui::Comp::CButton> BattleButton;

@@ -12,7 +12,7 @@ public:
   RequiredRef<Engine::Object> Slot;  // The template of the space that each card takes.
   FIELDS(Slot)
 
-  const std::vector<Ref<CardController>>& Show(int chapter);  // Chapters are numbered from 1.
+  const std::vector<Ref<CardController>>& Show(int chapter);  // `chapter` is 1-based.
   void Destroyed() override { Clear(); }
 
 private:

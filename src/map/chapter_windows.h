@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// "ChapterInfoWindow": the chest and the heroes that a chapter of the campaign contains. Expects the chapter's number,
-// starting at 1.
+// "ChapterInfoWindow": the chest and the heroes that a chapter of the campaign contains. Init expects the chapter's
+// number (1-based).
 class ChapterInfoController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> ChapterName;
@@ -31,8 +31,8 @@ private:
   void CreateUnlocks(int chapter);
 };
 
-// "ChapterLockedWindow": tells the player that the next chapter requires a higher league in the arena. Expects the
-// index of that league, starting at 0.
+// "ChapterLockedWindow": tells the player that the next chapter requires a higher league in the arena. Init expects the
+// index of that league (0-based).
 class ChapterLockedController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOpenArena;

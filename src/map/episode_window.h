@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// "EpisodeWindow": introduces a chapter with a large illustration. Expects the chapter's ID. No screen opens it at
-// the moment.
+// "EpisodeWindow": introduces a chapter with a large illustration. Init expects the chapter's ID. No screen opens this
+// window at the moment.
 class EpisodeWindowController final : public Lib::Ui::WindowController {
 public:
   float WaitDurationSec = 2;  // The time from showing the illustration until the button appears.

@@ -40,7 +40,7 @@ private:
 
 struct LeagueIntroParam {  // The parameter of "LeagueIntroWindow".
   std::string LeagueName;
-  bool OpenedFromChest = false;  // The window fades in from white.
+  bool OpenedFromChest = false;  // If true, the window fades in from white.
   bool LastChapter = false;      // The player has finished the last chapter, so there is no next one.
 };
 

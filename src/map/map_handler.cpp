@@ -58,7 +58,7 @@ void MapHandler::StartPvpMission(const std::string& missionId) {
 void MapHandler::OnFinishButton() {
   if (IsSwiping() || !GetMap().CanProcessTouchOnTheMap()) return;
   const auto& leagues = Player().Data.MapProgress;
-  auto nextLeagueIndex = size_t(WorldMapUtils::GetCurrentLeague());  // Leagues are numbered from 1, indexes from 0.
+  auto nextLeagueIndex = size_t(WorldMapUtils::GetCurrentLeague());  // League numbers are 1-based, indexes 0-based.
   int requiredArenaLeague = nextLeagueIndex < leagues.size() ? leagues[nextLeagueIndex].at(0).UnlockedInLeague : 0;
   if (Ui::ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA) < requiredArenaLeague) {
     GetUiManager().WindowManager.OpenWindow(Windows::ChapterLockedWindow, requiredArenaLeague);
@@ -95,8 +95,8 @@ void MapHandler::ContinueToNextLeague() {
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   GetMap().CancelAutomaticActions("versuswindow");
   bool hasLanding = Player().HasFeature(Experimentation::LandingScreen);
-  // The landing page unlocks the next league and opens its map. If there is no next league, AnimateToNextRegion only
-  // hides the portal.
+  // The lobby's first page ("landing screen") unlocks the next league and opens its map. If there is no next league,
+  // AnimateToNextRegion only hides the portal.
   bool isMapFinished = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());
   constexpr bool instant = false;
   if (isMapFinished || !hasLanding) GetMap().AnimateToNextRegion(instant);

@@ -10,7 +10,8 @@ namespace App::Map {
 // The lobby's scene. Init does what is necessary whenever the player enters the lobby, such as checking the inbox.
 class MapSceneController final : public Lib::Ui::UiSceneController {
 public:
-  std::map<std::string, std::string> Params;  // For example "WindowToOpen", the name of a window.
+  // Parameters for the lobby, such as "WindowToOpen" with the name of a window.
+  std::map<std::string, std::string> Params;
   ::Event<MapSceneController&> OnInitialize;
 
   void Init() override;

@@ -84,7 +84,7 @@ void MapIcon::Show(std::string_view mapIcon) {
   Icon->Sprite = icon == MapIcons.end() ? nullptr : *icon;
 }
 
-// Shows the contents on the other half of the screen, where the player's finger doesn't cover them.
+// Lists the contents of the reward on the other half of the screen, where the player's finger doesn't cover them.
 void MapIcon::PointerDown() {
   if (chestId.empty() && coins == 0 && gems == 0) return;
   if (Ref<WorldMap> map = Owner()->FindInParents<WorldMap>(); !map || !map->CanProcessTouchOnTheMap()) return;

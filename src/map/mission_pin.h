@@ -19,7 +19,7 @@ public:
   RequiredRef<Engine::Collider> Collider;
   RequiredRef<Engine::Animator> FlagAnimator;
   RequiredRef<Engine::Object> PortraitContainer;
-  // The template of the portrait. It is created when the flag is first shown, because that takes time.
+  // The JSON template of the portrait. It is instantiated when the flag is first shown, because that takes time.
   RequiredRef<Engine::Object> Portrait;
   FIELDS(Collider, FlagAnimator, PortraitContainer, Portrait)
 
@@ -37,7 +37,7 @@ public:
 class MapIcon final : public Engine::Component {
 public:
   RequiredRef<Engine::SpriteRenderer> Icon;
-  // The game database refers to these by their file names, without the folder.
+  // All available icons. The game database refers to them by their file names, without the folder.
   std::vector<Ref<const Engine::Sprite>> MapIcons;
   FIELDS(Icon, MapIcons)
 
@@ -82,7 +82,7 @@ public:
   void CloseFlag(bool instant);
   bool IsFlagShown = false;
   void PopIn();
-  void PlayUnlockAnim();  // Bursts the lock.
+  void PlayUnlockAnim();  // Shows how the pin's lock bursts when the mission is unlocked.
 
   void Created() override;
   void PointerUp(bool isStillOver) override;

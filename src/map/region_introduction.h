@@ -5,7 +5,8 @@
 #include "map/region.h"
 #include "progress/world_map_utils.h"
 
-// Introduces each region once: its pins pop up one by one. Skipped for players who have already won there.
+// Introduces each region once: its pins pop up one by one. Skipped if the player has already won a mission in the
+// region.
 namespace App::Map::RegionIntroduction {
 
 bool WasRegionIntroducted(const LeagueTierPair& region);

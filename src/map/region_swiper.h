@@ -12,8 +12,8 @@ class WorldMap;
 // Lets the player drag the region to the side. If it is dragged far enough, the next or previous region appears.
 class MapRegionSwiper final : public Engine::Component {
 public:
-  float EdgeSpringLength = 1;   // How far the region can be dragged if there is no other one in that direction.
-  float SwipeAwayDistance = 2;  // How far it has to be dragged to switch to the other region.
+  float EdgeSpringLength = 1;   // How far the region can be dragged if there is no other region on that side.
+  float SwipeAwayDistance = 2;  // How far the region has to be dragged to switch to the next one.
   float SwipePixTreshold = Engine::EventSystem::TapTolerance();  // Touches that move further than this aren't taps.
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 

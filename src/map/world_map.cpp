@@ -90,7 +90,7 @@ static bool IsOverUi(const Touch& touch) {
 bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = GetUiManager().WindowManager.GetActualWindow();
   bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // The tutorial's texts let touches through.
-  bool isWaiting = GetUiManager().SceneCanvas->NetActionLoading->IsActive();  // For the server or an animation.
+  bool isWaiting = GetUiManager().SceneCanvas->NetActionLoading->IsActive();  // Waiting for the server or an animation.
   auto isTouchOnUi = [this](const Touch& touch) {
     bool hasJustChanged = touch.Phase == TouchPhase::Began || touch.IsOver();
     return hasJustChanged && (fingersOnUi.contains(touch.Finger) || IsOverUi(touch));
@@ -113,7 +113,8 @@ void WorldMap::OnUiEvent(const Event& event) {
   bool isCovered = bool(GetUiManager().WindowManager.ExistsFullScreenWindow());
   if (event.Type == Types::WindowOpenFinished && isCovered) return SetMapActive(false);
   bool wasUncovered = event.Type == Types::WindowClose && !isCovered;
-  // The versus window repeats its opening animation for another opponent, so the map is visible behind it for a moment.
+  // The window before a battle repeats its opening animation for another opponent, so the map is visible behind it for
+  // a moment.
   if (wasUncovered || event.Type == Types::VersusWindowRefresh) SetMapActive(region && IsMapSectionOpen());
 }
 

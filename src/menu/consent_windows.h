@@ -30,7 +30,7 @@ private:
   bool hadMessages = false, hadAttribution = false;
 };
 
-// "EulaWindow": shows a document that comes with the game, in the current language. Expects the name of a file in
+// "EulaWindow": shows a document that comes with the game, in the current language. Init expects the name of a file in
 // "Documents/<language>".
 class EulaController final : public WebViewWindowController {
 public:

@@ -32,7 +32,7 @@ void LandingController::Created() {
   if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 
-// The height changes with the size of the game's window.
+// Arranges the tiles again if the height of the page has changed with the size of the game's window.
 void LandingController::Frame() {
   if (arenaItem && ScrollRect->Get<Engine::Rectangle>()->Size().y != pageHeight) ArrangeArenaAndEvents();
 }
@@ -75,7 +75,7 @@ static Ref<Item> CreateItem(const Ref<Engine::Object>& itemTemplate, const Ref<E
   return item;
 }
 
-// Called when the player's live events have changed.
+// Updates the tiles of the live events. Called when the player's live events have changed.
 void LandingController::OnEventsChanged() {
   if (!arenaItem || IsPlayingChapterUnlock()) return;
   model.Events = LandingModel::Load().Events;
@@ -83,7 +83,7 @@ void LandingController::OnEventsChanged() {
   ArrangeArenaAndEvents();
 }
 
-// Keeps the tiles of events that are still active.
+// Updates the tiles of the live events, and keeps those of events that are still active.
 void LandingController::RefreshEvents() {
   for (Ref<LandingEventItem>& item : eventItems) {
     bool isStillActive = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {

@@ -17,7 +17,7 @@ class LandingChapterFinisher;
 // The lobby's first page: the chapters of the campaign, the arena and the live events.
 class LandingController final : public Lib::Ui::MainFrameMiddleController {
 public:
-  RequiredRef<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates of the tiles.
+  RequiredRef<Engine::Object> ArenaItem, EventItem, LeagueItem;  // JSON templates of the tiles.
   RequiredRef<Engine::Object> ChapterUnlockEffect;
   RequiredRef<Engine::Object> LeaguesContainer;  // Contains the tiles of the chapters.
   RequiredRef<Engine::Grid> OthersContainer;     // Contains the arena's tile, followed by those of the live events.

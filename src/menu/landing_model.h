@@ -11,10 +11,10 @@ namespace App::Ui {
 struct LandingModel {
   struct ArenaModel {
     bool Unlocked = false;
-    std::string ArenaName;  // The key of a text.
+    std::string ArenaName;  // The key of the translated name.
   };
   struct LeagueModel {
-    std::string Id;  // The chapter's number, starting at 1.
+    std::string Id;  // The chapter's number (1-based).
     std::string Name;
     std::string ImageName;
     int FinishedMission = 0;  // How many missions the player has won in the current chapter, without camps.

@@ -191,7 +191,7 @@ void OptionsController::OnResetClick() {
 
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
-  waitingForNet = true;  // Until the game restarts.
+  waitingForNet = true;                               // Until the game restarts.
   constexpr bool unlockContent = true, inbox = true;  // ApplyCheat ignores `inbox`.
   Player().Actions->Accounts->ApplyCheat(unlockContent, inbox, WithInputLock(RestartGame));
   Context->UiManager->Tutorial->FinishTutorial();
@@ -204,7 +204,7 @@ void OptionsController::OnGimmeMoneyClick() {
   Player().Actions->Accounts->ApplyCheat(unlockContent, inbox, IfAlive(this, [this] { waitingForNet = false; }));
 }
 
-// Only one server is available, so this always selects the same one.
+// Selects the next or previous server. Only one server is available, so it is always the same one.
 void OptionsController::OnSelectServerClick(bool isNext) {
   const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
   auto serverCount = int(servers.size());

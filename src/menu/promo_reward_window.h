@@ -12,7 +12,7 @@ class PromoRewardController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> LblMessage;
   RequiredRef<Engine::Object> PnlItems;  // Contains the cards.
-  // The templates of a UnitChestCardController and an ItemChestCardController.
+  // The JSON templates of a UnitChestCardController and an ItemChestCardController.
   RequiredRef<Engine::Object> UnitItemRes, ResourceItemRes;
   RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
   FIELDS_WITH_BASE(WindowController, LblMessage, PnlItems, UnitItemRes, ResourceItemRes, BtnOK)

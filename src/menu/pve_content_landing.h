@@ -4,7 +4,8 @@
 
 namespace App::Ui {
 
-// The lobby's section "Battle" if the player has the landing screen. Its quit button leads back to that screen.
+// The lobby's page with the map, for players whose lobby also has a first page with all chapters (LandingController).
+// The quit button leads back to that first page.
 class PveContentLandingController final : public PveContentController {
 public:
   void Load() override;

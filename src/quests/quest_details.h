@@ -29,7 +29,8 @@ private:
   using Tasks = std::vector<QuestsUtils::Task>;
   void ShowProgress();
   void FitPanel();
-  Tasks::const_iterator FindNextTask() const;  // The first task that isn't done, or the end if all are.
+  // Returns the first task that isn't done, or the end iterator if all are done.
+  Tasks::const_iterator FindNextTask() const;
   int GetTaskProgress(size_t task) const { return task < quest.Progress.size() ? quest.Progress[task] : 0; }
   void AskToSkip();
   void SkipQuestTask();

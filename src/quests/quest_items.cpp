@@ -142,7 +142,7 @@ void DailyQuestItemController::InitClaim(bool canClaim) {
   BtnWhole->Owner()->SetActive(canClaim);
 }
 
-// If there are several rewards, shows the best one.
+// Shows the quest's reward, or the best one if there are several.
 void DailyQuestItemController::InitReward(const Db::QuestDefinition& quest) {
   SetResourceReward(quest, *LblAmount, *ImgIcon);
   if (!quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgIcon))

@@ -17,7 +17,7 @@ class QuestsModel {
 public:
   struct QuestProgress {
     const Db::QuestDefinition* Def = nullptr;
-    std::vector<int> Progress;  // For each task. Empty if the quest has been claimed.
+    std::vector<int> Progress;  // The progress of each task. Empty if the quest has been claimed.
   };
   using Quests = std::vector<QuestProgress>;
 

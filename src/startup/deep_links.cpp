@@ -116,8 +116,8 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   });
 }
 
-// Replaces the link's target, which can be in one of two parameters, by the target's own parameters. The command gets
-// them together with those of the link.
+// Opens a link that contains another link in one of two parameters. Replaces this parameter with the parameters of the
+// inner link, and then runs the command.
 void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link) {
   if (!link.starts_with(Scheme)) return;
   Params params = AppDeepLinker::GetUriParams(link);

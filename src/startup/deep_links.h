@@ -14,9 +14,9 @@ namespace App::DeepLink {
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context);
 
-// For a link that has opened the game.
+// Follows a link of the social network that has opened the game.
 void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);
-// For a link that has led to the installation of the game.
+// Follows a link of the social network that has led to the installation of the game.
 void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker, const std::string& link);
 
 }  // namespace App::DeepLink

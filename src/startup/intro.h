@@ -27,7 +27,7 @@ protected:
   const Engine::CoroutineHandle& StartFade(float startAlpha, float endAlpha, float duration);
 
   virtual Engine::Coroutine Open() = 0;  // Starts the animation and uncovers it.
-  void PlayIntroAnimation();             // Skips the animation if the player has already seen it.
+  void PlayIntroAnimation();             // Plays the animation, or skips it if the player has already seen it.
   virtual void OnTap() = 0;
   // Skips the animation if the last tap was less than `maxInterval` seconds ago.
   void SkipByDoubleTap(double maxInterval);
@@ -35,7 +35,7 @@ protected:
 
 private:
   static bool WasShown();
-  void Skip();  // Only the first call has an effect.
+  void Skip();  // Skips the animation. Only the first call has an effect.
   Engine::Coroutine FadeCover(float startAlpha, float endAlpha, float duration);
   Engine::Coroutine Close();
 
@@ -45,7 +45,7 @@ private:
   double lastTapTime = -1;
 };
 
-// Starts with the animation. The scene "Intro" uses this class.
+// An intro without a logo, which starts with the animation. The scene "Intro" uses this class.
 class IntroStoryBoard final : public IntroSequence {
 public:
   RequiredRef<Engine::Camera> Cam;  // Adjusted so that the animation fits on the screen.

@@ -9,8 +9,8 @@ namespace App {
 
 using Engine::Object;
 
-// Returns whether an object is kept when the others are destroyed. Inactive objects always are. "ObjectPool" is
-// destroyed afterwards.
+// Returns true if a restart keeps the object. Inactive objects are always kept. "ObjectPool" is only kept until the
+// other objects have been destroyed.
 static bool IsPersistent(const Object& object) {
   static constexpr std::string_view PERSISTENT_OBJECTS[] = {
       "Restart",     "Root", "RestartCanvas", "RandomDeckSwitcher", "ObjectPool", "TestScenarioManager",

@@ -412,7 +412,7 @@ void Root::OnUserDesync() {
               IfAlive(this, [this] { Restart(); }), "STR_RESTART");
 }
 
-// If the start fails, tells the player, who can then try again.
+// Finishes the start of the game. If this fails, tells the player, who can then try again.
 Engine::Coroutine Root::FinishStart() {
   Engine::CoroutineHandle startCoroutine = Engine::Run(this, OnBootFinished());
   co_await startCoroutine;

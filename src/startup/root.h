@@ -30,7 +30,8 @@ class Root : public Core::BehaviourGod, private Net::Shell {
 public:
   static inline LaunchOptions Start;  // Restarts keep these options.
 
-  // Creates a root if there is none, but not during a restart. Such a root has all services, but doesn't boot the game.
+  // Returns the current root. Creates one if there is none, except during a restart. A root that is created here
+  // provides all services, but doesn't boot the game.
   static Ref<Root> Instance();
 
   bool ManualBoot = false;
@@ -44,7 +45,7 @@ public:
 
   bool BootFinished = false;         // The player is signed in.
   bool SocialLoginFinished = false;  // Despite its name: the first screen is about to open, usually the lobby.
-  ::Event<> RestartAction;           // Called before the scene changes.
+  ::Event<> RestartAction;           // Sent when a restart begins, before the scene changes.
   ::Event<> PostRestartAction;       // Called right before this root is destroyed.
 
   Root();

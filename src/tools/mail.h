@@ -25,7 +25,7 @@ public:
   static Mail CreateClient(SmtpServerInfo smtpServer, CredentialInfo credential) {
     return {std::move(smtpServer), std::move(credential)};
   }
-  // Doesn't report errors: an email that can't be delivered is lost.
+  // Sends an email. Doesn't report errors: an email that can't be delivered is lost.
   void Send(const std::string& subject, const std::string& mailBody, const std::string& to) const;
   static std::string Write(const std::string& from, const std::string& to, const std::string& subject,
                            const std::string& mailBody);

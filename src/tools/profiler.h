@@ -13,8 +13,9 @@ namespace Lib {
 //   KvProfiler::SaveLog();
 class KvProfiler {
 public:
-  static void StartMeasure(const std::string& name);  // If the measurement is already running, it starts over.
-  // If `remove` is false, the measured time is kept and can be logged again. Does nothing if the name is unknown.
+  static void StartMeasure(const std::string& name);  // Starts a measurement, or restarts it if it is already running.
+  // Stops a measurement. If `remove` is false, the measured time is kept and can be logged again. Does nothing if the
+  // name is unknown.
   static void StopMeasure(const std::string& name, bool remove = true, bool saveToLog = true);
   static void ClearLog();
   static std::string WriteLog();  // Returns the latest time of each name in milliseconds, as JSON.
@@ -29,7 +30,7 @@ public:
   static Log GetLogHeader();
   static void SetMail(const std::string& userName, const std::string& password, const std::string& smtp,
                       const std::string& host, int port);
-  static void SendLog(const std::string& email);  // Does nothing if SetMail hasn't been called.
+  static void SendLog(const std::string& email);  // Sends the log by email. Does nothing if SetMail hasn't been called.
 
   // The engine's profiler writes a line for each frame: its number, how long it took and how much was drawn.
   static void EngineProfilerSetLogFile(const std::string& fileName);

@@ -24,8 +24,8 @@ void StartCheats(Engine::World& world);  // Enables the codes in the corners of 
 
 // For scripts: "scenario FILE..." plays test scenarios, "scenario" reports their progress.
 std::string RunScenarios(const std::vector<std::string>& files);
-// For scripts: "cheat Restart", "cheat KillAllTeamUnits 1". The first call also enables the codes in the corners of the
-// screen.
+// For scripts: calls a function of CheatEngine, such as "cheat Restart" or "cheat KillAllTeamUnits 1". The first call
+// also enables the codes in the corners of the screen.
 std::string Cheat(const std::vector<std::string>& arguments);
 
 }  // namespace App

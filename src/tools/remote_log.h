@@ -16,7 +16,8 @@ struct SlackConfig {
 };
 
 struct SlackBot {
-  // Returns the request, in case the caller wants to wait for the response, or null if nothing was sent.
+  // Sends a message. Returns the request, in case the caller wants to wait for the response, or null if nothing was
+  // sent.
   static std::shared_ptr<const Engine::HttpCall> SendMessage(const std::string& username, const std::string& channel,
                                                              const std::string& message,
                                                              const std::string& attachment = "");

@@ -22,7 +22,8 @@ class TestLab final : public Engine::Component {
 public:
   static constexpr int BootTimeTest = 1;
 
-  void ScenarioFinished();  // Throws an Error in any test but BootTimeTest. Does nothing outside the test lab.
+  // Reports how long the start took. Throws an Error in any test but BootTimeTest. Does nothing outside the test lab.
+  void ScenarioFinished();
 };
 
 }  // namespace App

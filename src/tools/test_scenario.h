@@ -39,7 +39,7 @@ public:
   float Time = 0;  // Seconds.
   FIELDS(Required(Name), Named("Type", EndCondition), Loops, Time)
 
-  void Load(JsonView scenario);  // Throws an Error if a step is wrong.
+  void Load(JsonView scenario);  // Reads the scenario. Throws an Error if a step is wrong.
 
   void Trigger(const std::string& name);  // Selects the next step, which starts in the next frame.
   void IncrementLoop();

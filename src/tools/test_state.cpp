@@ -95,7 +95,8 @@ void NetCommand::StartListening() {
   };
   session.OnOutdatedRequest.Add(this, onRefused);
   session.OnNetError.Add(this, [onRefused](const Net::NetError& error) {
-    constexpr int refusedCode = 0;  // After most other errors, the request is sent again, so the scenario can continue.
+    // The request was refused. After most other errors, it is sent again, so the scenario can continue.
+    constexpr int refusedCode = 0;
     if (error.Code == refusedCode) onRefused(error.Message);
   });
 }

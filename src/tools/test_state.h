@@ -19,7 +19,7 @@ namespace App::Ts {
 
 // Named values that one step saves for a later one. They survive restarts.
 namespace TransitionData {
-// Returns false if the name is already used. The old value stays.
+// Saves a value. Returns false if the name is already used. The old value then stays.
 bool SaveData(const std::string& name, std::any data);
 const std::any* LoadData(const std::string& name);  // Returns null if there is no such value.
 bool RemoveData(const std::string& name);
@@ -65,7 +65,7 @@ protected:
 private:
   std::any TakeAny(const std::string& name);
   template <class Exception>
-  [[noreturn]] void FailInternally(const std::string& error);  // For mistakes in the scenario itself.
+  [[noreturn]] void FailInternally(const std::string& error);  // Like Fail, for mistakes in the scenario itself.
 
   std::string info;
 };
@@ -143,7 +143,7 @@ private:
   void Perform();
 };
 
-// Update returns true at regular intervals of game time.
+// Measures regular intervals of game time. Update returns true once for each interval.
 class Timer {
 public:
   explicit Timer(float checkInterval) : checkInterval(checkInterval) {}

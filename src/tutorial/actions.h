@@ -14,7 +14,7 @@ namespace App::Tut {
 Part::Action BattleCamPosAction(float x, float duration, std::function<void()> onComplete = {});
 Part::Action BattleCamRangeAction(float range, float duration);
 
-// Finds the objects on the UI's canvas by name.
+// Shows or hides the objects with these names on the UI's canvas.
 Part::Action ShowHideObjectsAction(std::vector<std::string> objects, bool show);
 
 // Which component of an object is enabled or disabled. BATTLE_BUTTON shows or hides the whole object instead.

@@ -54,7 +54,7 @@ Condition ArenaCondition() {
 }
 Condition PvpBattlesWonCondition(int count) {
   return [=] {
-    // With a count of 1, the lesson starts after the second victory.
+    // More than `count` victories are required, so a count of 1 means the second victory.
     if (Player().Profile.Progress.PvpBattlesWon <= count) return false;
     bool isPromotionShown = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow);
     return !isPromotionShown;  // The lesson waits until the player has closed it.
@@ -106,7 +106,7 @@ Condition ShopFreeItemsCondition() {
     const auto& offers = Player().Profile.Offers;
     auto freeOffer = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
     if (freeOffer == offers.CardOffers.end()) return false;
-    // The first offer of the same card decides, even if it isn't the free one.
+    // The card counts as taken if the first offer of the same card was bought, even if that isn't the free offer.
     auto firstOffer = std::ranges::find_if(
         offers.CardOffers, [&](const auto& offer) { return offer.PrototypeId == freeOffer->PrototypeId; });
     auto index = size_t(firstOffer - offers.CardOffers.begin());

@@ -17,8 +17,8 @@ using Condition = std::function<bool()>;
 
 Condition And(Condition condition1, Condition condition2);
 Condition FinishedMissionCondition(std::string missionId);
-Condition TutorialPartFinishedCondition(std::string tutPartId);  // Also true if there is no such lesson.
-// True if the server has enabled the experiment. If `state` is false: true if the server has disabled it.
+Condition TutorialPartFinishedCondition(std::string tutPartId);  // True if this lesson is finished or doesn't exist.
+// True if the server has enabled the experiment (if `state` is true) or disabled it (if `state` is false).
 Condition PassesExperimentCondition(std::string experiment, bool state);
 Condition ArenaCondition();  // True if the player has no trophies yet.
 // True if the player has won more than `count` battles against other players, and no promotion is being shown.

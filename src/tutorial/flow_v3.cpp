@@ -79,7 +79,8 @@ void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
                                  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
                                  if (!session) return;
                                  session->LoadStepAction.Add([](int percent) {
-                                   float progress = percent * 0.5F + 50;  // The second half is for loading the battle.
+                                   // Loading the battle fills the second half of the bar.
+                                   float progress = percent * 0.5F + 50;
                                    Ui::LevelLoadingVisual::SetProgress(progress, progress);
                                  });
                                  if (onFinish) session->LoadFinishAction.Add(onFinish);

@@ -25,14 +25,14 @@ public:
   bool CanStartPortalTutorial() const;
 
   enum class Origin {
-    Boot,    // Lets the player choose an avatar first, if the server has enabled that.
+    Boot,    // The game has just started. Lets the player choose an avatar first, if the server has enabled that.
     Lobby,   // The player has lost the battle or left it.
     Battle,  // Continues from the chest of the last battle straight to the next battle, on the same battlefield.
   };
   void StartFlow(Origin origin, std::function<void()> onFinish = {});
 
 private:
-  size_t WonMissionCount() const;  // Counts only flowMissions.
+  size_t WonMissionCount() const;  // How many missions of flowMissions the player has won.
   void StartMission(Origin origin, std::function<void()> onFinish);
   void LoadBattle(const std::function<void()>& onFinish);
   void LoadNextBattle();

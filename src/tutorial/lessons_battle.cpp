@@ -49,7 +49,7 @@ Vis::Visual* FindEnemy(Vis::VisType type) {
   return FindVisual(
       [type](const Vis::Visual& visual) { return visual.Side == Battle::CombatSide::Enemy && visual.Type == type; });
 }
-// Returns 0 for the left edge of the screen and 1 for the right edge.
+// Returns the object's horizontal position on the screen, from 0 (left edge) to 1 (right edge).
 float GetScreenX(const Vis::Visual& visual) {
   return World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(visual.Owner()->Position()).x;
 }
@@ -138,7 +138,7 @@ private:
   void PrepareBattle() {
     constexpr float startEnergy = 6;
     cardCount = std::min(CardButtons().size(), Prompts.size());
-    // Never more than in other battles, because the server wouldn't accept cards that cost more than that.
+    // Don't give the player more energy than in other battles, because the server would reject cards that cost more.
     int summoner = Logic().LocalPlayerId();
     float energy = std::min(startEnergy, Logic().GetBattleModel(summoner)->Energy().CurrentCharge);
     Logic().TutorialAccess.SetEnergy(summoner, energy);
@@ -421,7 +421,8 @@ public:
   using LessonScript::LessonScript;
 
 protected:
-  // After `maxGestureDuration` seconds, the player can also continue the battle with a tap.
+  // Explains the gesture and pauses the battle until the player has made it. After `maxGestureDuration` seconds, a tap
+  // is enough to continue.
   void ExplainGesture(NaratorEmotion emotion, const char* text, const char* animation,
                       void (Vis::BattleEnv::*allowOtherGesture)(bool), float maxGestureDuration = 15) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
@@ -522,7 +523,8 @@ class SwipeLesson final : public GestureLesson {
 public:
   using GestureLesson::GestureLesson;
   void Begin() {
-    // If the enemy's summoner is already visible, there is nothing to learn, and any event ends the lesson.
+    // If the enemy's summoner is already visible, there is nothing to explain. Without end triggers, any event ends the
+    // lesson.
     lesson.EndTriggers.clear();
     Vis::Visual* summoner = FindEnemySummoner();
     if (!summoner || GetScreenX(*summoner) < 1) return;

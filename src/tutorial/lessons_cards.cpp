@@ -155,14 +155,15 @@ Engine::Coroutine ExplainTeamChange() {
   closeNarrator();
 }
 
-// Checks the result of the battle, because the same window also opens after victories.
+// Returns true if the battle was lost. The same window also opens after victories.
 bool WasBattleLost(const std::string& resultWindow) {
   Ref<Lib::Ui::WindowController> controller = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(resultWindow);
   auto* view = controller ? Engine::Cast<Ui::PostBattleView>(controller->View.Get()) : nullptr;
   return !view || view->LostScene->IsActive();
 }
 
-// Highlights a card that can be upgraded in the versus window, and then the upgrade button in the card's own window.
+// Highlights a card that can be upgraded in the window before a battle, and then the upgrade button in the card's own
+// window.
 class UpgradeUnitLesson final : public LessonScript {
 public:
   UpgradeUnitLesson(Part& lesson, std::string unit) : LessonScript(lesson), unit(std::move(unit)) {}
@@ -208,7 +209,7 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
                         MinionsCountCondition(ParseWholeNumber(step.Condition2)),
                         [] { return FindTeamChange(Player().CurrentTeam()).has_value(); }};
   lesson->EndTriggers = {{"Click", "Cards"}};
-  ResetOnVersus(*lesson);  // The player may open the versus window before the narrator appears.
+  ResetOnVersus(*lesson);  // The player may open a mission before the narrator appears.
   lesson->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), ExplainTeamChange()); }};
   return lesson;
 }

@@ -63,8 +63,8 @@ private:
   void HighlightFightButton() { Highlight({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"}); }
 };
 
-// The same lesson for players who start on the lobby's first page. Leads them to the map, unless they come from a
-// battle and are already there.
+// Like FirstMissionLesson, but for players who start on the lobby's first page. Leads them to the map, unless they come
+// from a battle and are already there.
 class LandingMissionLesson final : public FirstMissionLesson {
 public:
   using FirstMissionLesson::FirstMissionLesson;
@@ -178,7 +178,7 @@ private:
   void HighlightFightButton() { Highlight({.Name = "FightButton", .Glow = "TutorialArenaFightGlow"}); }
 };
 
-// The same lesson for players who are on the map of a chapter. Leads them back to the lobby's first page first.
+// Like ArenaLesson, but for players who are on the map of a chapter. Leads them back to the lobby's first page first.
 class LandingArenaLesson final : public ArenaLesson {
 public:
   using ArenaLesson::ArenaLesson;
@@ -186,8 +186,8 @@ public:
     CancelVersusWindow();
     Narrate({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", NaratorType::DOWN_RIGHT}, [this] {
       // While the narrator was speaking, the player may have left the map or opened a mission. Then the lesson can't
-      // continue. IsFightButtonReady would miss a versus window that is still opening, because its button doesn't exist
-      // yet.
+      // continue. IsFightButtonReady wouldn't notice a mission's window that is still opening, because its button
+      // doesn't exist yet.
       bool hasVersus = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::VersusWindow());
       if (!IsOnMap() || hasVersus) return Abort();
       Highlight({.Name = "BackToLanding"});
@@ -210,7 +210,7 @@ public:
 std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<FirstMissionLesson>(step.Id);
   lesson->StartTriggers = {{"MapRegionReady", /*league*/ "1", /*region*/ "1"}};
-  // Players with the landing screen get the lesson LandingFirstMission instead.
+  // If the lobby has a first page with all chapters ("landing screen"), players get LandingFirstMission instead.
   lesson->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
   lesson->EndTriggers = {{"Click", "BattleButton"}};
   return lesson;
@@ -248,7 +248,7 @@ std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
 std::unique_ptr<Part> ArenaUnlocked(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<ArenaLesson>(step.Id);
   lesson->StartTriggers = {{"SceneLoaded", step.Trigger}};
-  // Players with the landing screen get the lesson LandingArena instead.
+  // If the lobby has a first page with all chapters ("landing screen"), players get LandingArena instead.
   lesson->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
   lesson->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
   lesson->EndTriggers = {{"Click", "FightButton"}};

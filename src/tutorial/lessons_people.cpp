@@ -71,7 +71,7 @@ class PlayerNameLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
   void Begin() {
-    lesson.EndTriggers.clear();  // If there is nothing to ask, any event ends the lesson.
+    lesson.EndTriggers.clear();  // Without triggers, any event ends the lesson. Needed if there is nothing to ask.
     Lib::Ui::UiContext& context = Game();
     if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !Player().Profile.Name.empty()) return;
     lesson.EndTriggers = {{"WindowCloseFinisihed", Windows::PlayerNameWindow}};
@@ -91,7 +91,7 @@ class RatingLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
   void Begin() {
-    lesson.EndTriggers.clear();  // If there is nothing to ask, any event ends the lesson.
+    lesson.EndTriggers.clear();  // Without triggers, any event ends the lesson. Needed if there is nothing to ask.
     if (!IsMobile()) return;
     lesson.EndTriggers = {{"Click", "BtnRateQuestionCancel"}, {"Click", "BtnRateAppOK"}, {"Click", "BtnRateAppCancel"}};
     OpenQuestion(Windows::RateAppQuestionWindow, "STR_LIKE_GAME_QUESTION", true, OnLikeGame);

@@ -30,7 +30,7 @@ public:
   using LessonScript::LessonScript;
 
 protected:
-  // Returns false if the shop isn't open.
+  // Scrolls the shop to this category. Returns false if the shop isn't open.
   bool OpenCategory(const char* category) {
     CancelVersusWindow();
     Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();

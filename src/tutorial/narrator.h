@@ -16,8 +16,9 @@ enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 // Shows Wick, the narrator of the tutorial, and her speech bubble.
 class NarratorView final : public Lib::Ui::Window {
 public:
-  RequiredRef<Lib::Ui::Comp::CButton> Button;  // Named like the window. Lessons wait for clicks with this name.
-  RequiredRef<Engine::Object> Veil;            // Darkens the screen. A tap on it counts as a tap on the narrator.
+  // Tapped to continue. Has the same name as the window, because lessons wait for clicks with this name.
+  RequiredRef<Lib::Ui::Comp::CButton> Button;
+  RequiredRef<Engine::Object> Veil;  // Darkens the screen. A tap on it counts as a tap on the narrator.
   RequiredRef<Engine::Object> MainPanel;
   RequiredRef<Engine::Label> LblOrder;  // If the text has several lines, the first one: an instruction.
   RequiredRef<Engine::Label> Text;      // The other lines, or a single line.
@@ -46,8 +47,8 @@ public:
     NaratorEmotion Emotion = NaratorEmotion::HAPPY;
     std::string Text;  // Already translated. If it has several lines, the first one is an instruction.
     bool TapToContinue = true;
-    bool UseOkButton = true;  // If false, all touches go through to what is behind the window.
-    bool HasVeil = true;      // If false, touches beside the narrator and her bubble go through.
+    bool UseOkButton = true;  // Lets the player tap the window. If false, all touches reach what is behind it.
+    bool HasVeil = true;      // Covers the rest of the screen, so that nothing else can be touched.
     bool CloseWindow = true;  // Closes the window when it is tapped.
     std::function<void()> OkAction;
   };

@@ -31,9 +31,9 @@ public:
   // Conditions that depend on the features that the server has enabled. If one of them is false, the lesson is never
   // taught, and the tutorial can be finished without it.
   std::vector<std::function<bool()>> FeatureConditions;
-  std::vector<std::function<bool()>> Conditions;           // All of them have to be true. Checked in this order.
-  std::vector<Trigger> StartTriggers;                      // Any of them starts the lesson.
-  std::vector<Trigger> EndTriggers;                        // If empty, any event ends the lesson.
+  std::vector<std::function<bool()>> Conditions;  // All of them have to be true. Checked in this order.
+  std::vector<Trigger> StartTriggers;             // Any of them starts the lesson.
+  std::vector<Trigger> EndTriggers;               // Any of them ends the lesson. If there are none, any event does.
   std::vector<Trigger> ResetTriggers = {{"SceneLoaded"}};  // Any of them interrupts the lesson.
   std::vector<Action> StartActions;
   std::vector<Action> EndActions;

@@ -103,7 +103,7 @@ std::function<void()> Say(const NarratorLine& line, std::function<void()> next) 
   Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = line.IsCaption && !IsBattleRunning()};
   if (Ref<Lib::Ui::WindowController> window = windows.GetWindow(name)) {
     window->Init(param);
-  } else if (!windows.OpenWindow(name, param, options)) {  // The last one is still closing. Open it afterwards.
+  } else if (!windows.OpenWindow(name, param, options)) {  // The old window is still closing. Open this one later.
     CallOnce({"WindowCloseFinisihed", name}, [=] {
       if (!*isClosed) UiManager::Current()->WindowManager.OpenWindow(name, param, options);
     });
@@ -210,7 +210,7 @@ void LessonScript::When(Trigger trigger, Step next) {
 void LessonScript::Highlight(Spotlight::Options options) {
   RemoveHighlight();
   spotlight = Spotlight::CreateFor(lesson, std::move(options));
-  // Called, for example, if a link has opened another page.
+  // The highlighted object has disappeared, for example because a link has opened another page.
   spotlight->OnLost = IfAlive(this, [this, highlighted = std::weak_ptr(spotlight)] {
     if (spotlight && spotlight == highlighted.lock()) Abort();
   });

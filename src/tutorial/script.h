@@ -42,7 +42,7 @@ class WaitForBattleEventAction final : public Tracked {
 public:
   WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> onEvent)
       : eventType(eventType), repeat(repeat), unitId(std::move(unitId)), onEvent(std::move(onEvent)) {}
-  void Perform();  // Has to be called during a battle.
+  void Perform();  // Starts to wait for the event. Has to be called during a battle.
 
 private:
   void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* owner);
@@ -59,26 +59,28 @@ private:
 // A text that the narrator says, and how she is shown.
 struct NarratorLine {
   NaratorEmotion Emotion = NaratorEmotion::HAPPY;
-  const char* Text = "";                        // The key of the text.
+  const char* Text = "";                        // The key of the translated text.
   NaratorType Position = NaratorType::UP_LEFT;  // The position of the narrator and her speech bubble.
   bool HasMore = false;                         // Keeps the window open, because the narrator says more afterwards.
   bool IsCaption = false;                       // Lets the player act while the text is shown.
-  bool HasVeil = true;                          // If false, what is beside the narrator can already be touched.
+  bool HasVeil = true;                          // Covers the rest of the screen, so that nothing else can be touched.
   bool IsDismissible = false;                   // Closes a caption when the narrator or her bubble is tapped.
 };
 // Opens the narrator's window and calls `next` when it is tapped. The returned function closes the window, unless it
 // has been tapped.
 std::function<void()> Say(const NarratorLine& line, std::function<void()> next = {});
 
-void SayOnEvent(Trigger trigger, const NarratorLine& line);  // Speaks even if the lesson has ended before the event.
+// Says the line when the event is sent, even if the lesson has ended by then.
+void SayOnEvent(Trigger trigger, const NarratorLine& line);
 
-void CancelVersusWindow();         // Keeps the map from opening the next mission by itself during a lesson.
-void ResetOnVersus(Part& lesson);  // Interrupts the lesson when the versus window opens. It starts again another time.
+void CancelVersusWindow();  // Keeps the map from opening the next mission by itself during a lesson.
+// Interrupts the lesson when the window before a battle (versus window) opens. The lesson starts again another time.
+void ResetOnVersus(Part& lesson);
 bool IsMobile();  // True on Android and iOS: there is a touch screen, a store with ratings, and push notifications.
-int ParseWholeNumber(const std::string& text);  // Throws an Error for anything else.
+int ParseWholeNumber(const std::string& text);  // Throws an Error if the text isn't a whole number.
 
-// Base class for the steps of a lesson. Everything that they show, disable or wait for ends with the lesson at the
-// latest.
+// Base class for the steps of a lesson. Everything that these steps show, disable or wait for ends with the lesson at
+// the latest.
 class LessonScript : public Tracked {
 public:
   explicit LessonScript(Part& lesson) : lesson(lesson) {}
@@ -86,11 +88,11 @@ public:
 protected:
   using Step = std::function<void()>;
   void Narrate(const NarratorLine& line, Step next = {});
-  void ShowCaption(const char* text);  // Shows a caption about the highlighted object, away from it.
+  void ShowCaption(const char* text);  // Shows a text about the highlighted object without covering it.
   void CloseCaption();
   void When(Trigger trigger, Step next);
-  void RunWhenIdle(Step next);                 // Waits while touch input is blocked, for example by an animation.
-  void Highlight(Spotlight::Options options);  // Replaces the previous spotlight.
+  void RunWhenIdle(Step next);  // Calls `next` when touch input isn't blocked, for example by an animation.
+  void Highlight(Spotlight::Options options);  // Highlights an object instead of the previous one.
   void RemoveHighlight();
   void LockButtons();  // Disables all buttons except in messages, until UnlockButtons or for 10 seconds.
   void UnlockButtons();

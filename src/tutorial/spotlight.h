@@ -67,7 +67,7 @@ private:
   Engine::CoroutineHandle targetWatcher;
   Ui::EnableAllButtons otherButtons{false};
   Ref<Engine::Component> addedCanvas, addedRaycaster, mask;
-  std::vector<std::pair<Ref<Engine::SpriteRenderer>, int>> figureParts;  // With their original drawing order.
+  std::vector<std::pair<Ref<Engine::SpriteRenderer>, int>> figureParts;  // Sprites with their original drawing order.
   int canvasOrder = 0;
   int siblingIndex = -1;
   bool isShown = false;

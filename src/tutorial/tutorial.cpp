@@ -129,7 +129,7 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
     if (activeLesson != endedLesson || !endedLesson->Finished) return;
     SaveTutorialProgress();
     OnTriggerFired(trigger);  // The same event can start the next lesson.
-  } else if (activeLesson) {  // The next one of its group, or a delayed one. It has to start before any other lesson.
+  } else if (activeLesson) {  // This lesson is the next of its group, or delayed. It has to start before any other.
     if (activeLesson->CanStart(trigger) && activeLesson->ConditionsFulfilled()) Start(*activeLesson);
   } else {
     for (auto& [id, lesson] : def.Parts) {

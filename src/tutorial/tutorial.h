@@ -18,7 +18,7 @@ public:
 
   bool IsLessonActive() const override { return activeLesson != nullptr; }
   std::string GetActualTutorialStep() const override { return activeLesson ? activeLesson->Id : std::string(); }
-  // Also true if there is no such lesson.
+  // True if the lesson is finished or doesn't exist.
   bool IsTutorialPartFinished(std::string_view id) const override;
   bool IsLessonPending(std::string_view id) const override;
   bool TutorialFinished() const;
@@ -32,7 +32,7 @@ public:
   void FinishTutorial() override;
   void FinishTutorialPart(std::string_view id);
   void ResetCurrentStep();       // Interrupts the active lesson. It starts again another time.
-  void ResetStep(Part& lesson);  // Does nothing if another lesson is active.
+  void ResetStep(Part& lesson);  // Interrupts this lesson if it is the active one.
   void Reset() override;         // Marks all lessons as unfinished, but not on the server.
   void DeleteSavedTutorial();    // Deletes what this device has stored, but nothing on the server.
 
@@ -50,7 +50,9 @@ private:
   FlowV3 flow;
   TutorialDef def;
   Part* activeLesson = nullptr;  // The lesson that is running, about to start, or next in its group.
-  bool isStarting = false;       // Set while most lessons start, to ignore the UI events that they send.
+  // Set while a lesson starts, to ignore the UI events that the lesson itself sends. Lessons that are delayed or
+  // continue a group start without this.
+  bool isStarting = false;
 };
 
 }  // namespace App::Tut
