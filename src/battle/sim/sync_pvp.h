@@ -44,7 +44,7 @@ private:
     bool IsEffect = false;
     FIELDS(Named("time", Time), Named("enemy", IsRightSide), Named("taunt", Taunt), Named("cardId", CardId),
            Named("position", Position), Named("usePosition", UsePosition), Named("isEffect", IsEffect))
-    IMatchConnection::Events Type = {};  // Not in FIELDS, because it is sent separately.
+    IMatchConnection::Events Type = {};  // Not in FIELDS: it is sent separately.
     bool IsSpell() const { return UsePosition && IsEffect; }
   };
   void AddServerEvent(IMatchConnection::Events type, JsonView payload);
