@@ -78,7 +78,8 @@ public:
   // Returns true if a hit may show a word or a star in addition to the sparks. Such hits are rare, so that they stay
   // special.
   virtual bool CanStartHitVisual(Body receiver) const = 0;
-  virtual void MarkHitVisual() = 0;  // Call this when such a hit was shown. The next one has to wait for some seconds.
+  // Call this when a word or star was shown. The next one has to wait for some seconds.
+  virtual void MarkHitVisual() = 0;
 
   // Arriving and dying.
   virtual void StartSummonEffect(Body unit, Body owner) = 0;

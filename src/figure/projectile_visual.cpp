@@ -33,7 +33,8 @@ void ProjectileVisual::Created() {
 
 float ProjectileVisual::ComputeHeightParamForBallisticTrajectory(Vector3 direction) {
   float angle = std::atan2(direction.y, std::abs(direction.x)) * 180 / pi;
-  // 0 for 45 degrees downwards or steeper, and as high as the distance for a horizontal shot.
+  // The height is 0 if the shot is aimed downwards by 45 degrees or more. For a horizontal shot, it is the length of
+  // `direction`.
   return angle < -45 ? 0 : (angle + 45) / 90 * 2 * direction.Length();
 }
 

@@ -34,7 +34,7 @@ public:
   // Returns the height of the arc. The more steeply the projectile is shot upwards, the higher the arc.
   static float ComputeHeightParamForBallisticTrajectory(Vector3 direction);
 
-  // Doesn't turn the body, because Init and AlignToPath do that.
+  // Only stores the side. Init and AlignToPath turn the body.
   void SetTeam(Battle::CombatSide side) override { Side = VisualSide = side; }
   void Destroy() override;
   void Reset() override;

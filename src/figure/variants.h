@@ -7,7 +7,8 @@
 #include "engine/draw/sprite_renderer.h"
 #include "motion/sprite_swapper.h"
 
-// Several looks in one template, each with a name such as "winter". Not used at the moment.
+// These components let one template have several looks, called variants, each with a name such as "winter". Not used at
+// the moment.
 namespace App::Vis {
 
 // A part of a template that depends on the variant.

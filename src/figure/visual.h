@@ -136,7 +136,7 @@ public:
   float LaneOffset() const;
 
   // Called by the battle.
-  void OnStruckBy(const Visual& attacker);  // Call this before OnDamage.
+  void OnStruckBy(const Visual& attacker);  // Stores whether the hit comes from behind. Call this before OnDamage.
   void OnDamage(int amount);                // Call this after Health has changed.
   void OnHealed();
   float TimeSinceHurt() const { return timeSinceHurt; }  // Seconds since the last damage.

@@ -8,8 +8,8 @@
 #include "engine/draw/sprite_renderer.h"
 #include "framework/behaviour_god.h"
 
-// Several versions of a body, called presets, with different colours, sprites or additional parts. Not used at the
-// moment.
+// These components let a body have several versions, called presets, with different colours, sprites or additional
+// parts. Not used at the moment.
 namespace App::Vis {
 
 // A sprite that depends on the preset.
