@@ -162,7 +162,7 @@ void EffectManager::StartAttackEffect(Body unit, Body) {
 void EffectManager::StartImpactEffect(Body attackerUnit, Body receiverUnit) {
   Ref<Visual> attacker = ToVisual(attackerUnit), receiver = ToVisual(receiverUnit);
   Ref<BaseEffect> effect = receiver ? Take(FindImpactEffect(attacker)) : nullptr;
-  if (!effect) return;  // Always the case without an attacker.
+  if (!effect) return;  // FindImpactEffect returns null if there is no attacker.
   if (attacker->IsGiant()) {
     receiver->Throw(0.8f, attacker->Position);  // Only a small jump.
     if (attacker->Context->Sounds) attacker->Context->Sounds->PlayClip("Audio/Sfx/Battle/Wallop");
@@ -177,7 +177,7 @@ void EffectManager::StartImpactEffect(Body attackerUnit, Body receiverUnit) {
 void EffectManager::StartSplashEffect(Body unit, float position) {
   Ref<Visual> attacker = ToVisual(unit);
   Ref<BaseEffect> effect = Take(FindImpactEffect(attacker));
-  if (!effect) return;         // Always the case without an attacker.
+  if (!effect) return;         // FindImpactEffect returns null if there is no attacker.
   attacker->UpdatePosition();  // The simulation may have moved it since the last frame.
   Vector3 effectPosition = attacker->Owner()->Position();
   if (attacker->Type != VisType::Projectile)

@@ -36,12 +36,12 @@ struct SkillActionScaleValue {
 
 // --- Control flow ---
 
-// Cancels what raised the event, such as an attack.
+// Cancels the action that raised the event, such as an attack.
 struct SkillInterrupt {
   void Execute(SkillContext& context) const { context.Interrupting = true; }
 };
 
-// Describes a step for the readers of a recipe. Does nothing in a battle.
+// A note for people who read the code of a perk. Does nothing in a battle.
 struct SkillLog {
   const char* message;
   void Execute(SkillContext&) const {}
@@ -210,7 +210,7 @@ struct SkillRemoveAttackSpeed {
 struct SkillAddAttackCooldownToSource {
   float Scale = 1;
   int Duration = 0;
-  bool CooldownOnly = true;  // The length of an attack doesn't include the time between its start and its hit.
+  bool CooldownOnly = true;  // If true, the length of an attack excludes the time until its hit.
   bool CooldownSameAsIdle = false;
   UnitStatuses status = UnitStatuses::None;
   void Execute(SkillContext& context) const;
@@ -247,7 +247,7 @@ struct SkillMoveSkillTargets {
 // --- Projectiles ---
 
 struct SkillMultiShot {
-  int Shots = 0;  // Including the regular one.
+  int Shots = 0;  // The number of projectiles, including the regular one.
   float BonusRange = 0;
   void Execute(SkillContext& context) const;
 };

@@ -32,7 +32,8 @@ struct Barrel {
 
 }  // namespace
 
-// CriticalDamage on every n-th hit. Such perks contain "Ratio" instead of a chance.
+// The form of CriticalDamage that acts on every n-th hit instead of at random. So these perks have no field "Chance".
+// Their damage factor is in "Ratio", not in "BonusDamageRatio".
 Trigger CountedCriticalDamage(const PerkEntry& perk) {
   return When(ConditionAlways{}, SkillTargetNormal{}, SkillActionScaleValue{perk.Float("Ratio")});
 }
@@ -127,7 +128,7 @@ std::span<const PerkType> CombatPerks() {
          return When(ConditionPlayerInRange{RelativeSides::Same, perk.Float("WalkDistance")}, SkillInterrupt{});
        }},
 
-      // The unit gets past others.
+      // These perks move the unit past others.
       {"JumpForward", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      If(ConditionAnd{ConditionTargetInRange{.ExtraRange = perk.Float("TriggerRange"), .Any = true},

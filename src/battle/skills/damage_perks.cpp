@@ -36,7 +36,7 @@ Trigger EnergyPerk(float energy, const char* effect) {
 Trigger StatusAttack(const PerkEntry& perk) {
   float chance = perk.Float("Chance", 1);
   UnitStatuses status = perk.Status();
-  // If the chance is certain, no random number is drawn.
+  // With a chance of 1 or more, the perk always acts, and no random number is drawn.
   return When(ConditionRandomChance{.Chance = chance, .IsCertain = chance >= 1}, SkillTargetNormal{},
               SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastEffectFor("StatusHit", status));
 }

@@ -139,7 +139,8 @@ public:
     auto& zone = lookup.EffectProgress[entity];
     if (zone.Progress == Waiting) {
       if (Age(context, entity) <= stats.Delay) return;
-      zone.LastTriggerTime = context.TotalTime - tickMs;  // The first damage follows in the next step.
+      // So the zone does its first damage in the next simulation step.
+      zone.LastTriggerTime = context.TotalTime - tickMs;
       zone.Progress = Active;
     } else if (zone.Progress == Active) {
       int dueTime = zone.LastTriggerTime + tickMs;
