@@ -35,7 +35,7 @@ void MissionRecord::Start() {
     AddEvent(PlayerSpawn, summoner, lookup.Team[summoner],
              {.Value = std::to_string(lookup.Character[summoner]->Health)});
   }
-  // The server needs the seed to replay the battle, because the game draws it.
+  // The server needs the seed to replay the battle, because the game has chosen it at random.
   Record.Events.front().Value2 = std::to_string(lookup.Logic->Rng.Seed());
 }
 

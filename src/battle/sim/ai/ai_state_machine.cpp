@@ -105,8 +105,8 @@ AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransi
 
 bool AIStateMachine::IsMet(const Condition& condition, int time) {
   float param = condition.transition->Param;
-  // In the events, "AI" is the summoner on the enemy's side, and "enemy" the player. HasCrossed takes the side that the
-  // units approach, not their own.
+  // In the names of the events, "AI" means the scripted summoner, and "Enemy" means the player. HasCrossed expects the
+  // side that the units approach, so AIUnitReached passes the player's side.
   switch (condition.transition->Event) {
     case ScriptedAIEvent::AIDamaged: return IsDamaged(Lookup.Logic->EnemyId, param);
     case ScriptedAIEvent::EnemyDamaged: return IsDamaged(Lookup.Logic->PlayerId, param);
@@ -149,7 +149,7 @@ bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
 void AIStateMachine::OnStatsAdded(int entity) {
   if (firstPlayerUnitSpawned || Lookup.Team[entity] == CombatSide::Enemy) return;
   for (size_t i = 0; i < conditions.size(); i++) {
-    // In the events, "AI" is the scripted summoner and "enemy" the player.
+    // In the names of the events, "Enemy" means the player.
     if (conditions[i].transition->Event != ScriptedAIEvent::FirstEnemyUnitSpawned) continue;
     firstPlayerUnitSpawned = true;
     TriggerEvent(int(i));

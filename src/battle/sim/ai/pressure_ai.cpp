@@ -13,7 +13,7 @@ namespace App::Battle::AISM {
 namespace {
 
 constexpr int MinFrequency = 30;      // Milliseconds. Cards with intervals up to this length aren't repeated.
-constexpr float DefenceDistance = 5;  // From the summoner.
+constexpr float DefenceDistance = 5;  // Units within this distance of the summoner count as close.
 constexpr float ReferenceTeamSize = 5;
 
 template <class T>

@@ -146,7 +146,8 @@ float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
     const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
     auto cost = float(stats.Cost);
     float missingCharge = float(charge.MaxCharge) - charge.CurrentCharge;
-    float energyUntilCharged = missingCharge * Energy().ChargeSpeedMs;  // Recharges while the AI waits for the card.
+    // The energy that the summoner gains while the AI waits for the card.
+    float energyUntilCharged = missingCharge * Energy().ChargeSpeedMs;
     float readiness = std::max(0.0F, (cost - energyUntilCharged) / cost);
     value = value * readiness * readiness;
   }

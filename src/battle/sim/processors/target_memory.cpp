@@ -51,7 +51,8 @@ TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProc
   shouldRunWhenEmpty = true;
 }
 
-// Starts from the previous order, because units rarely pass each other.
+// Sorts the units of each side by their positions. Starts from the previous order, because units rarely pass each
+// other.
 void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
   EntitySet newEntities = selected;
   for (SortedUnits* list : {&players, &enemies}) {
