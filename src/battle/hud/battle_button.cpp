@@ -115,7 +115,8 @@ void BattleButtonController::CallUseAction() {
   if (!IsLocked) UseAction(*this);
 }
 
-// Only called if the button is disabled, because otherwise the button itself handles the touch.
+// Handles taps on a card that can't be played yet. Only called if the button is disabled, because otherwise the button
+// itself handles the touch.
 void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
   if (IsLocked || !Params.BattleButton) return;
   // False if the tutorial asks for another action, or if the card is still moving into the hand. In the latter case,
@@ -172,7 +173,7 @@ void BattleButtonController::LockButton(bool shouldLock) {
     View->IsChosen = false;
     if (Params.Owner->EarlyChoice == Params.BattleButton) Params.Owner->EarlyChoice = nullptr;
   }
-  // Also stays inactive while another spell has to be aimed.
+  // A card that isn't locked is still inactive while another spell has to be aimed.
   SetToInActiveMode(shouldLock || (IsAnySpellWaiting() && !InCancelMode));
 }
 

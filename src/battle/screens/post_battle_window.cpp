@@ -143,7 +143,7 @@ void PostBattleController::InitTitles() {
   else view->SetTitle(status == ResultStatus::Draw ? Translate("STR_DRAW") : "");
 }
 
-// Also returns true for battles against other players outside the arena, such as those on the map.
+// Despite its name, also returns true for battles against other players outside the arena, such as those on the map.
 bool PostBattleController::IsPveBattle() const {
   const Vis::PostBattleModel& battle = *param.BattleResult->PostBattleModel;
   Battle::BattleModes mode = battle.BattleRecord.Mode;

@@ -367,7 +367,7 @@ void VersusWindowController::SendStartMission() {
   player.Actions->Battles->StartMission(model.MissionId, isCampaign, teamIndex, {onReply, closeWindow});
 }
 
-// The response defines the environment of the battle.
+// Adds the mission and the environment from the server's response to the battle, and then loads the battle.
 template <class Reply>
 void VersusWindowController::OnStartResponse(const Reply& reply, Vis::PreBattleModel& battle) {
   battle.MissionTemplate = Player().Data.Missions.Find(reply.MissionTemplate);
@@ -426,7 +426,8 @@ void VersusWindowController::LeaveMatch() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// If the battle's scene is still being loaded, OnBattleSceneLoaded leaves it afterwards.
+// Shows the message, and then leaves the match. If the battle's scene is still being loaded, OnBattleSceneLoaded leaves
+// it afterwards.
 void VersusWindowController::EndMatch(const char* messageKey) {
   Connection().ClearAllHandlers();
   inputLock.reset();

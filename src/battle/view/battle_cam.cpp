@@ -24,7 +24,7 @@ float CameraLimits::ZoomMin() const {
   return (UseCustomMinZoom ? CustomMinZoomValue : fieldWidth) / cam->Aspect() / 2;
 }
 
-// If the view is wider than the field, XMax takes precedence.
+// Keeps the camera between XMin and XMax. If the view is wider than the field, XMax takes precedence.
 Vector3 CameraLimits::ClampCameraPosition(Vector3 position) const {
   return {std::min(std::max(XMin(), position.x), XMax()), position.y, position.z};
 }
@@ -88,7 +88,7 @@ void BattleCam::ShiftLayers(float cameraMovement) {
   }
 }
 
-// Keeps the point `center`, if there is one, at the same position on the screen.
+// Changes the zoom. Keeps the point `center`, if there is one, at the same position on the screen.
 void BattleCam::ZoomBy(float delta, bool useLimits, std::optional<Vector3> center) {
   if (!center) return ChangeZoom(delta, useLimits);
   float previousZoom = Zoom();

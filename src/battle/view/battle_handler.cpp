@@ -86,9 +86,9 @@ void BattleHandler::OnEntityDestroyed(Unit unit) {
   if (unit) battle.Manager.Remove(Body(unit));
 }
 
-// Uses the card or skill that the player has chosen, unless the battle was decided in the meantime. Cancels a spell
-// that still has to be aimed, except in Hotseat mode, where it may belong to the other player. A spell that has just
-// been aimed is cast first, by targeting.Update. Otherwise its energy could be spent on the new card.
+// Uses the card or skill that the player has chosen, unless the battle was decided in the meantime.
+// - A spell that still has to be aimed is cancelled, except in Hotseat mode, where it may belong to the other player.
+// - A spell that has just been aimed is cast first (targeting.Update), so that the new card can't use up its energy.
 void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
   const Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   Battle::ManualTargetingTracker& targeting = *logic.Lookup.TargetingTracker;

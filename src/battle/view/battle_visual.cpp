@@ -154,8 +154,8 @@ float BattleVisual::PreviewAim(int card, float fingerX) const {
   return AimSpell(Context.Session->BattleLogic()->Lookup, card, fingerX).Visible;
 }
 
-// Returns the real position of spells that also affect units that arrive later: hurricanes, and zones of acid or other
-// damage that weren't aimed on this device.
+// Returns where to draw a spell: near the units that it hits. Spells that also affect units that arrive later are drawn
+// at their real position. These are hurricanes, and zones of acid or other damage that weren't aimed on this device.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (spell.Type == "Hurricane") return position;
@@ -211,7 +211,7 @@ void BattleVisual::Resume() {
 
 void BattleVisual::SetBattleSpeed(float speed) {
   ApplyBattleSpeed();     // Reads the new speed from the session.
-  Effects->Pause(speed);  // Sets this speed. Only 0 pauses the effects.
+  Effects->Pause(speed);  // Despite its name, sets the speed of the effects. Only 0 pauses them.
 }
 
 void BattleVisual::ApplyBattleSpeed() {
@@ -236,7 +236,7 @@ void BattleVisual::FinishBattle(ResultStatus status) {
 void BattleVisual::SetVisualSpeed(float speed) {
   visualSpeed = speed;
   ApplyBattleSpeed();
-  Effects->Pause(Context.SpeedCoef);  // Sets this speed. Only 0 pauses the effects.
+  Effects->Pause(Context.SpeedCoef);  // Despite its name, sets the speed of the effects. Only 0 pauses them.
 }
 
 // Shows the hit that has decided the battle: an explosion throws the summoner into the air.

@@ -244,8 +244,9 @@ void PlayBossIntro(const CutSceneContext& context, Lib::Act::ActivityManager& ma
   Engine::Curve zoomCurve = CreateZoomCurve(camera, *boss);
   boss->SetSlowMotion(0.1f);
 
-  // The scenery isn't wide enough to pan the camera all the way to the target. So the last part of the movement happens
-  // while the camera zooms in and shows less of the scenery. The boss has to stay visible.
+  // The end of the scenery must not be visible, so the camera can't pan all the way to the target. It moves the last
+  // part of the way while it zooms in, because a closer view shows less of the scenery. std::max keeps the boss in
+  // view.
   float zoomInBy = -zoomCurve.Keys.back().Value;
   target.x =
       std::max(std::min(target.x, GetMaxCameraX(camera, zoomInBy)), camera.Limits.XMax() + zoomInBy * camera.Aspect());

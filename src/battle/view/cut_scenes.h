@@ -52,7 +52,7 @@ using Lib::Act::Step;
 Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // Shows the widest view.
 Step InitialCameraToPlayer(const CutSceneContext& context, float seconds);  // Shows the player's end of the field.
 Step MoveCameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds);
-// Starts immediately, not when the step is run.
+// Zooms in on a defeated summoner. Starts immediately, not when the step is run.
 Step ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& summoner);
 Step BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,
                   std::function<void()> onFinished);

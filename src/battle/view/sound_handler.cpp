@@ -72,7 +72,7 @@ float SoundHandler::UpdateHitGain() {
   recentHits = recentHits * std::exp(-elapsed / hitWindow) + 1;
   float difference = std::clamp(targetLoudness - Engine::EffectsLoudness.Lufs(), -maxGain, maxGain);
   hitGain = std::clamp(hitGain + difference * gainPerSecond * float(std::min(elapsed, 1.0)), -maxGain, maxGain);
-  // The first factor converts decibels to a volume.
+  // The first factor is hitGain, converted from decibels. The second one makes simultaneous hits quieter.
   return std::pow(10.f, hitGain / 20) * float(std::sqrt(std::min(usualHits / recentHits, 1.0)));
 }
 
@@ -191,7 +191,7 @@ void SoundHandler::PlayOutcomeMusic(std::string_view jingle) {
   SoundManager::Current()->PlayMusic("RestMusic", delay);
 }
 
-// Played as a delayed sound, because those can be stopped when the player skips the scene.
+// Plays the jingle as a delayed sound, because only delayed sounds can be stopped when the player skips the scene.
 void SoundHandler::PlayJingle(std::string_view name) {
   const ISoundDef::SoundInfo* sound = Sounds().GetSfxClipInfo(name);
   if (sound && sound->Clip) SoundManager::Current()->PlayDelayedSfx(sound->Clip, 0);
