@@ -214,8 +214,8 @@ BodyMotion::EntrancePose BodyMotion::UpdateEntrance(float step) {
   float progress = std::clamp(entranceTime / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
   if (arrival == Arrival::Drop) pose.Lift = dropHeight * (1 - progress * progress);
   pose.Growth = arrival == Arrival::Drop ? std::min(4 * progress, 1.f) : progress;
-  // The simulation places a new unit at its summoner, and moves it to its own position one step later. Hide the unit
-  // until then.
+  // The simulation places a new unit at its summoner, and moves it to its own position one simulation step later. Hide
+  // the unit until then.
   if (entranceTime <= step) pose.Growth = 0;
   if (progress < 1) {
     squash = arrival == Arrival::Drop ? -0.1f : 0;  // A falling body is stretched.

@@ -8,7 +8,7 @@ using Engine::Painter;
 
 namespace {
 
-// The transform and bounds used to draw a part: those of its own renderer if it has one, otherwise those from the
+// The transform and bounds used to draw a part: those of its own renderer if it has one, otherwise those from the JSON
 // template.
 struct PartPlacement {
   const Engine::Matrix* Transform;

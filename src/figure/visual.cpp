@@ -28,7 +28,7 @@ using Battle::CombatSide;
 
 namespace {
 
-// Returns true for the point "attack_gold", the name "attack" and the preset "gold".
+// For example, returns true for the point "attack_gold", the name "attack" and the preset "gold".
 bool MatchesPreset(std::string_view point, std::string_view name, std::string_view preset) {
   return point.size() == name.size() + 1 + preset.size() && point.starts_with(name) && point[name.size()] == '_' &&
          point.ends_with(preset);

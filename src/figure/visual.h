@@ -194,7 +194,7 @@ public:
   }
   std::vector<Ref<IValueChangeReactor>> ValueChangeReactors;
 
-  // Set by the template.
+  // These members are set by the JSON template.
   Vector2 BoxDef = {1, 1.5f};     // Width and height of the area that can be hit and touched.
   Vector2 UiBoxDef;               // Replaces BoxDef in windows, unless it is {0, 0}.
   bool KeepBBOXAnimated = false;  // For long necks and tentacles: the centre of the body follows the head.
@@ -232,7 +232,7 @@ private:
   Ref<Lib::Vis::Spline> path;
   float pathOffset = 0;
   void FindShadow();
-  void AddRuntimePois();  // Adds the attachment points that templates don't contain.
+  void AddRuntimePois();  // Adds the attachment points that template files don't contain.
   void ShowSideColors(Battle::CombatSide side);
   void UpdateLookDirection(bool includeNeutral = false);
   void UpdateWalk();
@@ -269,7 +269,7 @@ private:
   float speed = 0;                   // The visible walking speed.
   float previousPosition = 0;        // The value of Position in the last frame.
   float attackOffset = 0;            // The value of LaneOffset at the start of the current attack.
-  bool isHitFromBehind = false;      // Refers to the next hit.
+  bool isHitFromBehind = false;      // Whether the next hit comes from behind.
   bool hasPendingTrigger = false;    // True until the animator enters the new state. Always false for Move.
   bool isPaused = false;
   bool isFrozen = false;
