@@ -139,7 +139,7 @@ void BaseEffect::RestoreParticles() {
 void BaseEffect::Show() {
   elapsed = 0;
   soundsPlayed = 0;
-  RestoreParticles();  // The effect may be reused.
+  RestoreParticles();  // If the effect is reused, its previous body may have stopped the particles.
   if (BeginPart) BeginPart->SetActive(true);
   if (LoopPart) LoopPart->SetActive(true);
   if (EndPart) EndPart->SetActive(false);

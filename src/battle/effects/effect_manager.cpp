@@ -46,7 +46,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
   }
   Ref<Object> object = Engine::Instantiate(effectTemplate, poolParent);
   object->SetActive(false);
-  // A template without a BaseEffect gets one with the default values, so it has no time limit.
+  // A template file without a BaseEffect gets one with the default values, so it has no time limit.
   return object->GetOrAdd<BaseEffect>();
 }
 

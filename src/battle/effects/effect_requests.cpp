@@ -38,7 +38,7 @@ constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = BaseEffec
 // During a visible battle, every IVisualUnit is a Visual.
 Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
 
-// The templates of effects on the lane face to the left, as the enemy's units do.
+// In their template files, effects on the lane face to the left, as the enemy's units do.
 bool IsMirroredFor(CombatSide side) { return side == CombatSide::Player; }
 
 Vector3 GetPointPosition(Visual& body, std::string_view name) {
@@ -125,8 +125,8 @@ const Engine::Animation::Clip* FindDeathClip(const Visual& body) {
 
 }  // namespace
 
-// Creates an effect at a point of a body. The effect's template defines the point unless `point` does. If the point has
-// a direction, the effect is rotated to match.
+// Creates an effect at a point of a body. The effect's template file defines the point unless `point` does. If the
+// point has a direction, the effect is rotated to match.
 Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& effectTemplate, std::string_view point,
                                             bool worldSpace, float scale) {
   Ref<BaseEffect> effect = body.IsActive() ? Take(effectTemplate) : nullptr;

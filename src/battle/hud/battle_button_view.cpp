@@ -193,7 +193,7 @@ void BattleButtonView::Frame() {
 void BattleButtonView::ApplyPose(const Pose& appliedPose) {
   Engine::Object& card = *Button->Owner();
   card.SetLocalPosition(appliedPose.Position);
-  card.SetLocalScale(std::max(0.f, appliedPose.Scale));  // The spring can overshoot.
+  card.SetLocalScale(std::max(0.f, appliedPose.Scale));  // Never negative, although the spring can overshoot.
   card.SetLocalRotation(appliedPose.Rotation);
 }
 

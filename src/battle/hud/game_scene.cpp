@@ -51,7 +51,7 @@ void GameSceneView::AddUnit(BattleButtonView& card) {
   card.Owner()->SetParent(&slot, Engine::KeepTransform::Local);
   card.Owner()->SetLocalScale(scale);
   card.Owner()->SetLocalPosition({});
-  // The other cards wait in hidden slots until it is their turn.
+  // With random decks, only the cards in the hand are visible. The others wait in hidden slots.
   if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < CardSwitcher::HandSize);
   unitCnt++;
 }

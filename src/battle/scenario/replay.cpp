@@ -46,7 +46,8 @@ MissionRecordData Replay(const BattleConditions& conditions, const Db::Data& dat
     if (event.EventType == PlayerQuits) battle.QuitEventBattle();
     previousEvent = &event;
   }
-  if (!record.Events.empty()) playUntil(record.Events.back().Frame + 1);  // The battle ends during the last step.
+  // The battle ends during the last simulation step.
+  if (!record.Events.empty()) playUntil(record.Events.back().Frame + 1);
   return battle.Recording.Record;
 }
 

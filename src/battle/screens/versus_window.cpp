@@ -209,7 +209,7 @@ void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
     Player().OnTeamUpdate();
     notifyCaller();
   };
-  // Without `teams`, the cards of all teams stay the same.
+  // This only changes which team is the current one. `teams` is empty, so the cards of all teams stay the same.
   Player().Actions->Cards->UpdateTeam(/*teams*/ {}, CurrentTeam, WithQuietInputLock(onUpdated, InputLockName));
 }
 

@@ -67,7 +67,7 @@ void BattleLogic::InitEntities() {
   Recording.InitWithEntities();  // Subscribes to events of the models, so they have to exist.
 
   // Processors run in the order in which they are added. These controllers run before `Cards`, so that the cards that
-  // they use are played in the same step.
+  // they use are played in the same simulation step.
   rules->Scheduler.AddProcessor(rules->Energy, 0, Rules::Always);
   AddControllers();
   rules->Scheduler.AddProcessor(rules->Cards, 0, Rules::Always);

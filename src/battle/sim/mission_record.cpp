@@ -29,7 +29,8 @@ void MissionRecord::InitWithEntities() {
 }
 
 void MissionRecord::Start() {
-  // Enough for nearly all battles. If a long list has to be reallocated, that step takes ten times as long as usual.
+  // Enough for nearly all battles. If a long list has to be reallocated, that simulation step takes ten times as long
+  // as usual.
   Record.Events.reserve(8192);
   for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
     AddEvent(PlayerSpawn, summoner, lookup.Team[summoner],

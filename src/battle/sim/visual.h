@@ -14,7 +14,7 @@ public:
   virtual void SetAnimationState(AnimationStates state) = 0;
 
   int Id = -1;         // The ID of the entity. Set by IBattleFactory.
-  float Position = 0;  // On the lane as the user sees it. Updated in every step until the battle is over.
+  float Position = 0;  // On the lane as the user sees it. Updated in every simulation step until the battle is over.
   int Health = 0;
   int MaxHealth = 0;
   int Level = 0;

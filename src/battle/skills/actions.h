@@ -17,7 +17,7 @@ inline int Value2(const SkillContext& context) { return context.Value2; }
 int SourceAttack(const SkillContext& context);
 int SourceMaxHealth(const SkillContext& context);
 int TargetHealth(const SkillContext& context);
-int TargetMaxHealth(const SkillContext& context);  // Also works for summoners.
+int TargetMaxHealth(const SkillContext& context);  // The target can also be a summoner.
 int EffectTargetHealth(const SkillContext& context);
 int EffectTargetMaxHealth(const SkillContext& context);
 
@@ -289,7 +289,7 @@ struct SkillCreateClones {
 
 struct SkillTransformUnit {
   std::string unitId;   // One of the unit's SummonableUnits.
-  int rarityBonus = 0;  // How much rarer than the unit itself a target can be.
+  int rarityBonus = 0;  // The rarity of a target can be up to this many ranks above that of the unit itself.
   bool flipSides = false;
   void Execute(SkillContext& context) const;
 };

@@ -57,7 +57,9 @@ std::span<const PerkType> CombatPerks() {
                      SkillInterrupt{});
        }},
       {"BouncingProjectile", [](const PerkEntry& perk) {
-         perk.Float("BounceRange");  // Required, but not used: the range of the shooter counts.
+         // The field is required, but its value isn't used: the shooter's range determines how far the projectile
+         // bounces.
+         perk.Float("BounceRange");
          return When(ConditionNot{ConditionCounter{.Limit = perk.Int("Bounces")}},
                      TargetNextInRange{},
                      If(ConditionTargetExists{}, SkillBounceShot{}));
@@ -140,7 +142,8 @@ std::span<const PerkType> CombatPerks() {
                         SkillPlayCastEffect{"CastTeleportEnd"}));
        }},
       {"Molerider", [](const PerkEntry& perk) {
-         perk.Float("DamageRatio");  // Required, but not used: the barrel does as much damage as the unit.
+         // The field is required, but its value isn't used: the barrel does as much damage as the unit.
+         perk.Float("DamageRatio");
          Barrel barrel{.knockbackRange = perk.Float("KnockbackRange"),
                        .slowDuration = perk.Milliseconds("StunDuration"),
                        .ignoreCharacter = perk.Flag("IgnoreCharacter", true)};

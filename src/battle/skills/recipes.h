@@ -6,7 +6,7 @@
 #include "battle/skills/perk_entry.h"
 #include "battle/skills/targets.h"
 
-// The recipes for all types of perks.
+// The recipes for all types of perks. Each creates a trigger from an entry of a perk in the game database.
 namespace App::Battle::Skills {
 
 struct PerkType {

@@ -99,7 +99,7 @@ static void ApplyMissionSettings(BattleEnv::Params& params, const Battle::Battle
   const MissionEnvParam::Param* foundParam = settings ? settings->Find(missionId) : nullptr;
   if (settings && !foundParam) foundParam = settings->Find("default");
   if (!foundParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
-  // If the game database defines the camera's position for this mission, it overrides that of the template.
+  // If the game database defines the camera's position for this mission, it overrides that of the template file.
   MissionEnvParam::Param missionParam = *foundParam;
   if (!missionParam.DbData) missionParam.DbData = config.Data.Env.MissionEnvironments.Find(missionId);
   params.ApplyMissionParam(missionParam, settings->UsesBossCutScene(missionId));
@@ -165,7 +165,8 @@ float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats
   return FindVisiblePosition(Context.Session->BattleLogic()->Lookup, spell, caster, position);
 }
 
-// Adds the sound handlers last. Handlers are called in this order, so the bodies are updated before their sounds start.
+// Subscribes to the events of the simulation. Adds the sound handlers last. Handlers are called in this order, so the
+// bodies are updated before their sounds start.
 void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   ApplyBattleSpeed();
   BattleHandler = std::make_unique<Vis::BattleHandler>(*this);

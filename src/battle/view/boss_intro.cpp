@@ -287,7 +287,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
     context.BattleVisual->SoundHandler->OnBossEnters();
   });
   showInitialView->RunAction.Add([=, &camera = context.BattleCamera] {
-    *initialZoom = camera.Zoom();  // A little wider than at the end of this step.
+    *initialZoom = camera.Zoom();  // The view is a little wider now than at the end of this step.
     ShowBar(boss, false);
   });
   showInitialView->CompleteAction.Add([=, &context, &manager] {

@@ -140,7 +140,7 @@ void SoundHandler::OnAttack(Visual& attacker) {
 void SoundHandler::OnImpact(Visual& attacker) { PlayRandom(attacker.Prototype->ImpactSfx); }
 void SoundHandler::OnDeath(Visual& unit) { PlayRandom(unit.Prototype->DeathSfx, 0, unit.Type == VisType::Character); }
 
-// The "hard" and "hell" versions of a mission have the same music as the main one.
+// Chooses the music of the battle. The "hard" and "hell" versions of a mission have the same music as the main one.
 void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits) {
   std::string name = missionId;
   for (std::string_view difficulty : {"hard", "hell"}) {

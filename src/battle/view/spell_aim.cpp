@@ -92,8 +92,8 @@ float PredictAdvance(const Battle::ComponentLookup& lookup, int unit, float time
 
 // Returns how many milliseconds from now the spell will act for the first time if the player casts it now.
 float GetTimeUntilStrike(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell) {
-  // The cast is processed in the next step. It takes effect one step later, or in a real-time match when the server has
-  // sent it to both devices.
+  // The cast is processed in the next simulation step. It takes effect one step later, or in a real-time match when the
+  // server has sent it to both devices.
   constexpr int step = Battle::BattleLogic::FRAME_LIMIT_MS;
   int castDelay = step + (lookup.Match ? lookup.Match->UseDelay() : step);
   return float(castDelay + lookup.EffectForwarder->GetDelay(spell));

@@ -149,7 +149,7 @@ bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
 void AIStateMachine::OnStatsAdded(int entity) {
   if (firstPlayerUnitSpawned || Lookup.Team[entity] == CombatSide::Enemy) return;
   for (size_t i = 0; i < conditions.size(); i++) {
-    // In the names of the events, "Enemy" means the player.
+    // In the name of this event, "Enemy" means the player.
     if (conditions[i].transition->Event != ScriptedAIEvent::FirstEnemyUnitSpawned) continue;
     firstPlayerUnitSpawned = true;
     TriggerEvent(int(i));

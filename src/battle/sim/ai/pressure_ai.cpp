@@ -55,7 +55,7 @@ void PressureAI::SetDirectSpawns(int currentTime, const Db::AI::AIState& state) 
 }
 
 void PressureAI::Schedule(Slot& slot, int time, bool immediately) {
-  if (immediately) slot.nextSpawn = time + 1;  // Due in the next step.
+  if (immediately) slot.nextSpawn = time + 1;  // Due in the next simulation step.
   else if (slot.interval > MinFrequency) slot.nextSpawn = time + slot.interval;
 }
 

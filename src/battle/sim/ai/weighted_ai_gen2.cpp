@@ -11,7 +11,8 @@ namespace {
 constexpr int PatternDelay = 1000;  // The minimum delay before each card of a pattern, in milliseconds.
 constexpr int CardDelay = 50;       // The minimum time between any two cards, in milliseconds.
 
-// The patterns of an arena are for the opponents in it. An AI that plays for the user gets those without an arena.
+// Returns the patterns that an AI uses. Opponents use those of the arena. An AI that plays for the user uses those
+// without an arena.
 std::vector<AIKeywordPattern> FindPatterns(const BattleLogic& battle, int summoner) {
   bool isOpponent = summoner != battle.LocalPlayerId();
   return battle.Config.UnitStatsFactory.KeywordDecoder.PatternsFor(isOpponent ? battle.Config.Arena : "");
