@@ -110,8 +110,9 @@ void BodyMotion::SetBodyTransform(Vector2 newScale, Vector2 newShift) {
   isMoving = true;
 }
 
-// While the simulation moves a unit that should stay in place on the screen, `offset` changes in small steps to make up
-// for that. Such steps are applied at once, not at walking speed, so that the result doesn't depend on the frame rate.
+// Sets the offset to which the body walks. While the simulation moves a unit that should stay in place on the screen,
+// `offset` changes in small steps to make up for that. Such steps are applied at once, not at walking speed, so that
+// the result doesn't depend on the frame rate.
 void BodyMotion::SetTargetOffset(float offset) {
   constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs about 30 steps per second.
   isMoving |= laneOffset != offset;
@@ -190,7 +191,7 @@ void BodyMotion::BendLimbs(float step) {
   }
 }
 
-// The animation computes the next pose from the last one, so undo all changes to the pose.
+// Undoes all changes to the pose after rendering, because the animation computes the next pose from the last one.
 void BodyMotion::RestorePose() {
   if (isBent) {
     for (const Limb& limb : limbs) {

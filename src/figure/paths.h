@@ -86,7 +86,8 @@ std::vector<std::string> WindowPaths(SearchOption option);
 std::vector<std::string> MainFrameContentsPaths(SearchOption option);
 std::vector<std::string> UiScenePaths(SearchOption option);
 
-// Also accepts complete file paths such as "C:\Game\Prefabs\Ui\Card.json". Files that don't exist result in null.
+// Loads template files by their paths. Also accepts complete file paths such as "C:\Game\Prefabs\Ui\Card.json". Files
+// that don't exist result in null.
 std::vector<Ref<Engine::Object>> LoadPrefabList(const std::vector<std::string>& files,
                                                 const std::function<void(Ref<Engine::Object>)>& onPrefabLoaded = {});
 

@@ -162,7 +162,7 @@ public:
 
   // Look.
   void SetSick(bool sick) { motion.SetSick(sick); }  // Lets the head hang.
-  // {1, 1} and {} restore the original size and position.
+  // Changes the size and position of the body for an effect. {1, 1} and {} restore the original ones.
   void SetBodyTransform(Vector2 size, Vector2 shift) { motion.SetBodyTransform(size, shift); }
   CommonSpriteData CommonReset;
   void SetMood(Face face);  // Sets the expression after the battle, for example because the unit has won.

@@ -31,7 +31,8 @@ public:
     FIELDS(Preset, Enabled)
   };
 
-  // Without an entry for this preset, the sprite and its visibility don't change, but the original colour returns.
+  // Shows the sprite and the colour of this preset. If there is no entry for it, the sprite and its visibility don't
+  // change, but the original colour returns.
   void SetPreset(std::string_view preset);
   void SetColorPreset(std::string_view preset);
   void SetSpritePreset(std::string_view preset);
