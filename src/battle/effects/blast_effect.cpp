@@ -70,7 +70,8 @@ void WordEffect::Show(BaseEffect& effect, float elapsed) {
   Bubble->Size = {label->TextSize().x + margin, Bubble->Sprite->Size().y};
 }
 
-// The word is never mirrored or scaled together with the effect, and doesn't leave the view at the sides.
+// Animates the word. The word is never mirrored or scaled together with the effect, and doesn't leave the view at the
+// sides.
 void WordEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float popTime = 0.15f, fadeTime = 0.2f;
   const float visibleTime = Bubble ? 1.2f : 0.65f;

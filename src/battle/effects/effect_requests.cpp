@@ -35,10 +35,11 @@ namespace {
 // ground.
 constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = BaseEffect::AboveUnitsOrder;
 
-// During a visible battle, every IVisualUnit is a Visual.
+// Casts the interface to its class. This is safe, because during a visible battle, every IVisualUnit is a Visual.
 Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
 
-// In their template files, effects on the lane face to the left, as the enemy's units do.
+// Returns true if an effect on the lane has to be mirrored. In their template files, effects face to the left, as the
+// enemy's units do.
 bool IsMirroredFor(CombatSide side) { return side == CombatSide::Player; }
 
 Vector3 GetPointPosition(Visual& body, std::string_view name) {
@@ -258,7 +259,8 @@ void EffectManager::ShowAbility(Visual& caster) {
   Run(*effect);
 }
 
-// If `valueTo` isn't 1, the body keeps this transparency until the effect is cancelled or replaced, or the unit dies.
+// Changes the alpha value of the body from `valueFrom` to `valueTo`. If `valueTo` isn't 1, the body keeps this value
+// until the effect is cancelled or replaced, or the unit dies.
 void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                             bool dontInterpolate) {
   Ref<Visual> body = ToVisual(unit);
@@ -419,7 +421,7 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
 
 // ---------- Texts, numbers, darkness
 
-// The text stays where it appeared, and is never mirrored.
+// Shows a text, above `body` if it isn't null. The text stays where it appeared, and is never mirrored.
 void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> body) {
   Ref<BaseEffect> effect = !body || body->IsActive() ? Take(name) : nullptr;
   if (!effect) return;

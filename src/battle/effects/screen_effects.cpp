@@ -123,7 +123,7 @@ float ShakeEffect::AmountAt(float elapsed) const {
   return isFirstShake || amount > minAmount ? amount : 0;
 }
 
-// While the battle is paused, the view keeps its current shift.
+// Shifts the view in random directions. While the battle is paused, the view keeps its current shift.
 void ShakeEffect::Update(BaseEffect& effect, float elapsed) {
   float amount = AmountAt(elapsed);
   if (amount == 0) return;

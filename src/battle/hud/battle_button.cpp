@@ -40,7 +40,8 @@ void BattleButtonController::Init(const Param& param) {
   InitButton(param, dragThreshold, tapThreshold);
 }
 
-// The button stays disabled until the first frame has checked whether the card can be played.
+// Connects the button with its card. The button stays disabled until the first frame has checked whether the card can
+// be played.
 void BattleButtonController::InitButton(const Param& param, float dragThreshold, float tapThreshold) {
   Params = param;
   View->Button->SetEnabled(false);
@@ -138,8 +139,8 @@ void BattleButtonController::SetToCancelMode(bool enable) {
   InCancelMode = enable;
 }
 
-// If the cancel button has just appeared or disappeared under the finger, ignores the second tap of a double tap,
-// because the player meant to tap the card.
+// Sets what the card's cancel button does. Without an action, it does nothing. If the cancel button has just appeared
+// or disappeared under the finger, ignores the second tap of a double tap, because the player meant to tap the card.
 void BattleButtonController::SetCancelAction(std::function<void()> newAction) {
   bool hasCancelButtonChanged = bool(newAction) != bool(CancelAction);
   if (hasCancelButtonChanged && ContainsPixel(Engine::Input.Pointer())) {

@@ -159,7 +159,7 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   }
 }
 
-// The card disappears where it was released. If the hand still contains it, it grows again in its slot.
+// Plays the card. It disappears where it was released. If the hand still contains it, it grows again in its slot.
 void BattleButtonDrag::UseReleasedCard(const PointerEvent&) {
   card->View->CreatePressParticle(lastPos);
   card->View->AnimateFrom(card->View->Owner()->Position(), 0);

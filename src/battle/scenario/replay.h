@@ -15,7 +15,7 @@ namespace App::Battle {
 MissionRecordData Replay(const BattleConditions& conditions, const Db::Data& data, const Db::CustomSettings& rules,
                          const MissionRecordData& record);
 
-// The seed that the record contains, or nothing if it comes from a game without this feature or was forged.
+// Returns the seed that the record contains, or nothing if it comes from a game without this feature or was forged.
 std::optional<int> SeedOf(const MissionRecordData& record);
 
 enum class MatchResult { Undecided, LeftWon, RightWon, Draw };

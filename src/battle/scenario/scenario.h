@@ -54,7 +54,7 @@ struct Scenario {
   // A world document (the JSON file of a game database), the path of its file or folder, or a list of these. If it is
   // missing, Load uses that of the game.
   Json World;
-  Json Overrides;  // Merged into World.
+  Json Overrides;  // Merged into World, to change some of its values.
   BattleModes Mode = BattleModes::Validation;
   int Seed = 0;
   std::string Mission;  // Required in the mode Pve, where it defines the enemy.

@@ -131,7 +131,8 @@ void PostBattleController::ShowCheeringUnits() {
   }
 }
 
-// If the battle counted crowns, the title is above the winner, and only a draw has a title for the whole window.
+// Sets the titles, such as "Winner". If the battle counted crowns, the title is above the winner, and only a draw has a
+// title for the whole window.
 void PostBattleController::InitTitles() {
   ResultStatus status = param.BattleResult->Status;
   auto getTitle = [&](ResultStatus winningStatus) {

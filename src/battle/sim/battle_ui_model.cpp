@@ -68,8 +68,8 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
   return found == buttons.end() ? nullptr : &*found;
 }
 
-// Real-time matches identify a card that creates a unit by the unit's ID, and spells and skills by the ID of their
-// effect.
+// Finds a button by the ID that real-time matches use. They identify a card that creates a unit by the unit's ID, and
+// spells and skills by the ID of their effect.
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
   auto findById = [&](const std::vector<BattleUiButtonModel*>& candidates) -> BattleUiButtonModel* {
     for (BattleUiButtonModel* button : candidates) {

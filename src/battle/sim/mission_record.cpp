@@ -61,7 +61,8 @@ void MissionRecord::OnUnitCreated(IVisualUnit* unit, IVisualUnit*) {
   AddUnitEvent(UnitSpawn, *unit, lookup.Team[unit->Id]);
 }
 
-// If the unit was under mind control, its death counts for the side to which it originally belonged.
+// Records the death of a unit. If the unit was under mind control, its death counts for the side to which it originally
+// belonged.
 void MissionRecord::OnUnitDying(IVisualUnit* unit) {
   CombatSide side = lookup.Team[unit->Id];
   AddUnitEvent(UnitDeath, *unit, lookup.StatusMindControl.Has(unit->Id) ? FlipSide(side) : side);

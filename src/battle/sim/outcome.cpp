@@ -65,9 +65,9 @@ void EventReporter::RecordDamage(int entity, int amount) {
   }
 }
 
-// A summoner gets a crown for each threshold (CrownHealthRatios) that the opponent's health has reached. Damage after
-// the end of the battle doesn't count. So if both summoners die in the same simulation step, the crowns show who died
-// first.
+// Updates the number of crowns. A summoner gets a crown for each threshold (CrownHealthRatios) that the opponent's
+// health has reached. Damage after the end of the battle doesn't count. So if both summoners die in the same simulation
+// step, the crowns show who died first.
 void EventReporter::UpdateCrowns(int summoner) {
   if (lookup.Logic->IsDecided()) return;
   float healthShare = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);

@@ -40,7 +40,7 @@ void BattleRandom::Init(int seed) {
   secondIndex = 21;
 }
 
-// Each number is the difference of two earlier ones. Index 0 isn't used.
+// Returns the next random number. Each number is the difference of two earlier ones. Index 0 isn't used.
 int BattleRandom::Next() {
   if (++firstIndex == 56) firstIndex = 1;
   if (++secondIndex == 56) secondIndex = 1;

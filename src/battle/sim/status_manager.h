@@ -14,7 +14,7 @@ public:
   bool HasStatus(int entity, UnitStatuses status) const {
     return status != UnitStatuses::None && GetList(status).Has(entity);
   }
-  // If an aura also causes the status, the status stays until the aura ends.
+  // Removes a status. But if an aura causes it, too, the status stays until the aura ends.
   void RemoveStatus(int entity, UnitStatuses status);
   void ToggleAuraStatus(int entity, UnitStatuses status, bool isInAura);
   void Disable(int entity, int duration);  // Stops the entity. It can't act for `duration`.

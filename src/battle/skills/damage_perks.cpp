@@ -14,7 +14,7 @@ Trigger TraitKiller(const PerkEntry& perk, int trait) {
   return When(ConditionTraitMatch{.TraitMask = trait}, SkillTargetNormal{}, DamageBonus(perk));
 }
 
-// Harmful statuses are for opponents, all others for allies.
+// Returns the side that gets the status: harmful statuses are for opponents, all others for allies.
 RelativeSides GetAffectedSide(UnitStatuses status) {
   return StatusManager::IsStatusHostile(status) ? RelativeSides::Opposite : RelativeSides::Same;
 }
@@ -200,7 +200,7 @@ std::span<const PerkType> DamagePerks() {
          return When(ConditionCounter{.Limit = perk.Int("Attacks"), .Repeat = true},
                      SkillAddAttackCooldownToSource{
                          .Scale = perk.Float("DelayScale"),
-                         .Duration = perk.Int("Duration", 0),  // Already in milliseconds.
+                         .Duration = perk.Int("Duration", 0),  // Unlike other durations, this field is in milliseconds.
                          .CooldownOnly = false,
                          .CooldownSameAsIdle = true,
                          .status = perk.Has("OptionalStatus") ? perk.Status("OptionalStatus") : UnitStatuses::None});

@@ -27,7 +27,8 @@ struct Searcher {
   const float range;
 };
 
-// TargetMemory returns the opponents of a side. So to find allies, pass the opposite side.
+// Returns the side to pass to TargetMemory, which returns the opponents of that side. So to find allies, it has to be
+// the opposite side.
 CombatSide GetQuerySide(CombatSide side, RelativeSides targetSide) {
   if (targetSide == RelativeSides::Opposite) return side;
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;

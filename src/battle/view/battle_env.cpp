@@ -129,8 +129,8 @@ void BattleEnv::PlaceScenery() {
   }
 }
 
-// The scenery in the foreground was drawn as a frame for a field of the usual length on a 16:9 screen. On longer
-// fields, or where the camera can scroll further, it would hide the lane. So it is stretched.
+// Makes the scenery in the foreground wide enough. It was drawn as a frame for a field of the usual length on a 16:9
+// screen. On longer fields, or where the camera can scroll further, it would hide the lane. So it is stretched.
 void BattleEnv::StretchForeground() {
   constexpr float UsualWidth = 20, UsualAspect = 16.f / 9;
   float fieldWidth = LevelLength + LeftSummonerSpace + RightSummonerSpace;

@@ -176,7 +176,8 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
 
-// The simulation also reports this if the number of crowns hasn't changed. In that case, nobody cheers.
+// Lets a summoner cheer when their side gets a new crown. The simulation also calls this if the number of crowns hasn't
+// changed. In that case, nobody cheers.
 void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides) {
   if (side == Battle::CombatSide::Neutral || count <= crownCounts[side]) return;
   crownCounts[side] = count;

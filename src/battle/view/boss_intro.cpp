@@ -165,8 +165,8 @@ void NotifyWhenFinished(const Step& lastStep) {
   lastStep->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
-// The main image of a layer is the widest one. Smaller images are rocks and trees, and stretched ones only fill the
-// area around it.
+// Returns the area of a layer's main image, which is the widest one. Smaller images are rocks and trees, and stretched
+// ones only fill the area around it.
 Rect GetMainImageBounds(const ParallaxLayer& layer) {
   Rect mainImage;
   for (const Ref<Engine::SpriteRenderer>& sprite : layer.Container()->FindAllInChildren<Engine::SpriteRenderer>()) {

@@ -38,8 +38,8 @@ Step ZoomCamera(CameraController& camera, const Engine::Curve& curve);
 Step SetCameraRotation(CameraController& camera, float degrees, float seconds);
 Step RotateCameraBy(CameraController& camera, float degrees, float seconds);
 Step EnableInput(const CutSceneContext& context, bool enable);
-// Run this in parallel with a cut scene: the first touch skips all steps that are running. Use SetSkip to define what
-// follows then.
+// Creates a step that lets the player skip a cut scene. Run it in parallel with the cut scene: the first touch skips
+// all steps that are running. Use SetSkip to define what follows then.
 Step Skip();
 
 }  // namespace CutSceneUtils

@@ -61,7 +61,7 @@ void BattleSession::OnEvent(const Lib::Ui::Evt::Event& event) {
     Engine::Run(this, Load());
 }
 
-// If the battle can't be loaded, shows the error and returns to the lobby.
+// Loads the battle step by step. If the battle can't be loaded, shows the error and returns to the lobby.
 Engine::Coroutine BattleSession::Load() {
   std::string failure;
   try {

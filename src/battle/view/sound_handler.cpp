@@ -93,8 +93,8 @@ void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool 
   else SoundManager::Current()->PlaySfx(clip, isFullVolume || isVoice() ? 1 : UpdateHitGain());
 }
 
-// After the summoning circle has opened, the unit drops from the sky. Delays the sound so that its thud coincides with
-// the landing.
+// Plays the sound of a new unit. After the summoning circle has opened, the unit drops from the sky. Delays the sound
+// so that its thud coincides with the landing.
 void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
   constexpr float fallTime = 0.2f, thudTime = 0.29f;
   if (unit)
@@ -102,7 +102,8 @@ void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
                isSummoned ? Visual::SummonDelay + fallTime - thudTime : 0);
 }
 
-// For the player's own cards, the sound is skipped if that of the card's button was played in the same frame.
+// Plays the sound for the summoning of a unit. For the player's own cards, the sound is skipped if that of the card's
+// button was played in the same frame.
 void SoundHandler::OnUnitSummoned(Visual& owner) {
   if (owner.Side != Battle::CombatSide::Player) PlayNamed("unit_summon_opponent");
   else if (!SoundManager::Current()->HasPlayedThisFrame()) PlayNamed("unit_summon_player");
@@ -133,7 +134,8 @@ void SoundHandler::OnSpeech(Visual& summoner) {
   if (summoner.Prototype) PlayRandom(summoner.Prototype->SummonSfx);
 }
 
-// Summoning a unit triggers the same animation event as an attack, but has its own sound.
+// Plays the sound of an attack, but not when a summoner summons a unit. This triggers the same animation event as an
+// attack, but has its own sound.
 void SoundHandler::OnAttack(Visual& attacker) {
   if (attacker.AnimatorTrigger != Defs::Triggers::Summon) PlayRandom(attacker.Prototype->AttackSfx);
 }

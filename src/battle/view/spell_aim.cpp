@@ -65,7 +65,8 @@ float FindBestPosition(float position, float range, const std::vector<float>& ta
   return bestPosition;
 }
 
-// In lane units per millisecond. Positive if the unit walks towards the enemy summoner.
+// Returns the speed of a unit in lane units per millisecond. It is positive if the unit walks towards the enemy
+// summoner.
 float GetForwardSpeed(const Battle::ComponentLookup& lookup, int entity) {
   if (!lookup.Moving.Has(entity)) return 0;
   return lookup.Moving[entity].Speed * lookup.Time[entity].Movement * Battle::Forward(lookup.Team[entity]);

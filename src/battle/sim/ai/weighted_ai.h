@@ -36,7 +36,7 @@ protected:
   AIUnit* ChooseCard();
   virtual float ScoreUnitValue(AIUnit& unit) = 0;
   float GetScarcity(const AIUnit& unit) const;  // Low if there are many units of this card already.
-  // These two return the weight of a card that has to be aimed. It depends on where units are at the moment.
+  // These two functions return the weight of a card that has to be aimed. It depends on where units are at the moment.
   float AdjustSpellWeight(AIUnit& unit, float factor, float center, float range) const;
   float AdjustPlacementWeight(AIUnit& unit, float factor) const;
 

@@ -134,7 +134,7 @@ public:
 
   void ScheduleReady(int entity, int slot, int time) { Schedule(entity, slot, Phases::Waiting, time); }
   void ScheduleTrigger(int entity, int slot, int time) { Schedule(entity, slot, Phases::Triggering, time); }
-  // Only resets the phase and its time, not the counter and the values.
+  // Resets the phase and its time, but not the counter and the values.
   void Reset(int entity, int slot) { Schedule(entity, slot, Phases::Undecided, 0); }
   void ResetAllTriggers(int entity) {
     for (PersistentSkillSpace& slot : (*this)[entity].SkillSpaces) {

@@ -41,8 +41,8 @@ class ProcessorScheduler : public RunContext {
 public:
   // With a `fixedTimeStep` of 0, the processor runs in every pass. The processor has to exist until the last Run.
   void AddProcessor(BaseProcessor& processor, int fixedTimeStep, int tag);
-  // Can be called during a pass. The pass then continues with the next index in the shorter list, so it can skip
-  // processors.
+  // Removes all processors with this tag. Can be called during a pass. The pass then continues with the next index in
+  // the shorter list, so it can skip processors.
   void RemoveByTag(int tag);
   void Run(int elapsedMs);
 
