@@ -83,7 +83,7 @@ void BodyMotion::StartHitStop() {
 
 void BodyMotion::ReactToHit(float strength, bool fromBehind) {
   if (arrival != Arrival::None) return;
-  constexpr float leastForce = 0.45f;  // Even a weak hit is visible.
+  constexpr float leastForce = 0.45f;  // The minimum force, so that even a weak hit is visible.
   float force = std::clamp(leastForce + 2.5f * strength, 0.f, 1.f) / std::sqrt(weight);
   if (limbs.empty()) {
     squashVelocity = std::max(squashVelocity, 5 * force);
