@@ -335,7 +335,7 @@ void VersusWindowController::OnStartBattle() {
        {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)})
     Context->WindowManager->CloseWindow(window, /*immediately*/ true);
   SendStartMission();
-  view->DifficultyMeter->SetHideMeterActive(false);  // Hides the meter.
+  view->DifficultyMeter->SetHideMeterActive(false);  // Despite its name, this hides the meter.
   view->SetTeamButtonsEnabled(false);
   view->BtnBack->SetEnabled(false);
   view->ChangeOpponentPanel->SetActive(false);

@@ -46,7 +46,7 @@ public:
   bool IsUnit(int entity) const { return Stats.Has(entity) && !Character.Has(entity); }
   bool IsProjectile(int entity) const { return Projectile.Has(entity); }
   bool IsSpell(int entity) const { return EffectStats.Has(entity); }
-  std::string GetDescOfEntity(int entity) const;  // For logs.
+  std::string GetDescOfEntity(int entity) const;  // Describes the entity in logs.
 
   Lib::ECS::EntityManager& Manager;
 

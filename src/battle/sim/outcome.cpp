@@ -38,7 +38,7 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
   MissionRecord& record = logic.Recording;
   if (phase != TimePhases::Over || logic.IsDecided()) return;
   bool hasWon = false;
-  if (lookup.GlobalParams->BattleEggs) {  // The crowns decide.
+  if (lookup.GlobalParams->BattleEggs) {  // The side with more crowns wins.
     int ownCrowns = lookup.Character[logic.LocalPlayerId()]->Crowns;
     int opponentCrowns = lookup.Character[logic.Other()]->Crowns;
     if (ownCrowns == opponentCrowns) {

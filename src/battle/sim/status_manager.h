@@ -31,7 +31,7 @@ private:
   bool HasResistancePerk(int entity, UnitStatuses status) const;
   void OnStatusAdded(int entity, UnitStatuses status);
   void RemoveFromList(int entity, UnitStatuses status);
-  void RemoveWithAura(int entity, UnitStatuses status);  // Also ends a status that an aura causes.
+  void RemoveWithAura(int entity, UnitStatuses status);  // Removes a status even if an aura causes it.
 
   ComponentLookup& lookup;
   Components::StatusComponentList* lists[UnitStatusCount];

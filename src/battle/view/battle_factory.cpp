@@ -60,7 +60,8 @@ void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
 }
 
 void BattleFactory::BringToFront(Visual& body) {
-  constexpr int offset = 2 * SummonerDepthStep * MaxSortingOrder;  // Also in front of the second summoner.
+  // Large enough to be in front of the second summoner, too.
+  constexpr int offset = 2 * SummonerDepthStep * MaxSortingOrder;
   Utils::SetSortingOrderOffset(offset, *body.Owner(), {FixedOrderLimit, {}});
 }
 

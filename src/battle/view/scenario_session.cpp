@@ -33,7 +33,7 @@ BattleSession::BattleSetup ScenarioSession::LoadBattleSetup() {
   fakeUser->Profile.Level = Scenario->Left.Level;
   Usr::Data::Team& team = fakeUser->Profile.Cards.Teams.emplace_back();
   for (const Battle::Scenario::Card& card : Scenario->Left.Cards) {
-    if (!world.Units.Contains(card.Id)) continue;  // Scenario::Configure reports this.
+    if (!world.Units.Contains(card.Id)) continue;  // Skips unknown cards. Scenario::Configure reports them.
     Usr::Data::CardInfo owned;
     owned.Id = card.Id;
     owned.Level = card.Level;

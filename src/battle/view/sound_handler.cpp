@@ -63,7 +63,7 @@ void SoundHandler::PlayClip(std::string_view path) {
 // Returns the volume of the next hit. Adjusts it slowly to the current loudness, so that small and large battles are
 // about equally loud. Simultaneous hits are quieter.
 float SoundHandler::UpdateHitGain() {
-  constexpr float targetLoudness = -19;               // LUFS.
+  constexpr float targetLoudness = -19;               // The loudness to aim for, in LUFS.
   constexpr float maxGain = 8, gainPerSecond = 0.2f;  // Decibels.
   constexpr double hitWindow = 0.2;                   // Seconds.
   constexpr double usualHits = 3;                     // Hits in this window. If there are more, each is quieter.

@@ -12,7 +12,7 @@ namespace App::Battle::Components {
 using Lib::ECS::ComponentList;
 using Lib::ECS::SmallComponentList;
 
-// Remaining times in milliseconds.
+// A component list for timers. Each component is the remaining time in milliseconds.
 class TimerComponentList : public ComponentList<int> {
 public:
   using ComponentList::ComponentList;
