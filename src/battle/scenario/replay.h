@@ -19,8 +19,8 @@ MissionRecordData Replay(const BattleConditions& conditions, const Db::Data& dat
 std::optional<int> SeedOf(const MissionRecordData& record);
 
 enum class MatchResult { Undecided, LeftWon, RightWon, Draw };
-// Computes a real-time match until `duration`, in milliseconds. `uses` are the messages with which the battle server has
-// sent the players' cards to them. The player in `conditions` is the summoner on the left.
+// Computes a real-time match until `duration`, in milliseconds. `uses` are the messages with which the battle server
+// has sent the players' cards to them. The player in `conditions` is the summoner on the left.
 MatchResult ReplayMatch(const BattleConditions& conditions, const Db::Data& data, const Db::CustomSettings& rules,
                         int seed, std::span<const Json> uses, int duration);
 

@@ -41,8 +41,9 @@ protected:
   float AdjustPlacementWeight(AIUnit& unit, float factor) const;
 
   bool TryPlay(AIUnit& unit);  // Returns false if the card can't be played any more.
-  // With random decks, replaces the card in the hand after TryPlay. An opponent also gets rid of a card that it couldn't
-  // play. An AI that plays for the user can't do that, because people can't, and the server only accepts what they can.
+  // With random decks, replaces the card in the hand after TryPlay. An opponent also gets rid of a card that it
+  // couldn't play. An AI that plays for the user can't do that, because people can't, and the server only accepts what
+  // they can.
   void ReplaceInHand(AIUnit& unit, bool wasPlayed);
   const Components::Charging& Energy() const { return Lookup.Charging[summoner]; }
 
