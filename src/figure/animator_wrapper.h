@@ -8,8 +8,8 @@
 
 namespace App::Vis {
 
-// Lets a template replace animator triggers depending on the current state. For example, a body that is told to stand
-// still during an attack can finish the attack first.
+// Lets a JSON template replace animator triggers depending on the current state. For example, a body that is told to
+// stand still during an attack can finish the attack first.
 class AnimationTriggerModifier final : public Engine::Component {
 public:
   struct TriggerConfiguration {

@@ -112,8 +112,8 @@ void Bar::OnHealed() {
   if (Health() > fill) StartChange(true);
 }
 
-// Lost health disappears from the filled part at once, and from the trail slowly. Restored health appears in the trail
-// at once, and in the filled part slowly.
+// Starts to animate a change of the health. Lost health disappears from the filled part at once, and from the trail
+// slowly. Restored health appears in the trail at once, and in the filled part slowly.
 void Bar::StartChange(bool healing) {
   isHealing = healing;
   if (healing) {

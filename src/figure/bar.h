@@ -32,8 +32,8 @@ public:
   // Limits the bar's height above the ground, for effects that make the unit look smaller. With 0, there is no limit.
   float Height = 0;
 
-  // Set by the template.
-  Ref<Engine::Object> Content;  // Everything that is visible.
+  // These members are set by the JSON template.
+  Ref<Engine::Object> Content;  // Contains all visible parts of the bar.
   Ref<Engine::Object> Fill;     // The filled part of the bar. Scaled horizontally from 0 to 1, like Trail.
   Ref<Engine::Object> Trail;
   Ref<Engine::SpriteRenderer> LevelFrame;

@@ -18,7 +18,7 @@ public:
   void Init(Ref<Engine::Object> source, Ref<Visual> target, float targetPos);
   void LateFrame() override;
 
-  // Set by the template.
+  // These members are set by the JSON template.
   Ref<Engine::Object> BeamLine;  // Scaled horizontally to the length of the beam. Its pivot is its left end.
   Ref<Engine::Object> HitEffect;
   Ref<Engine::Object> AttackEffect;

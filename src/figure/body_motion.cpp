@@ -83,7 +83,7 @@ void BodyMotion::StartHitStop() {
 
 void BodyMotion::ReactToHit(float strength, bool fromBehind) {
   if (arrival != Arrival::None) return;
-  constexpr float leastForce = 0.45f;  // Even a weak hit is visible.
+  constexpr float leastForce = 0.45f;  // The minimum force, so that even a weak hit is visible.
   float force = std::clamp(leastForce + 2.5f * strength, 0.f, 1.f) / std::sqrt(weight);
   if (limbs.empty()) {
     squashVelocity = std::max(squashVelocity, 5 * force);
@@ -110,8 +110,9 @@ void BodyMotion::SetBodyTransform(Vector2 newScale, Vector2 newShift) {
   isMoving = true;
 }
 
-// While the simulation moves a unit that should stay in place on the screen, `offset` changes in small steps to make up
-// for that. Such steps are applied at once, not at walking speed, so that the result doesn't depend on the frame rate.
+// Sets the offset to which the body walks. While the simulation moves a unit that should stay in place on the screen,
+// `offset` changes in small steps to make up for that. Such steps are applied at once, not at walking speed, so that
+// the result doesn't depend on the frame rate.
 void BodyMotion::SetTargetOffset(float offset) {
   constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs about 30 steps per second.
   isMoving |= laneOffset != offset;
@@ -190,7 +191,7 @@ void BodyMotion::BendLimbs(float step) {
   }
 }
 
-// The animation computes the next pose from the last one, so undo all changes to the pose.
+// Undoes all changes to the pose after rendering, because the animation computes the next pose from the last one.
 void BodyMotion::RestorePose() {
   if (isBent) {
     for (const Limb& limb : limbs) {
@@ -214,8 +215,8 @@ BodyMotion::EntrancePose BodyMotion::UpdateEntrance(float step) {
   float progress = std::clamp(entranceTime / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
   if (arrival == Arrival::Drop) pose.Lift = dropHeight * (1 - progress * progress);
   pose.Growth = arrival == Arrival::Drop ? std::min(4 * progress, 1.f) : progress;
-  // The simulation places a new unit at its summoner, and moves it to its own position one step later. Hide the unit
-  // until then.
+  // The simulation places a new unit at its summoner, and moves it to its own position one simulation step later. Hide
+  // the unit until then.
   if (entranceTime <= step) pose.Growth = 0;
   if (progress < 1) {
     squash = arrival == Arrival::Drop ? -0.1f : 0;  // A falling body is stretched.

@@ -26,7 +26,8 @@ class ColorFilterAddon final : public Addon {
 public:
   static void Add(Visual& visual);  // Does nothing if the body has this addon already.
 
-  // Added to the factors for red, green and blue. {0, 0, 0} restores the original colours.
+  // Tints the body. `color` is added to the factors for red, green and blue, so {0, 0, 0} restores the original
+  // colours.
   void Recolor(Vector3 color);
   void Recolor(std::string_view filterName);  // Does nothing if there is no such filter.
   void SetOriginal() { Recolor(Vector3()); }

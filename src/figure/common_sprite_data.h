@@ -31,7 +31,7 @@ public:
     Color OriginalColor;
     Ref<const Engine::Material> OriginalMaterial;
   };
-  std::vector<SpriteState> Sprites;  // Without shadows and rings.
+  std::vector<SpriteState> Sprites;  // All sprites except the shadows and rings on the ground.
   std::vector<Ref<SpriteSwapper>> SpriteSwappers;
 
 private:

@@ -10,8 +10,8 @@
 #include "motion/sprite_swapper.h"
 
 // The clothes, hair and skin colour of summoners. Items belong to categories such as "hat" or "f_skirt". Each category
-// has a template that lists its items, and a slot on the body that shows one of them. An item can also change further
-// slots, for example for sleeves or ponytails.
+// has a template file that lists its items, and a slot on the body that shows one of them. An item can also change
+// further slots, for example for sleeves or ponytails.
 namespace App::Vis {
 
 // Maps categories to items. Also contains the skin colour, as "skin_color" or "f_skin_color".
@@ -43,7 +43,7 @@ class CustomVisualDataContainer;
 // A slot: a sprite on the body that shows an item.
 class CustomVisualData final : public Engine::Component {
 public:
-  std::string Type;      // The category.
+  std::string Type;      // The category of the items that the slot can show.
   std::string VisualId;  // The chosen item. Empty if the slot shows its default sprite or nothing.
 
   void Refresh(CustomVisualDataContainer& container);

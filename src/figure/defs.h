@@ -3,7 +3,7 @@
 #include <array>
 #include <string_view>
 
-// Names that code, templates and animations of the battle share. They are case-sensitive.
+// Names that code, JSON templates and animations of the battle share. They are case-sensitive.
 namespace App::Vis::Defs {
 
 // Missions with few units, which need only small object pools.

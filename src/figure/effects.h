@@ -37,7 +37,7 @@ struct VisualEffectParam {
 // A running effect.
 class IEffect {
 public:
-  virtual const std::string& Name() const = 0;   // The name of its template.
+  virtual const std::string& Name() const = 0;   // The name of its template file.
   virtual const std::string& Id() const = 0;     // May be empty, and isn't necessarily unique.
   virtual Ref<Visual> AttachedBody() const = 0;  // The body to which the effect belongs, or null.
   virtual Ref<Engine::Object> Go() const = 0;    // The effect's scene object.
@@ -49,9 +49,9 @@ protected:
   ~IEffect() = default;
 };
 
-// Starts, finds and ends effects. Each battle has its own manager. An effect is a template in Prefabs/Battle/Effects.
-// If there is no such template, nothing is shown and the problem is logged, except in Prepare and StartPerkEffects.
-// Bodies may be null, except for the unit in StartPerkEffects.
+// Starts, finds and ends effects. Each battle has its own manager. An effect is a template file in
+// Prefabs/Battle/Effects. If there is no such template, nothing is shown and the problem is logged, except in Prepare
+// and StartPerkEffects. Bodies may be null, except for the unit in StartPerkEffects.
 class IEffectManager {
 public:
   using Body = Battle::IVisualUnit*;
@@ -78,7 +78,8 @@ public:
   // Returns true if a hit may show a word or a star in addition to the sparks. Such hits are rare, so that they stay
   // special.
   virtual bool CanStartHitVisual(Body receiver) const = 0;
-  virtual void MarkHitVisual() = 0;  // Call this when such a hit was shown. The next one has to wait for some seconds.
+  // Call this when a word or star was shown. The next one has to wait for some seconds.
+  virtual void MarkHitVisual() = 0;
 
   // Arriving and dying.
   virtual void StartSummonEffect(Body unit, Body owner) = 0;

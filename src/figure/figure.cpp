@@ -8,7 +8,7 @@ using Engine::Painter;
 
 namespace {
 
-// The transform and bounds used to draw a part: those of its own renderer if it has one, otherwise those from the
+// The transform and bounds used to draw a part: those of its own renderer if it has one, otherwise those from the JSON
 // template.
 struct PartPlacement {
   const Engine::Matrix* Transform;
@@ -64,7 +64,8 @@ void Figure::DrawTinted(Painter& painter, ::Color color) const {
     if (part.Own) sprites.push_back({part.Own->Sprite.Get(), area, transform, offsetFromLight, part.Own->Color});
     else sprites.push_back({part.Sprite.Get(), area, transform, offsetFromLight, color});
   }
-  bool isFlattened = color.a < 1;  // Otherwise, a translucent part would show the parts behind it.
+  // Fades the figure as a whole. Otherwise, a translucent part would show the parts behind it.
+  bool isFlattened = color.a < 1;
   painter.Draw(sprites, Material, isFlattened);
 }
 

@@ -8,8 +8,8 @@
 
 namespace App::Vis {
 
-// Draws a body: the sprites on its joints, which the animation moves. All sprites are sorted as a unit, so another
-// body never appears between an arm and its sword. The generated templates list the parts from back to front.
+// Draws a body: the sprites on its joints, which the animation moves. All sprites are sorted as a unit, so another body
+// never appears between an arm and its sword. The generated JSON templates list the parts from back to front.
 //
 // A colour brighter than white, such as {2, 2, 2}, makes the figure flash white, whatever its tint.
 class Figure final : public Engine::SpriteRenderer {

@@ -7,7 +7,7 @@
 
 #include "engine/core/object.h"
 
-// Paths of templates, images and sounds. If a constant ends in "/", append the name: Paths::UnitPrototypeDir + id.
+// Paths of template files, images and sounds. If a constant ends in "/", append the name: Paths::UnitPrototypeDir + id.
 namespace App::Paths {
 
 inline constexpr auto ShopContentPrefab = "Prefabs/Ui/Components/Menu/MainFrame/ShopContent";
@@ -67,11 +67,11 @@ inline constexpr auto SfxBattleDir = "Audio/Sfx/Battle/";
 inline constexpr auto ShopOffers = "Prefabs/ShopOffers/";
 inline constexpr auto EventInfo = "Prefabs/Events/";
 
-// If random decks are switched on, these return templates with room for more cards.
+// If random decks are switched on, these return the paths of template files with room for more cards.
 std::string CardsContentPrefab();
 std::string VersusWindowPrefab();
 
-// For tools: list templates of a folder.
+// For tools: list the template files in a folder.
 enum class SearchOption { TopDirectoryOnly, AllDirectories };
 std::vector<std::string> UnitVisualPaths(SearchOption option);
 std::vector<std::string> CharacterVisualPaths(SearchOption option);
@@ -86,7 +86,8 @@ std::vector<std::string> WindowPaths(SearchOption option);
 std::vector<std::string> MainFrameContentsPaths(SearchOption option);
 std::vector<std::string> UiScenePaths(SearchOption option);
 
-// Also accepts complete file paths such as "C:\Game\Prefabs\Ui\Card.json". Files that don't exist result in null.
+// Loads template files by their paths. Also accepts complete file paths such as "C:\Game\Prefabs\Ui\Card.json". Files
+// that don't exist result in null.
 std::vector<Ref<Engine::Object>> LoadPrefabList(const std::vector<std::string>& files,
                                                 const std::function<void(Ref<Engine::Object>)>& onPrefabLoaded = {});
 

@@ -54,7 +54,7 @@ void ScreenPosition::Frame() {
   if (originalCamHeight == 0) originalCamHeight = camera->Size;
   Vector3 scale = Owner()->LocalScale();
   float factor = camera->Size / originalCamHeight;
-  // A mirrored object stays mirrored.
+  // Keep the sign of the scale, so that a mirrored object stays mirrored.
   Owner()->SetLocalScale({std::copysign(factor, scale.x), std::copysign(factor, scale.y), factor});
 }
 

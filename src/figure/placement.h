@@ -5,10 +5,10 @@
 
 #include "figure/visual.h"
 
-// Small components that place parts of a template, or show them at certain times.
+// Small components that place parts of a JSON template, or show them at certain times.
 namespace App::Vis {
 
-// Belongs to the template of an effect, and defines the attachment point at which the effect appears.
+// Belongs to the template file of an effect, and defines the attachment point at which the effect appears.
 class PoiList final : public Engine::Component {
 public:
   std::string PoiName;

@@ -33,7 +33,8 @@ void ProjectileVisual::Created() {
 
 float ProjectileVisual::ComputeHeightParamForBallisticTrajectory(Vector3 direction) {
   float angle = std::atan2(direction.y, std::abs(direction.x)) * 180 / pi;
-  // 0 for 45 degrees downwards or steeper, and as high as the distance for a horizontal shot.
+  // The height is 0 if the shot is aimed downwards by 45 degrees or more. For a horizontal shot, it is the length of
+  // `direction`.
   return angle < -45 ? 0 : (angle + 45) / 90 * 2 * direction.Length();
 }
 
@@ -68,9 +69,10 @@ void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos,
   }
 }
 
-// The path of a ballistic projectile is a straight line plus half a sine wave. Beyond the target, the projectile keeps
-// the height that it had there. Straight projectiles keep their height, unless they would miss the target's body
-// because it is further back or nearer on the lane.
+// Returns the visible point of the path that belongs to a position on the lane. The path of a ballistic projectile is a
+// straight line plus half a sine wave. Beyond the target, the projectile keeps the height that it had there. Straight
+// projectiles keep their height, unless they would miss the target's body because it is further back or nearer on the
+// lane.
 Vector2 ProjectileVisual::PathPointAt(float position) const {
   float targetPosition = end.x - endOffset, distance = targetPosition - start.x;
   float clampedPosition = std::clamp(position, std::min(start.x, targetPosition), std::max(start.x, targetPosition));
@@ -85,8 +87,8 @@ void ProjectileVisual::SetVisible(bool visible) {
   for (Object* child : Owner()->RawChildren()) child->SetActive(visible);
 }
 
-// If the projectile flies to the left, mirrors it instead of rotating it by 180 degrees. Otherwise it would be upside
-// down.
+// Rotates the projectile in the direction of its flight. If it flies to the left, mirrors it instead of rotating it by
+// 180 degrees. Otherwise it would be upside down.
 void ProjectileVisual::AlignToPath() {
   float lookAhead = 0.05f * (end.x < start.x ? -1.f : 1.f);
   Vector2 direction = PathPointAt(Position + lookAhead) - PathPointAt(Position);

@@ -27,14 +27,15 @@ public:
   void Init(Vector2 start, Vector2 end, Vector3 attackPos, Vector3 direction, Ref<Visual> owner, Ref<Visual> target);
   Ref<Visual> Shooter, Target;
 
-  // After the battle, the simulation no longer moves the projectile. It continues at the same speed and calls `arrived`
-  // when it reaches its target. Projectiles without a measured speed, such as beams, arrive at once.
+  // Call this after the battle, when the simulation no longer moves the projectile. The projectile then continues at
+  // the same speed and calls `arrived` when it reaches its target. Projectiles without a measured speed, such as beams,
+  // arrive at once.
   void SwitchToManualMode(std::function<void(ProjectileVisual&)> arrived);
 
   // Returns the height of the arc. The more steeply the projectile is shot upwards, the higher the arc.
   static float ComputeHeightParamForBallisticTrajectory(Vector3 direction);
 
-  // Doesn't turn the body, because Init and AlignToPath do that.
+  // Only stores the side. Init and AlignToPath turn the body.
   void SetTeam(Battle::CombatSide side) override { Side = VisualSide = side; }
   void Destroy() override;
   void Reset() override;

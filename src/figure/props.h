@@ -52,7 +52,7 @@ private:
 class MushroomBumpEffect final : public Engine::Component {
 public:
   float StartDelay = 3;     // In seconds.
-  float LoopBumpDelay = 8;  // 0 means never.
+  float LoopBumpDelay = 8;  // Seconds between two bounces. 0 means that the mushroom never bounces.
   float GrowUpDuration = 0.7f;
   Engine::Ease TweenType = Engine::Ease::OutBack;
   FIELDS(StartDelay, LoopBumpDelay, GrowUpDuration, TweenType)

@@ -29,7 +29,7 @@ Ref<Object> Prototype::GetBattleVisual(int stars) const {
 }
 
 void Prototype::PrepareFigure(Object& figure) const {
-  Ref<Prototype> self = Owner()->Get<Prototype>();  // Unlike `this`, not const.
+  Ref<Prototype> self = Owner()->Get<Prototype>();  // The same component as `this`, but not const.
   if (Ref<Visual> body = figure.Get<Visual>()) body->Prototype = self;
 }
 

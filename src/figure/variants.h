@@ -7,10 +7,11 @@
 #include "engine/draw/sprite_renderer.h"
 #include "motion/sprite_swapper.h"
 
-// Several looks in one template, each with a name such as "winter". Not used at the moment.
+// These components let one JSON template have several looks, called variants, each with a name such as "winter". Not
+// used at the moment.
 namespace App::Vis {
 
-// A part of a template that depends on the variant.
+// A part of a JSON template that depends on the variant.
 class PrefabVariant : public Engine::Component {
 public:
   virtual void Apply([[maybe_unused]] std::string_view variant) {}

@@ -28,7 +28,8 @@ using Battle::CombatSide;
 
 namespace {
 
-// Returns true for the point "attack_gold", the name "attack" and the preset "gold".
+// Returns true if the point's name consists of `name` and the preset, such as "attack_gold" for the name "attack" and
+// the preset "gold".
 bool MatchesPreset(std::string_view point, std::string_view name, std::string_view preset) {
   return point.size() == name.size() + 1 + preset.size() && point.starts_with(name) && point[name.size()] == '_' &&
          point.ends_with(preset);
@@ -495,7 +496,7 @@ void Visual::UpdateWalk() {
   if (WalkSpeed > 0 && animatorSpeed > 0) SetWalkPace(std::abs(speed) / animatorSpeed / WalkSpeed);
 }
 
-// If a unit was pushed back in the simulation, it is thrown through the air instead of sliding.
+// Throws a unit through the air if it was pushed back in the simulation. Otherwise, it would only slide.
 void Visual::UpdateKnockback() {
   // Distances per step of the simulation. A walking unit moves by less than `minPush`. If a unit moves by more than
   // `maxThrow`, it wasn't pushed but placed somewhere else.
@@ -512,7 +513,7 @@ void Visual::SetWalkPace(float pace) {
                            std::clamp(pace, 0.6f, 1.8f) * (Prototype ? Prototype->WalkSpeedMultiplier : 1));
 }
 
-// The shadow gets smaller as the body rises.
+// Makes the shadow smaller as the body rises.
 void Visual::UpdateShadow() {
   if (!shadow || !torso || standingTorsoHeight < 0.001f) return;
   float height = torso->Position().y - shadow->Owner()->Position().y;
@@ -536,7 +537,7 @@ void Visual::SetMood(Face face) {
 
 bool Visual::HasLowHealth() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
 
-// Summoners with little health tremble while they have nothing else to do.
+// Returns true for summoners that should tremble: those with little health, while they have nothing else to do.
 bool Visual::IsCowering() const {
   return Type == VisType::Character && resultFace == Face::Neutral && HasLowHealth() && !IsDead();
 }

@@ -136,7 +136,7 @@ public:
   float LaneOffset() const;
 
   // Called by the battle.
-  void OnStruckBy(const Visual& attacker);  // Call this before OnDamage.
+  void OnStruckBy(const Visual& attacker);  // Stores whether the hit comes from behind. Call this before OnDamage.
   void OnDamage(int amount);                // Call this after Health has changed.
   void OnHealed();
   float TimeSinceHurt() const { return timeSinceHurt; }  // Seconds since the last damage.
@@ -162,7 +162,7 @@ public:
 
   // Look.
   void SetSick(bool sick) { motion.SetSick(sick); }  // Lets the head hang.
-  // {1, 1} and {} restore the original size and position.
+  // Changes the size and position of the body for an effect. {1, 1} and {} restore the original ones.
   void SetBodyTransform(Vector2 size, Vector2 shift) { motion.SetBodyTransform(size, shift); }
   CommonSpriteData CommonReset;
   void SetMood(Face face);  // Sets the expression after the battle, for example because the unit has won.
@@ -194,7 +194,7 @@ public:
   }
   std::vector<Ref<IValueChangeReactor>> ValueChangeReactors;
 
-  // Set by the template.
+  // These members are set by the JSON template.
   Vector2 BoxDef = {1, 1.5f};     // Width and height of the area that can be hit and touched.
   Vector2 UiBoxDef;               // Replaces BoxDef in windows, unless it is {0, 0}.
   bool KeepBBOXAnimated = false;  // For long necks and tentacles: the centre of the body follows the head.
@@ -232,7 +232,7 @@ private:
   Ref<Lib::Vis::Spline> path;
   float pathOffset = 0;
   void FindShadow();
-  void AddRuntimePois();  // Adds the attachment points that templates don't contain.
+  void AddRuntimePois();  // Adds the attachment points that template files don't contain.
   void ShowSideColors(Battle::CombatSide side);
   void UpdateLookDirection(bool includeNeutral = false);
   void UpdateWalk();
@@ -269,7 +269,7 @@ private:
   float speed = 0;                   // The visible walking speed.
   float previousPosition = 0;        // The value of Position in the last frame.
   float attackOffset = 0;            // The value of LaneOffset at the start of the current attack.
-  bool isHitFromBehind = false;      // Refers to the next hit.
+  bool isHitFromBehind = false;      // Whether the next hit comes from behind.
   bool hasPendingTrigger = false;    // True until the animator enters the new state. Always false for Move.
   bool isPaused = false;
   bool isFrozen = false;

@@ -22,7 +22,8 @@ using Battle::CombatSide;
 
 namespace {
 
-// Returns the same ID when an effect is started and when it is ended.
+// Creates the ID of an effect from its cause, its path and its body. So an effect gets the same ID when it is started
+// and when it has to be ended.
 std::string EffectId(std::string_view reason, std::string_view path, const Object& body, std::string_view suffix = {}) {
   return fmt::format("{}{}{}{}", reason, path.substr(path.rfind('/') + 1), body.Id, suffix);
 }

@@ -8,8 +8,8 @@
 #include "engine/draw/sprite_renderer.h"
 #include "framework/behaviour_god.h"
 
-// Several versions of a body, called presets, with different colours, sprites or additional parts. Not used at the
-// moment.
+// These components let a body have several versions, called presets, with different colours, sprites or additional
+// parts. Not used at the moment.
 namespace App::Vis {
 
 // A sprite that depends on the preset.
@@ -31,7 +31,8 @@ public:
     FIELDS(Preset, Enabled)
   };
 
-  // Without an entry for this preset, the sprite and its visibility don't change, but the original colour returns.
+  // Shows the sprite and the colour of this preset. If there is no entry for it, the sprite and its visibility don't
+  // change, but the original colour returns.
   void SetPreset(std::string_view preset);
   void SetColorPreset(std::string_view preset);
   void SetSpritePreset(std::string_view preset);

@@ -80,7 +80,7 @@ void BaseEffect::Scale(float factorX, float factorY) {
   Owner()->SetLocalScale({scale.x * factorX, scale.y * factorY, scale.z});
 }
 
-// `range` is in world units. The size of the body to which the effect is attached doesn't matter.
+// Scales the effect to this range, in world units. The size of the body to which the effect is attached doesn't matter.
 void BaseEffect::SetRange(float range) {
   if (range <= 0) return;
   float diameter = 2 * range;
@@ -128,7 +128,7 @@ void BaseEffect::Run(EffectManager& effectManager) {
   Show();
 }
 
-// A body that dies stops all particles that are attached to it. This function restores those of the effect.
+// Restores the particles of the effect, because a body that dies stops all particles that are attached to it.
 void BaseEffect::RestoreParticles() {
   for (const Part& part : parts) {
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
@@ -139,7 +139,7 @@ void BaseEffect::RestoreParticles() {
 void BaseEffect::Show() {
   elapsed = 0;
   soundsPlayed = 0;
-  RestoreParticles();  // The effect may be reused.
+  RestoreParticles();  // If the effect is reused, its previous body may have stopped the particles.
   if (BeginPart) BeginPart->SetActive(true);
   if (LoopPart) LoopPart->SetActive(true);
   if (EndPart) EndPart->SetActive(false);

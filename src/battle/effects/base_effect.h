@@ -129,7 +129,8 @@ private:
   Ref<EffectManager> manager;
   std::string id;
   Ref<Visual> attachedBody, other;
-  int attachedBodyId = 0;  // Bodies are reused, too, usually with another ID.
+  // The ID that the body had when the effect was attached. Another ID means that the body has been reused.
+  int attachedBodyId = 0;
   int useCount = 0;
   int backOrder = 0, frontOrder = 0;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;

@@ -26,7 +26,7 @@ void BlastEffect::Update(BaseEffect& effect, float elapsed) {
     bool wasHurt = body->TimeSinceHurt() <= sinceExplosion + maxTimeBefore;
     bool isOtherFighter = !body->IsDead() && body != effect.AttachedBody();
     bool isAffected = IsForAll ? isOtherFighter : wasHurt;
-    // Bodies can be drawn beside their position in the simulation. It is enough if one of the two is in range.
+    // A body can be drawn beside its position in the simulation. It is enough if one of the two positions is in range.
     float distance =
         std::min(std::abs(body->Position - centerX), std::abs(body->Position + body->LaneOffset() - centerX));
     bool wasThrown = std::ranges::find(thrownBodyIds, body->Id) != thrownBodyIds.end();
@@ -70,7 +70,8 @@ void WordEffect::Show(BaseEffect& effect, float elapsed) {
   Bubble->Size = {label->TextSize().x + margin, Bubble->Sprite->Size().y};
 }
 
-// The word is never mirrored or scaled together with the effect, and doesn't leave the view at the sides.
+// Animates the word. The word is never mirrored or scaled together with the effect, and doesn't leave the view at the
+// sides.
 void WordEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float popTime = 0.15f, fadeTime = 0.2f;
   const float visibleTime = Bubble ? 1.2f : 0.65f;

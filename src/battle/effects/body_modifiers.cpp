@@ -38,7 +38,8 @@ void BodyModifiers::Apply() {
     Visual& body = *modifiedBody.Body;
     const Modifier& combined = modifiedBody.Combined;
     const Modifier& applied = modifiedBody.Applied;
-    if (combined.Color.a != applied.Color.a) body.CommonReset.SetAlpha(combined.Color.a);  // Also fades the shadow.
+    // SetAlpha also fades the shadow, which SetColor doesn't change.
+    if (combined.Color.a != applied.Color.a) body.CommonReset.SetAlpha(combined.Color.a);
     if (combined.Color != applied.Color) body.CommonReset.SetColor(combined.Color);
     bool hasMoved = combined.Size != applied.Size || combined.Offset != applied.Offset;
     if (hasMoved) body.SetBodyTransform(combined.Size, combined.Offset);

@@ -25,7 +25,7 @@ public:
 private:
   struct ModifiedBody {
     Ref<Visual> Body;
-    int Id = 0;  // Bodies are reused, usually with another ID.
+    int Id = 0;  // The ID that the body had when it was modified. Another ID means that it has been reused.
     Modifier Combined, Applied;
     bool IsRequested = false;
   };

@@ -31,7 +31,8 @@ Ref<Object> EffectManager::FindTemplate(std::string_view name, bool isRequired) 
 
 Ref<BaseEffect> EffectManager::Take(std::string_view name) { return Take(FindTemplate(name)); }
 
-// New effects stay inactive until they run. Otherwise particles would start at the wrong position.
+// Takes an effect from the pool, or creates one. New effects stay inactive until they run. Otherwise particles would
+// start at the wrong position.
 Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
   if (!effectTemplate) return nullptr;
   std::vector<Ref<BaseEffect>>& freeEffects = pooledEffects[effectTemplate->Id];
@@ -46,7 +47,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
   }
   Ref<Object> object = Engine::Instantiate(effectTemplate, poolParent);
   object->SetActive(false);
-  // Templates without a BaseEffect have no time limit.
+  // A template file without a BaseEffect gets one with the default values, so it has no time limit.
   return object->GetOrAdd<BaseEffect>();
 }
 
@@ -113,15 +114,16 @@ void EffectManager::Update() {
   Modifiers.Apply();
 }
 
-// Effects such as shaking change the camera only while a frame is rendered. LateFrame applies the change.
+// Restores the camera after each frame, because effects such as shaking change it only while the frame is rendered.
+// LateFrame applies the change.
 void EffectManager::Created() {
   World::Current().AfterDraw.Add(this, [this] { Screen.RestoreCamera(); });
 }
 
 void EffectManager::LateFrame() { Screen.Apply(CurrentEnv()); }
 
-// The same sound isn't repeated before it has faded away. So if ten units are poisoned at once, only one sound is
-// played.
+// Plays one of the clips, at random. The same sound isn't repeated before it has faded away. So if ten units are
+// poisoned at once, only one sound is played.
 void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || clips.empty() || !clips[0]) return;

@@ -63,7 +63,7 @@ public:
   void OnAnimEndEffect(const VisualEffectParam& param) override;
 
   // For effects that start other effects: takes an effect from the pool. Set its position, and then call Run.
-  Ref<BaseEffect> Take(std::string_view name);  // Returns null if there is no such template.
+  Ref<BaseEffect> Take(std::string_view name);  // Returns null if there is no such template file.
   Ref<BaseEffect> Take(const Ref<Engine::Object>& effectTemplate);
   Effect Run(BaseEffect& effect);
 
@@ -100,7 +100,8 @@ private:
   std::vector<Ref<BaseEffect>> runningEffects;  // The oldest first.
   std::vector<Ref<BaseEffect>> endingEffects;   // Effects that are ending. They can't be found by their ID any more.
   std::map<std::string, Ref<Engine::Object>, std::less<>> templates;
-  std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> pooledEffects;  // By the ID of the template.
+  // Unused effects, by the ID of their template file.
+  std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> pooledEffects;
   Ref<Engine::Object> poolParent;
   std::unordered_map<const Engine::AudioClip*, double> muteEndTimes;
   struct ScheduledCall {

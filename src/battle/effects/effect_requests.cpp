@@ -35,10 +35,11 @@ namespace {
 // ground.
 constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = BaseEffect::AboveUnitsOrder;
 
-// During a visible battle, every IVisualUnit is a Visual.
+// Casts the interface to its class. This is safe, because during a visible battle, every IVisualUnit is a Visual.
 Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
 
-// The templates of effects on the lane face to the left, as the enemy's units do.
+// Returns true if an effect on the lane has to be mirrored. In their template files, effects face to the left, as the
+// enemy's units do.
 bool IsMirroredFor(CombatSide side) { return side == CombatSide::Player; }
 
 Vector3 GetPointPosition(Visual& body, std::string_view name) {
@@ -125,8 +126,8 @@ const Engine::Animation::Clip* FindDeathClip(const Visual& body) {
 
 }  // namespace
 
-// Creates an effect at a point of a body. The effect's template defines the point unless `point` does. If the point has
-// a direction, the effect is rotated to match.
+// Creates an effect at a point of a body. The effect's template file defines the point unless `point` does. If the
+// point has a direction, the effect is rotated to match.
 Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& effectTemplate, std::string_view point,
                                             bool worldSpace, float scale) {
   Ref<BaseEffect> effect = body.IsActive() ? Take(effectTemplate) : nullptr;
@@ -162,7 +163,7 @@ void EffectManager::StartAttackEffect(Body unit, Body) {
 void EffectManager::StartImpactEffect(Body attackerUnit, Body receiverUnit) {
   Ref<Visual> attacker = ToVisual(attackerUnit), receiver = ToVisual(receiverUnit);
   Ref<BaseEffect> effect = receiver ? Take(FindImpactEffect(attacker)) : nullptr;
-  if (!effect) return;  // Always the case without an attacker.
+  if (!effect) return;  // FindImpactEffect returns null if there is no attacker.
   if (attacker->IsGiant()) {
     receiver->Throw(0.8f, attacker->Position);  // Only a small jump.
     if (attacker->Context->Sounds) attacker->Context->Sounds->PlayClip("Audio/Sfx/Battle/Wallop");
@@ -177,7 +178,7 @@ void EffectManager::StartImpactEffect(Body attackerUnit, Body receiverUnit) {
 void EffectManager::StartSplashEffect(Body unit, float position) {
   Ref<Visual> attacker = ToVisual(unit);
   Ref<BaseEffect> effect = Take(FindImpactEffect(attacker));
-  if (!effect) return;         // Always the case without an attacker.
+  if (!effect) return;         // FindImpactEffect returns null if there is no attacker.
   attacker->UpdatePosition();  // The simulation may have moved it since the last frame.
   Vector3 effectPosition = attacker->Owner()->Position();
   if (attacker->Type != VisType::Projectile)
@@ -258,7 +259,8 @@ void EffectManager::ShowAbility(Visual& caster) {
   Run(*effect);
 }
 
-// If `valueTo` isn't 1, the body keeps this transparency until the effect is cancelled or replaced, or the unit dies.
+// Changes the alpha value of the body from `valueFrom` to `valueTo`. If `valueTo` isn't 1, the body keeps this value
+// until the effect is cancelled or replaced, or the unit dies.
 void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                             bool dontInterpolate) {
   Ref<Visual> body = ToVisual(unit);
@@ -419,7 +421,7 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
 
 // ---------- Texts, numbers, darkness
 
-// The text stays where it appeared, and is never mirrored.
+// Shows a text, above `body` if it isn't null. The text stays where it appeared, and is never mirrored.
 void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> body) {
   Ref<BaseEffect> effect = !body || body->IsActive() ? Take(name) : nullptr;
   if (!effect) return;

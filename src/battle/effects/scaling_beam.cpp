@@ -12,7 +12,7 @@ namespace App::Vis {
 
 namespace {
 
-// If there is no target and no opposing summoner, the beam ends far away.
+// Returns where the beam ends. If there is no target and no opposing summoner, this is far away.
 float GetTargetX(const BaseEffect& effect, const Visual& shooter) {
   constexpr float farDistance = 50;
   if (effect.Other()) return effect.Other()->Position;
@@ -46,8 +46,8 @@ void TrailEffect::Created() {
   endWidth = trail->EndWidth;
 }
 
-// If the parent has a child "TrailEnd", for example at the tip of a blade, the trail is as wide as the distance between
-// the two.
+// Sets the width of the trail. If the parent has a child "TrailEnd", for example at the tip of a blade, the trail is as
+// wide as the distance between the two.
 void TrailEffect::Run(BaseEffect&) {
   Ref<Engine::Object> parent = Owner()->Parent(), end = parent ? parent->Find("TrailEnd") : nullptr;
   if (!trail) return;

@@ -17,7 +17,7 @@ using Engine::Camera;
 
 namespace {
 
-constexpr int shadeOrder = -30400;  // Also behind everything on the ground.
+constexpr int shadeOrder = -30400;  // Draws the darkness behind the units and everything on the ground.
 
 constexpr float shakesPerSecond = 60;
 
@@ -30,7 +30,7 @@ void ScreenEffects::Darken(Color color) {
   if (color.a > targetDarkness.a) targetDarkness = color;
 }
 
-// Without a battle, returns the camera that renders first.
+// Returns the battle's main camera or, without a battle, the camera that renders first.
 Ref<Camera> ScreenEffects::FindCamera(const Ref<BattleEnv>& env) {
   if (env) return env->BattleCamera->Main();
   Ref<Camera> first;
@@ -119,11 +119,11 @@ float ShakeEffect::AmountAt(float elapsed) const {
   if (elapsed < Start) return 0;
   float shakeIndex = std::floor((elapsed - Start) * shakesPerSecond);
   float amount = ShakeAmount * std::pow(DecreaseFactor, shakeIndex);
-  bool isFirstShake = shakeIndex == 0;  // Shown in any case.
+  bool isFirstShake = shakeIndex == 0;  // The first shake is shown even if it is weak.
   return isFirstShake || amount > minAmount ? amount : 0;
 }
 
-// While the battle is paused, the view keeps its current shift.
+// Shifts the view in random directions. While the battle is paused, the view keeps its current shift.
 void ShakeEffect::Update(BaseEffect& effect, float elapsed) {
   float amount = AmountAt(elapsed);
   if (amount == 0) return;

@@ -89,7 +89,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   }
 }
 
-// If the unit dies before the close-up, the battle has to continue.
+// Lets the battle continue if the unit dies before the close-up.
 void UnitIntroCSEffect::Finish(BaseEffect& effect) {
   if (isSlowedDown && !hasCloseUpStarted)
     CutScenes::ResumeBattle(*effect.Manager().CurrentEnv()->CutSceneContext->BattleSession);

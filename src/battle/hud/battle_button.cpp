@@ -40,7 +40,8 @@ void BattleButtonController::Init(const Param& param) {
   InitButton(param, dragThreshold, tapThreshold);
 }
 
-// The button stays disabled until the first frame has checked whether the card can be played.
+// Connects the button with its card. The button stays disabled until the first frame has checked whether the card can
+// be played.
 void BattleButtonController::InitButton(const Param& param, float dragThreshold, float tapThreshold) {
   Params = param;
   View->Button->SetEnabled(false);
@@ -115,7 +116,8 @@ void BattleButtonController::CallUseAction() {
   if (!IsLocked) UseAction(*this);
 }
 
-// Only called if the button is disabled, because otherwise the button itself handles the touch.
+// Handles taps on a card that can't be played yet. Only called if the button is disabled, because otherwise the button
+// itself handles the touch.
 void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
   if (IsLocked || !Params.BattleButton) return;
   // False if the tutorial asks for another action, or if the card is still moving into the hand. In the latter case,
@@ -137,8 +139,8 @@ void BattleButtonController::SetToCancelMode(bool enable) {
   InCancelMode = enable;
 }
 
-// If the cancel button has just appeared or disappeared under the finger, ignores the second tap of a double tap,
-// because the player meant to tap the card.
+// Sets what the card's cancel button does. Without an action, it does nothing. If the cancel button has just appeared
+// or disappeared under the finger, ignores the second tap of a double tap, because the player meant to tap the card.
 void BattleButtonController::SetCancelAction(std::function<void()> newAction) {
   bool hasCancelButtonChanged = bool(newAction) != bool(CancelAction);
   if (hasCancelButtonChanged && ContainsPixel(Engine::Input.Pointer())) {
@@ -172,7 +174,7 @@ void BattleButtonController::LockButton(bool shouldLock) {
     View->IsChosen = false;
     if (Params.Owner->EarlyChoice == Params.BattleButton) Params.Owner->EarlyChoice = nullptr;
   }
-  // Also stays inactive while another spell has to be aimed.
+  // A card that isn't locked is still inactive while another spell has to be aimed.
   SetToInActiveMode(shouldLock || (IsAnySpellWaiting() && !InCancelMode));
 }
 

@@ -52,7 +52,8 @@ bool BattleButtonDrag::CanBePlayed() const {
 
 void BattleButtonDrag::Frame() {
   if (!card || !card->Params.BattleButton) return;
-  if (indicator && indicator->IsActive()) UpdateIndicator();  // The units walk on while the finger rests.
+  // Needed even if the finger rests, because the units walk on.
+  if (indicator && indicator->IsActive()) UpdateIndicator();
   bool isOver = card->Params.Session->BattleLogic()->GameOver;
   bool isRecharging = card->Params.BattleButton->ChargeState() < 1;
   if (isDragging && (isOver || isRecharging)) UnDrag();
@@ -70,13 +71,14 @@ void BattleButtonDrag::EnableDrag(bool enable) {
   drag->SetEnabled(enable);
 }
 
-// Checks the time, too, because a finger that rests doesn't report any movements.
+// Returns true while the touch is short enough for a tap. Limits both the number of movements and the time, because a
+// finger that rests doesn't report any movements.
 bool BattleButtonDrag::CanStillBeTap() const {
   return framesFromTap < tapFrames && Engine::Time.UnscaledNow - dragStartTime < tapSeconds;
 }
 
-// The field begins so low that a tap on a card could slip onto it. So the finger also has to move away from where it
-// came down.
+// Returns true if the finger is on the battlefield and has moved away from where it came down. The field begins so low
+// on the screen that a tap on a card could slip onto it, so the height alone isn't enough.
 bool BattleButtonDrag::IsOnField(const PointerEvent& event) const {
   constexpr float minDistance = 0.1f;
   bool hasLeft = (event.Position - event.PressPosition).Length() >= minDistance * float(Engine::Screen.Height);
@@ -139,7 +141,7 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   framesFromTap++;
 }
 
-// DragComponent has already returned the card to its slot.
+// Called when the card is released. DragComponent has already returned the card to its slot.
 void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) {
   isDragging = false;
   HideIndicator();
@@ -157,7 +159,7 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   }
 }
 
-// The card disappears where it was released. If the hand still contains it, it grows again in its slot.
+// Plays the card. It disappears where it was released. If the hand still contains it, it grows again in its slot.
 void BattleButtonDrag::UseReleasedCard(const PointerEvent&) {
   card->View->CreatePressParticle(lastPos);
   card->View->AnimateFrom(card->View->Owner()->Position(), 0);

@@ -39,7 +39,7 @@ void BattleButtonView::Created() {
     Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");
   });
   Button->OnPointerUpAction.Add(this, [this] { isPressed = false; });
-  SetRemainingUses(-1);  // Unlimited.
+  SetRemainingUses(-1);  // Negative means unlimited.
 }
 
 void BattleButtonView::SetCost(int cost) {
@@ -174,7 +174,7 @@ void BattleButtonView::Frame() {
   }
   if (!ShakeEnabled) shakeRotation = 0;
 
-  if (!IsPlayable()) isPressed = false;  // Even if the player is still touching the card.
+  if (!IsPlayable()) isPressed = false;  // The card no longer looks pressed, even if the player is still touching it.
   bool isLit = IsPlayable() || IsChosen;
   if (Light && Light->IsActiveSelf() != isLit) Light->SetActive(isLit);
   Pose target = TargetPose();
@@ -193,7 +193,7 @@ void BattleButtonView::Frame() {
 void BattleButtonView::ApplyPose(const Pose& appliedPose) {
   Engine::Object& card = *Button->Owner();
   card.SetLocalPosition(appliedPose.Position);
-  card.SetLocalScale(std::max(0.f, appliedPose.Scale));  // The spring can overshoot.
+  card.SetLocalScale(std::max(0.f, appliedPose.Scale));  // Never negative, although the spring can overshoot.
   card.SetLocalRotation(appliedPose.Rotation);
 }
 

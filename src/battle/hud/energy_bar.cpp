@@ -82,7 +82,7 @@ void NewEnergyBar::Frame() {
     Segments[size_t(i)]->Show(std::clamp(chargedSegments - float(i), 0.f, 1.f));
 }
 
-// This has to wait until Started, because the NewEnergyBar only finds its segments in Created.
+// Colours the segments. This has to wait until Started, because the NewEnergyBar only finds its segments in Created.
 void NonLinearEnergyAddon::Started() {
   const Ref<Usr::User>& user = Game().User;
   if (!user || !user->HasFeature(Experimentation::ABEnergyPresets)) return SetEnabled(false);

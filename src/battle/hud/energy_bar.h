@@ -63,7 +63,8 @@ private:
 // themselves: EnergyPreset::NonLinearEnergies does.
 class NonLinearEnergyAddon final : public Engine::Component {
 public:
-  std::string SlowSegmentFill, NormalSegmentFill, FastSegmentFill;  // The names of styles.
+  // The names of the styles for segments that recharge slowly, normally and fast.
+  std::string SlowSegmentFill, NormalSegmentFill, FastSegmentFill;
   Color SlowSegmentBgColor, NormalSegmentBgColor, FastSegmentBgColor;
   Color GlowColor;
   FIELDS(SlowSegmentFill, NormalSegmentFill, FastSegmentFill, SlowSegmentBgColor, NormalSegmentBgColor,

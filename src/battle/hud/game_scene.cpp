@@ -51,7 +51,7 @@ void GameSceneView::AddUnit(BattleButtonView& card) {
   card.Owner()->SetParent(&slot, Engine::KeepTransform::Local);
   card.Owner()->SetLocalScale(scale);
   card.Owner()->SetLocalPosition({});
-  // The other cards wait in hidden slots until it is their turn.
+  // With random decks, only the cards in the hand are visible. The others wait in hidden slots.
   if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < CardSwitcher::HandSize);
   unitCnt++;
 }
@@ -216,7 +216,7 @@ void GameSceneController::AddScoreCounter() {
   counter->Get<BeatEmUpController>()->Init(battle->BattleLogic()->Events);
 }
 
-// Only visible with the feature CheatEnabled.
+// Sets up the slider that changes the speed of the game. It is only visible with the feature CheatEnabled.
 void GameSceneController::SetUpTimeScale() {
   bool isVisible = HasFeature(Experimentation::CheatEnabled);
   if (!gameView->TimeSlider) return;

@@ -54,7 +54,7 @@ void PauseMenuController::SetHints() {
   PnlBeatEmUpWarning->SetActive(event && (event->EventType == "BeatThemUp" || event->EventType == "Hunter"));
   constexpr float WarningHeight = 170;
   Ref<Engine::Rectangle> panel = Owner()->Find("Panel")->Get<Engine::Rectangle>();
-  // The template has room for one warning.
+  // The panel in the template file has room for one warning. Without a warning, it has to be smaller.
   if (!PnlTrophyWarning->IsActiveSelf() && !PnlBeatEmUpWarning->IsActiveSelf())
     panel->SetHeight(panel->Size().y - WarningHeight);
 }

@@ -11,7 +11,7 @@ class SummonerProfile final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> PlayerName;
   RequiredRef<Engine::Rectangle> FillImgTr, FillYellowImgTr;
-  Ref<Engine::Object> SegmentsDelimiterTr;  // Marks where crowns are won.
+  Ref<Engine::Object> SegmentsDelimiterTr;  // Marks how far the health has to fall until the opponent wins a crown.
   Ref<Engine::Object> VipBadge;
   FIELDS(PlayerName, FillImgTr, FillYellowImgTr, SegmentsDelimiterTr, VipBadge)
 

@@ -31,8 +31,9 @@ void SyncPvpController::UnregisterCallbacks() {
 
 void SyncPvpController::OnDisconnected() { Leave("STR_CONNECTION_PROBLEM", "STR_PVP_SYNC_DISCONNECTED"); }
 
-// The server cancels the match if a player leaves, and counts a victory for the other one. There is no winner if this
-// happens in the first few seconds, or if the server can't know who has won.
+// Informs the player that the match was cancelled. The server cancels the match if a player leaves, and counts a
+// victory for the other one. There is no winner if this happens in the first few seconds, or if the server can't know
+// who has won.
 void SyncPvpController::OnCanceled(const std::string& msgId) {
   if (msgId == "STR_PVP_SYNC_CANCEL") Leave("", hasWinner ? "STR_PVP_OPPONENT_LEFT" : msgId);
   else Leave("STR_CONNECTION_PROBLEM", msgId);

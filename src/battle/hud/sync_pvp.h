@@ -20,7 +20,7 @@ private:
 
   Vis::IBattleSession* battleSession = nullptr;  // Only set in real-time matches.
   Subscription updateSubscription = {};
-  bool hasWinner = false;  // Reported by the server.
+  bool hasWinner = false;  // Whether the server has reported a winner.
   bool isLeaving = false;
 };
 

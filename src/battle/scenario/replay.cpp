@@ -14,7 +14,7 @@ namespace {
 // Stops earlier than any real battle would need, so that a forged record can't keep the server busy.
 constexpr int maxFrame = 600'000 / BattleLogic::FRAME_LIMIT_MS;
 
-// The position of an aimed card is in the event before its use.
+// Plays a card again, if that is possible. If the card has to be aimed, its position is in the event before its use.
 void PlayCard(BattleLogic& battle, const MissionRecordEvent& use, const MissionRecordEvent* previousEvent) {
   BattleUiButtonModel* button = battle.GetBattleModel(battle.LocalPlayerId())->Find(use.Entity);
   if (!button || !button->Available()) return;
@@ -46,7 +46,8 @@ MissionRecordData Replay(const BattleConditions& conditions, const Db::Data& dat
     if (event.EventType == PlayerQuits) battle.QuitEventBattle();
     previousEvent = &event;
   }
-  if (!record.Events.empty()) playUntil(record.Events.back().Frame + 1);  // The battle ends during the last step.
+  // The battle ends during the last simulation step.
+  if (!record.Events.empty()) playUntil(record.Events.back().Frame + 1);
   return battle.Recording.Record;
 }
 

@@ -15,12 +15,12 @@ namespace App::Battle {
 MissionRecordData Replay(const BattleConditions& conditions, const Db::Data& data, const Db::CustomSettings& rules,
                          const MissionRecordData& record);
 
-// The seed that the record contains, or nothing if it comes from a game without this feature or was forged.
+// Returns the seed that the record contains, or nothing if it comes from a game without this feature or was forged.
 std::optional<int> SeedOf(const MissionRecordData& record);
 
 enum class MatchResult { Undecided, LeftWon, RightWon, Draw };
-// Computes a real-time match until `duration`, in milliseconds. `uses` are the messages with which the battle server has
-// sent the players' cards to them. The player in `conditions` is the summoner on the left.
+// Computes a real-time match until `duration`, in milliseconds. `uses` are the messages with which the battle server
+// has sent the players' cards to them. The player in `conditions` is the summoner on the left.
 MatchResult ReplayMatch(const BattleConditions& conditions, const Db::Data& data, const Db::CustomSettings& rules,
                         int seed, std::span<const Json> uses, int duration);
 

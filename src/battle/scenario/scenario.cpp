@@ -44,7 +44,7 @@ void SetHealth(CharacterStats& summoner, int health) {
   if (summoner.AttackStats) summoner.AttackStats->Health = health;
 }
 
-// Returns the time at which the step that contains `time` ends. Commands can only be executed between steps.
+// Returns the time at which the simulation step that contains `time` ends. Commands can only be executed between steps.
 int EndOfStep(int time) {
   int step = BattleLogic::FRAME_LIMIT_MS;
   return (time + step - 1) / step * step;

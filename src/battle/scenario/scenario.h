@@ -51,9 +51,10 @@ struct Scenario {
   Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Db::Data& world) const;
   BattleConfig Configure(const Db::Data& world, bool asSecondPlayer = false) const;
 
-  // A world document, the path of its file or folder, or a list of these. If it is missing, Load uses that of the game.
+  // A world document (the JSON file of a game database), the path of its file or folder, or a list of these. If it is
+  // missing, Load uses that of the game.
   Json World;
-  Json Overrides;  // Merged into World.
+  Json Overrides;  // Merged into World, to change some of its values.
   BattleModes Mode = BattleModes::Validation;
   int Seed = 0;
   std::string Mission;  // Required in the mode Pve, where it defines the enemy.
@@ -88,7 +89,7 @@ private:
   std::vector<std::unique_ptr<NullVisual>> visuals;
 };
 
-// Executes the commands of a scenario, which play cards, between the steps of its battle.
+// Executes the commands of a scenario, which play cards, between the simulation steps of its battle.
 class ScenarioCommands {
 public:
   ScenarioCommands(const Scenario& scenario, BattleLogic& logic) : logic(logic), commands(scenario.Commands) {}

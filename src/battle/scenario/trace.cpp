@@ -13,7 +13,7 @@ class Tracer {
 public:
   Tracer(BattleLogic& logic, std::function<void(const std::string&)> print) : logic(logic), print(std::move(print)) {}
 
-  // Prints each event with its arguments.
+  // Subscribes to an event, to print its name and its arguments whenever it is raised.
   template <class... Args>
   void operator()(const char* name, Event<Args...>& event) {
     event.Add([tracer = *this, name](Args... args) {
@@ -46,7 +46,7 @@ private:
     return fmt::format("{} by {}, on {}: {}{}", NameOf(context.SkillEvent),
                        logic.Lookup.GetDescOfEntity(context.Source), logic.Lookup.GetDescOfEntity(context.Target),
                        context.Value, context.Interrupting ? ", interrupted" : "") +
-           // The time that perks use. Unlike PlayTime, it can be in the middle of a step.
+           // The time that perks use. Unlike PlayTime, it can be in the middle of a simulation step.
            fmt::format(" (at {})", context.RunContext->TotalTime);
   }
   template <class Enum>

@@ -51,7 +51,8 @@ void WinEndlessController::Init(const std::any& param) {
   Engine::Run(this, ShowRewards());
 }
 
-// The profile already contains the new experience, so the bar starts with the experience from before the battle.
+// Prepares the bar, which starts with the experience from before the battle. The profile already contains the new
+// experience.
 void WinEndlessController::SetXpBar(int gainedXp) {
   const Usr::User& player = Player();
   const Db::Data& data = player.Data;

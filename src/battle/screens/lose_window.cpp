@@ -57,7 +57,7 @@ void LoseController::Init(const std::any& param) {
   ShowHint(ChooseLoseHint(*battleResult));
 }
 
-// The hint has a button of its own, which replaces the usual button for the same screen.
+// Shows the hint and its button, which replaces the usual button for the same screen.
 void LoseController::ShowHint(LoseHint hint) {
   auto setHintButton = [&](const char* section, const char* text, const char* icon,
                            const Ref<Lib::Ui::Comp::CButton>& usualButton) {

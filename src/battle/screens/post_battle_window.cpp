@@ -27,7 +27,7 @@ void ScoreItem::Init(const std::string& name, int trophies) {
   PlayerName->SetText(name);
   TrophiesPanel->SetActive(trophies != 0);
   TrophiesLabel->SetText((trophies > 0 ? "+" : "") + TextUtils::GetNumberWithSpacing(trophies));
-  for (const Ref<Engine::Object>& slot : CrownSlots) slot->Child(0)->SetActive(false);  // The crown.
+  for (const Ref<Engine::Object>& slot : CrownSlots) slot->Child(0)->SetActive(false);  // The first child is the crown.
 }
 
 void ScoreItem::SetTitle(const std::string& text) {
@@ -44,7 +44,7 @@ void ScoreItem::ShowOutcome(bool hasWon) {
 
 Engine::Coroutine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, bool withBells) {
   for (size_t i = 0; i < CrownSlots.size() && int(i) < crowns; i++) {
-    CrownSlots[i]->Child(0)->SetActive(true);  // The crown.
+    CrownSlots[i]->Child(0)->SetActive(true);  // The first child is the crown.
     if (withBells) Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", int(i) + 1);
     else Lib::Snd::SoundManager::Current()->PlaySfx("CrownDrops");
     co_await Engine::Seconds(delay);
@@ -131,7 +131,8 @@ void PostBattleController::ShowCheeringUnits() {
   }
 }
 
-// If the battle counted crowns, the title is above the winner, and only a draw has a title for the whole window.
+// Sets the titles, such as "Winner". If the battle counted crowns, the title is above the winner, and only a draw has a
+// title for the whole window.
 void PostBattleController::InitTitles() {
   ResultStatus status = param.BattleResult->Status;
   auto getTitle = [&](ResultStatus winningStatus) {
@@ -143,7 +144,7 @@ void PostBattleController::InitTitles() {
   else view->SetTitle(status == ResultStatus::Draw ? Translate("STR_DRAW") : "");
 }
 
-// Also returns true for battles against other players outside the arena, such as those on the map.
+// Despite its name, also returns true for battles against other players outside the arena, such as those on the map.
 bool PostBattleController::IsPveBattle() const {
   const Vis::PostBattleModel& battle = *param.BattleResult->PostBattleModel;
   Battle::BattleModes mode = battle.BattleRecord.Mode;

@@ -93,7 +93,8 @@ std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const 
   return TextUtils::GetSummonerName(Player().Data, name);
 }
 
-// Missions on the map's path have numbers. Camps don't, and live events have a name of their own.
+// Shows the chapter and the number of the mission. Camps have no number, and live events show their own name instead of
+// the chapter.
 void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
   constexpr int missionsPerTier = 10;
   std::string title = fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League);
@@ -151,7 +152,7 @@ void VersusWindowDataLoader::WatchAdForOpponent() {
                               IfAlive(this, [this] { RequestOpponent(/*adWatched*/ true); }));
 }
 
-// Only replaces the opponent. The rest of the battle stays the same.
+// Asks the server for another opponent. The rest of the battle stays the same.
 void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
   const VersusScreenModel& model = window.PvpParams();
   std::string missionId = model.Arena == Player().Data.Globals.MapArena ? model.MissionId : "";

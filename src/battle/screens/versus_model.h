@@ -40,9 +40,9 @@ namespace App::Vis::PreBattleModels {
 
 // Creates the battle that the versus window shows. Usually, the server's response adds the environment later.
 std::shared_ptr<PreBattleModel> CreateFromVersusScreenModel(const Ui::VersusScreenModel& versus, const Db::Data& data);
-// For battles that start without the versus window.
+// Creates a battle against the enemy of a mission, for battles that start without the versus window.
 std::shared_ptr<PreBattleModel> CreateForPve(std::string missionId);
-// For two players at one device.
+// Creates a battle between two players at one device.
 std::shared_ptr<PreBattleModel> CreateForVYXoMat(const Db::Mission& mission, Usr::Data::UserInfo opponent);
 
 Db::MissionEnvSetup GetEnvSetup(const Db::Mission& mission);

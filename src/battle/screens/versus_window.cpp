@@ -209,7 +209,7 @@ void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
     Player().OnTeamUpdate();
     notifyCaller();
   };
-  // Without `teams`, the cards of all teams stay the same.
+  // This only changes which team is the current one. `teams` is empty, so the cards of all teams stay the same.
   Player().Actions->Cards->UpdateTeam(/*teams*/ {}, CurrentTeam, WithQuietInputLock(onUpdated, InputLockName));
 }
 
@@ -335,7 +335,7 @@ void VersusWindowController::OnStartBattle() {
        {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)})
     Context->WindowManager->CloseWindow(window, /*immediately*/ true);
   SendStartMission();
-  view->DifficultyMeter->SetHideMeterActive(false);  // Hides the meter.
+  view->DifficultyMeter->SetHideMeterActive(false);  // Despite its name, this hides the meter.
   view->SetTeamButtonsEnabled(false);
   view->BtnBack->SetEnabled(false);
   view->ChangeOpponentPanel->SetActive(false);
@@ -367,7 +367,7 @@ void VersusWindowController::SendStartMission() {
   player.Actions->Battles->StartMission(model.MissionId, isCampaign, teamIndex, {onReply, closeWindow});
 }
 
-// The response defines the environment of the battle.
+// Adds the mission and the environment from the server's response to the battle, and then loads the battle.
 template <class Reply>
 void VersusWindowController::OnStartResponse(const Reply& reply, Vis::PreBattleModel& battle) {
   battle.MissionTemplate = Player().Data.Missions.Find(reply.MissionTemplate);
@@ -426,7 +426,8 @@ void VersusWindowController::LeaveMatch() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// If the battle's scene is still being loaded, OnBattleSceneLoaded leaves it afterwards.
+// Shows the message, and then leaves the match. If the battle's scene is still being loaded, OnBattleSceneLoaded leaves
+// it afterwards.
 void VersusWindowController::EndMatch(const char* messageKey) {
   Connection().ClearAllHandlers();
   inputLock.reset();

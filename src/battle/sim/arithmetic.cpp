@@ -91,7 +91,7 @@ DoubleDouble Logarithm(double value) {
 double Power(double base, double exponent) {
   DoubleDouble logarithm = Logarithm(base) * DoubleDouble{exponent, 0};
   double doublings = std::floor(logarithm.high / Ln2.high + 0.5);
-  // Beyond the range of a double.
+  // The result is too large or too small for a double.
   if (doublings > 1023) return HUGE_VAL;
   if (doublings < -1022) return 0;
   DoubleDouble remainder = logarithm + Ln2 * DoubleDouble{-doublings, 0};

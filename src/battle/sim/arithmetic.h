@@ -38,7 +38,8 @@ constexpr int ToMilliseconds(float seconds) { return Truncate(seconds * 1000.0F)
 // Adds battle times and durations. The sum stops at the limits of int: overflow would instantly end an endless status.
 constexpr int SaturatingAdd(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, INT32_MIN, INT32_MAX)); }
 
-// `base` must be positive. Unlike std::pow, returns exactly the same bits on every device.
+// Returns `base` to the power of `exponent`. `base` must be positive. Unlike std::pow, returns exactly the same bits on
+// every device.
 double Power(double base, double exponent);
 constexpr double Power(double base, int exponent) {  // Faster than the overload above.
   double power = 1;

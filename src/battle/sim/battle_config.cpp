@@ -14,7 +14,8 @@ namespace App::Battle {
 
 namespace {
 
-// Determines the AI's initial energy in demonstration battles. Its energy recharges equally fast in all leagues.
+// The league that determines an AI's initial energy in demonstration battles, and how fast its energy recharges in live
+// events. The recharge speed is the same in all leagues.
 constexpr int EventLeague = 3;
 
 const Db::UserLevelDefinition& GetLevelDefinition(const Usr::Data::UserInfo& player, const Db::Data& data) {

@@ -26,8 +26,9 @@ public:
   virtual ~IBattleSkills() = default;
 
   virtual void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) = 0;
-  // `perks` contains the perks of all cards and of the units that these can summon. Skips what isn't supported, such as
-  // unknown types of perks. Throws if a perk has another error, such as a missing field.
+  // Prepares the perks of a battle. `perks` contains the perks of all cards and of the units that these can summon.
+  // Skips what isn't supported, such as unknown types of perks. Throws if a perk has another error, such as a missing
+  // field.
   virtual void Compile(const Db::Data& data, const std::set<std::string>& perks) = 0;
   virtual Skills::SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) = 0;
 };

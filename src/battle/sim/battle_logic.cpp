@@ -67,7 +67,7 @@ void BattleLogic::InitEntities() {
   Recording.InitWithEntities();  // Subscribes to events of the models, so they have to exist.
 
   // Processors run in the order in which they are added. These controllers run before `Cards`, so that the cards that
-  // they use are played in the same step.
+  // they use are played in the same simulation step.
   rules->Scheduler.AddProcessor(rules->Energy, 0, Rules::Always);
   AddControllers();
   rules->Scheduler.AddProcessor(rules->Cards, 0, Rules::Always);
@@ -77,7 +77,8 @@ void BattleLogic::InitEntities() {
   Recording.Start();
 }
 
-// Creates an entity for the button of each card, and for that of its unit's skill. `summoner` is an entity, too.
+// Creates an entity for the button of each card, and another one if the card's units have a skill with a button.
+// `summoner` is the entity of the summoner who owns the cards.
 void BattleLogic::AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner) {
   PlayerInfo& player = Players[summoner];
   for (const auto& unit : team) {
@@ -138,7 +139,7 @@ void BattleLogic::CreateMeteorStorm() {
   storm->LogicOnly = true;
   storm->Power = Config.StormPower;
   int entity = rules->Factory.CreateEffect(CombatSide::Neutral, /*pos*/ 0, std::move(storm));
-  // The default, 0, would mean that the storm has already begun.
+  // Progress is 0 by default, which would mean that the storm has already begun.
   Lookup.EffectProgress[entity].Progress = Components::EffectProgress::Waiting;
 }
 

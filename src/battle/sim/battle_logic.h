@@ -39,7 +39,7 @@ public:
   BattleLogic(BattleConfig config, BattleHost host);
   ~BattleLogic();
   void InitEntities();
-  void Update(int elapsedTimeMs);  // Runs each step that is due. Pass 0 while the game is paused.
+  void Update(int elapsedTimeMs);  // Runs each simulation step that is due. Pass 0 while the game is paused.
 
   BattleUiModel* GetBattleModel(int summoner) const;  // Returns null before InitEntities.
   void SetAutoplay(bool enable);
@@ -64,9 +64,10 @@ public:
   int EnemyId = -1;
   std::map<int, PlayerInfo> Players;  // The cards of each summoner.
 
-  int PlayTime = 0;  // Battle time at the end of the current step, in milliseconds.
-  int RealTime = 0;  // The sum of the times passed to Update. After each call, less than a step ahead of PlayTime.
-  int Frame = 0;     // Number of completed steps.
+  int PlayTime = 0;  // Battle time at the end of the current simulation step, in milliseconds.
+  // The sum of the times passed to Update. After each call, less than a simulation step ahead of PlayTime.
+  int RealTime = 0;
+  int Frame = 0;  // Number of completed simulation steps.
   bool GameOver = false;
   bool IsDecided() const { return GameOver || Recording.IsOver(); }  // True if nothing can change the outcome any more.
 

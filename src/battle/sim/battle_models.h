@@ -20,7 +20,7 @@ ENUM_NAMES(ResultStatus, Won, Lost, Draw)
 struct PreBattleModel {
   std::optional<Usr::Data::UserInfo> Opponent;  // Unset in Pve mode.
   Battle::BattleModes Mode = Battle::BattleModes::Pve;
-  const Db::Mission* MissionTemplate = nullptr;  // The mode Pve uses MissionId instead.
+  const Db::Mission* MissionTemplate = nullptr;  // Not used in Pve mode, which uses MissionId instead.
   std::optional<Db::MissionEnvSetup> Environment;
   std::string MissionId;
   std::string Arena;           // "Map", "arena" or "Event". Empty for missions of the campaign.

@@ -68,7 +68,7 @@ struct GlobalBattleParams {
   bool PerfectTargetting = false;
   bool UseStunAnimationForDazed = false;
   BattleTimeLimits TimeLimits;
-  bool RandomDecks = false;  // Only the cards in the hand can be played.
+  bool RandomDecks = false;  // Only the cards in the hand can be played. The rest of the deck waits in a queue.
   bool BattleEggs = false;   // When the time is up, the side with more crowns wins.
 
   // Returns the factor for damage that one type of unit does to another. It is always 1 unless both are fighters,

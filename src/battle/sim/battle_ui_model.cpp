@@ -68,8 +68,8 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
   return found == buttons.end() ? nullptr : &*found;
 }
 
-// Real-time matches identify a card that creates a unit by the unit's ID, and spells and skills by the ID of their
-// effect.
+// Finds a button by the ID that real-time matches use. They identify a card that creates a unit by the unit's ID, and
+// spells and skills by the ID of their effect.
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
   auto findById = [&](const std::vector<BattleUiButtonModel*>& candidates) -> BattleUiButtonModel* {
     for (BattleUiButtonModel* button : candidates) {
@@ -106,8 +106,9 @@ bool BattleUiModel::IsUnitAvailable(int button, float inMilliseconds) const {
   return isCharged && isAffordable && lookup.Manager.CanCreateUnit();
 }
 
-// A card is paid for when it appears on the lane. In a match, this is after the server has responded, and in a paused
-// battle after the pause. Until then, its energy is reserved, so that no other card can use it.
+// Returns the energy that is reserved for cards that were used but not paid for yet, so that no other card can use it.
+// A card is paid for when it appears on the lane: in a match, after the server has responded, and in a paused battle,
+// after the pause.
 int BattleUiModel::GetPendingCost() const {
   int totalCost = 0;
   for (const BattleUiButtonModel* button : pendingButtons) totalCost += lookup.Stats[button->Entity]->Cost;
@@ -143,9 +144,10 @@ bool BattleUiModel::TryConsumeUse(BattleUiButtonModel& button) {
   return true;
 }
 
-// People use their cards between two steps, and the next step carries out the use. An AI that plays for the user decides
-// during a step, but its cards have to wait for the next one, too. Otherwise, the battle couldn't be replayed from its
-// record, which only contains the step of each use.
+// Returns the battle time at which a card that is used now takes effect. People use their cards between two simulation
+// steps, and the next step carries out the use. An AI that plays for the user decides during a step, but its cards have
+// to wait for the next one, too. Otherwise, the battle couldn't be replayed from its record, which only contains the
+// step of each use.
 int BattleUiModel::GetTriggerTime() const {
   const BattleLogic& logic = *lookup.Logic;
   bool isDuringStep = logic.PlayTime > logic.Frame * BattleLogic::FRAME_LIMIT_MS;

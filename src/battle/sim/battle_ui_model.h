@@ -23,10 +23,10 @@ public:
   float ChargeState() const;  // From 0 to 1, unless TutorialAccess has set another charge.
   int RemainingUses() const;  // Negative if unlimited.
 
-  // The use is carried out by the end of the next step, or in a match after the server's response. A card that has to
-  // be aimed waits for a position first.
+  // Uses the card or skill. This takes effect by the end of the next simulation step, or in a match after the server's
+  // response. A card that has to be aimed waits for a position first.
   void Use();
-  void InternalUse();           // For AIs and other code: also raises OnChange, which updates the screen.
+  void InternalUse();           // For AIs and other code: like Use, but raises OnChange to update the screen.
   void InternalUse(float pos);  // With a position in lane units, for cards that have to be aimed.
 
   const int Entity;
@@ -50,7 +50,7 @@ public:
 
   const std::vector<BattleUiButtonModel*>& UnitButtons() const { return cards; }  // In the order of the team.
   BattleUiButtonModel* Find(int buttonEntity);     // Returns a card, the skill of its units, or null.
-  BattleUiButtonModel* Find(std::string_view id);  // Does the same for the ID that real-time matches use.
+  BattleUiButtonModel* Find(std::string_view id);  // Finds a button by the ID that real-time matches use.
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
 

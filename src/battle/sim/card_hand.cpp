@@ -22,8 +22,8 @@ bool CardButtonSwitcher::IsVisible(int buttonEntity) const {
 
 void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
   auto slot = std::ranges::find(hand, &card);
-  // An AI replaces its card itself when it plays it. Then the card isn't in the hand any more when its use is carried
-  // out and this is called again.
+  // AIs call this as soon as they play a card. It is called again when the use is carried out, but by then the card
+  // isn't in the hand any more.
   if (queue.empty() || slot == hand.end()) return;
   queue.push_back(&card);
   *slot = queue.front();

@@ -17,7 +17,7 @@ public:
   explicit CardButtonSwitcher(std::span<BattleUiButtonModel* const> buttons);
 
   bool IsVisible(int buttonEntity) const;
-  // The card that comes into the hand next, or null.
+  // Returns the card that comes into the hand next, or null.
   BattleUiButtonModel* Queued() const { return queue.empty() ? nullptr : queue.front(); }
   void UseUp(BattleUiButtonModel& card);
   void TrimForAI();  // Gives an AI a smaller hand, unless its deck is full.

@@ -41,12 +41,12 @@ public:
 
   int GetPlayer(CombatSide side) const;  // Returns the summoner of a side, and for Neutral the one on the right.
   bool IsCharacter(int entity) const { return Character.Has(entity); }
-  // Also true for projectiles, cards and skill buttons, which have the stats of a unit, too. Unlike these, living units
-  // have Health.
+  // Returns true for units, but also for projectiles, cards and skill buttons, because these have the stats of a unit.
+  // Of these entities, only living units have Health.
   bool IsUnit(int entity) const { return Stats.Has(entity) && !Character.Has(entity); }
   bool IsProjectile(int entity) const { return Projectile.Has(entity); }
   bool IsSpell(int entity) const { return EffectStats.Has(entity); }
-  std::string GetDescOfEntity(int entity) const;  // For logs.
+  std::string GetDescOfEntity(int entity) const;  // Describes the entity in logs.
 
   Lib::ECS::EntityManager& Manager;
 

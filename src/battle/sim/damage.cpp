@@ -139,7 +139,7 @@ bool DamageApplicator::CanReduceHealth(int target) const {
   return !lookup.IsCharacter(target) || !lookup.GlobalParams->SummonerDefense->Immunity;
 }
 
-// Removing the component Health notifies all other parts of the battle of the death.
+// Completes the death of an entity. Removing the component Health notifies all other parts of the battle.
 void DamageApplicator::HandleDeath(int attacker, int target) {
   if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
   StatusCleanup(target);
@@ -150,7 +150,7 @@ void DamageApplicator::HandleDeath(int attacker, int target) {
   ProcessHunterCounter(attackerId, targetId, target);
 }
 
-// The body stays on the lane until DyingTime is over. Then StunnedProcessor deletes it.
+// Lets a dying unit slide back. Its body stays on the lane until DyingTime is over. Then StunnedProcessor deletes it.
 void DamageApplicator::Kill(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);

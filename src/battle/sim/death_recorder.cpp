@@ -5,7 +5,7 @@
 namespace App::Battle {
 
 namespace {
-constexpr size_t MaxSouls = 10;  // For each side.
+constexpr size_t MaxSouls = 10;  // The maximum number of souls for each side.
 }
 
 void DeathRecorder::AddSoul(CombatSide side, std::shared_ptr<UnitStats> unit) {

@@ -20,7 +20,7 @@ void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::Ent
   }
 }
 
-// The cards of a summoner recharge faster while its energy is full.
+// Makes the cards of a summoner recharge faster while its energy is full.
 void EnergyTweaker::UpdateOverdrive(int summoner, EnergyState& energy) {
   bool isFull = Lookup.Charging.IsFull(Lookup.Charging[summoner]);
   if (energy.isOverdriveOn == isFull) return;
@@ -34,7 +34,7 @@ void EnergyTweaker::UpdateOverdrive(int summoner, EnergyState& energy) {
   }
 }
 
-// The recharge speed depends on how much energy the summoner has.
+// Sets the speed at which the summoner's energy recharges, which depends on how much energy it has.
 void EnergyTweaker::MonitorNonlinearity(int summoner, EnergyState& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];

@@ -11,10 +11,10 @@ class EnergyTweaker : public Processors::GameProcessor {
 public:
   explicit EnergyTweaker(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
 
-  Event<int> OverdriveOn;  // The summoner's energy is full, which makes its cards recharge faster.
+  Event<int> OverdriveOn;  // The argument is a summoner whose energy is full, which makes its cards recharge faster.
   Event<int> OverdriveOff;
-  Event<int, int> MaxEnergyChanged;             // Step, summoner.
-  Event<int, int> NonLinearEnergyStageChanged;  // Summoner, stage.
+  Event<int, int> MaxEnergyChanged;             // Index in EnergySteps or -1, summoner.
+  Event<int, int> NonLinearEnergyStageChanged;  // Summoner, index in NonLinearEnergies.
 
 protected:
   void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) override;

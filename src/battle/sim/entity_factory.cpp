@@ -196,7 +196,8 @@ void EntityFactory::AddVisual(int entity, IVisualUnit& visual, CombatSide side, 
 
 float EntityFactory::AdjustPos(float pos) const { return lookup.Logic->FlippedSides ? -pos : pos; }
 
-// An owner that is still being created has no visual yet. Perks can summon units at that moment.
+// Perks can summon units while their own unit is still being created and has no visual yet. In that case, this function
+// uses the owner's position in the simulation.
 float EntityFactory::GetVisualPosition(int owner) const {
   return lookup.Visual.Has(owner) ? lookup.Visual[owner]->Position : AdjustPos(lookup.Position[owner]);
 }

@@ -28,7 +28,8 @@ public:
   int SpawnUnitAt(int owner, std::shared_ptr<UnitStats> stats, float pos);
   int CreateProjectile(int source, int target);
 
-  int CreateEffect(int source, int target, std::shared_ptr<EffectStats> stats);      // `target` can be -1.
+  // A `target` of -1 means that there is none.
+  int CreateEffect(int source, int target, std::shared_ptr<EffectStats> stats);
   int CreateEffect(CombatSide side, float pos, std::shared_ptr<EffectStats> stats);  // Sets Positional in `stats`.
 
 private:

@@ -53,7 +53,7 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
     if (IVisualUnit* visual = VisualOf(entity)) OnUnitOutOfBounds(visual);
   });
 
-  for (int i = 1; i < UnitStatusCount; i++) {  // Skips None.
+  for (int i = 1; i < UnitStatusCount; i++) {  // Skips UnitStatuses::None.
     auto status = static_cast<UnitStatuses>(i);
     auto& list = lookup.StatusManager->GetList(status);
     list.OnAdded.Add([this, status](int entity) { StatusApplied(entity, status); });
@@ -120,7 +120,7 @@ void EventReporter::VisualAdded(int entity) {
     else OnUnitCreated(visual, VisualOf(GetOwner(entity)));
   }
   // Perks can give a unit statuses and auras before it has a visual. Report them now.
-  for (int i = 1; i < UnitStatusCount; i++) {  // Skips None.
+  for (int i = 1; i < UnitStatusCount; i++) {  // Skips UnitStatuses::None.
     auto status = static_cast<UnitStatuses>(i);
     if (lookup.StatusManager->GetList(status).Has(entity)) StatusApplied(entity, status);
   }

@@ -50,7 +50,7 @@ public:
   Event<IVisualUnit*> OnUnitHealed;
   Event<IVisualUnit*, float> OnEnergyForDamage;  // Summoner, energy that it gets for its lost health.
   Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Killer's ID, victim's ID, killer.
-  Event<int, int, int> OnDamageCounterChange;                           // Amount, total, tier.
+  Event<int, int, int> OnDamageCounterChange;  // New damage, total damage, index of the current tier.
   Event<int> OnHunterCounterChange;
   Event<IVisualUnit*, int> OnScoreIncreased;
   Event<CombatSide, int, bool> OnCrownsChanged;  // Side, crowns, FlippedSides.
@@ -59,13 +59,13 @@ public:
   // The first argument of the next two events is always null. The second one is the target.
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&> OnEffectEnded;
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&, const Components::EffectProgress&> OnEffectProgressed;
-  Event<int, float, const EffectStats&> OnPositionalEffectStarted;  // Effect, position.
+  Event<int, float, const EffectStats&> OnPositionalEffectStarted;  // The effect's entity ID, its position.
   Event<int, float, const EffectStats&> OnPositionalEffectMoved;
   Event<int, const EffectStats&> OnPositionalEffectEnded;
   Event<const std::string&, IVisualUnit*, std::span<IVisualUnit* const>> OnUnitCast;  // Effect, caster, targets.
-  // The perk, the event to which it reacted, its unit, and the other unit that is involved.
+  // The perk's ID, the event to which it reacted, the unit that has the perk, and the other unit involved in the event.
   Event<const std::string&, Skills::SkillEvents, IVisualUnit*, IVisualUnit*> OnPerkActed;
-  Event<int> OnManualTargettingEffectStarted;  // The button.
+  Event<int> OnManualTargettingEffectStarted;  // The entity ID of the card or skill button that has to be aimed.
   Event<int> OnManualTargettingTriggered;
   Event<> OnManualTargettingEffectStopped;
 
@@ -85,7 +85,7 @@ public:
   Event<const std::string&, float> OnPlayerSkillUsed;  // Spell, lane position.
   Event<const std::string&, float> OnEnemySkillUsed;   // Spell, lane position.
   Event<IVisualUnit*, int> OnAIStateMachineChanged;
-  Event<int, const std::string&> OnTaunt;   // Summoner, taunt.
+  Event<int, const std::string&> OnTaunt;   // The summoner's entity ID, the taunt's ID.
   Event<const std::string&> OnSpellCasted;  // The image name of a spell, placed unit or skill.
 
   void SkillUsed(int source, const std::string& type, float pos);

@@ -32,7 +32,7 @@ public:
   Event<int> OnStunned;
   Event<int> OnKilled;
   Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Killer's ID, victim's ID, killer.
-  Event<int, int, int> OnDamageCounterChange;                           // Amount, total, tier.
+  Event<int, int, int> OnDamageCounterChange;  // New damage, total damage, index of the current tier.
   Event<int> OnHunterCounterChange;
   Event<IVisualUnit*, int> OnScoreIncreased;
 

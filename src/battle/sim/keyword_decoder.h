@@ -17,8 +17,8 @@ namespace App::Battle {
 struct AIKeywordPattern {
   float Priority = 0;
   std::vector<int> KeywordMasks;
-  bool WaitForFull = false;  // The AI starts it only with full energy, except as an opening.
-  bool Opening = false;      // The AI can also start it at the beginning of a battle.
+  bool WaitForFull = false;  // The AI starts the combination only with full energy, unless it is an opening.
+  bool Opening = false;      // The AI can also start the combination at the beginning of a battle.
   std::string Arena;         // If set, only opponents in this arena play it.
 };
 

@@ -11,7 +11,8 @@ UnitManualSkillCharger::UnitManualSkillCharger(ComponentLookup& lookup) : lookup
   lookup.Health.OnRemoved.Add<&UnitManualSkillCharger::OnUnitRemoved>(this);
 }
 
-// Returns -1 if this side doesn't have the unit's card, for example because another unit summoned it.
+// Returns the button for the skill of this unit, or -1 if the side doesn't have the unit's card, for example because
+// another unit summoned it.
 int UnitManualSkillCharger::GetSkillButton(CombatSide side, const std::string& unitId) const {
   for (auto [card, skill] : lookup.Logic->Players[lookup.GetPlayer(side)].UnitSkillIds) {
     if (lookup.Stats[card]->Id == unitId) return skill;

@@ -9,7 +9,7 @@ namespace App::Battle {
 class BattleUiButtonModel;
 
 // Manages spells, skills and placed units that were used and wait for a position. The positions that the player picks
-// are assigned to them in order, at the latest after the next step.
+// are assigned to them in order, at the latest after the next simulation step.
 class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
@@ -22,7 +22,8 @@ public:
   void ClearQueue();                      // Clears everything at once, without raising events.
   void Update();
 
-  Event<int> OnManualTargettingEffectStarted;  // The argument is the first button that waits.
+  // Raised when a button starts to wait and no other one does. The argument is its entity ID.
+  Event<int> OnManualTargettingEffectStarted;
   Event<int> OnManualTargettingTriggered;
   Event<> OnManualTargettingEffectStopped;  // Raised when no button waits any more.
 

@@ -29,13 +29,14 @@ void MissionRecord::InitWithEntities() {
 }
 
 void MissionRecord::Start() {
-  // Enough for nearly all battles. If a long list has to be reallocated, that step takes ten times as long as usual.
+  // Enough for nearly all battles. If a long list has to be reallocated, that simulation step takes ten times as long
+  // as usual.
   Record.Events.reserve(8192);
   for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
     AddEvent(PlayerSpawn, summoner, lookup.Team[summoner],
              {.Value = std::to_string(lookup.Character[summoner]->Health)});
   }
-  // The server needs the seed to replay the battle, because the game draws it.
+  // The server needs the seed to replay the battle, because the game has chosen it at random.
   Record.Events.front().Value2 = std::to_string(lookup.Logic->Rng.Seed());
 }
 
@@ -60,7 +61,8 @@ void MissionRecord::OnUnitCreated(IVisualUnit* unit, IVisualUnit*) {
   AddUnitEvent(UnitSpawn, *unit, lookup.Team[unit->Id]);
 }
 
-// If the unit was under mind control, its death counts for the side to which it originally belonged.
+// Records the death of a unit. If the unit was under mind control, its death counts for the side to which it originally
+// belonged.
 void MissionRecord::OnUnitDying(IVisualUnit* unit) {
   CombatSide side = lookup.Team[unit->Id];
   AddUnitEvent(UnitDeath, *unit, lookup.StatusMindControl.Has(unit->Id) ? FlipSide(side) : side);

@@ -17,7 +17,7 @@ public:
 
   void HealthDamage(int entity, int damage);
   void PlayerQuits();
-  // The first of these calls closes the record.
+  // These functions close the record. Only the first call has an effect.
   void GameWon();
   void GameLost();
   void GameTimeOut(bool win);

@@ -38,7 +38,7 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
   MissionRecord& record = logic.Recording;
   if (phase != TimePhases::Over || logic.IsDecided()) return;
   bool hasWon = false;
-  if (lookup.GlobalParams->BattleEggs) {  // The crowns decide.
+  if (lookup.GlobalParams->BattleEggs) {  // The side with more crowns wins.
     int ownCrowns = lookup.Character[logic.LocalPlayerId()]->Crowns;
     int opponentCrowns = lookup.Character[logic.Other()]->Crowns;
     if (ownCrowns == opponentCrowns) {
@@ -65,8 +65,9 @@ void EventReporter::RecordDamage(int entity, int amount) {
   }
 }
 
-// A summoner gets a crown for each threshold (CrownHealthRatios) that the opponent's health has reached. Damage after
-// the end of the battle doesn't count. So if both summoners die in the same step, the crowns show who died first.
+// Updates the number of crowns. A summoner gets a crown for each threshold (CrownHealthRatios) that the opponent's
+// health has reached. Damage after the end of the battle doesn't count. So if both summoners die in the same simulation
+// step, the crowns show who died first.
 void EventReporter::UpdateCrowns(int summoner) {
   if (lookup.Logic->IsDecided()) return;
   float healthShare = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);

@@ -32,14 +32,15 @@ void BattleRandom::Init(int seed) {
     next = WrapNegative(WrappingSubtract(previous, next));
     previous = state[index];
   }
-  for (int round = 0; round < 4; round++) {  // Otherwise, similar seeds would lead to similar numbers at first.
+  // Mixes the state. Otherwise, similar seeds would lead to similar numbers at first.
+  for (int round = 0; round < 4; round++) {
     for (int i = 1; i < 56; i++) state[i] = WrapNegative(WrappingSubtract(state[i], state[1 + (i + 30) % 55]));
   }
   firstIndex = 0;
   secondIndex = 21;
 }
 
-// Each number is the difference of two earlier ones. Index 0 isn't used.
+// Returns the next random number. Each number is the difference of two earlier ones. Index 0 isn't used.
 int BattleRandom::Next() {
   if (++firstIndex == 56) firstIndex = 1;
   if (++secondIndex == 56) secondIndex = 1;

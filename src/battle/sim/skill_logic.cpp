@@ -17,7 +17,8 @@ struct DepthGuard {
 }  // namespace
 
 void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& runContext, Result& result) {
-  // One death can cause the next, but there can't be more deaths than entities. A longer chain would never end.
+  // Perks can trigger each other, for example if one death causes the next. But there can't be more deaths than
+  // entities, so a longer chain would never end.
   if (depth == Lib::ECS::EntityCapacity) {
     Dbg::Logging::Get("skills").Error(fmt::format("Perks trigger each other endlessly: {} by {} on {}.", NameOf(event),
                                                   lookup.GetDescOfEntity(source),

@@ -15,8 +15,8 @@ struct SkillContext {
   int Value2 = 0;             // Passes a number from one action of a perk to the next, without changing Value.
   float FloatValue = 0;       // Not used.
   int Owner = -1;             // The unit whose perk is running: the event's source or its target.
-  int SpaceId = 0;            // The slot of that perk.
-  bool Interrupting = false;  // Cancels what raised the event.
+  int SpaceId = 0;            // The slot in which the unit stores the state of that perk.
+  bool Interrupting = false;  // Set by perks to cancel the action that raised the event, such as an attack.
   int EffectTarget = -1;      // The entity that the following actions affect, if there is only one.
   // The entities that the following actions affect if there are several. They are affected in this order.
   Lib::ECS::EntityList EffectTargets;

@@ -19,7 +19,7 @@ enum class SkillEvents {
   OnMinionCreating,
   OnMinionDying,  // Value: the health that the unit keeps. If interrupted, it doesn't die.
   OnMinionStunned,
-  OnMinionThinking,  // If interrupted, the unit makes no decision in this step.
+  OnMinionThinking,  // If interrupted, the unit makes no decision in this simulation step.
   OnAuraPulse,
   OnAttacking,           // If interrupted, the attack doesn't start.
   OnHitting,             // If interrupted, the hit does no damage.

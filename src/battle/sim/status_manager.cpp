@@ -95,7 +95,8 @@ void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int
     return;
   }
   Components::StatusComponentList& list = GetList(status);
-  if (list.Has(entity)) {  // Makes the status stronger, but longer only if an aura was its only cause.
+  // If the entity already has the status, makes it stronger, but only longer if an aura was its only cause until now.
+  if (list.Has(entity)) {
     Components::StatusInfo& info = list[entity];
     if (info.Aura && info.Duration == 0) info.Duration = SaturatingAdd(currentTime, duration);
     info.Power = std::max(info.Power, power);

@@ -14,7 +14,7 @@ public:
   bool HasStatus(int entity, UnitStatuses status) const {
     return status != UnitStatuses::None && GetList(status).Has(entity);
   }
-  // If an aura also causes the status, the status stays until the aura ends.
+  // Removes a status. But if an aura causes it, too, the status stays until the aura ends.
   void RemoveStatus(int entity, UnitStatuses status);
   void ToggleAuraStatus(int entity, UnitStatuses status, bool isInAura);
   void Disable(int entity, int duration);  // Stops the entity. It can't act for `duration`.
@@ -31,7 +31,7 @@ private:
   bool HasResistancePerk(int entity, UnitStatuses status) const;
   void OnStatusAdded(int entity, UnitStatuses status);
   void RemoveFromList(int entity, UnitStatuses status);
-  void RemoveWithAura(int entity, UnitStatuses status);  // Also ends a status that an aura causes.
+  void RemoveWithAura(int entity, UnitStatuses status);  // Removes a status even if an aura causes it.
 
   ComponentLookup& lookup;
   Components::StatusComponentList* lists[UnitStatusCount];

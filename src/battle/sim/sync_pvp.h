@@ -35,7 +35,7 @@ protected:
 
 private:
   struct ServerEvent {
-    int64_t Time = 0;          // Battle time. The event takes effect in the first step that ends later.
+    int64_t Time = 0;          // Battle time. The event takes effect in the first simulation step that ends later.
     bool IsRightSide = false;  // Whether the event is about the summoner on the right. The same for both players.
     std::string Taunt;
     std::string CardId;

@@ -28,8 +28,8 @@ class UnitStatsFactory {
 public:
   UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings);
 
-  // Without `withEquippedPerks`, ignores the perks that the player has chosen for the card. This is usual for AI
-  // opponents.
+  // Creates the stats for a card. Without `withEquippedPerks`, ignores the perks that the player has chosen for the
+  // card. This is usual for AI opponents.
   std::shared_ptr<UnitStats> CreateUnit(const Usr::Data::PublicUnit& card, bool withEquippedPerks = true) const;
   std::shared_ptr<UnitStats> CreateEnemyUnit(const Db::EnemyDefinition::EnemyUnit& unit, float powerCoef) const;
   std::shared_ptr<UnitStats> CreateUnitFromDefinition(const Db::UnitDefinition& definition,

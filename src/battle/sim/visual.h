@@ -13,8 +13,8 @@ public:
   virtual void SetTeam(CombatSide side) = 0;  // The user's own units are always on the side Player.
   virtual void SetAnimationState(AnimationStates state) = 0;
 
-  int Id = -1;         // The entity. Set by IBattleFactory.
-  float Position = 0;  // On the lane as the user sees it. Updated in every step until the battle is over.
+  int Id = -1;         // The ID of the entity. Set by IBattleFactory.
+  float Position = 0;  // On the lane as the user sees it. Updated in every simulation step until the battle is over.
   int Health = 0;
   int MaxHealth = 0;
   int Level = 0;

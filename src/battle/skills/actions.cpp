@@ -25,13 +25,14 @@ int MaxHealth(const SkillContext& context, int entity) {
   return lookup.Stats.Has(entity) ? lookup.Stats[entity]->Health : lookup.Character[entity]->Health;
 }
 
-// Has no effect on the cooldown, because a new unit already has a longer one. But the random number has to be drawn:
-// otherwise, all later random numbers of the battle would be different.
+// Requests a random cooldown for a new unit. This has no effect, because a new unit already has a longer one. But the
+// random number has to be drawn: otherwise, all later random numbers of the battle would be different.
 void AddRandomCooldown(SkillContext& context, int unit) {
   context.Lookup->Cooldown.AddOrUpdate(unit, RandomBelow(context, 50) - 25);
 }
 
-// Makes a new unit the effect target, or one of several.
+// Lets the perk's next actions affect a new unit. `count` is the number of units that the perk creates: a single one is
+// stored in EffectTarget, several are stored in EffectTargets.
 void AddAsTarget(SkillContext& context, int unit, int count) {
   if (count == 1) context.EffectTarget = unit;
   else context.EffectTargets.Add(unit);
@@ -222,7 +223,7 @@ void SkillMultiShot::Execute(SkillContext& context) const {
   if (!lookup.Visual.Has(context.Source)) return;  // The unit is still being created.
   auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[context.Source], lookup.Position[context.Source],
                                                        Tools::GetStats(context, Source).Range + BonusRange);
-  // Leaves out the leftmost target. For a unit of the left side, this is usually where the regular projectile flies.
+  // Skip the leftmost target. If the shooter is on the left side, the regular projectile usually flies there already.
   for (int i = 1; i < std::min(Shots, targets.Size()) && lookup.Manager.CanCreateEntity(); i++) {
     lookup.Factory->CreateProjectile(context.Source, targets[i]);
   }
@@ -283,7 +284,7 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
   // Returns the new unit. If none is created, returns the old one.
   auto transformUnit = [&](int entity) {
     if (!canTransform(entity)) return entity;
-    // Kill stops the unit, but only the removal of its health reports the death.
+    // Kill only stops the unit. Its death is reported when the component Health is removed below.
     lookup.DamageApplicator->Kill(*context.RunContext, entity);
     lookup.Health[entity] = 0;  // The value can still be read after the component has been removed.
     lookup.Health.RemoveComponent(entity);

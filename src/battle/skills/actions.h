@@ -17,7 +17,7 @@ inline int Value2(const SkillContext& context) { return context.Value2; }
 int SourceAttack(const SkillContext& context);
 int SourceMaxHealth(const SkillContext& context);
 int TargetHealth(const SkillContext& context);
-int TargetMaxHealth(const SkillContext& context);  // Also works for summoners.
+int TargetMaxHealth(const SkillContext& context);  // The target can also be a summoner.
 int EffectTargetHealth(const SkillContext& context);
 int EffectTargetMaxHealth(const SkillContext& context);
 
@@ -36,12 +36,12 @@ struct SkillActionScaleValue {
 
 // --- Control flow ---
 
-// Cancels what raised the event, such as an attack.
+// Cancels the action that raised the event, such as an attack.
 struct SkillInterrupt {
   void Execute(SkillContext& context) const { context.Interrupting = true; }
 };
 
-// Describes a step for the readers of a recipe. Does nothing in a battle.
+// A note for people who read the code of a perk. Does nothing in a battle.
 struct SkillLog {
   const char* message;
   void Execute(SkillContext&) const {}
@@ -210,7 +210,7 @@ struct SkillRemoveAttackSpeed {
 struct SkillAddAttackCooldownToSource {
   float Scale = 1;
   int Duration = 0;
-  bool CooldownOnly = true;  // The length of an attack doesn't include the time between its start and its hit.
+  bool CooldownOnly = true;  // If true, the length of an attack excludes the time until its hit.
   bool CooldownSameAsIdle = false;
   UnitStatuses status = UnitStatuses::None;
   void Execute(SkillContext& context) const;
@@ -247,7 +247,7 @@ struct SkillMoveSkillTargets {
 // --- Projectiles ---
 
 struct SkillMultiShot {
-  int Shots = 0;  // Including the regular one.
+  int Shots = 0;  // The number of projectiles, including the regular one.
   float BonusRange = 0;
   void Execute(SkillContext& context) const;
 };
@@ -289,7 +289,7 @@ struct SkillCreateClones {
 
 struct SkillTransformUnit {
   std::string unitId;   // One of the unit's SummonableUnits.
-  int rarityBonus = 0;  // How much rarer than the unit itself a target can be.
+  int rarityBonus = 0;  // The rarity of a target can be up to this many ranks above that of the unit itself.
   bool flipSides = false;
   void Execute(SkillContext& context) const;
 };

@@ -32,7 +32,8 @@ struct Barrel {
 
 }  // namespace
 
-// CriticalDamage on every n-th hit. Such perks contain "Ratio" instead of a chance.
+// The form of CriticalDamage that acts on every n-th hit instead of at random. So these perks have no field "Chance".
+// Their damage factor is in "Ratio", not in "BonusDamageRatio".
 Trigger CountedCriticalDamage(const PerkEntry& perk) {
   return When(ConditionAlways{}, SkillTargetNormal{}, SkillActionScaleValue{perk.Float("Ratio")});
 }
@@ -56,7 +57,9 @@ std::span<const PerkType> CombatPerks() {
                      SkillInterrupt{});
        }},
       {"BouncingProjectile", [](const PerkEntry& perk) {
-         perk.Float("BounceRange");  // Required, but not used: the range of the shooter counts.
+         // The field is required, but its value isn't used: the shooter's range determines how far the projectile
+         // bounces.
+         perk.Float("BounceRange");
          return When(ConditionNot{ConditionCounter{.Limit = perk.Int("Bounces")}},
                      TargetNextInRange{},
                      If(ConditionTargetExists{}, SkillBounceShot{}));
@@ -127,7 +130,7 @@ std::span<const PerkType> CombatPerks() {
          return When(ConditionPlayerInRange{RelativeSides::Same, perk.Float("WalkDistance")}, SkillInterrupt{});
        }},
 
-      // The unit gets past others.
+      // These perks move the unit past others.
       {"JumpForward", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      If(ConditionAnd{ConditionTargetInRange{.ExtraRange = perk.Float("TriggerRange"), .Any = true},
@@ -139,7 +142,8 @@ std::span<const PerkType> CombatPerks() {
                         SkillPlayCastEffect{"CastTeleportEnd"}));
        }},
       {"Molerider", [](const PerkEntry& perk) {
-         perk.Float("DamageRatio");  // Required, but not used: the barrel does as much damage as the unit.
+         // The field is required, but its value isn't used: the barrel does as much damage as the unit.
+         perk.Float("DamageRatio");
          Barrel barrel{.knockbackRange = perk.Float("KnockbackRange"),
                        .slowDuration = perk.Milliseconds("StunDuration"),
                        .ignoreCharacter = perk.Flag("IgnoreCharacter", true)};

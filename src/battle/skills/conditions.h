@@ -25,8 +25,8 @@ ENUM_NAMES(RelativeSides, Same, Opposite)
 // Counts how often it is checked, separately for each unit and perk, and is met at the Limit-th time.
 struct ConditionCounter {
   int Limit = 1;
-  bool Repeat = false;       // Starts over after that.
-  bool StayEnabled = false;  // Stays met after that.
+  bool Repeat = false;       // Then counts from the beginning again, so it is met at every Limit-th check.
+  bool StayEnabled = false;  // Once met, it is also met at every later check.
   bool Check(SkillContext& context) const;
 };
 
@@ -150,9 +150,11 @@ struct ConditionFriendlyDeadSoulAvailable {
   bool Check(SkillContext& context) const;
 };
 
-// Met in one phase of a timed ability. At first, no time has been chosen (Undecided). Then the ability waits until that
-// time (Waiting), and after that until the moment at which it acts (Triggering). Inline, because these conditions are
-// checked very often.
+// Met while a timed ability is in the phase `Phase`:
+// - Undecided: no time has been chosen yet.
+// - Waiting: the ability waits for the chosen time.
+// - Triggering: the ability has started, and waits for the moment at which it acts.
+// Inline, because these conditions are checked very often.
 template <Components::PersistentSkillSpace::Phases Phase>
 struct ConditionTimed {
   bool Check(SkillContext& context) const { return GetSkillSpace(context).Phase == Phase; }

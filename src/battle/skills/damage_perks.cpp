@@ -14,7 +14,7 @@ Trigger TraitKiller(const PerkEntry& perk, int trait) {
   return When(ConditionTraitMatch{.TraitMask = trait}, SkillTargetNormal{}, DamageBonus(perk));
 }
 
-// Harmful statuses are for opponents, all others for allies.
+// Returns the side that gets the status: harmful statuses are for opponents, all others for allies.
 RelativeSides GetAffectedSide(UnitStatuses status) {
   return StatusManager::IsStatusHostile(status) ? RelativeSides::Opposite : RelativeSides::Same;
 }
@@ -36,7 +36,7 @@ Trigger EnergyPerk(float energy, const char* effect) {
 Trigger StatusAttack(const PerkEntry& perk) {
   float chance = perk.Float("Chance", 1);
   UnitStatuses status = perk.Status();
-  // If the chance is certain, no random number is drawn.
+  // With a chance of 1 or more, the perk always acts, and no random number is drawn.
   return When(ConditionRandomChance{.Chance = chance, .IsCertain = chance >= 1}, SkillTargetNormal{},
               SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastEffectFor("StatusHit", status));
 }
@@ -200,7 +200,7 @@ std::span<const PerkType> DamagePerks() {
          return When(ConditionCounter{.Limit = perk.Int("Attacks"), .Repeat = true},
                      SkillAddAttackCooldownToSource{
                          .Scale = perk.Float("DelayScale"),
-                         .Duration = perk.Int("Duration", 0),  // Already in milliseconds.
+                         .Duration = perk.Int("Duration", 0),  // Unlike other durations, this field is in milliseconds.
                          .CooldownOnly = false,
                          .CooldownSameAsIdle = true,
                          .status = perk.Has("OptionalStatus") ? perk.Status("OptionalStatus") : UnitStatuses::None});

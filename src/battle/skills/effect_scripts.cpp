@@ -139,7 +139,8 @@ public:
     auto& zone = lookup.EffectProgress[entity];
     if (zone.Progress == Waiting) {
       if (Age(context, entity) <= stats.Delay) return;
-      zone.LastTriggerTime = context.TotalTime - tickMs;  // The first damage follows in the next step.
+      // So the zone does its first damage in the next simulation step.
+      zone.LastTriggerTime = context.TotalTime - tickMs;
       zone.Progress = Active;
     } else if (zone.Progress == Active) {
       int dueTime = zone.LastTriggerTime + tickMs;
@@ -329,8 +330,9 @@ private:
   void NotifyStormProgress(int entity) const {
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
-  // On a longer lane, meteors fall more often. Despite its name, MeteorFrequency is the time between two meteors. One
-  // half of this time is divided by the relative length of the lane, and the other half stays the same.
+  // Adapts the time between two meteors to the length of the lane. On a longer lane, meteors fall more often. Despite
+  // its name, MeteorFrequency is the time between two meteors. One half of this time is divided by the relative length
+  // of the lane, and the other half stays the same.
   void ScaleMeteorRate() const {
     constexpr double usualLaneLength = 20;
     double laneLength =

@@ -27,7 +27,7 @@ public:
   bool Passes(int entity, const ComponentLookup& lookup) const override;
 };
 
-// Also lets wounded summoners pass.
+// Lets units and summoners pass that have lost some of their health.
 class FilterConditionWounded : public FilterCondition {
 public:
   bool Passes(int entity, const ComponentLookup& lookup) const override;

@@ -4,7 +4,7 @@
 
 #include "battle/sim/skill_logic.h"
 
-// The parts of which perks are composed. A recipe reads like the rule that it creates: a condition, and then actions.
+// The building blocks of perks. The code of a perk reads like the rule that it creates: a condition, and then actions.
 //
 //   When(ConditionTimedWaiting{},
 //        If(ConditionTimedIsTime{}, SkillTargetSelf{}, SkillInterrupt{})
@@ -18,8 +18,8 @@ struct ConditionAlways {
   bool Check(SkillContext&) const { return true; }
 };
 
-// Only checks the second condition if the first one is met. The order matters, because some conditions count their
-// checks or draw random numbers.
+// Met if both conditions are met. Only checks the second one if the first one is met. The order matters, because some
+// conditions count their checks or draw random numbers.
 template <class First, class Second>
 struct ConditionAnd {
   First Cond1;
@@ -29,7 +29,7 @@ struct ConditionAnd {
 template <class First, class Second>
 ConditionAnd(First, Second) -> ConditionAnd<First, Second>;
 
-// Doesn't check the second condition if the first one is met.
+// Met if at least one condition is met. Doesn't check the second one if the first one is met.
 template <class First, class Second>
 struct ConditionOr {
   First Cond1;
@@ -93,7 +93,7 @@ void ForEachTarget(SkillContext& context, Action action) {
   for (int i = 0; i < context.EffectTargets.Size(); i++) action(context.EffectTargets[i]);
 }
 
-// The compiled form of a perk's entry.
+// An entry of a perk in the game database, compiled to a condition and actions.
 class PerkTrigger : public SkillTrigger {
 public:
   using SkillTrigger::SkillTrigger;

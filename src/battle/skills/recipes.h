@@ -6,7 +6,7 @@
 #include "battle/skills/perk_entry.h"
 #include "battle/skills/targets.h"
 
-// The recipes for all types of perks.
+// The recipes for all types of perks. Each creates a trigger from an entry of a perk in the game database.
 namespace App::Battle::Skills {
 
 struct PerkType {
@@ -32,8 +32,9 @@ Trigger CountedCriticalDamage(const PerkEntry& perk);
 
 // --- Parts that several recipes share ---
 
-// Most timed abilities consist of three entries of one perk, which share its slot. The first one chooses a time. The
-// second one waits for it and starts the wind-up. The third one acts at the moment at which an attack would have hit.
+// Creates the actions that start the wind-up of a timed ability. Most timed abilities consist of three entries of one
+// perk, which share its slot. The first one chooses a time. The second one waits for it and starts the wind-up. The
+// third one acts at the moment at which an attack would have hit.
 inline auto WindUp() {
   return Do(SkillScheduleTrigger{}, SkillPlayAttackAnimation{}, SkillInterrupt{}, SkillLog{"Scheduled triggering"});
 }
@@ -47,7 +48,7 @@ Trigger TimedExecution(Actions... actions) {
   return When(ConditionTimedTriggering{}, SkillInterrupt{}, If(ConditionTimedIsTime{}, std::move(actions)...));
 }
 
-// For example, the prefix "Cast" and the status Slow lead to the effect "CastSlow".
+// Creates an action that plays the effect whose name consists of the prefix and the status, such as "CastSlow".
 inline SkillPlayCastEffect CastEffectFor(std::string_view prefix, UnitStatuses status) {
   return {std::string(prefix) + std::string(NameOf(status))};
 }

@@ -69,7 +69,7 @@ void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& pe
   for (const std::string& id : perks) {
     const Json* perkJson = data.PerkConstructs.Find(id);
     if (!perkJson) continue;
-    compiledPerks[id];  // Even a perk whose entries are all skipped gets a slot.
+    compiledPerks[id];  // Every known perk gets a slot, even if all of its entries are skipped.
     JsonView composition = (*perkJson)["Composition"];
     if (composition.IsAbsent()) {
       Construct(id, *perkJson, !(*perkJson)["Counter"].IsAbsent());

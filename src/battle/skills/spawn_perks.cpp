@@ -66,7 +66,7 @@ struct Zone {
 }  // namespace
 
 Trigger SpawnUnit(const PerkEntry& perk) {
-  float chance = perk.Float("Chance", 0);  // Without a chance, the perk always acts.
+  float chance = perk.Float("Chance", 0);  // If the field is missing, the perk always acts.
   return When(ConditionRandomChance{.Chance = chance, .IsCertain = chance <= 0}, SpawnAction(perk));
 }
 

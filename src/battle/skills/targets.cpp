@@ -27,7 +27,8 @@ struct Searcher {
   const float range;
 };
 
-// TargetMemory returns the opponents of a side. So to find allies, pass the opposite side.
+// Returns the side to pass to TargetMemory, which returns the opponents of that side. So to find allies, it has to be
+// the opposite side.
 CombatSide GetQuerySide(CombatSide side, RelativeSides targetSide) {
   if (targetSide == RelativeSides::Opposite) return side;
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
@@ -38,7 +39,8 @@ int GetEnemySummoner(const SkillContext& context) {
   return context.Lookup->GetPlayer(isPlayer ? CombatSide::Enemy : CombatSide::Player);
 }
 
-// Picks a random entity. Sorts them by their IDs first, so that the choice doesn't depend on their positions.
+// Returns one of the entities at random. Sorts them by ID first. Otherwise, the same random number could select another
+// entity if the units had other positions.
 int PickRandomEntity(const EntityList& entities, BattleRandom& rng) {
   EntitySet sortedById;
   for (int entity : entities) sortedById.Add(entity);
@@ -58,7 +60,7 @@ void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.Effe
 
 void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  // The foremost target at the beginning of this step. It may have died since then.
+  // The foremost target at the beginning of this simulation step. It may have died since then.
   int first = searcher.memory.FirstUnit(searcher.side);
   context.EffectTarget = context.Lookup->Health.Has(first) ? first : -1;
 }

@@ -17,7 +17,7 @@ struct SkillTargetSelf {
   void Execute(SkillContext& context) const { context.EffectTarget = context.Source; }
 };
 
-// The unit's current target, if it has one.
+// Selects the unit's current target, if it has one.
 struct SkillTargetEntityTarget {
   void Execute(SkillContext& context) const;
 };
@@ -30,7 +30,8 @@ struct SkillTargetFirstFriendly {
   void Execute(SkillContext& context) const;
 };
 
-// Depends on the spell: the foremost ally for healing, the caster for rage, and the foremost opponent for all others.
+// Selects a target that suits the spell: the foremost ally for healing, the caster for rage, and the foremost opponent
+// for all other spells.
 struct SkillTargetSpell {
   std::string SpellId;
   void Execute(SkillContext& context) const;
@@ -52,14 +53,14 @@ struct SkillTargetAoE {
   void Execute(SkillContext& context) const;
 };
 
-// Some of the entities in the area, at random.
+// Selects some of the entities in the area at random.
 struct SkillTargetRandomAoE {
   SkillTargetAoE Area;
   int RandomCount = 1;
   void Execute(SkillContext& context) const;
 };
 
-// A random entity in the area, or that entity and those around it.
+// Selects a random entity in the area, or that entity and those around it.
 struct SkillTargetLocalizedRandomAoE {
   SkillTargetAoE Area;
   // If positive, also selects entities around the chosen one. Their distance is limited by Area.Range, not by this
@@ -80,7 +81,7 @@ struct TargetNearest {
   void Execute(SkillContext& context) const;
 };
 
-// The next opponent ahead, if it is within the unit's range.
+// Selects the next opponent ahead, if it is within the unit's range.
 struct TargetNextInRange {
   void Execute(SkillContext& context) const;
 };

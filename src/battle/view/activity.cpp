@@ -38,7 +38,8 @@ void Activity::Skip() {
   SkipAction();
 }
 
-// A step that starts can add others to the list. So this loops by index, and copies each step before it runs.
+// Starts all steps in the list. A step that starts can add others to the list. So this loops by index, and copies each
+// step before it runs.
 void Activity::StartSteps(std::vector<Step>& steps) {
   for (size_t i = 0; i < steps.size(); i++) {
     Step step = steps[i];

@@ -14,7 +14,7 @@ class IEffectManager;
 
 class Prototype;
 
-// Defines in a template how many objects of each type a battle may need. Nothing reads this at the moment, because
+// Defines in a template file how many objects of each type a battle may need. Nothing reads this at the moment, because
 // BattleCache has numbers of its own.
 class KvBattlePoolData final : public Engine::Component {
 public:
@@ -41,7 +41,7 @@ public:
   Engine::Coroutine Pool(IBattleSession& session);
   Vis::UnitSizes UnitSizes;  // Set by Pool.
 
-  // Releases all object pools except those of the lobby, and all cached templates. Not used at the moment.
+  // Releases all object pools except those of the lobby, and all cached template files. Not used at the moment.
   static void ReleaseBattlePoolAndCache();
 
   int Units = 2;  // Initial number of bodies of each type. The pools grow if necessary.
@@ -56,7 +56,7 @@ private:
   void MakePool(const Ref<Engine::Object>& original, int count);
   void ReleaseUnusedPools();  // Releases the pools that only the previous battle needed.
 
-  std::vector<std::string> pooledPrefabs;  // The names of all templates with a pool in this battle.
+  std::vector<std::string> pooledPrefabs;  // The names of all template files with a pool in this battle.
 };
 
 }  // namespace App::Vis

@@ -24,12 +24,13 @@ float CameraLimits::ZoomMin() const {
   return (UseCustomMinZoom ? CustomMinZoomValue : fieldWidth) / cam->Aspect() / 2;
 }
 
-// If the view is wider than the field, XMax takes precedence.
+// Keeps the camera between XMin and XMax. If the view is wider than the field, XMax takes precedence.
 Vector3 CameraLimits::ClampCameraPosition(Vector3 position) const {
   return {std::min(std::max(XMin(), position.x), XMax()), position.y, position.z};
 }
 
-// ZoomMax, the closest view, is the smaller number, because a zoom is half the height of the view.
+// Keeps the zoom within its limits. ZoomMax, the closest view, is the smaller number, because a zoom is half the height
+// of the view.
 float CameraLimits::ClampCameraZoom(float zoom) const { return std::min(std::max(ZoomMax, zoom), ZoomMin()); }
 
 BattleCam::BattleCam(Ref<Camera> main, std::vector<Ref<Camera>> parallaxCameras)
@@ -78,7 +79,8 @@ void BattleCam::SetOrthographicSize(float size) {
   for (const Ref<Camera>& camera : cameras) camera->Size *= factor;
 }
 
-// Each layer has a speed: with 1 it doesn't move in the world, and with 0 it moves along with the camera.
+// Moves the layers of the scenery when the camera has moved. Each layer has a speed: with 1 it doesn't move in the
+// world, and with 0 it moves along with the camera.
 void BattleCam::ShiftLayers(float cameraMovement) {
   if (!ParallaxShiftEnabled || cameraMovement == 0) return;
   for (const Ref<ParallaxLayer>& layer : Layers) {
@@ -88,7 +90,7 @@ void BattleCam::ShiftLayers(float cameraMovement) {
   }
 }
 
-// Keeps the point `center`, if there is one, at the same position on the screen.
+// Changes the zoom. Keeps the point `center`, if there is one, at the same position on the screen.
 void BattleCam::ZoomBy(float delta, bool useLimits, std::optional<Vector3> center) {
   if (!center) return ChangeZoom(delta, useLimits);
   float previousZoom = Zoom();

@@ -49,7 +49,7 @@ public:
   Vector3 InitialPos;
   bool ParallaxShiftEnabled = true;
   std::vector<Ref<ParallaxLayer>> Layers;
-  Ref<Engine::Object> CameraZoomLineInWorldTransform;  // Keeps its height on the screen at every zoom.
+  Ref<Engine::Object> CameraZoomLineInWorldTransform;  // A point whose height on the screen is the same at every zoom.
   Ref<Engine::Object> Horizon;                         // Where the lane ends and the distant scenery begins.
   void SetBounds(Ref<Engine::Object> left, Ref<Engine::Object> right);
 
@@ -70,7 +70,8 @@ public:
   void SetRotation(float degrees);
   // Sets the size of the main camera's view. The other cameras change in proportion.
   void SetOrthographicSize(float size);
-  // If `center` is set, zooms towards this point. Sends the UI event ZoomLimit when a limit is reached.
+  // Changes the zoom. If `center` is set, zooms towards this point. Sends the UI event ZoomLimit when a limit is
+  // reached.
   void SetZoom(float zoom, bool useLimits, std::optional<Vector3> center = {}) {
     ZoomBy(zoom - Zoom(), useLimits, center);
   }

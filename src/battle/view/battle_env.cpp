@@ -29,7 +29,7 @@ using Engine::Object;
 BattleEnv::BattleEnv() = default;
 BattleEnv::~BattleEnv() = default;
 
-// Settings in the game database (DbData) override those of the template.
+// Settings in the game database (DbData) override those of the environment's template file.
 void BattleEnv::Params::ApplyMissionParam(const MissionEnvParam::Param& param, bool useBossIntro) {
   CameraX = param.DbData ? param.DbData->CameraX : param.CameraX;
   OverrideCameraX = true;
@@ -129,8 +129,8 @@ void BattleEnv::PlaceScenery() {
   }
 }
 
-// The scenery in the foreground was drawn as a frame for a field of the usual length on a 16:9 screen. On longer
-// fields, or where the camera can scroll further, it would hide the lane. So it is stretched.
+// Makes the scenery in the foreground wide enough. It was drawn as a frame for a field of the usual length on a 16:9
+// screen. On longer fields, or where the camera can scroll further, it would hide the lane. So it is stretched.
 void BattleEnv::StretchForeground() {
   constexpr float UsualWidth = 20, UsualAspect = 16.f / 9;
   float fieldWidth = LevelLength + LeftSummonerSpace + RightSummonerSpace;
@@ -195,7 +195,7 @@ void BattleEnv::Frame() {
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
   BattleCamera->Limits.RightSpace = RightSummonerSpace;
   BattleCamera->Limits.ZoomMax = MaxZoom;
-  StretchForeground();  // Depends on the zoom.
+  StretchForeground();  // Has to follow changes of the zoom, because the zoom determines how far the camera can scroll.
 }
 
 void BattleEnv::Destroyed() {

@@ -60,7 +60,7 @@ public:
   void OnSummonerDestroyed(Visual& unit);
   void RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished);
 
-  std::string Name;        // The name of its template.
+  std::string Name;        // The name of its template file.
   float YRandomShift = 1;  // The distance between the far and the near edge of the lane.
   float LevelLength = 0;
   Color GroundTouchColor;      // Tints effects with UseEnvColor. At the moment, no effect sets that.

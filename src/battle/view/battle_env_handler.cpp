@@ -12,7 +12,7 @@
 
 namespace App::Vis {
 
-// Checks only this finger, because others may be resting on the screen.
+// Returns true if this finger is over the UI. Ignores other fingers, which may be resting on the screen.
 static bool IsOverUi(int finger) {
   Ref<Engine::EventSystem> ui = Engine::EventSystem::Current();
   return ui && ui->IsPointerOver(finger);
@@ -26,7 +26,7 @@ static bool IsBehindWindow() {
   return ui && std::ranges::any_of(ui->WindowManager.Windows(), isDimmed);
 }
 
-// A finger that drags a card doesn't scroll the field.
+// A finger that comes down on the UI, for example to drag a card, doesn't scroll the field.
 void BattleEnvHandler::OnTouchDown(Vector2 position, int finger) {
   if (IsOverUi(finger)) {
     fingersOnUi.push_back(finger);
@@ -81,7 +81,8 @@ void BattleEnvHandler::Zoom(float pixels) {
     camera.ZoomBy(pixels * zoomPerPixel, /*useLimits*/ true);
 }
 
-// Works even if the pointer is over the UI, because after playing a card it is still over the card.
+// Scrolls or zooms the field. Works even if the pointer is over the UI, because after playing a card it is still over
+// the card.
 void BattleEnvHandler::OnWheel(Vector2 steps) {
   constexpr float pixelsPerStep = 40, viewPerStep = 1 / 16.f;
   if (IsBehindWindow()) return;

@@ -60,11 +60,13 @@ void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
 }
 
 void BattleFactory::BringToFront(Visual& body) {
-  constexpr int offset = 2 * SummonerDepthStep * MaxSortingOrder;  // Also in front of the second summoner.
+  // Large enough to be in front of the second summoner, too.
+  constexpr int offset = 2 * SummonerDepthStep * MaxSortingOrder;
   Utils::SetSortingOrderOffset(offset, *body.Owner(), {FixedOrderLimit, {}});
 }
 
-// Each type of unit has its own strip of the lane. Within it, the position is random.
+// Chooses how far back on the lane a new unit stands. Each type of unit has its own strip of the lane. Within it, the
+// position is random.
 float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side) {
   const auto& unitTypes = UnitSizes.ForSide(side);
   auto unitType = std::ranges::find(unitTypes, unitId, &UnitSizes::UnitSurface::UnitId);

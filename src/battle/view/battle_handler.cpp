@@ -86,9 +86,9 @@ void BattleHandler::OnEntityDestroyed(Unit unit) {
   if (unit) battle.Manager.Remove(Body(unit));
 }
 
-// Uses the card or skill that the player has chosen, unless the battle was decided in the meantime. Cancels a spell
-// that still has to be aimed, except in Hotseat mode, where it may belong to the other player. A spell that has just
-// been aimed is cast first, by targeting.Update. Otherwise its energy could be spent on the new card.
+// Uses the card or skill that the player has chosen, unless the battle was decided in the meantime.
+// - A spell that still has to be aimed is cancelled, except in Hotseat mode, where it may belong to the other player.
+// - A spell that has just been aimed is cast first (targeting.Update), so that the new card can't use up its energy.
 void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
   const Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   Battle::ManualTargetingTracker& targeting = *logic.Lookup.TargetingTracker;
@@ -176,7 +176,8 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
 
-// The simulation also reports this if the number of crowns hasn't changed. In that case, nobody cheers.
+// Lets a summoner cheer when their side gets a new crown. The simulation also calls this if the number of crowns hasn't
+// changed. In that case, nobody cheers.
 void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides) {
   if (side == Battle::CombatSide::Neutral || count <= crownCounts[side]) return;
   crownCounts[side] = count;

@@ -22,7 +22,7 @@ public:
   void Listen(IBattleHud& hud);
   void Listen(Battle::EventReporter& events);
 
-  // The names of effects that have to be prepared while the battle loads.
+  // Returns the names of effects that have to be prepared while the battle loads.
   static std::vector<std::string> EffectNames();
 
   using Unit = Battle::IVisualUnit*;  // Can be null in some events.
@@ -69,7 +69,8 @@ public:
 
 private:
   static Visual& Body(Unit unit);  // Every IVisualUnit is a Visual, because BattleFactory creates them.
-  // `id` identifies the effect, together with the unit. Without it, the name of the effect is used.
+  // Starts an effect on a unit. `id` identifies the effect, together with the unit. Without it, the name of the effect
+  // is used.
   void StartBodyEffect(Unit unit, const std::string& effect) { StartBodyEffect(unit, effect, effect); }
   void StartBodyEffect(Unit unit, const std::string& effect, const std::string& id);
   void ShowPerkEffects(Unit unit, std::string_view event, Unit other = nullptr);

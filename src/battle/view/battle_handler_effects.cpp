@@ -262,7 +262,7 @@ void BattleHandler::OnPerkButtonRemoved(Unit unit) {
   if (unit) Body(unit).DeactivateManualPerk();
 }
 
-// The next touch on the field selects the spell's position.
+// Called when a spell has to be aimed. The next touch on the field selects its position.
 void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   battle.Effects->StartFadeOutEffect("FadeScreenEffect");
@@ -273,7 +273,8 @@ void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });
 }
 
-// In Hotseat mode, both players can aim at the same time. So another spell may still have to be aimed.
+// Called when a spell has been aimed. In Hotseat mode, both players can aim at the same time. So another spell may
+// still have to be aimed.
 void BattleHandler::OnTargettingTriggered(int /*buttonEntityId*/) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   const Battle::BattleUiButtonModel* nextSpell = logic.Lookup.TargetingTracker->Next();

@@ -43,7 +43,7 @@ public:
 
   // Called automatically after loading. A real-time match only starts when both players are ready.
   virtual void StartBattle() = 0;
-  virtual void Pause(bool logicOnly) = 0;  // With `logicOnly`, bodies and effects keep moving.
+  virtual void Pause(bool logicOnly) = 0;  // Pauses the battle. With `logicOnly`, bodies and effects keep moving.
   virtual bool IsPaused() const = 0;
   virtual void Resume() = 0;
   virtual void Quit() = 0;             // Ends the battle, but doesn't load another scene.

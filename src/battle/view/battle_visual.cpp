@@ -99,7 +99,7 @@ static void ApplyMissionSettings(BattleEnv::Params& params, const Battle::Battle
   const MissionEnvParam::Param* foundParam = settings ? settings->Find(missionId) : nullptr;
   if (settings && !foundParam) foundParam = settings->Find("default");
   if (!foundParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
-  // If the game database defines the camera's position for this mission, it overrides that of the template.
+  // If the game database defines the camera's position for this mission, it overrides that of the template file.
   MissionEnvParam::Param missionParam = *foundParam;
   if (!missionParam.DbData) missionParam.DbData = config.Data.Env.MissionEnvironments.Find(missionId);
   params.ApplyMissionParam(missionParam, settings->UsesBossCutScene(missionId));
@@ -154,8 +154,8 @@ float BattleVisual::PreviewAim(int card, float fingerX) const {
   return AimSpell(Context.Session->BattleLogic()->Lookup, card, fingerX).Visible;
 }
 
-// Returns the real position of spells that also affect units that arrive later: hurricanes, and zones of acid or other
-// damage that weren't aimed on this device.
+// Returns where to draw a spell: near the units that it hits. Spells that also affect units that arrive later are drawn
+// at their real position. These are hurricanes, and zones of acid or other damage that weren't aimed on this device.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (spell.Type == "Hurricane") return position;
@@ -165,7 +165,8 @@ float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats
   return FindVisiblePosition(Context.Session->BattleLogic()->Lookup, spell, caster, position);
 }
 
-// Adds the sound handlers last. Handlers are called in this order, so the bodies are updated before their sounds start.
+// Subscribes to the events of the simulation. Adds the sound handlers last. Handlers are called in this order, so the
+// bodies are updated before their sounds start.
 void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   ApplyBattleSpeed();
   BattleHandler = std::make_unique<Vis::BattleHandler>(*this);
@@ -211,7 +212,7 @@ void BattleVisual::Resume() {
 
 void BattleVisual::SetBattleSpeed(float speed) {
   ApplyBattleSpeed();     // Reads the new speed from the session.
-  Effects->Pause(speed);  // Sets this speed. Only 0 pauses the effects.
+  Effects->Pause(speed);  // Despite its name, sets the speed of the effects. Only 0 pauses them.
 }
 
 void BattleVisual::ApplyBattleSpeed() {
@@ -236,7 +237,7 @@ void BattleVisual::FinishBattle(ResultStatus status) {
 void BattleVisual::SetVisualSpeed(float speed) {
   visualSpeed = speed;
   ApplyBattleSpeed();
-  Effects->Pause(Context.SpeedCoef);  // Sets this speed. Only 0 pauses the effects.
+  Effects->Pause(Context.SpeedCoef);  // Despite its name, sets the speed of the effects. Only 0 pauses them.
 }
 
 // Shows the hit that has decided the battle: an explosion throws the summoner into the air.

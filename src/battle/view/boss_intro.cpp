@@ -165,8 +165,8 @@ void NotifyWhenFinished(const Step& lastStep) {
   lastStep->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
-// The main image of a layer is the widest one. Smaller images are rocks and trees, and stretched ones only fill the
-// area around it.
+// Returns the area of a layer's main image, which is the widest one. Smaller images are rocks and trees, and stretched
+// ones only fill the area around it.
 Rect GetMainImageBounds(const ParallaxLayer& layer) {
   Rect mainImage;
   for (const Ref<Engine::SpriteRenderer>& sprite : layer.Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
@@ -244,8 +244,9 @@ void PlayBossIntro(const CutSceneContext& context, Lib::Act::ActivityManager& ma
   Engine::Curve zoomCurve = CreateZoomCurve(camera, *boss);
   boss->SetSlowMotion(0.1f);
 
-  // The scenery isn't wide enough to pan the camera all the way to the target. So the last part of the movement happens
-  // while the camera zooms in and shows less of the scenery. The boss has to stay visible.
+  // The end of the scenery must not be visible, so the camera can't pan all the way to the target. It moves the last
+  // part of the way while it zooms in, because a closer view shows less of the scenery. std::max keeps the boss in
+  // view.
   float zoomInBy = -zoomCurve.Keys.back().Value;
   target.x =
       std::max(std::min(target.x, GetMaxCameraX(camera, zoomInBy)), camera.Limits.XMax() + zoomInBy * camera.Aspect());
@@ -286,7 +287,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
     context.BattleVisual->SoundHandler->OnBossEnters();
   });
   showInitialView->RunAction.Add([=, &camera = context.BattleCamera] {
-    *initialZoom = camera.Zoom();  // A little wider than at the end of this step.
+    *initialZoom = camera.Zoom();  // The view is a little wider now than at the end of this step.
     ShowBar(boss, false);
   });
   showInitialView->CompleteAction.Add([=, &context, &manager] {

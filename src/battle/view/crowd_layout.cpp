@@ -19,7 +19,7 @@ constexpr float minDepthDifference = 0.25f, maxDepthDifference = 1;  // Between 
 // How fast units move in depth, in world units per second. Those that stand drift so slowly that it isn't noticeable.
 constexpr float walkingSpeed = 0.9f, standingSpeed = 0.15f;
 constexpr float approachRate = 3;   // The speed for each remaining unit of distance, so they slow down at the end.
-constexpr float tolerance = 0.12f;  // Smaller distances aren't worth a movement.
+constexpr float tolerance = 0.12f;  // Units don't move if the remaining distance is smaller than this.
 // Smaller changes of the drawing order are ignored, because they can't be seen and take time. This is 0.04 world units.
 constexpr int minOrderChange = 400;
 

@@ -151,7 +151,8 @@ Step MakeInitialCameraStep(std::string name, const CutSceneContext& context, flo
     constexpr float extraZoom = 0.5f;
     BattleCam& camera = controller.Camera;
     controller.Zoom(zoom, 0, /*useLimits*/ true);
-    // The widest view usually shows the whole field. In that case, both limits are in its middle.
+    // A centred view usually shows the whole field. Then the camera can't move: XMin and XMax are both in the middle of
+    // the field, so either of them centres the view.
     float x = isCentered ? camera.Limits.XMax() : camera.Limits.XMin();
     controller.Move({x, camera.HomeY()}, 0, /*useLimits*/ true);
     controller.Zoom(camera.Zoom() + extraZoom, 0, /*useLimits*/ false);

@@ -38,8 +38,8 @@ Step ZoomCamera(CameraController& camera, const Engine::Curve& curve);
 Step SetCameraRotation(CameraController& camera, float degrees, float seconds);
 Step RotateCameraBy(CameraController& camera, float degrees, float seconds);
 Step EnableInput(const CutSceneContext& context, bool enable);
-// Run this in parallel with a cut scene: the first touch skips all steps that are running. Use SetSkip to define what
-// follows then.
+// Creates a step that lets the player skip a cut scene. Run it in parallel with the cut scene: the first touch skips
+// all steps that are running. Use SetSkip to define what follows then.
 Step Skip();
 
 }  // namespace CutSceneUtils
@@ -52,7 +52,7 @@ using Lib::Act::Step;
 Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // Shows the widest view.
 Step InitialCameraToPlayer(const CutSceneContext& context, float seconds);  // Shows the player's end of the field.
 Step MoveCameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds);
-// Starts immediately, not when the step is run.
+// Zooms in on a defeated summoner. Starts immediately, not when the step is run.
 Step ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& summoner);
 Step BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,
                   std::function<void()> onFinished);

@@ -11,7 +11,8 @@ namespace App::Vis {
 class DimBg final : public Engine::Component {
 public:
   std::function<void()> FinishedAction;  // Called at the end of FadeToAlpha.
-  // A change from 0 to 1 takes `secondsForFullFade`, and a smaller one proportionally less.
+  // Fades the overlay from one alpha value to another. A change from 0 to 1 takes `secondsForFullFade`, and a smaller
+  // one proportionally less.
   void FadeToAlpha(float fromAlpha, float toAlpha, float secondsForFullFade);
 
   void Created() override;

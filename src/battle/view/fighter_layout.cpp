@@ -83,8 +83,8 @@ void CollectFighters(Fighters& line, const std::vector<Ref<Visual>>& bodies, Com
   }
 }
 
-// Each side measures positions in its own direction. So the sum of two positions is how far the fighters have passed
-// each other.
+// Returns true if the fighter has passed the enemy. Each side measures positions in its own direction. So the sum of
+// two positions is how far the fighters have passed each other.
 bool IsPast(const Fighter& fighter, const Fighter& enemy) { return fighter.Position + enemy.Position > passedDistance; }
 
 // Returns true if the unit has passed most of the enemy units, so that it fights behind their line. Also returns true

@@ -8,12 +8,12 @@
 
 namespace App::Vis::Library {
 
-// Shows one of several templates, for example one of several trees. BattleEnv picks one at random. No template uses
-// this class at the moment.
+// Shows one of several JSON templates, for example one of several trees. BattleEnv picks one at random. No template
+// uses this class at the moment.
 class ObjectList final : public Core::BehaviourGod {
 public:
   std::string Name;
-  std::vector<Ref<Engine::Object>> Objects;  // Templates.
+  std::vector<Ref<Engine::Object>> Objects;  // The template files from which to choose.
   int SortingOrderOffset = 0;                // Added to the sorting order of the shown object.
   Ref<Engine::Object> ActiveInstance;
   FIELDS(Name, Objects, SortingOrderOffset)

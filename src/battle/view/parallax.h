@@ -31,13 +31,15 @@ public:
 class ParallaxLayer final : public Engine::Component {
 public:
   enum class Alignment { None, Top, Bottom };  // The edge of the view that the layer follows.
-  // Bg5 is the furthest back. Fg0 moves down when the camera zooms in.
+  // The Bg layers are behind the lane, with Bg5 the furthest back. The Fg layers are in front of the lane. Fg0 moves
+  // down when the camera zooms in.
   enum class OrderType { Bg0, Bg1, Bg2, Bg3, Bg4, Bg5, Fg0, Fg1 };
 
   Alignment Align = Alignment::None;
-  float Lowest = -100;  // The minimum height of a layer with an alignment.
+  // The layer follows the edge, but never moves below this Y coordinate. Not used if Align is None.
+  float Lowest = -100;
   OrderType Order = OrderType::Bg0;
-  float Speed = 1;  // 1 doesn't move in the world; 0 moves along with the camera.
+  float Speed = 1;  // With 1, the layer doesn't move in the world. With 0, it moves along with the camera.
   // How much the layer's camera zooms, relative to the main one. If negative, Speed is used. Fg0 ignores this and zooms
   // like the main camera.
   float ZoomSpeed = -1;

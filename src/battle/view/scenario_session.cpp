@@ -25,14 +25,15 @@ struct ScenarioSession::FakeUser {
 ScenarioSession::ScenarioSession() = default;
 ScenarioSession::~ScenarioSession() { ReleaseBattle(); }
 
-// Also creates a player with the level and the cards of the left side, for screens that need a Usr::User.
+// Creates the battle that the scenario describes. Also creates a player with the level and the cards of the left side,
+// for screens that need a Usr::User.
 BattleSession::BattleSetup ScenarioSession::LoadBattleSetup() {
   fakeUser = std::make_unique<FakeUser>(Scenario->MakeWorld());
   const Db::Data& world = *fakeUser->World;
   fakeUser->Profile.Level = Scenario->Left.Level;
   Usr::Data::Team& team = fakeUser->Profile.Cards.Teams.emplace_back();
   for (const Battle::Scenario::Card& card : Scenario->Left.Cards) {
-    if (!world.Units.Contains(card.Id)) continue;  // Scenario::Configure reports this.
+    if (!world.Units.Contains(card.Id)) continue;  // Skips unknown cards. Scenario::Configure reports them.
     Usr::Data::CardInfo owned;
     owned.Id = card.Id;
     owned.Level = card.Level;

@@ -61,7 +61,7 @@ void BattleSession::OnEvent(const Lib::Ui::Evt::Event& event) {
     Engine::Run(this, Load());
 }
 
-// If the battle can't be loaded, shows the error and returns to the lobby.
+// Loads the battle step by step. If the battle can't be loaded, shows the error and returns to the lobby.
 Engine::Coroutine BattleSession::Load() {
   std::string failure;
   try {
@@ -247,8 +247,8 @@ void BattleSession::Frame() {
   EndAfterTimeLimit();
 }
 
-// Fractions of milliseconds are dropped. A real-time match follows the clock so that both players see the same: after
-// an interruption, the missed time is simulated at once.
+// Returns the battle time that has passed since the last frame, without fractions of milliseconds. A real-time match
+// follows the clock so that both players see the same: after an interruption, the missed time is simulated at once.
 int BattleSession::ElapsedMilliseconds() const {
   if (isPaused) return 0;
   if (BattleMode() == BattleModes::Sync) {

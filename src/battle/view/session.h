@@ -42,7 +42,8 @@ public:
   Ref<IBattleEnd> BattleEndHandler() const override;
   void SetAutoplay(bool enable) override;
   void SetBattleSpeed(float speed) override;
-  // A factor for testing. Unlike SetBattleSpeed, it stays in effect after a pause.
+  // Multiplies the speed of the battle by a factor, for testing. Unlike the speed from SetBattleSpeed, the factor stays
+  // in effect after a pause.
   void SetDebugSpeed(float factor);
 
   void Created() override;

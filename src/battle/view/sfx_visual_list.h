@@ -14,7 +14,7 @@ class SfxVisualList final : public Engine::Component {
 public:
   struct WeaponTypeSfx {
     PrototypeDefs::WeaponType WeaponType = {};
-    std::vector<std::string> SfxEffects;  // One of these is shown, at random. The names of templates.
+    std::vector<std::string> SfxEffects;  // The names of effects. One of them is shown, at random.
     FIELDS(WeaponType, SfxEffects)
   };
   std::vector<WeaponTypeSfx> Effects;

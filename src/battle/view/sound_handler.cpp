@@ -63,7 +63,7 @@ void SoundHandler::PlayClip(std::string_view path) {
 // Returns the volume of the next hit. Adjusts it slowly to the current loudness, so that small and large battles are
 // about equally loud. Simultaneous hits are quieter.
 float SoundHandler::UpdateHitGain() {
-  constexpr float targetLoudness = -19;               // LUFS.
+  constexpr float targetLoudness = -19;               // The loudness to aim for, in LUFS.
   constexpr float maxGain = 8, gainPerSecond = 0.2f;  // Decibels.
   constexpr double hitWindow = 0.2;                   // Seconds.
   constexpr double usualHits = 3;                     // Hits in this window. If there are more, each is quieter.
@@ -72,7 +72,7 @@ float SoundHandler::UpdateHitGain() {
   recentHits = recentHits * std::exp(-elapsed / hitWindow) + 1;
   float difference = std::clamp(targetLoudness - Engine::EffectsLoudness.Lufs(), -maxGain, maxGain);
   hitGain = std::clamp(hitGain + difference * gainPerSecond * float(std::min(elapsed, 1.0)), -maxGain, maxGain);
-  // The first factor converts decibels to a volume.
+  // The first factor is hitGain, converted from decibels. The second one makes simultaneous hits quieter.
   return std::pow(10.f, hitGain / 20) * float(std::sqrt(std::min(usualHits / recentHits, 1.0)));
 }
 
@@ -93,8 +93,8 @@ void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool 
   else SoundManager::Current()->PlaySfx(clip, isFullVolume || isVoice() ? 1 : UpdateHitGain());
 }
 
-// After the summoning circle has opened, the unit drops from the sky. Delays the sound so that its thud coincides with
-// the landing.
+// Plays the sound of a new unit. After the summoning circle has opened, the unit drops from the sky. Delays the sound
+// so that its thud coincides with the landing.
 void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
   constexpr float fallTime = 0.2f, thudTime = 0.29f;
   if (unit)
@@ -102,7 +102,8 @@ void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
                isSummoned ? Visual::SummonDelay + fallTime - thudTime : 0);
 }
 
-// For the player's own cards, the sound is skipped if that of the card's button was played in the same frame.
+// Plays the sound for the summoning of a unit. For the player's own cards, the sound is skipped if that of the card's
+// button was played in the same frame.
 void SoundHandler::OnUnitSummoned(Visual& owner) {
   if (owner.Side != Battle::CombatSide::Player) PlayNamed("unit_summon_opponent");
   else if (!SoundManager::Current()->HasPlayedThisFrame()) PlayNamed("unit_summon_player");
@@ -133,14 +134,15 @@ void SoundHandler::OnSpeech(Visual& summoner) {
   if (summoner.Prototype) PlayRandom(summoner.Prototype->SummonSfx);
 }
 
-// Summoning a unit triggers the same animation event as an attack, but has its own sound.
+// Plays the sound of an attack, but not when a summoner summons a unit. This triggers the same animation event as an
+// attack, but has its own sound.
 void SoundHandler::OnAttack(Visual& attacker) {
   if (attacker.AnimatorTrigger != Defs::Triggers::Summon) PlayRandom(attacker.Prototype->AttackSfx);
 }
 void SoundHandler::OnImpact(Visual& attacker) { PlayRandom(attacker.Prototype->ImpactSfx); }
 void SoundHandler::OnDeath(Visual& unit) { PlayRandom(unit.Prototype->DeathSfx, 0, unit.Type == VisType::Character); }
 
-// The "hard" and "hell" versions of a mission have the same music as the main one.
+// Chooses the music of the battle. The "hard" and "hell" versions of a mission have the same music as the main one.
 void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits) {
   std::string name = missionId;
   for (std::string_view difficulty : {"hard", "hell"}) {
@@ -191,7 +193,7 @@ void SoundHandler::PlayOutcomeMusic(std::string_view jingle) {
   SoundManager::Current()->PlayMusic("RestMusic", delay);
 }
 
-// Played as a delayed sound, because those can be stopped when the player skips the scene.
+// Plays the jingle as a delayed sound, because only delayed sounds can be stopped when the player skips the scene.
 void SoundHandler::PlayJingle(std::string_view name) {
   const ISoundDef::SoundInfo* sound = Sounds().GetSfxClipInfo(name);
   if (sound && sound->Clip) SoundManager::Current()->PlayDelayedSfx(sound->Clip, 0);

@@ -16,7 +16,7 @@ public:
   void Init(Ref<Engine::Object> parent);
   void ShowTxt(const std::string& message, int seconds, Ref<IBattleSession> session, bool isPlayer);
   void ShowEmoticon(Ref<Engine::Object> newEmoticon, int seconds, Ref<IBattleSession> session, bool isPlayer);
-  // The bubble opens towards the middle of the field. Its text is never mirrored.
+  // Sets the side of the speaker. The bubble opens towards the middle of the field. Its text is never mirrored.
   void SetSide(bool isPlayer);
 
   void Created() override;

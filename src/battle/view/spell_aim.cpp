@@ -65,7 +65,8 @@ float FindBestPosition(float position, float range, const std::vector<float>& ta
   return bestPosition;
 }
 
-// In lane units per millisecond. Positive if the unit walks towards the enemy summoner.
+// Returns the speed of a unit in lane units per millisecond. It is positive if the unit walks towards the enemy
+// summoner.
 float GetForwardSpeed(const Battle::ComponentLookup& lookup, int entity) {
   if (!lookup.Moving.Has(entity)) return 0;
   return lookup.Moving[entity].Speed * lookup.Time[entity].Movement * Battle::Forward(lookup.Team[entity]);
@@ -92,8 +93,8 @@ float PredictAdvance(const Battle::ComponentLookup& lookup, int unit, float time
 
 // Returns how many milliseconds from now the spell will act for the first time if the player casts it now.
 float GetTimeUntilStrike(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell) {
-  // The cast is processed in the next step. It takes effect one step later, or in a real-time match when the server has
-  // sent it to both devices.
+  // The cast is processed in the next simulation step. It takes effect one step later, or in a real-time match when the
+  // server has sent it to both devices.
   constexpr int step = Battle::BattleLogic::FRAME_LIMIT_MS;
   int castDelay = step + (lookup.Match ? lookup.Match->UseDelay() : step);
   return float(castDelay + lookup.EffectForwarder->GetDelay(spell));

@@ -29,7 +29,7 @@ void TouchManager::Update() {
   if (Vector2 wheelSteps(Input.HorizontalWheel(), Input.Wheel()); wheelSteps != Vector2()) WheelAction(wheelSteps);
 }
 
-// Treats all fingers as lifted, because this can't detect when they are lifted while it is disabled.
+// Treats all fingers as lifted, because the TouchManager can't detect when they are lifted while it is disabled.
 void TouchManager::ReleaseAllTouches() {
   while (!lastPositions.empty()) {
     auto [id, position] = *lastPositions.begin();

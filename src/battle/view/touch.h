@@ -52,7 +52,8 @@ public:
 
   bool Enabled = true;
   std::function<void(Vector2 worldPosition)> BattleFieldTouchAction;
-  std::function<void(const std::vector<Ref<Visual>>&)> VisualTouchAction;  // Only called if there are any.
+  // Called with the touched bodies, if there are any.
+  std::function<void(const std::vector<Ref<Visual>>&)> VisualTouchAction;
   std::function<bool(const Visual&)> VisualFilter;  // Returns false for bodies that can't be touched.
   std::function<void(std::vector<Ref<Visual>>&)> VisualSorter;
   std::function<bool(Visual&, Vector2 worldPosition)> VisualTouchedQuery = VisualBoxHit;

@@ -12,7 +12,7 @@ public:
 
 protected:
   explicit AIModule(ComponentLookup& lookup);
-  // Isn't called while the AI is paused, or after the battle.
+  // Lets the AI act. Isn't called while the AI is paused, or after the battle.
   virtual void Update(const Lib::ECS::RunContext& context) = 0;
 
 private:

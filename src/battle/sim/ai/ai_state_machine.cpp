@@ -16,7 +16,7 @@ using Db::AI::ScriptedAITransition;
 
 namespace {
 
-// A threshold that doesn't fit into an int is never reached.
+// Returns true if the score has reached the threshold. A threshold that doesn't fit into an int is never reached.
 bool IsReached(int score, float threshold) {
   return threshold < 2147483648.0F && score >= Round(std::max(threshold, 0.0F));
 }
@@ -87,8 +87,9 @@ void AIStateMachine::SetNewState(int id, int transitionIndex) {
   else pressureAI.SetPressure(timeElapsed, state);
 }
 
-// The parameter of a kill condition combines two numbers. The lowest 8 bits are the number of kills. The next 8 bits
-// are the 1-based index of a card in the AI's team, or 0 for any card.
+// Creates a condition from a transition of the current state. The parameter of a kill condition combines two numbers.
+// The lowest 8 bits are the number of kills. The next 8 bits are the 1-based index of a card in the AI's team, or 0 for
+// any card.
 AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransition& transition) const {
   Condition condition{.transition = &transition};
   if (transition.Event == ScriptedAIEvent::AIUnitKilled || transition.Event == ScriptedAIEvent::EnemyUnitKilled) {
@@ -105,8 +106,8 @@ AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransi
 
 bool AIStateMachine::IsMet(const Condition& condition, int time) {
   float param = condition.transition->Param;
-  // In the events, "AI" is the summoner on the enemy's side, and "enemy" the player. HasCrossed takes the side that the
-  // units approach, not their own.
+  // In the names of the events, "AI" means the scripted summoner, and "Enemy" means the player. HasCrossed expects the
+  // side that the units approach, so AIUnitReached passes the player's side.
   switch (condition.transition->Event) {
     case ScriptedAIEvent::AIDamaged: return IsDamaged(Lookup.Logic->EnemyId, param);
     case ScriptedAIEvent::EnemyDamaged: return IsDamaged(Lookup.Logic->PlayerId, param);
@@ -149,7 +150,7 @@ bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
 void AIStateMachine::OnStatsAdded(int entity) {
   if (firstPlayerUnitSpawned || Lookup.Team[entity] == CombatSide::Enemy) return;
   for (size_t i = 0; i < conditions.size(); i++) {
-    // In the events, "AI" is the scripted summoner and "enemy" the player.
+    // In the name of this event, "Enemy" means the player.
     if (conditions[i].transition->Event != ScriptedAIEvent::FirstEnemyUnitSpawned) continue;
     firstPlayerUnitSpawned = true;
     TriggerEvent(int(i));
@@ -167,8 +168,9 @@ void AIStateMachine::OnHealthRemoved(int entity) {
   }
 }
 
-// A unit under mind control counts for the side to which it originally belonged. Conditions can only name cards of the
-// AI's team, so the card is ignored if the unit was fighting for the player when it died.
+// Returns true if the victim's death is one that the condition counts. A unit under mind control counts for the side to
+// which it originally belonged. Conditions can only name cards of the AI's team, so the card is ignored if the unit was
+// fighting for the player when it died.
 bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;

@@ -146,7 +146,7 @@ float PlacementEvaluator::ScoreUnitForHealing(int target) const {
   return 1 - healthShare * stats.AIHint;
 }
 
-// The closer a unit is to the summoner on the right, the higher its score: from 0 to 2.
+// Returns a score from 0 to 2. The closer a unit is to the summoner on the right, the higher its score.
 float PlacementEvaluator::ScoreHurricane(int target) const {
   auto halfLength = float(halfLevelLength);
   return (lookup.Position[target] + halfLength) / halfLength;

@@ -13,7 +13,8 @@ namespace App::Battle::AISM {
 class PlacementEvaluator {
 public:
   PlacementEvaluator(ComponentLookup& lookup, int card);
-  // `units` are those that the spell could affect, or all units on the lane if the card places a unit.
+  // Finds the best position for the card, and rates it. `units` are those that the spell could affect, or all units on
+  // the lane if the card places a unit.
   void Evaluate(const Lib::ECS::EntityList& units);
 
   float Weight = 0;

@@ -13,7 +13,7 @@ namespace App::Battle::AISM {
 namespace {
 
 constexpr int MinFrequency = 30;      // Milliseconds. Cards with intervals up to this length aren't repeated.
-constexpr float DefenceDistance = 5;  // From the summoner.
+constexpr float DefenceDistance = 5;  // Units within this distance of the summoner count as close.
 constexpr float ReferenceTeamSize = 5;
 
 template <class T>
@@ -55,7 +55,7 @@ void PressureAI::SetDirectSpawns(int currentTime, const Db::AI::AIState& state) 
 }
 
 void PressureAI::Schedule(Slot& slot, int time, bool immediately) {
-  if (immediately) slot.nextSpawn = time + 1;  // Due in the next step.
+  if (immediately) slot.nextSpawn = time + 1;  // Due in the next simulation step.
   else if (slot.interval > MinFrequency) slot.nextSpawn = time + slot.interval;
 }
 

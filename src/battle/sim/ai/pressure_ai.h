@@ -20,8 +20,8 @@ public:
   PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team,
              const std::vector<float>& defenceRates);
 
-  // These two replace the schedule of all cards: SetPressure uses the state's pressure and ratios, SetDirectSpawns its
-  // fixed spawn rates.
+  // These two functions replace the schedule of all cards: SetPressure uses the state's pressure and ratios,
+  // SetDirectSpawns its fixed spawn rates.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);
   void Update(int frameTime);

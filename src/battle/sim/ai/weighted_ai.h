@@ -36,13 +36,14 @@ protected:
   AIUnit* ChooseCard();
   virtual float ScoreUnitValue(AIUnit& unit) = 0;
   float GetScarcity(const AIUnit& unit) const;  // Low if there are many units of this card already.
-  // These two return the weight of a card that has to be aimed. It depends on where units are at the moment.
+  // These two functions return the weight of a card that has to be aimed. It depends on where units are at the moment.
   float AdjustSpellWeight(AIUnit& unit, float factor, float center, float range) const;
   float AdjustPlacementWeight(AIUnit& unit, float factor) const;
 
   bool TryPlay(AIUnit& unit);  // Returns false if the card can't be played any more.
-  // With random decks, replaces the card in the hand after TryPlay. An opponent also gets rid of a card that it couldn't
-  // play. An AI that plays for the user can't do that, because people can't, and the server only accepts what they can.
+  // With random decks, replaces the card in the hand after TryPlay. An opponent also gets rid of a card that it
+  // couldn't play. An AI that plays for the user can't do that, because people can't, and the server only accepts what
+  // they can.
   void ReplaceInHand(AIUnit& unit, bool wasPlayed);
   const Components::Charging& Energy() const { return Lookup.Charging[summoner]; }
 

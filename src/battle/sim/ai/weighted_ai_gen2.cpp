@@ -11,7 +11,8 @@ namespace {
 constexpr int PatternDelay = 1000;  // The minimum delay before each card of a pattern, in milliseconds.
 constexpr int CardDelay = 50;       // The minimum time between any two cards, in milliseconds.
 
-// The patterns of an arena are for the opponents in it. An AI that plays for the user gets those without an arena.
+// Returns the patterns that an AI uses. Opponents use those of the arena. An AI that plays for the user uses those
+// without an arena.
 std::vector<AIKeywordPattern> FindPatterns(const BattleLogic& battle, int summoner) {
   bool isOpponent = summoner != battle.LocalPlayerId();
   return battle.Config.UnitStatsFactory.KeywordDecoder.PatternsFor(isOpponent ? battle.Config.Arena : "");
@@ -146,7 +147,8 @@ float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
     const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
     auto cost = float(stats.Cost);
     float missingCharge = float(charge.MaxCharge) - charge.CurrentCharge;
-    float energyUntilCharged = missingCharge * Energy().ChargeSpeedMs;  // Recharges while the AI waits for the card.
+    // The energy that the summoner gains while the AI waits for the card.
+    float energyUntilCharged = missingCharge * Energy().ChargeSpeedMs;
     float readiness = std::max(0.0F, (cost - energyUntilCharged) / cost);
     value = value * readiness * readiness;
   }

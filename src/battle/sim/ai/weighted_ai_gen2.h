@@ -13,7 +13,7 @@ public:
       : units(units), patterns(std::move(patterns)), hand(hand) {}
 
   bool DetectPattern(bool openingOnly);
-  bool Next(int time);  // Prepares the next step. Returns false if there is none, or if no card fits.
+  bool Next(int time);  // Prepares the next step of the pattern. Returns false if there is none, or if no card fits.
   // Returns a card for the prepared step, or null if it isn't time yet or no card is ready.
   AIUnit* ReadyCandidate(int time) const;
   const AIKeywordPattern* Current() const { return current; }

@@ -12,7 +12,7 @@ namespace App::Battle::Components {
 using Lib::ECS::ComponentList;
 using Lib::ECS::SmallComponentList;
 
-// Remaining times in milliseconds.
+// A component list for timers. Each component is the remaining time in milliseconds.
 class TimerComponentList : public ComponentList<int> {
 public:
   using ComponentList::ComponentList;
@@ -52,7 +52,7 @@ public:
   void IncChargeByAmount(int entity, float amount) {
     if (!IsFull((*this)[entity])) Fill(entity, amount);
   }
-  void ReduceChargeByAmount(int entity, float amount) {  // Not below 0.
+  void ReduceChargeByAmount(int entity, float amount) {  // The charge never falls below 0.
     Charging& charge = (*this)[entity];
     charge.CurrentCharge = std::max(charge.CurrentCharge - amount, 0.0F);
   }
@@ -116,8 +116,8 @@ public:
   Event<int, int> OnAuraAdded;  // Entity, index of the aura.
 };
 
-// Stores the state of the units' perks between steps. Each perk of a unit has a slot. Timed perks use their slot as a
-// schedule: first its phase is Undecided, then Waiting, and finally Triggering.
+// Stores the state of the units' perks between simulation steps. Each perk of a unit has a slot. Timed perks use their
+// slot as a schedule: first its phase is Undecided, then Waiting, and finally Triggering.
 class ActiveSkillComponentList : public ComponentList<Skill> {
 public:
   using ComponentList::ComponentList;
@@ -134,7 +134,7 @@ public:
 
   void ScheduleReady(int entity, int slot, int time) { Schedule(entity, slot, Phases::Waiting, time); }
   void ScheduleTrigger(int entity, int slot, int time) { Schedule(entity, slot, Phases::Triggering, time); }
-  // Only resets the phase and its time, not the counter and the values.
+  // Resets the phase and its time, but not the counter and the values.
   void Reset(int entity, int slot) { Schedule(entity, slot, Phases::Undecided, 0); }
   void ResetAllTriggers(int entity) {
     for (PersistentSkillSpace& slot : (*this)[entity].SkillSpaces) {

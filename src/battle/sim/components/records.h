@@ -94,7 +94,7 @@ struct Movement {
 
 struct Projectile {
   float TargetPos = 0;
-  float Previous = 0;  // The position in the previous step. Only updated if Penetrating is set.
+  float Previous = 0;  // The position in the previous simulation step. Only updated if Penetrating is set.
   int Source = -1;
   float SourcePos = 0;
   bool Penetrating = false;
@@ -131,7 +131,7 @@ struct AuraInfo {
   UnitStatuses Status = UnitStatuses::None;  // The status that a StatusAura gives to the units inside it.
 };
 
-// The state of one perk of a unit. It is kept between steps.
+// The state of one perk of a unit. It is kept between simulation steps.
 struct PersistentSkillSpace {
   enum class Phases { Undecided, Waiting, Triggering };
   Phases Phase = Phases::Undecided;

@@ -9,7 +9,7 @@ namespace Lib::ECS {
 
 // The times that a processor gets when it runs, in milliseconds.
 struct RunContext {
-  int TotalTime = 0;  // Time since the battle began. Can be in the middle of a step.
+  int TotalTime = 0;  // Time since the battle began. Can be in the middle of a simulation step.
   int FrameTime = 0;  // The time that the processor has to simulate.
 };
 
@@ -34,15 +34,15 @@ private:
   const EntitySet& entities;
 };
 
-// Runs the processors of a battle in the order in which they were added: most of them in every step, some at fixed
-// intervals. When such an interval ends within a step, there is an additional pass, in which all processors without an
-// interval run, too.
+// Runs the processors of a battle in the order in which they were added: most of them in every simulation step, some at
+// fixed intervals. When such an interval ends within a step, there is an additional pass, in which all processors
+// without an interval run, too.
 class ProcessorScheduler : public RunContext {
 public:
   // With a `fixedTimeStep` of 0, the processor runs in every pass. The processor has to exist until the last Run.
   void AddProcessor(BaseProcessor& processor, int fixedTimeStep, int tag);
-  // Can be called during a pass. The pass then continues with the next index in the shorter list, so it can skip
-  // processors.
+  // Removes all processors with this tag. Can be called during a pass. The pass then continues with the next index in
+  // the shorter list, so it can skip processors.
   void RemoveByTag(int tag);
   void Run(int elapsedMs);
 

@@ -16,8 +16,8 @@ namespace {
 constexpr int FleeDuration = 200000;  // Long enough for a builder to leave the lane.
 }
 
-// A unit that was killed earlier in this pass still carries out its own attack. Otherwise, the unit with the lower ID
-// would win every duel.
+// Units attack in the order of their IDs. One that was killed earlier in this pass still carries out its own attack:
+// otherwise, the unit with the lower ID would win every duel.
 void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
     int timeUntilHit = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);

@@ -19,8 +19,8 @@ private:
   void CarryOutAttack(const RunContext& context, int entity);
 };
 
-// Passes the animation states of entities to their visuals. If a state changes several times within a step, only the
-// last change counts.
+// Passes the animation states of entities to their visuals. If a state changes several times within a simulation step,
+// only the last change counts.
 class AnimationProcessor : public GameProcessor {
 public:
   AnimationProcessor(ComponentLookup& lookup, DecisionProcessor& decisions);

@@ -57,7 +57,7 @@ void AuraProcessor::ApplyStatuses(Zones& zones, std::span<const UnitPosition> un
   for (const UnitPosition& unit : units) {
     zones.MoveTo(unit.Position);
     if (!Lookup.IsUnit(unit.Id)) continue;
-    for (int i = 1; i < UnitStatusCount; i++) {  // Skips None.
+    for (int i = 1; i < UnitStatusCount; i++) {  // Skips UnitStatuses::None.
       auto status = static_cast<UnitStatuses>(i);
       bool isInAura = zones.IsCovered(status) && Lookup.Health.Has(unit.Id);
       Lookup.StatusManager->ToggleAuraStatus(unit.Id, status, isInAura);

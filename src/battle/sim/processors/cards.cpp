@@ -50,7 +50,8 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
   }
 }
 
-// The closer the opponents are, the faster the summoner's energy recharges.
+// Returns a bonus for the speed at which the summoner's energy recharges. The closer the opponents are, the higher it
+// is.
 float ChargingProcessor::GetFrontlineBonus(int summoner) const {
   float position = Lookup.Position[summoner];
   float opponentPosition =

@@ -36,7 +36,8 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  // The closer the nearest opponent is, the higher the bonus. There is no bonus while it is in its own half.
+  // Returns a bonus for the speed at which energy recharges. The closer the nearest opponent is, the higher the bonus.
+  // There is no bonus while the opponent is in its own half.
   float GetFrontlineBonus(int summoner) const;
 
   float lateBattleSpeed = 1;

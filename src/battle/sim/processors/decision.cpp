@@ -38,8 +38,9 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
   else Advance(context, entity);
 }
 
-// Checks some conditions of the filter again, because another unit's decision in the same run may have changed this
-// unit. Knockbacks are only checked here: the filter doesn't exclude units that are being pushed back.
+// Returns true if the unit can't make a decision now. Checks some conditions of the filter again, because another
+// unit's decision in the same run may have changed this unit. Knockbacks are only checked here: the filter doesn't
+// exclude units that are being pushed back.
 bool DecisionProcessor::IsBusy(int entity) const {
   return !Lookup.Health.Has(entity) || Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);

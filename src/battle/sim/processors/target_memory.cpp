@@ -15,12 +15,13 @@ constexpr float FarAway = 1000;  // The position of a target that doesn't exist.
 // Sorts NaN to the left of all numbers, so that there is always a valid order.
 bool IsLeftOf(float a, float b) { return !(a >= b) && !std::isnan(b); }
 
-// Units at the same position are sorted by ID, so that the order is the same on all devices.
+// Defines the order of the units, from left to right. Units at the same position are sorted by ID, so that the order is
+// the same on all devices.
 bool IsBefore(const UnitPosition& a, const UnitPosition& b) {
   return IsLeftOf(a.Position, b.Position) || (!IsLeftOf(b.Position, a.Position) && a.Id < b.Id);
 }
 
-// Insertion sort is the fastest method here, because nearly all units are in order already.
+// Uses insertion sort, which is the fastest method here, because nearly all units are in order already.
 void Sort(std::span<UnitPosition> units) {
   for (size_t i = 1; i < units.size(); i++) {
     UnitPosition unit = units[i];
@@ -51,7 +52,8 @@ TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProc
   shouldRunWhenEmpty = true;
 }
 
-// Starts from the previous order, because units rarely pass each other.
+// Sorts the units of each side by their positions. Starts from the previous order, because units rarely pass each
+// other.
 void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
   EntitySet newEntities = selected;
   for (SortedUnits* list : {&players, &enemies}) {

@@ -17,8 +17,8 @@ struct UnitPosition {
   bool Targetable = false;
 };
 
-// Finds targets by their positions, which it stores at the beginning of each step. `side` is the side that searches for
-// targets, so the results are its opponents. Functions that return one entity return -1 if there is none.
+// Finds targets by their positions, which it stores at the beginning of each simulation step. `side` is the side that
+// searches for targets, so the results are its opponents. Functions that return one entity return -1 if there is none.
 class TargetMemoryProcessor : public GameProcessor {
 public:
   explicit TargetMemoryProcessor(ComponentLookup& lookup);
@@ -31,7 +31,8 @@ public:
   float NearestTargetPosFor(CombatSide side, float pos, bool targetable) const;
   EntityList GetAllTargetsFor(CombatSide side, float pos, float range, const FilterCondition* filter = nullptr) const;
   EntityList GetAllTargets(CombatSide side, float left, float right, const FilterCondition* filter = nullptr) const;
-  EntityList GetAllTargets(float left, float right, const FilterCondition* filter = nullptr) const;  // Of both sides.
+  // Returns targets of both sides.
+  EntityList GetAllTargets(float left, float right, const FilterCondition* filter = nullptr) const;
   int GetFarthestTargetInRangeFor(CombatSide side, float pos, float range,
                                   const FilterCondition* filter = nullptr) const;
   // Returns the first unit that would stop a projectile on its way, or `originalTarget` if there is none.
@@ -61,7 +62,7 @@ private:
   UnitPosition NearestTarget(CombatSide side, float pos, bool targetableOnly, const FilterCondition* filter) const;
   void AddTargets(EntityList& targets, CombatSide side, float left, float right, const FilterCondition* filter) const;
 
-  SortedUnits players;  // Also contains neutral entities.
+  SortedUnits players;  // The units of the left side, and neutral entities.
   SortedUnits enemies;
 };
 
