@@ -21,7 +21,7 @@ struct Settings {
   std::string SigningKey = "dev-signing-key";
   std::string DatabaseKey;
   // The public key of the store that sells gems. Without it, the server refuses purchases, and the store keeps them
-  // until they are accepted. See also Tools.
+  // until they are accepted. If Tools is "on", purchases are accepted without this key.
   std::string StoreKey;
   std::string Packs;  // The file with the special offers that players get now and then.
   std::string News;   // The file with the news for players.

@@ -23,7 +23,8 @@ public:
     bool HasHalfHealthStun = false;             // See Battle::BattleConditions.
   };
 
-  // Upper limits for the energy of players who don't cheat: at the start of a battle, and added each second.
+  // The most energy that a player can have at the start of a battle, and gain per second, without cheating. Cards for
+  // which this isn't enough are refused.
   double InitialEnergy = 1000;
   double EnergyPerSecond = 1000;
   int64_t PingInterval = 1000;  // How often each game sends a ping, in milliseconds.

@@ -129,8 +129,8 @@ public:
   // the map.
   void Refresh();
 
-  // Locks and effects that end at a certain time. Lock throws an OutdatedRequest if the last lock of this type hasn't
-  // ended yet.
+  // Locks and effects that end at a certain time. Lock keeps the player from doing something again too early, such as
+  // taking the same free item: it throws an OutdatedRequest if the last lock of this type hasn't ended yet.
   void Lock(const std::string& type, int64_t milliseconds);
   void LockFreeItem(const std::string& type, int64_t milliseconds,
                     int64_t maxEnd = std::numeric_limits<int64_t>::max());

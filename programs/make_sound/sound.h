@@ -51,7 +51,8 @@ struct Sound {
   std::vector<Layer> Layers;
 
   std::string Order;  // The order of the sections, such as "A A B". Music starts over after the last one.
-  // The notes of each section, by part. "chords" contains its chords.
+  // Sections["A"]["bass"] contains the notes that the part "bass" plays in section A. Sections["A"]["chords"] isn't a
+  // part, but contains the chords of the section.
   Lib::DbDictionary<std::string, Lib::DbDictionary<std::string, std::string>> Sections;
   FIELDS(Named("loudness", Loudness), Named("tempo", Tempo), Named("bar", Bar), Named("parts", Parts),
          Named("layers", Layers), Named("order", Order), Named("sections", Sections))

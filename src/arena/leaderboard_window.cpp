@@ -226,7 +226,8 @@ float LeaderboardWindowController::GetScrollPosition(const LeagueController& lea
   if (contentHeight <= viewHeight) return 1;
   float listTop = ScrollRect->Content->Area().Max().y;
   float firstRowTop = ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
-  // How far the top of the view has to be below the top of the list. At first, this is where the league's rows begin.
+  // How far to scroll down from the top of the list. This value would show the league's first row at the top of the
+  // view. It is adjusted below for the header or the requested row.
   float viewOffset = listTop - firstRowTop;
   bool isHeader = row < 0;
   if (isHeader) viewOffset -= league.Header->Get<Engine::Rectangle>()->Size().y + headerGap;

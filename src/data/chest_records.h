@@ -99,7 +99,7 @@ struct LeagueUnlock {
   FIELDS(UnlockType, UnlockId)
 };
 
-// One step of a price that increases with each use.
+// One step of a price that rises each time the player pays it, such as the price of another attempt at a lost battle.
 struct CumulativeCost {
   std::string Type;
   float Coef = 0;

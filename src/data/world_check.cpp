@@ -554,7 +554,8 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Checks that there are values for each level that a card can reach.
+// Checks that the tables of the cards' damage, health, upgrade costs etc. have an entry for each level that a card can
+// reach.
 void CheckCardLevels(const WorldDocument& world, Checker& checker) {
   // Values for common cards are always needed, because the power of all units is measured against common ones.
   std::set<std::string> rarities = {"Common"};

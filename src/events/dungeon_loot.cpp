@@ -246,8 +246,8 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   int particleOrder = Context->WindowManager->GetLastWindowCanvasOrder() + orderAboveWindow;
   Vector3 position = currentReward->Owner()->Position();
   constexpr int coinStep = 1, gemStep = 0;  // The higher the step, the more coins or gems fly.
-  // The balance already includes the reward. Pass the included amount as the third parameter, and let the counters
-  // start without it.
+  // The player's balance already includes the reward, which is why the reward is also the third argument. The counter
+  // starts from the previous balance, and counts up while the coins or gems arrive.
   if (givesCoins) {
     int previousCoins = Player().Profile.SoftCurrency - reward.Soft;
     HudHelper::EnableManualScUpdate(reward.Soft, coinStep, reward.Soft, previousCoins);

@@ -50,9 +50,10 @@ void EventTheme::LateFrame() {
   PlaceHero(scale);
 }
 
-// Adapts the character to a background that is scaled up to fill a tablet. The character grows with it, but only until
-// it reaches the edge of the screen. This keeps it beside the buttons, even if it holds something in front of it.
-// Characters are drawn from the waist up, so their lower edge has to stay behind the rewards, which aren't scaled.
+// Adapts the character to a background that is scaled up to fill a tablet:
+// - The character grows with the background, but only until it reaches the left edge of the screen.
+// - Its right edge doesn't move. So the character stays beside the buttons, even if it holds something in front of it.
+// - Its lower edge stays behind the rewards, which aren't scaled, because characters are only drawn from the waist up.
 void EventTheme::PlaceHero(float backgroundScale) {
   if (!hero) return;
   auto background = Back->Get<Engine::Rectangle>();

@@ -5,7 +5,7 @@
 
 #include "figure/visual.h"
 
-// Small components that place parts of a JSON template, or show them at certain times.
+// Small components for objects in JSON template files. They determine where an object appears, or when it is visible.
 namespace App::Vis {
 
 // Belongs to the template file of an effect, and defines the attachment point at which the effect appears.

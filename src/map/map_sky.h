@@ -49,7 +49,8 @@ public:
   FIELDS(PanelTr, Aligner, Plate, LeagueName, DotWidth, Camera, UseRelativeBottomPosition, UseAbsoluteBottomPosition,
          RelativePositionToCameraBottom, AbsolutePositionToCameraBottom)
 
-  // Hides the dots if there is only one region.
+  // Shows the league's name and a dot for each of its regions, which are called tiers here. `currentTier` is 1-based.
+  // If the league has only one region, the dots are hidden.
   void Set(const std::string& leagueName, int currentTier, int maxTiers);
   void LateFrame() override;
 };

@@ -12,7 +12,7 @@ namespace Lib {
 
 namespace Vis {
 
-// A curve in a template, for example for the zoom of a camera.
+// A curve that is defined in a JSON template file, for example for the zoom of a camera.
 class AnimCurve final : public Engine::Component {
 public:
   Engine::Curve Curve;

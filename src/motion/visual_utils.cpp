@@ -113,7 +113,8 @@ void Utils::SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Ob
   if (!IsEmptyRange(lowerOrders)) SetSortingOrderOffset(lowerOrders.second + 1, target, filter);
 }
 
-// If the target's orders don't begin at 0, parts of it may stay in front of the other object.
+// Shifts the sorting orders of `target` so that it is drawn behind the other object. If the target's lowest order isn't
+// 0, parts of it may stay in front.
 void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter) {
   auto upperOrders = SortingOrderOffsetLimits(behindWhat, filter);
   auto targetOrders = SortingOrderOffsetLimits(target, filter);

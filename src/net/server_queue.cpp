@@ -72,7 +72,8 @@ void ServerQueue::ResumeEarlierRun() {
   hasLookedForStoredBatch = true;
   std::ranges::move(session.Store.ReadWaitingActions(), std::back_inserter(unsentActions));
   auto storedBatch = session.Store.ReadLastRequest();
-  // If the stored batch has another number, the server has already replied to it.
+  // Despite its name, lastResponseId is the number of the next batch, and changes with each reply. If the stored batch
+  // still has this number, the game hasn't received a reply to it, so send it again.
   if (storedBatch && storedBatch->RequestId == lastResponseId)
     SendBatch({.Data = storedBatch->Data, .IsFromEarlierRun = true});
 }

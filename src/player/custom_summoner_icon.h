@@ -15,8 +15,8 @@ class CustomSummonerIcon final : public Engine::Component, public SummonerIcon {
 public:
   using Options = Vis::CustomOptions;
 
-  // In a category without a selected item, a default item is shown. If this is true, it is the player's default item,
-  // otherwise that of their opponents.
+  // True for a portrait of the player, false for one of an opponent. They have different default items, which are shown
+  // in categories without a selected item.
   bool IsPlayerIcon = false;
   // Men have ImgBeard, women have ImgFringe and ImgPonytail.
   Ref<Engine::Image> ImgHair, ImgHat, ImgBeard, ImgFringe, ImgPonytail;

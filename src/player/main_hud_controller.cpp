@@ -22,7 +22,8 @@ void MainHudController::Init() {
   Player().Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
-  // OnXpChanged isn't sent if the player has as many points in the new level as before.
+  // The points are counted from 0 in each level. If a level-up happens to leave their number unchanged, only
+  // OnLeveledUp is sent.
   Player().Events.OnLeveledUp.Add<&MainHudController::OnXpChanged>(this);
   Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
   Context->UiManager->OnTimerTick.Add<&MainHudController::OnTimeTick>(this);
@@ -35,7 +36,7 @@ void MainHudController::Init() {
 
 void MainHudController::Load() {
   if (!Context->User) return;
-  // Return all counters to the automatic update.
+  // Stop counting up rewards that are still flying to the HUD, and show the values in the player's profile again.
   coins = {};
   gems = {};
   xp = {};
@@ -101,7 +102,8 @@ void MainHudController::ShowXp(int level, int xpInLevel) {
   ImgXpBarFill->SetFill(requiredXp > 0 ? float(std::max(xpInLevel, 0)) / float(requiredXp) : 1);
 }
 
-// Prepares the counter for flying coins. `cost` is the part of `amount` that the player's balance already includes.
+// Prepares the counter for a reward of `amount` coins that fly to it. Despite its name, `cost` isn't a price, but the
+// part of the reward that the player's balance already includes.
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
   int coinCount = 7 * stepIndex + 5;  // As many as HudHelper::CreateCoinsParticles creates.

@@ -268,7 +268,7 @@ void ChestRewardController::PlayReleaseAnim() {
   Engine::ScaleTo(ChestContainer, {1, 1, 1}, duration)->With(Engine::Ease::OutBack);
 }
 
-// What comes after the chest
+// Leaving the window for the next screen
 
 bool ChestRewardController::IsMapBattle() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;

@@ -19,7 +19,8 @@ private:
 
   std::string productId;
   Ref<Engine::Label> price;
-  // The state to which the button returns after the purchase. Follows changes that other code makes in the meantime.
+  // The button's usual text and state, which are restored after the purchase. If other code sets a new price or enables
+  // the button during the purchase, this is stored here and takes effect afterwards.
   std::string priceText;
   bool isInteractable = true;
   bool isBuying = false;

@@ -20,7 +20,7 @@ void StartTools(Engine::World& world, Engine::Script& script);
 
 // Registers the components that test scenarios consist of.
 void RegisterScenarios(Engine::World& world);
-void StartCheats(Engine::World& world);  // Enables the codes in the corners of the screen.
+void StartCheats(Engine::World& world);  // Enables cheat codes, which are entered by tapping the screen's corners.
 
 // For scripts: "scenario FILE..." plays test scenarios, "scenario" reports their progress.
 std::string RunScenarios(const std::vector<std::string>& files);

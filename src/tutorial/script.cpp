@@ -98,8 +98,8 @@ std::function<void()> Say(const NarratorLine& line, std::function<void()> next) 
                                   }};
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const char* name = GetWindowName(line);
-  // Captions have to be in front of the darkened screen. While a fight is running, nothing is darkened, but the menu
-  // may open at any moment and has to cover the narrator.
+  // Open captions in the front layer, because they have to be in front of the darkened screen. During a fight, nothing
+  // is darkened, but the menu may open at any moment and has to cover the narrator and her caption.
   Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = line.IsCaption && !IsBattleRunning()};
   if (Ref<Lib::Ui::WindowController> window = windows.GetWindow(name)) {
     window->Init(param);

@@ -90,7 +90,9 @@ public:
   // A negative order puts the HUD back in its usual position, just above the section. Otherwise the HUD gets its own
   // canvas with this order, for example to appear above a window.
   void SetSortingOrder(int order);
-  int GetSortingOrder() const;  // -1 until the HUD gets its own canvas. It never loses that canvas again.
+  // Returns the order of the HUD's own canvas, or -1 if it has none yet. Once created, the canvas is kept, even when
+  // the HUD is back in its usual position.
+  int GetSortingOrder() const;
   // Makes the HUD part of the frame again, so that both are hidden together.
   void ReattachTo(MainFrameController& frame);
 };

@@ -43,7 +43,9 @@ private:
   // has hardly moved.
   static constexpr int tapFrames = 10;
   static constexpr double tapSeconds = 2 / 3.;
-  float dragThreshold = 0;  // The height of the zone that belongs to the hand, as a fraction of the screen's height.
+  // The height at which the area with the player's cards ends and the battlefield begins, as a fraction of the screen's
+  // height. To play a card by dragging it, the player has to release it above this height.
+  float dragThreshold = 0;
   // If the finger moves further than this, the card follows it. A squared distance in the canvas's world units.
   float tapThreshold = 0;
   float effectRange = 1;

@@ -231,7 +231,8 @@ private:
   }
 };
 
-// Follows a digging unit and hits opponents above it. Progress stores the unit's previous position in thousandths.
+// Follows a digging unit and hits opponents above it. Progress(entity) is an integer, so it stores the unit's previous
+// position multiplied by 1000.
 class EffectBarrelDwarf : public EffectScript {
 public:
   using EffectScript::EffectScript;

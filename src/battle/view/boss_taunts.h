@@ -39,7 +39,8 @@ private:
 // The backdrop for the introduction of a boss or a unit. Shows its name.
 class BossIntroController final : public Core::BehaviourGod {
 public:
-  void Set(const std::string& bossId);  // Shows the name, which is the child "<bossId>Text".
+  // Shows the name of this boss or unit, and hides all others. Each name is a child object called "<bossId>Text".
+  void Set(const std::string& bossId);
   FIELDS(Named("TextContainer", textContainer))
 
 private:

@@ -138,7 +138,8 @@ void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
         fighter.MinPosition = std::min(fighter.MinPosition, fighter.Position + std::max(0.f, offset));
       fighter.MaxRetreat = std::min(fighter.Position - fighter.MinPosition, maxRetreatInCrowd);
     }
-    // A visible wall stays where it is. A new one can only be moved forwards here.
+    // PlaceWall starts from Position - MaxRetreat. For a visible wall, -offset makes this the place where it is already
+    // drawn. For a new wall, it is the position in the simulation, or further ahead if MaxRetreat is negative.
     if (fighter.Body->IsRooted) fighter.MaxRetreat = IsHidden(fighter) ? std::min(fighter.MaxRetreat, 0.f) : -offset;
   }
 }
@@ -155,8 +156,8 @@ void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   // A visible wall doesn't move: SetRetreatLimits has chosen MaxRetreat so that the target is its current position.
   bool isVisibleAlready = !IsHidden(fighter);
   if (isVisibleAlready) return;
-  // Returns the distance from `position`, where this wall would be drawn, to the nearest other wall. The distance is
-  // divided by half the sum of both widths.
+  // Returns how much room this wall would have if it were drawn at `position`: the distance to the nearest other wall,
+  // divided by half the sum of both widths. At 1 the walls touch, and below 1 they overlap.
   auto getRoomAt = [&](float position) {
     float room = sufficientRoom;
     for (const Fighter& other : line) {

@@ -25,9 +25,11 @@ public:
   void Shift(float distance);
 };
 
-// A layer of the scenery that scrolls at its own speed when the battle's camera moves. If it has a camera of its own,
-// which is a child of the battle's camera, it also zooms at its own speed. Otherwise it is rendered by the main camera
-// or, in the foreground, by the camera of another layer. Its content is below the child "Root".
+// A layer of the scenery that scrolls at its own speed when the battle's camera moves. Its content is in the child
+// object "Root". The layer is rendered by one of these cameras:
+// - its own, if Camera is set. This is a child of the battle's camera, and lets the layer zoom at its own speed.
+// - otherwise the main camera, if the layer is behind the lane.
+// - otherwise the camera of another layer, if the layer is in front of the lane.
 class ParallaxLayer final : public Engine::Component {
 public:
   enum class Alignment { None, Top, Bottom };  // The edge of the view that the layer follows.

@@ -20,8 +20,9 @@ public:
   PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team,
              const std::vector<float>& defenceRates);
 
-  // These two functions replace the schedule of all cards: SetPressure uses the state's pressure and ratios,
-  // SetDirectSpawns its fixed spawn rates.
+  // Call one of these functions when the enemy enters a new state. Both replace the planned spawns of all cards.
+  // SetPressure: the higher the state's Pressure and the card's share of the Ratios, the more often it is played.
+  // SetDirectSpawns: each card is played at its fixed interval from FixedSpawnRate.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);
   void Update(int frameTime);
@@ -41,7 +42,7 @@ private:
   ComponentLookup& lookup;
   const int summoner;
   std::vector<Slot> slots;
-  int timeElapsed = 0;  // Only advances when Update is called.
+  int timeElapsed = 0;  // In milliseconds: the sum of the frame times passed to Update.
 };
 
 }  // namespace App::Battle::AISM
