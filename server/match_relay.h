@@ -11,8 +11,8 @@
 namespace Server {
 
 // The server for real-time matches. It brings two players together and sends each valid move to both of them, with the
-// time in the battle at which it takes effect. The battle is computed on their devices. If these disagree about the end,
-// a replay decides.
+// time in the battle at which it takes effect. The battle is computed on their devices. If these disagree about the
+// end, a replay decides.
 class MatchRelay {
 public:
   struct Player {

@@ -28,6 +28,6 @@ private:
 namespace NewArenaUtils {
 // Creates a card that can't be dragged. A tap only shows its name.
 Ref<CardController> CreateRewardCard(const std::string& cardId);
-}
+}  // namespace NewArenaUtils
 
 }  // namespace App::Ui

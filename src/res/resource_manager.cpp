@@ -35,7 +35,7 @@ void ResourceManager::Created() {
 }
 
 Ref<Object> ResourceManager::LoadPrefab(std::string_view prefabPath) {
-  std::string path;  // Owns the text of `prefabPath` if that is changed below.
+  std::string path;                                         // Owns the text of `prefabPath` if that is changed below.
   if (prefabPath.find(ProjectFolder) != prefabPath.npos) {  // Only old paths still contain it.
     path = prefabPath;
     RemoveAll(path, ProjectFolder);

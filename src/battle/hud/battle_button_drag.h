@@ -12,9 +12,9 @@ namespace App::Ui {
 class BattleButtonController;
 
 // Lets the player drag a card onto the battlefield. Most units are summoned when the card is released there, or after a
-// tap. Spells, and units that have to be placed, are aimed: a ring around the finger shows their range, and a second one
-// where a spell will strike if the units in that range walk on. If the player takes the card back to the hand, this is
-// cancelled, unless the touch was only a tap.
+// tap. Spells, and units that have to be placed, are aimed: a ring around the finger shows their range, and a second
+// one where a spell will strike if the units in that range walk on. If the player takes the card back to the hand, this
+// is cancelled, unless the touch was only a tap.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);

@@ -11,7 +11,7 @@ namespace App::Ui {
 constexpr float FieldWidth = 16.5f;  // The width in degrees of each of the four fields on the dial.
 
 static const char* GetDifficultyText(float rotation) {
-  constexpr float tolerance = 4;    // A battle is still fair if the player is a little weaker.
+  constexpr float tolerance = 4;   // A battle is still fair if the player is a little weaker.
   constexpr float braveLimit = 9;  // Reached if the opponent has 27 % more power.
   if (rotation >= FieldWidth) return "STR_DIFFICULTY_EASY";
   if (rotation >= -tolerance) return "STR_DIFFICULTY_FAIR";

@@ -12,8 +12,8 @@ struct SpellPosition {
   float Visible = 0;  // Where the user should see it strike.
 };
 
-// Returns where a spell has to strike to hit the units that are under the finger now. `card` is the button of the spell.
-// If there are no units, or if they don't move, the spell is shown under the finger.
+// Returns where a spell has to strike to hit the units that are under the finger now. `card` is the button of the
+// spell. If there are no units, or if they don't move, the spell is shown under the finger.
 SpellPosition AimSpell(const Battle::ComponentLookup& lookup, int card, float fingerX);
 
 // Returns where to show a spell that was cast at `position` but not aimed on this device: near the bodies of the units
