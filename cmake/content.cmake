@@ -1,7 +1,6 @@
 # Generates the content that nobody writes by hand, such as images, bodies, sounds and fonts, in build/content. The
 # icons and fonts come from the packages in content/package.json, which are installed in the build folder and never
 # committed.
-find_program(NPM npm REQUIRED)
 set(CONTENT ${PROJECT_BINARY_DIR}/content)
 set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
 set(RUN_CACHED ${PROJECT_SOURCE_DIR}/tools/run_cached)  # Reuses earlier results for the same inputs.
@@ -11,6 +10,21 @@ set(LOCK ${PROJECT_SOURCE_DIR}/content/package-lock.json)
 # still run if the project is moved.
 file(RELATIVE_PATH source_content ${PROJECT_BINARY_DIR} ${PROJECT_SOURCE_DIR}/content)
 file(CREATE_LINK ${source_content} ${PROJECT_BINARY_DIR}/source_content SYMBOLIC)
+
+# DEBUG=ON tools/build uses the content of another build folder.
+set(CONTENT_BUILD "" CACHE STRING "Next to this build folder: the one that contains the content. Default: this one")
+if(CONTENT_BUILD)
+  foreach(name content downloads)
+    if(NOT EXISTS ${PROJECT_BINARY_DIR}/${name})
+      file(CREATE_LINK ../${CONTENT_BUILD}/${name} ${PROJECT_BINARY_DIR}/${name} SYMBOLIC)
+    endif()
+  endforeach()
+  add_custom_target(content)
+  add_custom_target(content_test)
+  return()
+endif()
+
+find_program(NPM npm REQUIRED)
 
 # generator(make_sound USES base): defines a program that generates content. The generated files depend on a copy of the
 # program in build/generators. The copy is replaced only if the program itself has changed, so most changes to shared
@@ -126,6 +140,13 @@ foreach(description ${descriptions})
   add_custom_command(OUTPUT ${CONTENT}/Audio/${name}
     COMMAND ${RUN_CACHED} ${CONTENT}/Audio/${name} ${MAKE_SOUND} ${description} -- ${MAKE_SOUND} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${description} ${CONTENT}/Audio/${name}
     DEPENDS ${MAKE_SOUND} ${description} COMMENT "Rendering the sound ${name}" VERBATIM)
+endforeach()
+
+# Delete the sounds whose description has been deleted. They would replace files with the same names in content/Audio.
+file(GLOB_RECURSE old_sounds ${CONTENT}/Audio/*.ogg)
+list(REMOVE_ITEM old_sounds ${sounds})
+foreach(sound ${old_sounds})
+  file(REMOVE ${sound})
 endforeach()
 
 # The world document and the text tables. Each is combined from all files of its folder: content/gamedata/**.json and

@@ -67,6 +67,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   const int region = (mission->League - 1) * 2 + mission->Tier;
+  constexpr std::array runners = {"Goblin1", "Captain1", "Berserker1"};
   if (region == 1) {
     // Beginners with few cards lose against shooters and spells. So their opponents have only a few cards, and most of
     // these fight hand to hand. To keep them challenging, these cards are raised, and more of them with each mission.
@@ -78,17 +79,16 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Power = power,
             .Cards = 5,
             .IsMelee = true,
-            .Runner = duel == 0   ? "Goblin1"
-                      : duel == 1 ? "Captain1"
-                                  : "Berserker1"};
+            .Runner = runners[std::min(size_t(duel), runners.size() - 1)]};
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-3.5, -5.0, -7.5, -6.5};
+  constexpr std::array raisedCards = {-2.0, -2.5, -5.0, -3.0};
   return {.Level = level,
           .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
           .Power = power,
-          .Cards = team.size()};
+          .Cards = team.size(),
+          .Runner = runners[size_t(mission->Order) % runners.size()]};
 }
 
 // Before a battle, the player sees a comparison of the teams' powers. These say little about the level of the cards. To

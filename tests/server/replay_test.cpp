@@ -49,6 +49,7 @@ struct ReplayTest : testing::Test {
     Usr::Data::UserInfo& opponent = account.Candidates.GetOrAdd(arena);
     opponent.LastKnownLevel = opponentLevel;
     for (Usr::Data::PublicUnit& card : opponent.Units) card.Level = opponentLevel;
+    if (opponentLevel == weak) opponent.Units.resize(2);  // Few enough for the cards of a new player.
     EXPECT_EQ(StartAndSeeMessage(), "null");
     return account.StartedBattle->Conditions;
   }

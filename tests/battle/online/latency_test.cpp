@@ -112,7 +112,7 @@ double GetWinPercentage(const ConnectionQuality& quality) {
   war.Autoplay = false;
   war.Right = war.Left;
   war.Left.Health = war.Right.Health = 300;
-  constexpr int matches = 100;
+  constexpr int matches = 200;
   double wins = 0;
   for (int i = 0; i < matches; i++) {
     Engine::Clock::UseManualTime(0);

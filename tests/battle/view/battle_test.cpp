@@ -252,7 +252,7 @@ TEST_F(BattleTest, FreezeEndsInFrontOfSummoners) {
     for (float distance : {1.f, 5.f}) {
       float target = summoner->Position + distance * toMiddle;
       session->BattleVisual()->Effects->StartAimedPositionalCastEffect(target, {.Type = "Freeze", .Range = range});
-      Ref<Object> ice = world.Find("Freeze");
+      Ref<Engine::Object> ice = world.Find("Freeze");
       float halfWidth = std::abs(ice->Scale().x) * range, center = ice->Position().x;
       float nearEdge = (center - summoner->Position) * toMiddle - halfWidth;
       float farEdge = (center - summoner->Position) * toMiddle + halfWidth;
