@@ -84,7 +84,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-2.0, -2.5, -5.0, -3.0};
+  constexpr std::array raisedCards = {-3.0, -4.0, -6.2, -4.5};
   return {.Level = level,
           .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
           .Power = power,
