@@ -242,17 +242,21 @@ TEST_F(CombatTest, RangeQueriesRespectTheirLimits) {
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 6, 1), -1);
 }
 
-TEST_F(CombatTest, UnitsTargetOpponentsWhoHaveJustRunPast) {
+TEST_F(CombatTest, UnitsTurnToRunnersUnlessTheyAreFighting) {
   using enum CombatSide;
   for (CombatSide side : {Player, Enemy}) {
-    int unit = AddUnit(side, 5);
-    int ahead = AddUnit(side == Player ? Enemy : Player, 5 + 2 * Forward(side));
-    int runner = AddUnit(side == Player ? Enemy : Player, 5 - Forward(side));
-    memory.RunSystem(now);
-    EXPECT_EQ(memory.GetTarget(unit, now), runner);
-    lookup.Position[runner] = 5 - 2 * Forward(side);
-    memory.RunSystem(now);
-    EXPECT_EQ(memory.GetTarget(unit, now), ahead);
+    int unit = AddUnit(side, 0);
+    int ahead = AddUnit(FlipSide(side), 0), runner = AddUnit(FlipSide(side), 0);
+    auto findTarget = [&](float distanceAhead, float distanceBehind) {
+      lookup.Position[ahead] = distanceAhead * Forward(side);
+      lookup.Position[runner] = -distanceBehind * Forward(side);
+      memory.RunSystem(now);
+      return memory.GetTarget(unit, now);
+    };
+    float range = lookup.Stats[unit]->Range = 1;
+    EXPECT_EQ(findTarget(range + 0.1F, 2.9F), runner);
+    EXPECT_EQ(findTarget(range, 0.1F), ahead);  // Already fights.
+    EXPECT_EQ(findTarget(range + 0.1F, 3.1F), ahead) << "It can't catch the runner any more.";
     for (int entity : {unit, ahead, runner}) manager.DeleteEntity(entity);
   }
 }

@@ -40,9 +40,7 @@ void AttackingProcessor::Run(const RunContext& context, const EntitySet& selecte
 void AttackingProcessor::CarryOutAttack(const RunContext& context, int entity) {
   if (Lookup.GlobalParams->PerfectTargetting) {  // The nearest target may have changed since the attack began.
     int nearest = Lookup.TargetMemory->GetTarget(entity, context);
-    if (nearest != -1 && std::abs(Lookup.Position[nearest] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range) {
-      Lookup.Target[entity] = nearest;
-    }
+    if (Lookup.TargetMemory->IsInRange(entity, nearest)) Lookup.Target[entity] = nearest;
   }
   int target = Lookup.Target[entity];
   if (!Lookup.Stats[entity]->Ranged) Lookup.HitCalculator->Hit(context, entity, target, Lookup.Position[target]);

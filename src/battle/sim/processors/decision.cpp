@@ -32,10 +32,8 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
     return Stop(entity);
 
   int target = Lookup.TargetMemory->GetTarget(entity, context);
-  bool isInRange =
-      target != -1 && std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
-  if (isInRange) HandleTarget(context, entity, target);
-  else Advance(context, entity);
+  if (Lookup.TargetMemory->IsInRange(entity, target)) HandleTarget(context, entity, target);
+  else Advance(context, entity, target);
 }
 
 // Returns true if the unit can't make a decision now. Checks some conditions of the filter again, because another
@@ -74,14 +72,21 @@ void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int 
   OnAttack(entity);
 }
 
-void DecisionProcessor::Advance(const RunContext& context, int entity) {
-  if (Lookup.Moving.Has(entity) || Lookup.Stats[entity]->Speed <= 0) return;
+// Lets the unit walk forward, or back if its target has run past it.
+void DecisionProcessor::Advance(const RunContext& context, int entity, int target) {
+  if (Lookup.Stats[entity]->Speed <= 0) return;
+  float forward = Forward(Lookup.Team[entity]);
+  bool isBehind = target != -1 && (Lookup.Position[target] - Lookup.Position[entity]) * forward < 0;
+  float direction = isBehind ? -forward : forward;
+  if (Lookup.Moving.Has(entity)) {
+    if (Lookup.Moving[entity].Speed * direction > 0) return;
+    Lookup.Moving.RemoveComponent(entity);
+  }
   if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionPushing, entity, /*target*/ -1, context).Interrupting) {
     Lookup.Moving.RemoveComponent(entity);  // A perk may have made the unit walk in the meantime.
     return;
   }
-  float forward = Forward(Lookup.Team[entity]);
-  Lookup.Moving.AddComponent(entity, {Lookup.Stats[entity]->Speed * forward, BeyondTheLane * forward});
+  Lookup.Moving.AddComponent(entity, {Lookup.Stats[entity]->Speed * direction, BeyondTheLane * direction});
   OnMove(entity);
 }
 

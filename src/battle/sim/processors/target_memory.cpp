@@ -79,14 +79,33 @@ bool TargetMemoryProcessor::IsTargettable(int entity) const {
 }
 
 int TargetMemoryProcessor::GetTarget(int entity, const RunContext& context) {
-  bool targetableOnly = !Lookup.Stats[entity]->IsBuilder();
-  // Units also fight opponents who have just run past them. Otherwise, a unit that is summoned to stop a runner would
-  // often walk away from it.
-  constexpr float reachBehind = 1.2F;
+  bool isBuilder = Lookup.Stats[entity]->IsBuilder();
+  int target = NearestTargetFor(Lookup.Team[entity], Lookup.Position[entity], /*targetable*/ !isBuilder);
+  if (!isBuilder && !IsInRange(entity, target)) {
+    int runner = FindRunner(entity);
+    if (runner != -1) target = runner;
+  }
+  return Lookup.SkillLogic->Raise(Skills::SkillEvents::OnSearchingForTarget, entity, target, context).Target;
+}
+
+bool TargetMemoryProcessor::IsInRange(int entity, int target) const {
+  return target != -1 && std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
+}
+
+// Returns the nearest opponent that has run past the unit and can still be stopped, or -1. Without this, a unit that is
+// summoned to stop a runner would often walk away from it.
+int TargetMemoryProcessor::FindRunner(int entity) const {
+  constexpr float chaseDistance = 3;
   CombatSide side = Lookup.Team[entity];
-  float searchStart = Lookup.Position[entity] - reachBehind * Forward(side);
-  int nearest = NearestTargetFor(side, searchStart, targetableOnly);
-  return Lookup.SkillLogic->Raise(Skills::SkillEvents::OnSearchingForTarget, entity, nearest, context).Target;
+  float limit = std::max(chaseDistance, Lookup.Stats[entity]->Range);
+  int runner = -1;
+  for (const UnitPosition& unit : Opponents(side)) {
+    float distance = (Lookup.Position[entity] - unit.Position) * Forward(side);
+    if (!(distance >= 0 && distance < limit) || !unit.Targetable || !Lookup.Health.Has(unit.Id)) continue;
+    runner = unit.Id;
+    limit = distance;
+  }
+  return runner;
 }
 
 bool TargetMemoryProcessor::IsTargetAvailableFor(CombatSide side) const {

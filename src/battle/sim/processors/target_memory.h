@@ -25,6 +25,7 @@ public:
 
   // Returns the unit's next target. Its perks can change the choice.
   int GetTarget(int entity, const RunContext& context);
+  bool IsInRange(int entity, int target) const;  // False if `target` is -1.
   bool IsTargetAvailableFor(CombatSide side) const;
   int NearestTargetFor(CombatSide side, float pos, bool targetable, const FilterCondition* filter = nullptr) const;
   // Returns a position far outside the lane if there is no target.
@@ -54,6 +55,7 @@ private:
     int count = 0;
   };
   SortedUnits& ListOf(int entity) { return Lookup.Team[entity] == CombatSide::Enemy ? enemies : players; }
+  int FindRunner(int entity) const;
   UnitPosition GetUnitPosition(int entity) const;
   std::span<const UnitPosition> Opponents(CombatSide side) const {
     return side == CombatSide::Player ? enemies.All() : players.All();
