@@ -63,7 +63,7 @@ void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos,
   SetVisible(ShouldStartAtWeapon || Trajectory == TrajectoryType::Beam);
   if (Trajectory != TrajectoryType::Beam) return AlignToPath();
   Vector3 scale = Owner()->LocalScale();
-  Owner()->SetLocalScale({Battle::Forward(Side) * std::abs(scale.x), scale.y, scale.z});
+  Owner()->SetLocalScale({Direction() * std::abs(scale.x), scale.y, scale.z});
   for (const Ref<Beam>& beam : Owner()->FindAllInChildren<Beam>(Include::Inactive)) {
     beam->Init(owner ? owner->Poi(Defs::Poi::Attack) : nullptr, target, newEnd.x);
   }
@@ -90,7 +90,7 @@ void ProjectileVisual::SetVisible(bool visible) {
 // Rotates the projectile in the direction of its flight. If it flies to the left, mirrors it instead of rotating it by
 // 180 degrees. Otherwise it would be upside down.
 void ProjectileVisual::AlignToPath() {
-  float lookAhead = 0.05f * (end.x < start.x ? -1.f : 1.f);
+  float lookAhead = 0.05f * Direction();
   Vector2 direction = PathPointAt(Position + lookAhead) - PathPointAt(Position);
   if (direction == Vector2()) return;
   float mirror = direction.x < 0 ? -1.f : 1.f;
@@ -107,8 +107,7 @@ void ProjectileVisual::LateFrame() {
   }
   UpdatePosition();
   if (Trajectory == TrajectoryType::Beam) return;
-  float forward = Battle::Forward(Side);
-  bool hasPassedWeapon = (PathPoint().x - attackX) * forward > 0;
+  bool hasPassedWeapon = (PathPoint().x - attackX) * Direction() > 0;
   if (!ShouldStartAtWeapon) SetVisible(hasPassedWeapon);
   AlignToPath();
 

@@ -45,6 +45,7 @@ public:
 private:
   Vector2 PathPoint() const override { return PathPointAt(Position); }
   Vector2 PathPointAt(float position) const;
+  float Direction() const { return end.x - endOffset < start.x ? -1.f : 1.f; }  // 1 if the target is on the right.
   void MoveManually();
   void AlignToPath();
   void SetVisible(bool visible);

@@ -195,6 +195,7 @@ void Visual::Reset() {
   flight.Stop();
   timeSinceHurt = timeSinceThrow = 100;  // Both were long ago.
   CommonReset.Reset();
+  IsTurnedBack = false;
   SetTeam(CombatSide::Player);
   flipCounter = sideChangeCount = fearCount = 0;
   resultFace = Face::Neutral;
@@ -390,10 +391,12 @@ void Visual::OnFearRemoved() {
 void Visual::UpdateLookDirection(bool includeNeutral) {
   if (VisualSide == CombatSide::Neutral && !includeNeutral) return;
   Vector3 scale = Owner()->LocalScale();
-  float scaleX = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
+  bool looksLeft = (VisualSide == CombatSide::Enemy) != IsTurnedBack;
+  float scaleX = looksLeft ? -std::abs(scale.x) : std::abs(scale.x);
   if (scaleX == scale.x) return;
   motion.TurnAround();
-  attackOffset = -attackOffset;  // The offset is measured in the direction in which the body looks.
+  attackOffset = -attackOffset;  // Both are measured in the direction in which the body looks.
+  throwVelocity = -throwVelocity;
   Owner()->SetLocalScale({scaleX, scale.y, scale.z});
   UpdatePosition();
 }

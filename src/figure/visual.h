@@ -96,8 +96,8 @@ public:
   Ref<Engine::Object> UiCenter();
   Rect Box(bool ui = false);
 
-  // VisualSide determines the direction in which the body looks. It differs from Side while the unit runs away in fear
-  // or fights for the other side.
+  // VisualSide determines the direction in which the body looks, unless IsTurnedBack is true. It differs from Side while
+  // the unit runs away in fear or fights for the other side.
   Battle::CombatSide Side = Battle::CombatSide::Player;
   Battle::CombatSide VisualSide = Battle::CombatSide::Player;
   void SetTeam(Battle::CombatSide side) override;

@@ -41,6 +41,8 @@ Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(un
 // Returns true if an effect on the lane has to be mirrored. In their template files, effects face to the left, as the
 // enemy's units do.
 bool IsMirroredFor(CombatSide side) { return side == CombatSide::Player; }
+// Returns true if the attacker looks to the right.
+bool IsMirroredFor(const Visual& attacker) { return attacker.Owner()->LocalScale().x > 0; }
 
 Vector3 GetPointPosition(Visual& body, std::string_view name) {
   Ref<Object> point = body.Poi(name);
@@ -155,7 +157,7 @@ void EffectManager::StartAttackEffect(Body unit, Body) {
   Ref<Visual> attacker = ToVisual(unit);
   Ref<BaseEffect> effect = attacker && attacker->Prototype ? Take(attacker->Prototype->AttackEffect) : nullptr;
   if (!effect) return;
-  effect->PlaceAt(GetPointPosition(*attacker, Defs::Poi::Attack), IsMirroredFor(attacker->Side));
+  effect->PlaceAt(GetPointPosition(*attacker, Defs::Poi::Attack), IsMirroredFor(*attacker));
   SetOrderAround(*effect, *attacker);
   Run(*effect);
 }
@@ -170,7 +172,7 @@ void EffectManager::StartImpactEffect(Body attackerUnit, Body receiverUnit) {
   }
   Vector3 position = receiver->Box().Center();
   position.y = GetImpactY(*attacker, *receiver);
-  effect->PlaceAt(position, IsMirroredFor(attacker->Side));
+  effect->PlaceAt(position, IsMirroredFor(*attacker));
   SetOrderAround(*effect, *receiver);
   Run(*effect);
 }
@@ -183,7 +185,7 @@ void EffectManager::StartSplashEffect(Body unit, float position) {
   Vector3 effectPosition = attacker->Owner()->Position();
   if (attacker->Type != VisType::Projectile)
     effectPosition.x = position;  // Projectiles explode where they are visible.
-  effect->PlaceAt({effectPosition.x, effectPosition.y}, IsMirroredFor(attacker->Side));
+  effect->PlaceAt({effectPosition.x, effectPosition.y}, IsMirroredFor(*attacker));
   SetOrderAround(*effect, *attacker);
   Run(*effect);
 }

@@ -209,6 +209,28 @@ TEST_F(BattleTest, LosingUnitsDieAtBattleEnd) {
   }
 }
 
+TEST_F(BattleTest, UnitsFaceRunnersWhileTheyFightThem) {
+  Choose(0, R"({"left": {"cards": [{"id": "Archer1"}, {"id": "Knight1"}]},
+                "right": {"cards": [{"id": "Golem1", "perks": ["Siege1"]}]},
+                "commands": [{"time": 9000, "card": "Archer1"}, {"time": 9000, "card": "Knight1"},
+                             {"time": 9000, "card": "Golem1", "side": "right"}]})");
+  Load();
+  const Battle::ComponentLookup& lookup = Logic().Lookup;
+  std::set<std::string> turnedUnits;
+  for (int i = 0; i < 1500; i++) {
+    Frames(1, step);
+    for (const Ref<Visual>& body : Bodies()) {
+      if (body->Type != VisType::Unit || body->IsDead()) continue;
+      bool looksLeft = body->Owner()->LocalScale().x < 0, isEnemy = body->Side == Battle::CombatSide::Enemy;
+      if (looksLeft != isEnemy) turnedUnits.insert(body->Owner()->Name);
+      if (!lookup.Attacking.Has(body->Id) || lookup.Knockback.Has(body->Id)) continue;
+      float targetPosition = lookup.Position[lookup.Target[body->Id]];
+      EXPECT_EQ(looksLeft, targetPosition < lookup.Position[body->Id]) << body->Owner()->Name << " in frame " << i;
+    }
+  }
+  EXPECT_EQ(turnedUnits, (std::set<std::string>{"Archer1", "Knight1"}));
+}
+
 TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}, {"time": 9000, "card": "Knight1", "side": "right"}]})");
   Load();

@@ -69,7 +69,26 @@ void KnockbackProcessor::Run(const RunContext& context, const EntitySet& selecte
 
 void VisualPositionProcessor::Run(const RunContext&, const EntitySet& selected) {
   float direction = Lookup.Logic->FlippedSides ? -1.0F : 1.0F;
-  for (int entity : selected) Lookup.Visual[entity]->Position = Lookup.Position[entity] * direction;
+  for (int entity : selected) {
+    Lookup.Visual[entity]->Position = Lookup.Position[entity] * direction;
+    UpdateDirection(entity);
+  }
+}
+
+// A unit that is pushed back or flees also moves backwards, but doesn't turn to an opponent. A unit that neither moves
+// nor attacks keeps its direction, so that it doesn't turn away between two attacks.
+void VisualPositionProcessor::UpdateDirection(int entity) {
+  bool& isTurnedBack = Lookup.Visual[entity]->IsTurnedBack;
+  float forward = Forward(Lookup.Team[entity]);
+  bool isPushed =
+      Lookup.Stunned.Has(entity) || (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
+  if (isPushed || Lookup.StatusFear.Has(entity)) {
+    isTurnedBack = false;
+  } else if (Lookup.Attacking.Has(entity)) {
+    isTurnedBack = (Lookup.Position[Lookup.Target[entity]] - Lookup.Position[entity]) * forward < 0;
+  } else if (Lookup.Moving.Has(entity)) {
+    isTurnedBack = Lookup.Moving[entity].Speed * forward < 0;
+  }
 }
 
 }  // namespace App::Battle::Processors

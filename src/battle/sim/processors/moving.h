@@ -29,13 +29,16 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 };
 
-// Updates the positions of the visuals. Mirrors them if this device's user is on the right.
+// Updates the positions and directions of the visuals. Mirrors the positions if this device's user is on the right.
 class VisualPositionProcessor : public GameProcessor {
 public:
   explicit VisualPositionProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Visual}) {}
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  void UpdateDirection(int entity);
 };
 
 }  // namespace App::Battle::Processors
