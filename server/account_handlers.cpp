@@ -271,7 +271,7 @@ void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesReque
   }
 }
 
-// Linked accounts and account recovery.
+// ---------- Linked accounts and account recovery
 
 void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
                    ExternalAccountLoginResponse& response) {
