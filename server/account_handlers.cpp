@@ -271,7 +271,7 @@ void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesReque
   }
 }
 
-// Linked accounts and account recovery.
+// ---------- Linked accounts and account recovery
 
 void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
                    ExternalAccountLoginResponse& response) {
@@ -310,7 +310,7 @@ void ExternalAccountLogout(RequestContext& context, const ExternalAccountLogoutR
 
 void RecoverAccount(RequestContext& context, const RecoverAccountRequest& request, RecoverAccountResponse& response) {
   std::string id = request.AccountId;
-  // Ids begin with "P", but players may type a small letter.
+  // Ids begin with "P", but players may type it in lower case.
   if (id.starts_with('p')) id.front() = 'P';
   std::optional<std::string> ownerKey = context.Store.Read("public", id);
   std::optional<Server::Account> recoveredAccount = ownerKey ? ReadAccount(context.Store, *ownerKey) : std::nullopt;

@@ -69,7 +69,7 @@ void LevelUpUnit(RequestContext& context, const LevelUpUnitRequest& request, Lev
   context.Refresh();
 }
 
-// Chests.
+// ---------- Chests
 
 void StartUnlockingChest(RequestContext& context, const StartUnlockingChestRequest& request) {
   ChestSlot& slot = FindSlot(context, request.SlotId);
@@ -126,7 +126,7 @@ void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, D
   response.Reward = bonus;
 }
 
-// Quests.
+// ---------- Quests
 
 void ClaimQuestReward(RequestContext& context, const ClaimQuestRewardRequest& request,
                       ClaimQuestRewardResponse& response) {

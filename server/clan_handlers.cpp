@@ -260,7 +260,7 @@ void KickFromClan(RequestContext& context, const KickFromClanRequest& request) {
   });
 }
 
-// Card requests and donations.
+// ---------- Card requests and donations
 
 void RequestCards(RequestContext& context, const RequestCardsRequest& request) {
   if (context.Profile.NextClanCardRequestTimeStamp > context.Now) throw OutdatedRequest("STR_MISSED_FREE");

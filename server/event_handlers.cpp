@@ -99,8 +99,8 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     const auto& priceTier = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
     context.Pay({.Soft = priceTier.PriceSC, .Hard = priceTier.PriceHC});
   }
-  // 0 if the treasure is claimed, which only happens in events without tickets. All others can be found, even with a
-  // DropChance of 0.
+  // The chance of each treasure. In events without tickets, it is 0 for treasures that the player already has. All
+  // others can be found, even with a DropChance of 0.
   std::vector<double> chances;
   for (int tier = 0; size_t(tier) < tiers.size(); tier++)
     chances.push_back(event.IsTierClaimed(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));

@@ -22,7 +22,7 @@ constexpr int64_t ResultTimeout = 5000;  // How long to wait for the second play
 // Players who are still fighting play a card within this time, because nearly all their energy has recharged by then.
 constexpr int64_t MaxPause = 20000;
 constexpr int64_t MaxLoadingTime = 30'000;    // For loading the battlefield. Slow phones take 3 seconds.
-constexpr int64_t SlowLoadCooldown = 60'000;  // Counted from the start of loading. Ends as soon as the player is ready.
+constexpr int64_t SlowLoadCooldown = 60'000;  // Starts when a match begins to load. Ends when the player is ready.
 // For players who leave a match. Short, because they may have a good reason, such as a phone call. But long enough that
 // nobody can spoil many matches by leaving them all.
 constexpr int64_t LeaveCooldown = 15'000;

@@ -195,7 +195,7 @@ bool RequestContext::EndBattle(const std::string& battle) {
   return canWinAtOnce || duration < 0 || duration >= MinVictoryTime;
 }
 
-// Quests.
+// ---------- Quests
 
 void RequestContext::CountForQuests(Tasks type, int times, std::initializer_list<std::string_view> values) {
   CountForQuests(type, times, [&](const std::string& param) {
@@ -348,7 +348,7 @@ void RequestContext::RefreshQuests() {
   }
 }
 
-// Updates that depend on the time or the player's progress.
+// ---------- Updates that depend on the time or the player's progress
 
 // Effects expire up to a second early, because the game's countdowns show whole seconds, and the game sends its request
 // as soon as they reach 0.
@@ -494,7 +494,7 @@ void RequestContext::RenewSubscription() {
   }
 }
 
-// Handling actions.
+// ---------- Handling actions
 
 // Returns whether the action contains a very long string. Such actions are refused, because some responses repeat their
 // strings, and the server stores its last reply to each player.

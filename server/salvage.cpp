@@ -7,8 +7,9 @@
 
 namespace Server {
 
-// SQLite's file format is described at sqlite.org/fileformat2.html. The table "things" is stored like an index, and its
-// rows are three strings. All other tables only repeat its data, and none of their rows starts with three strings.
+// SQLite's file format is described at sqlite.org/fileformat2.html. Only the table "things" has to be recovered,
+// because the others repeat its data. Its rows can be recognised: they are stored like those of an index, and no
+// row of another table starts with three strings.
 namespace {
 
 constexpr size_t PageSize = 4096;

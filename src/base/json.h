@@ -126,5 +126,5 @@ public:
 
 private:
   boost::json::value& MutableValue();        // Creates the tree if this value doesn't have one yet.
-  std::unique_ptr<boost::json::value> tree;  // `value` points to it. Can be unset if this value is null.
+  std::unique_ptr<boost::json::value> tree;  // The data to which `value` points. May be unset for a JSON null.
 };

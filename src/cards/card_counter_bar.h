@@ -35,7 +35,7 @@ public:
   std::vector<ModeVisualDef> ModeDefs;
   FIELDS(Text, FillBar, Arrow, ForUpgradeAnimators, CardCounterParticles, MinFillWidth, SpeedCoef, ModeDefs)
 
-  // The ID of the card that a chest is currently revealing. When it changes, AddCoroutineAnim stops.
+  // The ID of the card that a chest is revealing now. When it changes, the previous card's bar stops counting up.
   static inline std::string Revealed;
 
   void SetValues(int have, int need);

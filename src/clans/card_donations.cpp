@@ -36,7 +36,7 @@ void ChatCardDailyDonation::Init() {
 
 void ChatCardDailyDonation::OnTimeTick() {
   int64_t secondsLeft = GetCountdown();
-  if (!isCountdownRunning) isCountdownRunning = secondsLeft > 0;  // A donation has started a new day.
+  if (!isCountdownRunning) isCountdownRunning = secondsLeft > 0;  // A day begins with the first donation.
   if (!isCountdownRunning) return;
   OnCountdown(secondsLeft);
   if (secondsLeft >= 0) return;

@@ -12,7 +12,7 @@ class ChatController;
 // The day for which a player's donations are counted and limited. It begins with the first donation, not at midnight.
 class ChatCardDailyDonation : public Tracked {
 public:
-  // Sent once a second during this day. The last value is negative.
+  // Sent once a second until the day is over. The last value is negative.
   ::Event<int64_t /*secondsLeft*/> OnCountdown;
   ::Event<> OnDailyReset;
 

@@ -80,9 +80,8 @@ void CardRequestController::UpdateEpicCards() {
   ShowEpicTimer(!canRequestEpic);
   if (canRequestEpic) {
     constexpr bool addAsFirst = true;
-    // Unlike Open, this includes cards at their maximum level.
     for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
-      if (info.Definition().Rarity == Epic) CreateCard(info, addAsFirst);
+      if (info.Definition().Rarity == Epic && info.Level < info.MaxLevel()) CreateCard(info, addAsFirst);
     }
     // The new cards push the other cards aside, so the next tap might hit the wrong card.
     Engine::Input.DebounceCostlyTaps();

@@ -25,7 +25,7 @@ public:
 
 private:
   void OnTimeTick();
-  void UpdateEpicCards();  // Lists the epic cards only while they can be requested.
+  void UpdateEpicCards();  // Adds the epic cards when they can be requested, and removes them afterwards.
   void CreateCard(const Usr::Data::CardInfo& info, bool addAsFirst);
   void OnCardSelect(CardController& card);
   void ShowEpicTimer(bool show);

@@ -57,7 +57,7 @@ void ChatController::DisconnectFromClan() {
   ClearMessages();
 }
 
-// Messages
+// ---------- Messages
 
 void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) {
   LblNoMessages->SetActive(chat.empty());
@@ -159,11 +159,11 @@ void ChatController::OnSendBtnClick() {
   });
 }
 
-// Donations
+// ---------- Donations
 
 void ChatController::UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards) {
   for (const Ref<Message>& row : messages) {
-    if (row->Id == messageId) continue;  // This message has already updated its number itself.
+    if (row->Id == messageId) continue;  // This message has already updated its own number.
     Ref<RequestCardMessage> request = row->Get<RequestCardMessage>();
     if (request && request->CardId() == cardId) request->UpdateCardsOwned(ownedCards);
   }

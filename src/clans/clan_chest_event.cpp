@@ -121,7 +121,7 @@ void ClanChestEventController::OnClaimClick() {
     if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", /*chestStars*/ 1, params);
     else closeEvent();
   };
-  const auto& onOutdated = closeEvent;  // The chest isn't available any more.
+  const auto& onOutdated = closeEvent;  // Called if the chest isn't available any more.
   Player().Actions->Clans->ClaimClanChest({WithInputLock(onClaimed, "ClaimClanChest"), onOutdated});
 }
 
@@ -132,7 +132,7 @@ void ClanChestEventController::CloseEvent() {
   ShowState(EventState::CLOSED);
 }
 
-// Appearance
+// ---------- Appearance
 
 void ClanChestEventController::ResetAppearance() {
   PnlProgress->SetActive(true);

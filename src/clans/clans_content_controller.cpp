@@ -91,7 +91,7 @@ void ClansContentController::RefreshOrCreate(const Ref<Engine::Object>& prefab, 
   content->Init(*this);
 }
 
-// Rows for clans
+// ---------- Rows for clans
 
 Ref<ClanDetail> ClansContentController::CreateClanDetail() {
   return Engine::Instantiate(ClanItemPrefab)->Get<ClanDetail>();

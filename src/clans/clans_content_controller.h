@@ -29,8 +29,8 @@ public:
 // The content of the lobby's clan section: either the player's clan or the list of clans to join.
 class ClanContentBase : public Engine::Component {
 public:
-  // Called when the player leaves the section, and before the content is replaced. If the player has only left, the
-  // content usually stays loaded and is refreshed at the next visit.
+  // Called when the player leaves the clan section. The content usually stays loaded, and is refreshed at the next
+  // visit. Also called before this content is replaced by the other kind.
   virtual void Close() = 0;
 };
 

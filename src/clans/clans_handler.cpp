@@ -150,7 +150,8 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> on
     if (response.Success()) return onClanLoaded(response.Clan);
     Ref<Lib::Ui::WindowController> infoWindow =
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
-    // Only this window requests other clans. Without it, the request was for the player's own clan.
+    // Only this window requests other clans. Without it, the request was for the player's own clan. It fails if they
+    // have been removed from that clan.
     if (!infoWindow) return OnPlayerKickOutError();
     CloseWhenVisible(*infoWindow);
     RefreshSection();  // Removes the clan from the list.

@@ -66,7 +66,7 @@ void CreateClanController::LockNameField(bool isLocked) {
   SetInteractable(*ClanNameInputField, !isLocked);
 }
 
-// Flag
+// ---------- Flag
 
 void CreateClanController::CreateFlags(const std::string& selectedFlag) {
   Ref<Engine::Object> buttonTemplate = PnlIcons->Child(0);
@@ -90,7 +90,7 @@ void CreateClanController::ChooseFlag(const std::string& iconId) {
   RefreshCreateButton();
 }
 
-// Name
+// ---------- Name
 
 bool CreateClanController::ValidateName(std::string_view name) { return Usr::PlayerText::IsClanName(name); }
 
@@ -108,7 +108,7 @@ void CreateClanController::RefreshCreateButton() {
   BtnCreateClan->GreyUnless(isReady);
 }
 
-// Creating and editing
+// ---------- Creating and editing
 
 // In UTF-8, every byte of a character except the first is a continuation byte.
 static bool IsContinuationByte(char byte) { return (byte & 0xC0) == 0x80; }

@@ -120,7 +120,7 @@ void RequestCardMessage::SetFillBar() {
   ImgBarFill->SetFill(cardLimit > 0 ? std::min(float(cardReceived) / float(cardLimit), 1.0f) : 0);
 }
 
-// Donations
+// ---------- Donations
 
 bool RequestCardMessage::CanDonate() const { return FindDonateRestriction().empty() && cardReceived < cardLimit; }
 
@@ -181,7 +181,7 @@ void RequestCardMessage::OnDonateClick() {
   Player().Actions->Clans->DonateCards(Id, {WithQuietInputLock(onDonated), IfAlive(this, onOutdated)});
 }
 
-// Changes to the player's own card
+// ---------- Changes to the player's own card
 
 void RequestCardMessage::UpdateCardsOwned(int count) {
   ownedCards = count;

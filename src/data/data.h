@@ -71,14 +71,14 @@ public:
   EnvDb Env;
   AI::ScriptedAIDb AiDb;
   Table<EnemySummonerDefinition> EnemySummoners;
-  Lib::DbDictionary<int, LeagueEnergyCoefs> AIEnergyCoefs;  // By league of the map.
+  Lib::DbDictionary<int, LeagueEnergyCoefs> AIEnergyCoefs;  // By league of the campaign.
   std::vector<KeywordSequence> KeywordSequences;
   std::vector<KeywordPartyTemplate> PartyTemplates;
   Db::RandomDecks RandomDecks;
 
   // Progress and rewards.
   std::vector<UserLevelDefinition> UserLevels;                      // The first entry is for level 1.
-  Lib::DbDictionary<int, std::vector<LeagueUnlock>> LeagueUnlocks;  // By league of the map.
+  Lib::DbDictionary<int, std::vector<LeagueUnlock>> LeagueUnlocks;  // By league of the campaign.
   std::vector<Db::MapLeagueRewards> MapLeagueRewards;
   Table<MissionRewards> SpecialMissionRewards;
   Table<MissionRewardOverride> OverrideChests;

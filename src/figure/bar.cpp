@@ -153,7 +153,7 @@ void Bar::UpdateWidths(float step) {
   fill = std::min(fill, Health());
   if (!isChanging || isHealing) trail = std::min(trail, Health());
   if (!isChanging) return;
-  // At this speed, a full bar takes one second.
+  // The bar grows or shrinks by its full width per second.
   if (isHealing) fill = std::min(fill + step, trail);
   else trail = std::max(trail - step, fill);
   if (fill != trail) return;

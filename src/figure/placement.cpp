@@ -13,7 +13,7 @@ using namespace Engine;
 void PositionKeeper::LateFrame() {
   if (!ParentTransform) return;
   Vector3 scale = ParentTransform->Scale();
-  // Only x and y are scaled. The z of a scaled offset is always 1, and Offset.z is ignored.
+  // With RespectScale, Offset.z is ignored: the object is always one unit further from the camera than its target.
   Vector3 offset = RespectScale ? Vector3(Offset.x * scale.x, Offset.y * scale.y, 1) : Offset;
   Owner()->SetPosition(ParentTransform->Position() + offset);
 }

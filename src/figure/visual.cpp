@@ -193,7 +193,7 @@ void Visual::Reset() {
   motion.Reset();
   faces.Reset();
   flight.Stop();
-  timeSinceHurt = timeSinceThrow = 100;  // Both were long ago.
+  timeSinceHurt = timeSinceThrow = 100;  // The body was neither hurt nor thrown recently.
   CommonReset.Reset();
   IsTurnedBack = false;
   SetTeam(CombatSide::Player);

@@ -70,7 +70,7 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId,
     co_await Engine::Seconds(0.1F);
   }
 
-  // Only the last region has a portal. In the other regions, the portal appears and jumps on to the next region.
+  // Only a league's last region keeps the portal. In the others, it appears briefly and jumps on to the next region.
   if (WorldMapUtils::IsLastTier(regionId.LeagueIndex, regionId.TierIndex)) co_await finishButton->PlayPopInAnimation();
   else co_await finishButton->PlayJumpOutAnimation();
   finishButton->Locked = false;

@@ -42,7 +42,7 @@ void WorldMap::Destroyed() {
     Player().Events.OnQuestProgressUpdated.Remove<&WorldMap::OnQuestsUpdated>(this);
 }
 
-// Showing and hiding
+// ---------- Showing and hiding
 
 void WorldMap::Initialize() {
   portal = Engine::Instantiate(FinishButton, FinishButtonContainer)->Get<MapFinishButton>();
@@ -148,7 +148,7 @@ void WorldMap::LateFrame() {
   Sky->SetPosition(relativeOffset >= 0 ? MapSky::Right : MapSky::Left, std::abs(relativeOffset) * 0.5F);
 }
 
-// Regions
+// ---------- Regions
 
 void WorldMap::Set(const LeagueTierPair& regionId) {
   if (region && current == regionId) {
@@ -272,7 +272,7 @@ Engine::Coroutine WorldMap::SlideRegionIn(Ref<Engine::Object> regionObject) {
   co_await cloudAnimation;
 }
 
-// Flag
+// ---------- Flag
 
 void WorldMap::ShowFlag(const std::string& missionId) {
   for (const Ref<BaseMission>& pin : region->GetMissions()) {
@@ -329,7 +329,7 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
   onFinished();  // The end of the block above has unblocked the input.
 }
 
-// Portal
+// ---------- Portal
 
 // Attaches the portal to the region, so that both move together, and places it where the region defines.
 void WorldMap::AttachPortal() {

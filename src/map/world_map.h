@@ -22,7 +22,8 @@ public:
   RequiredRef<Engine::Camera> Camera;
   RequiredRef<MapSky> Sky;
   RequiredRef<PageCounterMapView> PageCounterView;
-  // The parent of the portal while there is no region. Also defines its position in regions without an island for it.
+  // The parent of the portal while no region is shown. In regions that don't define a position for the portal, it is
+  // placed here.
   RequiredRef<Engine::Object> FinishButtonContainer;
   RequiredRef<Engine::Object> FinishButton;  // The template of the portal.
   std::string FallbackRegionName;            // Used instead of a region that can't be loaded.

@@ -108,7 +108,7 @@ void DynamicMaterial::OnUpdate() {
                                        .Mask = MaskEnabled,
                                        .ForceTint = ForceTint,
                                        .Shiny = Shiny});
-  // Other code, such as Disabled, may have replaced the graphic's material.
+  // The graphic may have lost the material, for example because Disabled has restored the default one.
   bool wasReplaced = !(shader.GetMaterial() == wrapper->GetMaterial());
   if (hasNewMaterial || wasReplaced) wrapper->SetMaterial(shader.GetMaterial());
 }

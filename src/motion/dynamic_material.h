@@ -70,7 +70,7 @@ public:
   FIELDS(FastBlendModes, BlendMode, LayerBlendMode, Saturation, Color, Hue, BrightnessAddictive, BrightnessMultiply,
          Contrast, MaskEnabled, ForceTint, Named("ColorCode", initialColorCode))
 
-  ColorOperations Offset;  // Added to the settings. Set by animators.
+  ColorOperations Offset;  // Animators change this. It is added to the colour corrections above.
   bool Shiny = false;      // Shows a moving highlight.
 
   void SetColor(::Color color);

@@ -60,7 +60,8 @@ private:
 
 // Decides whether the game offers ads, and shows them.
 namespace AdHelper {
-bool CanShowInterstitial();  // True once every few battles. Call this when a battle starts.
+// Returns whether an ad may follow the battle that is starting now. This is true only once every few battles.
+bool CanShowInterstitial();
 bool CanShowRewardedVideo();
 bool AreShopVideoAdsEnabled();    // If true, players can watch ads in the shop, for example to get a free item twice.
 bool CanShowShopRewardedVideo();  // True if players have to watch an ad to get the shop's free items.

@@ -12,7 +12,7 @@
 // Measures the frame rate in important parts of the game.
 namespace App::Vis {
 
-// Measures the average frame rate from a start to a stop.
+// Measures the average frame rate between StartTracking and StopTracking.
 class FrameRateMonitor final : public Tracked {
 public:
   struct Result {

@@ -20,7 +20,7 @@ static std::string GetText(std::string_view key) { return Game().TextManager->Ge
 
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product) {
   auto formatGems = [](int amount) {
-    return TextUtils::GetNumberWithSpacing(amount) + " " + GetText("STR_GEMS_UI_CZECH");  // The gem icon.
+    return TextUtils::GetNumberWithSpacing(amount) + " " + GetText("STR_GEMS_UI_CZECH");  // The gem icon's tag.
   };
   return {.ID = package.ID,
           .StoreType = package.Type,

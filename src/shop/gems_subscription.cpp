@@ -45,7 +45,7 @@ static Ref<ShopGemsController> FindGemsPanel(ShopContentController& shop) {
   throw Error("The shop has no panel with a ShopGemsController");
 }
 
-// The daily gems
+// ---------- CollectButton
 
 void CollectButton::Created() { UiManager::Current()->OnTimerTick.Add<&CollectButton::OnTimeTick>(this); }
 
@@ -70,7 +70,7 @@ void CollectButton::OnTimeTick() {
   CanPickUp(true);
 }
 
-// The subscription panel on the shop's page
+// ---------- GemsSubscriptionView and its controller
 
 void GemsSubscriptionView::ShowLoading(bool isLoading) {
   PnlSubscriptionContent->SetActive(!isLoading);
@@ -191,7 +191,7 @@ void GemsSubscriptionController::SendRefreshAction() {
   }));
 }
 
-// The window
+// ---------- VipSubsWindowController
 
 void VipSubsWindowController::Created() {
   WindowController::Created();

@@ -51,7 +51,7 @@ void IapController::Start() {
 
 void IapController::OnDestroy() { iapManager.reset(); }
 
-// Products
+// ---------- Products
 
 const std::vector<Db::StorePackage>& IapController::StorePackages() const {
   static const std::vector<Db::StorePackage> none;
@@ -155,7 +155,7 @@ void IapController::OnGetItemsError(int code, const std::string& message) {
   });
 }
 
-// Purchases
+// ---------- Purchases
 
 void IapController::Buy(const std::string& productId, OnBought onBuy, OnError onBuyError) {
   const char* error = nullptr;

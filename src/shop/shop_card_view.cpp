@@ -95,7 +95,7 @@ void ShopCardView::SetCardType(const std::string& type) {
   if (FrameImg) FrameImg->SetStyle("card " + type);
 }
 
-// Price
+// ---------- Price
 
 void ShopCardView::ShowCost(const ShopItemData& data) {
   auto onDiscountEnd = [this, data] { ShowCost(data); };
@@ -137,7 +137,7 @@ void ShopCardView::ShowLocalizedPrice(bool show) {
 }
 void ShopCardView::HideBottomLine() { ShowOnPlate(nullptr, WaitingPlateStyle); }
 
-// States
+// ---------- States
 
 void ShopCardView::SetIconGray(bool isGray) {
   if (ImgIcon)

@@ -73,7 +73,7 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   if (ShopId == "CoinShop") {
     int vipFactor = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;  // VIPs get twice the free coins.
     auto formatCoins = [](int amount) {
-      return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");  // Adds a coin icon.
+      return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");  // The coin icon's tag.
     };
     data.Name = formatCoins(item.Amount * vipFactor);
     if (item.Bonus >= 1) data.Bonus = formatCoins((item.Amount + item.Bonus) * vipFactor);
@@ -122,7 +122,7 @@ void ShopCategoryController::Destroyed() {
   }
 }
 
-// Buying
+// ---------- Buying
 
 void ShopCategoryController::Buy(ShopCardController& card) {
   if (card.IsLocked()) return card.ShowLockedReason();
@@ -162,7 +162,7 @@ void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
     ShopHelper::OpenChest(response.Rewards, icon);
     if (card) card->Refresh();
   };
-  auto onOutdated = IfAlive(&card, [&card] { card.Refresh(); });  // The chest isn't available any more.
+  auto onOutdated = IfAlive(&card, [&card] { card.Refresh(); });  // If the chest isn't available any more.
   Player().Actions->Shop->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
                                        {WithInputLock(onClaimed), onOutdated});
 }

@@ -19,7 +19,7 @@ namespace App::Ui {
 using Engine::Rectangle;
 using Lib::Ui::UiManager;
 
-// The page
+// ---------- ShopContentView
 
 void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling) {
   panel.Owner()->SetParent(ShopContentPanel, Engine::KeepTransform::Local);
@@ -71,7 +71,7 @@ void ShopContentView::Frame() {
   if (HoldScrollPos) ScrollContent(lastScrollOffset, std::string(lastScrollCategory));
 }
 
-// The section
+// ---------- ShopContentController
 
 Ref<ShopContentView> ShopContentController::ShopView() const { return Get<ShopContentView>(); }
 

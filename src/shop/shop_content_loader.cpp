@@ -65,7 +65,7 @@ void ShopContentLoader::RequestProducts() {
   shop.Context->IapController->GetIapProducts(/*onProducts*/ onResponse, /*onError*/ onResponse);
 }
 
-// Special packs
+// ---------- Special packs
 
 // Called for each offer in the inbox. Collects those that the page shows as special packs.
 void ShopContentLoader::Visit(const ShopOfferMessage& message) {

@@ -133,7 +133,7 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
     if (card) card->Refresh();
     ShopHelper::OnFreeItemClaimed("FreeGemsCollected");
   };
-  auto onOutdated = [card, windows = Context->WindowManager] {  // The gems aren't available any more.
+  auto onOutdated = [card, windows = Context->WindowManager] {  // If the gems aren't available any more.
     windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
     if (card) card->Refresh();
   };

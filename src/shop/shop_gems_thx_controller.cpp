@@ -34,7 +34,7 @@ void ShopGemsThxController::Init(const std::any& param) {
   LblGemsAmount->SetText("x" + TextUtils::GetNumberWithSpacing(gems));
   if (data.Card) CreateCoinsCard(*data.Card);
   else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), /*scale*/ 1);
-  // Collect lets gems fly although there is no card.
+  // `Collect` is set for subscriptions. Their gems fly, too, although there is no card.
   if (data.Card || data.Collect) {
     int particleStep = data.Index;      // Determines how many gems fly, not how many the player gets.
     constexpr Vector3 initialPosition;  // Replaced when the window has opened.

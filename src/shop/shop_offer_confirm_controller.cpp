@@ -24,7 +24,7 @@ namespace App::Ui {
 using Usr::Data::CardInfo;
 using Usr::Data::Offers;
 
-// The view: the visible part of the window
+// ---------- ShopOfferConfirmView
 
 void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   const Db::UnitDefinition* unit = Player().Data.Units.Find(cardId);
@@ -59,7 +59,7 @@ void ShopOfferConfirmView::HighlightCost() {
   Engine::ScaleTo(price, {1, 1, 1}, 0.4f)->Delay(0.4f).With(Engine::Ease::InOutCubic);
 }
 
-// The window
+// ---------- ShopOfferConfirmController
 
 void ShopOfferConfirmController::Created() {
   WindowController::Created();
@@ -127,7 +127,7 @@ void ShopOfferConfirmController::PlayOnBoughtEffect() {
 
 void ShopOfferConfirmController::Close() { Context->WindowManager->CloseWindow(Name()); }
 
-// Buying
+// ---------- Buying
 
 // Calculates and shows the price of the next copy, assuming that the player buys `extraCopies` before it. Returns how
 // many copies they have bought by then.

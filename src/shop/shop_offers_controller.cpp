@@ -43,7 +43,7 @@ void ShopOffersController::Destroyed() {
   }
 }
 
-// Displaying the offers
+// ---------- Displaying the offers
 
 static int GetPurchaseCount(const Offers& offers, int slot) {
   return slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0;
@@ -123,7 +123,7 @@ void ShopOffersController::OnSubscriptionPurchase() {
   }
 }
 
-// Buying
+// ---------- Buying
 
 void ShopOffersController::Buy(ShopCardOfferController& card) {
   ShopHelper::TrackShopItemClicked(card);

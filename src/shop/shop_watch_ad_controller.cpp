@@ -51,7 +51,7 @@ int ShopWatchAdController::GetCoinReward() const {
   return (data.ShopCard->StoreItem->Amount + data.ShopCard->StoreItem->Bonus) * GetRewardFactor();
 }
 
-// Display
+// ---------- Display
 
 void ShopWatchAdController::ShowCoinsInTitle() {
   adView->LblTitle->SetText(TextUtils::GetNumberWithSpacing(GetCoinReward()) + " " + Translate("STR_COINS_UI_CZECH"));
@@ -117,7 +117,7 @@ Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine:
   return card;
 }
 
-// Actions of the player
+// ---------- Actions of the player
 
 void ShopWatchAdController::OnClaimClick() {
   if (isDoubled) Close();  // The player has received the reward already.

@@ -82,8 +82,8 @@ public:
   void Frame() override { Engine::Time.Scale = TimeScale; }
 };
 
-// Plays scenarios one after the other and reports the results. The manager and its scenarios survive restarts of the
-// game.
+// Plays scenarios one after the other and reports the results. The manager and its scenarios continue when the game
+// restarts itself, as long as the program keeps running.
 class TestManager final : public Engine::Component {
 public:
   // Sent for each report to the testers, such as the result of a scenario. `channel` is the chat channel for it.

@@ -20,10 +20,10 @@ Condition FinishedMissionCondition(std::string missionId);
 Condition TutorialPartFinishedCondition(std::string tutPartId);  // True if this lesson is finished or doesn't exist.
 // True if the server has enabled the experiment (if `state` is true) or disabled it (if `state` is false).
 Condition PassesExperimentCondition(std::string experiment, bool state);
-Condition ArenaCondition();  // True if the player has no trophies yet.
+Condition ArenaCondition();  // True until the player has won trophies in the arena.
 // True if the player has won more than `count` battles against other players, and no promotion is being shown.
 Condition PvpBattlesWonCondition(int count);
-Condition ClanCondition();  // True if the player isn't in a clan.
+Condition ClanCondition();  // Despite its name, true if the player isn't in a clan.
 
 Condition MinionsCountCondition(int count);             // True if the player owns more than `count` cards.
 Condition HasMinionCondition(std::string minionDefId);  // True if the card is in the current team.

@@ -16,7 +16,7 @@ struct UiContext;
 namespace App::Tut {
 
 struct TutorialDef {
-  Lib::DbDictionary<std::string, std::unique_ptr<Part>> Parts;  // By ID, in the order in which they are tried.
+  Lib::DbDictionary<std::string, std::unique_ptr<Part>> Parts;  // By ID. Earlier lessons have priority.
   // Groups of lessons that follow each other and are saved together.
   std::vector<std::vector<std::string>> JoinedParts;
 };

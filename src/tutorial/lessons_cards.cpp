@@ -134,7 +134,7 @@ Engine::Coroutine ExplainTeamChange() {
     bool isPageFree = !window || window->Name() == Ui::KvUiConfig::Window::TutorialNarratorDown;
     std::vector<std::string> cards = Ui::CardUtils::GetUnitsId(page->GetUnitsFromSlots());
     if (hand) {
-      bool isHintVisible = isPageFree && initialTeam == page->CurrentTeam;  // Each team needs its own hint.
+      bool isHintVisible = isPageFree && initialTeam == page->CurrentTeam;  // The hint is only for this team.
       bool hasChanged = cards != initialCards;
       if (isHintVisible && hasChanged && page->CanClose()) break;  // The player has swapped two cards.
       if (!isHintVisible || hasChanged) {

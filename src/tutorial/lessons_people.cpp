@@ -71,7 +71,8 @@ class PlayerNameLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
   void Begin() {
-    lesson.EndTriggers.clear();  // Without triggers, any event ends the lesson. Needed if there is nothing to ask.
+    // If the player isn't asked (see the return below), the next event ends the lesson, because it has no end triggers.
+    lesson.EndTriggers.clear();
     Lib::Ui::UiContext& context = Game();
     if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !Player().Profile.Name.empty()) return;
     lesson.EndTriggers = {{"WindowCloseFinisihed", Windows::PlayerNameWindow}};
@@ -91,7 +92,8 @@ class RatingLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
   void Begin() {
-    lesson.EndTriggers.clear();  // Without triggers, any event ends the lesson. Needed if there is nothing to ask.
+    // If the player isn't asked (see the return below), the next event ends the lesson, because it has no end triggers.
+    lesson.EndTriggers.clear();
     if (!IsMobile()) return;
     lesson.EndTriggers = {{"Click", "BtnRateQuestionCancel"}, {"Click", "BtnRateAppOK"}, {"Click", "BtnRateAppCancel"}};
     OpenQuestion(Windows::RateAppQuestionWindow, "STR_LIKE_GAME_QUESTION", true, OnLikeGame);

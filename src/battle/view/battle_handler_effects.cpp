@@ -91,8 +91,8 @@ const StatusVisual statusVisuals[] = {
     {UnitStatuses::Stealth, "Stealth"},
 };
 
-// These spells need no effect, because they create units or other visible objects. Most other spells have an effect
-// with the name of their type.
+// Spells without a visual effect, because players see the units or objects that they create. Most other spells are
+// shown by the effect with the name of their type.
 constexpr std::array spawningSpells = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
 
 std::string PositionalEffectId(int id) { return "PosEff" + std::to_string(id); }

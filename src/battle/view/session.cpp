@@ -42,7 +42,7 @@ namespace Key = Ui::KvUiConfig::DataKey;
 
 void BattleSession::LeaveToLobby() {
   // If the battle was in the arena, the server would count it as a defeat, because its end was never reported. It only
-  // forgets such a battle when the player signs in, so send that request again.
+  // forgets such a battle when the player signs in, so send the request for signing in again.
   if (Net::Session* server = Game().Session)
     server->Queue->AcceptRequest(server->Client, /*handler*/ {}, /*isDelayed*/ false);
   // The versus window stays open when the scene changes. It would wait for a battle that never starts.
@@ -293,8 +293,8 @@ void BattleSession::EndAfterTimeLimit() {
 void BattleSession::Pause(bool logicOnly) {
   if (isPaused) return;
   isPaused = true;
-  // A real-time match is paused only when it has ended. If the simulation is still catching up because the device was
-  // asleep, skip the rest, which could contain a victory over an absent opponent.
+  // A real-time match is paused only when it has ended. If this device was asleep, the simulation is still catching up.
+  // Stop it: the opponent is gone, so the player could win without having earned it.
   if (BattleMode() == BattleModes::Sync && battleLogic) battleLogic->RealTime = battleLogic->PlayTime;
   if (!logicOnly && battleVisual) battleVisual->Pause();
 }

@@ -134,7 +134,7 @@ BoxStyle BoxStyle::Pressed() const {
 Pixels BoxStyle::Draw(int width, int height, float scale) const {
   Pixels pixels(width + 2 * padding, height + 2 * padding + int(std::ceil(Shadow * scale)));
   auto right = float(width + padding), bottom = float(height + padding);
-  // Inset is only called because it also limits the radius to half the size.
+  // An inset of 0 doesn't change the size, but limits the radius to half of it.
   Shape whole = Shape{padding, padding + PressDepth * scale, right, bottom, Radius * scale}.Inset(0, 0, 0);
   if (Shadow > 0) {
     Shape shadow = whole;

@@ -17,14 +17,14 @@ class Graphic;
 
 // The root of a UI. Everything below it is laid out within its rectangle and drawn in the order of the tree. With its
 // own camera, it fills the view of that camera; otherwise its rectangle determines its size. A canvas inside another
-// one is a part of it, unless it overrides the order. A disabled canvas is hidden and ignores touches, but its
+// one is a part of it, unless OverridesOrder is set. A disabled canvas is hidden and ignores touches, but its
 // components keep running.
 class Canvas final : public Renderer {
 public:
   Canvas() { Layer = SortingLayer::UI; }
 
   Ref<Engine::Camera> Camera;
-  bool OverridesOrder = false;
+  bool OverridesOrder = false;  // Uses its own Layer and Order, even inside another canvas.
 
   // If it has its own camera, every screen shows at least this many units of the canvas. Wider screens show more at the
   // sides, narrower ones more above and below.
@@ -106,17 +106,17 @@ public:
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };
 
-// Lets touches of this object and everything below it in the tree pass through to what is behind. Doesn't affect
-// canvases below it that override the order: they need their own IgnoreTouches.
+// Lets touches of this object and its descendants pass through to what is behind. Doesn't affect descendant canvases
+// with OverridesOrder, because these handle touches separately. They need their own IgnoreTouches.
 class IgnoreTouches : public Component {
 public:
   void Enabled() override { Canvas::MarkOrderDirty(); }
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };
 
-// Clips its object and everything below it in the tree to its rectangle, including touches. Doesn't affect canvases
-// below it that override the order. With IsAlphaMask, the image on the same object determines what is visible. Then the
-// image itself is hidden, and the mask needs additional draw calls.
+// Clips its object and all descendants to its rectangle, including touches. Doesn't affect descendant canvases with
+// OverridesOrder, because these are drawn separately. With IsAlphaMask, the image on the same object determines what is
+// visible. Then the image itself is hidden, and the mask needs additional draw calls.
 class ClipMask final : public Component {
 public:
   bool IsAlphaMask = false;

@@ -53,7 +53,8 @@ Json TemplateExpander::Merge(Json base, JsonView overlay) const {
     }
   }
   if (baseTemplate) base = *baseTemplate;
-  // Copied now: if `overlay` is a widget, its "takes" defines arguments for the templates that use it, not for itself.
+  // The arguments that `overlay` can use. Copied now, because the loop below replaces them if `overlay` is a widget
+  // that defines its own arguments.
   const Json takes(base["takes"]);
   std::vector<std::string> targetNames;  // The name under which each member of `overlay` is merged.
   for (auto [name, value] : overlay) {
@@ -76,7 +77,7 @@ Json TemplateExpander::Merge(Json base, JsonView overlay) const {
   return base;
 }
 
-// The value of a widget's own key, such as "button": "Play", belongs to the first argument that the widget takes.
+// Handles the value after a widget's name: "button": "Play" passes "Play" as the widget's first argument.
 void TemplateExpander::MergeWidgetValue(Json& widget, const Json& takes, JsonView value) const {
   if (takes.Size() == 0) throw JsonError("this widget takes no value");
   MergeArgument(widget, (*takes.begin()).value.Text(), value);

@@ -245,7 +245,7 @@ void Graphics::FindVisiblePages(const Painter& painter) {
   for (const Painter::Batch& batch : painter.Batches) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
       const auto& a = painter.Vertices[painter.Indices[i]];
-      // There is nothing to find out about an image that isn't in the atlas, or is already needed at its full size.
+      // Skip images that aren't in the atlas, and those whose full size is already needed by another triangle.
       bool isImageDone = a.Page == Painter::NoPage || baseMips[a.Page] == 0;
       bool hasEffect = a.Effect != 0;  // An effect can use a second image.
       if (isImageDone && !hasEffect) continue;

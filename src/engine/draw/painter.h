@@ -77,8 +77,10 @@ public:
     int Page = -1;  // The image to which Effect.Area refers: an index in TextureAtlas::Pages.
     bool operator==(const ImageEffect&) const = default;
   };
-  // What drawing a batch does. Colors is the usual case, and Once draws each pixel at most once. The others aren't
-  // visible: Mask and Unmask begin and end a mask, Holes adds holes (see BeginHoles), and NoHoles removes them.
+  // How a batch is used:
+  // - Colors draws it as usual. Once draws each pixel at most once.
+  // - Mask and Unmask begin and end a mask.
+  // - Holes marks areas in which nothing is drawn later (see BeginHoles). NoHoles removes all of these marks.
   enum class Step : uint8_t { Colors, Once, Mask, Unmask, NoHoles, Holes };
   struct Batch {
     uint32_t FirstIndex = 0, IndexCount = 0;

@@ -468,10 +468,10 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
     key.Outline = toQuarters(glyphStyle.Outline * charStyle.Size);
     key.Shadow = toQuarters(glyphStyle.Shadow * charStyle.Size);
   }
-  // Small letters are placed at quarters of a pixel, because the distances between them would vary otherwise. Large
-  // ones are placed at whole pixels.
+  // Text with a size below 32 pixels is placed at quarters of a pixel, because the distances between its letters would
+  // vary otherwise. Larger text is placed at whole pixels.
   float x = pen.x * pixelsPerUnit, y = std::round(pen.y * pixelsPerUnit);
-  bool isSmall = key.Size < 32 * 4;  // Lower than 32 pixels.
+  bool isSmall = key.Size < 32 * 4;  // In quarters of a pixel.
   float pixelX = isSmall ? std::floor(x) : std::round(x);
   if (isSmall) key.Shift = uint8_t((x - pixelX) * 4);
 

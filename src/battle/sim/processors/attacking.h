@@ -6,8 +6,8 @@ namespace App::Battle::Processors {
 
 class DecisionProcessor;
 
-// Carries out the attacks that have started. After the wind-up, a unit hits or shoots, and a builder runs away.
-// Then the unit needs time to recover, and has to wait before it attacks again.
+// Carries out the attacks that have started. After the wind-up, a unit hits or shoots. Then it needs time to recover,
+// and has to wait before it attacks again. Builders don't hit anybody: they have created their unit, and run away.
 class AttackingProcessor : public GameProcessor {
 public:
   explicit AttackingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Attacking}) {}
