@@ -21,9 +21,9 @@ struct TargetTeam {
   int Power = 0;
   size_t Cards = 0;
   bool IsMelee = false;  // True if most cards should be melee units.
-  // A card that has to be in the team. Its units run past all others, so that the player has to decide whether to
-  // defend or to attack. Ignored if it is empty or unknown to the game database.
-  std::string Runner;
+  // Cards that have to be in the team. Their units run past all others, so that the player has to decide whether to
+  // defend or to attack. Those that are unknown to the game database are ignored.
+  std::vector<std::string> Runners;
   int Trophies = 0;
 };
 
@@ -80,16 +80,17 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Power = power,
             .Cards = 5,
             .IsMelee = true,
-            .Runner = runners[std::min(size_t(duel), runners.size() - 1)]};
+            .Runners = {runners[std::min(size_t(duel), runners.size() - 1)]}};
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-3.0, -4.0, -6.2, -4.5};
+  constexpr std::array raisedCards = {0.5, 0.0, -2.5, 0.0};
+  auto order = size_t(mission->Order);
   return {.Level = level,
           .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
           .Power = power,
           .Cards = team.size(),
-          .Runner = runners[size_t(mission->Order) % runners.size()]};
+          .Runners = {runners[order % runners.size()], runners[(order + 1) % runners.size()]}};
 }
 
 // Adjusts the levels of the opponent's cards to the power of their team. Before a battle, the player sees a comparison
@@ -111,6 +112,18 @@ void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, do
   opponent.TeamPower = context.Data.Utils.CalculateTeamPower(opponent.Units);
 }
 
+// Replaces the last cards by those runners that the team doesn't have yet.
+void AddRunners(const Db::Data& data, std::vector<Usr::Data::PublicUnit>& team, const std::vector<std::string>& runners) {
+  size_t place = team.size();
+  for (const std::string& runner : runners) {
+    auto isRunner = [&](const Usr::Data::PublicUnit& card) { return std::ranges::count(runners, card.Id) > 0; };
+    bool isMissing = std::ranges::none_of(team, [&](const auto& card) { return card.Id == runner; });
+    if (!isMissing || !data.Units.Contains(runner)) continue;
+    while (place > 0 && isRunner(team[place - 1])) place--;
+    if (place > 0) team[--place].Id = runner;
+  }
+}
+
 }  // namespace
 
 Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& venue, const std::string& missionId) {
@@ -119,7 +132,6 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     const std::string& type = context.Data.Units[card.Id].UnitType;
     return type != "Ranger" && type != "Spell";
   };
-  auto isRunner = [&](const Usr::Data::PublicUnit& card) { return card.Id == target.Runner; };
   Usr::Data::UserInfo best;
   for (int attempt = 0; attempt < 40; attempt++) {
     auto number = unsigned(context.Roll(1, 1'000'000));
@@ -128,8 +140,7 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     // Only the first cards stay in the team, so put melee units first.
     if (target.IsMelee) std::ranges::stable_partition(candidate.Units, isMelee);
     candidate.Units.resize(std::min(candidate.Units.size(), target.Cards));
-    bool needsRunner = context.Data.Units.Contains(target.Runner) && std::ranges::none_of(candidate.Units, isRunner);
-    if (needsRunner) candidate.Units.back().Id = target.Runner;
+    AddRunners(context.Data, candidate.Units, target.Runners);
     candidate.TeamPower = context.Data.Utils.CalculateTeamPower(candidate.Units);
     if (attempt == 0 || std::abs(candidate.TeamPower - target.Power) < std::abs(best.TeamPower - target.Power))
       best = std::move(candidate);
