@@ -46,9 +46,9 @@ static void AddTestMissions(Assets& assets) {
   Json world = Json::Parse(assets.Read("Data/gamedb", ".json"));
   world.Merge(Json::Object({{"Missions", missions}}));
   assets.AddText("Data/gamedb.json", world.Write());
-  constexpr std::string_view path = "Prefabs/Map/Leagues/Meadow", insertAfter = R"("PvpSlotsRoot", "children": [)";
+  const std::string path = "Prefabs/Map/Leagues/Meadow", insertAfter = R"("PvpSlotsRoot", "children": [)";
   std::string meadow = assets.Read(path, ".json");
-  assets.AddText(std::string(path) + ".json", meadow.insert(meadow.find(insertAfter) + insertAfter.size(), slots));
+  assets.AddText(path + ".json", meadow.insert(meadow.find(insertAfter) + insertAfter.size(), slots));
 }
 
 // Measures the first region twice: at the end, some of its parts have already been loaded.

@@ -131,7 +131,7 @@ public:
     const std::vector<std::string> supported =
         Lib::Res::TextManager(world.Assets, device).RefreshAvailableLocalizations();
     for (const std::string& language : languages) {
-      RequireImage(std::string(Paths::LanguageFlagsPath) + "flag_" + language, "the language " + language);
+      RequireImage(fmt::format("{}flag_{}", Paths::LanguageFlagsPath, language), "the language " + language);
       if (std::ranges::find(supported, language) == supported.end())
         Problems.push_back(fmt::format("the language {} is missing in res/text_manager.cpp", language));
     }

@@ -93,8 +93,8 @@ struct UiTest : WorldTest {
   void Wait(double seconds) {
     for (double t = 0; t < seconds; t += 0.02) Frames(1, 0.02);
   }
-  std::string TakeTrace() { return std::exchange(trace, {}); }
-  std::string TakeLog() { return std::exchange(log, {}); }
+  std::string TakeTrace() { return std::exchange(trace, ""); }
+  std::string TakeLog() { return std::exchange(log, ""); }
   void Press(Engine::Key key) {
     Engine::Input.PressKey(key);
     Frames(1, 0.02);

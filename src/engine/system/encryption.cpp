@@ -54,10 +54,8 @@ std::optional<std::string> Decrypt(std::string_view encrypted, std::string_view 
   std::string message(encrypted.size() / 4 * 3, '\0');
   if (key.size() != EncryptionKeySize || encrypted.empty() || encrypted.size() % 4 != 0) return std::nullopt;
   if (EVP_DecodeBlock(Bytes(message), Bytes(encrypted), int(encrypted.size())) < 0) return std::nullopt;
-  size_t paddingSize = 0;
-  if (encrypted.ends_with("==")) paddingSize = 2;
-  else if (encrypted.ends_with("=")) paddingSize = 1;
-  message.resize(message.size() - paddingSize);
+  if (encrypted.ends_with("=")) message.pop_back();
+  if (encrypted.ends_with("==")) message.pop_back();
   if (message.size() < NonceSize + TagSize) return std::nullopt;
   std::string tag = message.substr(message.size() - TagSize);
   std::string_view text = std::string_view(message).substr(NonceSize, message.size() - NonceSize - TagSize);

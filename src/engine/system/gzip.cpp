@@ -24,7 +24,7 @@ std::string RunStream(z_stream& stream, std::string_view input, const char* fail
     stream.next_out = reinterpret_cast<Bytef*>(output.data() + usedSize);
     stream.avail_out = static_cast<uInt>(output.size() - usedSize);
     result = step(&stream);
-    output.resize(output.size() - stream.avail_out);
+    output.erase(output.size() - stream.avail_out);
     if (output.size() > MaxDecompressedSize) result = Z_MEM_ERROR;
   }
   if (result != Z_STREAM_END) throw Error(failure);

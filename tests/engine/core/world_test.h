@@ -16,7 +16,7 @@ struct WorldTest : testing::Test {
   void Frames(int count, double step = 0.1) {
     for (int i = 0; i < count; i++) world.RunFrame(step);
   }
-  static std::string Notes() { return std::exchange(notes, {}); }
+  static std::string Notes() { return std::exchange(notes, ""); }
   static void Note(const std::string& what) { notes += (notes.empty() ? "" : " ") + what; }
 
   Engine::World world;
