@@ -169,8 +169,8 @@ TEST_F(RecordedBattles, RealTimeMatchesAreReplayed) {
 // The server only accepts battles from games with its own version of the simulation. So this version has to change
 // together with the results of battles. The battles here don't depend on the game's data.
 TEST(Simulation, VersionChangesWithResults) {
-  constexpr int recordedVersion = 1;
-  constexpr std::string_view recordedDigest = "d3e63a02c534e89396ec7351b3f4f340";
+  constexpr int recordedVersion = 2;
+  constexpr std::string_view recordedDigest = "4ccd6bf503e4afcedfcb57321aedc3a3";
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   std::string results;
   for (scenario.Seed = 1; scenario.Seed <= 10; scenario.Seed++) {

@@ -246,7 +246,7 @@ TEST_F(CombatTest, UnitsTurnToRunnersUnlessTheyAreFighting) {
   using enum CombatSide;
   for (CombatSide side : {Player, Enemy}) {
     int unit = AddUnit(side, 0);
-    int ahead = AddUnit(FlipSide(side), 0), runner = AddUnit(FlipSide(side), 0);
+    int ahead = AddUnit(FlipSide(side), 0), runner = AddUnit(FlipSide(side), 0, {"Siege1"});
     auto findTarget = [&](float distanceAhead, float distanceBehind) {
       lookup.Position[ahead] = distanceAhead * Forward(side);
       lookup.Position[runner] = -distanceBehind * Forward(side);
@@ -257,6 +257,8 @@ TEST_F(CombatTest, UnitsTurnToRunnersUnlessTheyAreFighting) {
     EXPECT_EQ(findTarget(range + 0.1F, 2.9F), runner);
     EXPECT_EQ(findTarget(range, 0.1F), ahead);  // Already fights.
     EXPECT_EQ(findTarget(range + 0.1F, 3.1F), ahead) << "It can't catch the runner any more.";
+    lookup.Stats[runner]->Perks.clear();
+    EXPECT_EQ(findTarget(range + 0.1F, 2.9F), ahead) << "Only units that run to the summoner have to be stopped.";
     for (int entity : {unit, ahead, runner}) manager.DeleteEntity(entity);
   }
 }
