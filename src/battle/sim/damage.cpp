@@ -207,6 +207,11 @@ void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& cont
   const Db::SummonerDefense& defense = *lookup.GlobalParams->SummonerDefense;
   for (int entity : lookup.TargetMemory->GetAllTargetsFor(lookup.Team[summoner], lookup.Position[summoner],
                                                           defense.KnockbackRange)) {
+    if (lookup.IsUnit(entity) && lookup.Health.Has(entity) && defense.KnockbackDamage > 0) {
+      float damage = defense.KnockbackDamage * float(lookup.Stats[entity]->Health);
+      ReduceHealth(context, summoner, entity, Truncate(damage), /*skipSkills*/ true, /*spellSource*/ false);
+      if (!lookup.Health.Has(entity)) continue;
+    }
     if (lookup.StatusUnstoppable.Has(entity)) continue;
     AddKnockback(entity, context, defense.KnockbackDistance);
     StopWalking(entity);  // Also stops units that are already being pushed, which AddKnockback ignores.
