@@ -199,7 +199,10 @@ const createTemplate = (name, effect) => {
     ...(blast && { BlastEffect: { Start: effect.impactTime || 0, Reach: effect.range || 1.5, ...blast } }),
     ...(word && { WordEffect: { Text: word } }),
     ...(shout && {
-      WordEffect: { Text: shout, ShouldWaitForPass: true, Bubble: 'Word/Text/Bubble', Tail: 'Word/Text/Tail' },
+      WordEffect: {
+        Text: shout, ...(effect.isForWalking && { ShouldWaitForPass: true }),
+        Bubble: 'Word/Text/Bubble', Tail: 'Word/Text/Tail',
+      },
     }),
     ...(effect.isForWalking && { WalkEffect: {} }),
     ...(effect.changesSide && { FlipEffect: {} }),

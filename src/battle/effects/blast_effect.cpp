@@ -60,7 +60,10 @@ void WordEffect::Run(BaseEffect& effect) {
 void WordEffect::Show(BaseEffect& effect, float elapsed) {
   isWaiting = false;
   startTime = elapsed;
-  isShown = effect.Manager().TryStartWordEffect();
+  // Always show what a summoner shouts, because it explains why the attackers are thrown back.
+  Ref<Visual> speaker = effect.AttachedBody();
+  bool isSummonerShouting = Bubble && speaker && speaker->Type == VisType::Character;
+  isShown = effect.Manager().TryStartWordEffect() || isSummonerShouting;
   if (!isShown) return;
   Ref<Engine::WorldText> label = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
   label->Owner()->SetActive(true);

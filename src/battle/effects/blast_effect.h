@@ -25,7 +25,7 @@ private:
 };
 
 // Shows a word on the battlefield, such as "Critical!" after a critical hit. Skipped if another word has appeared
-// shortly before.
+// shortly before, unless a summoner shouts it.
 class WordEffect final : public EffectComponent {
 public:
   std::string Text;                // The text's key.

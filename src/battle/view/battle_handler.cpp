@@ -7,11 +7,14 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/sfx_visual_list.h"
 #include "battle/view/sound_handler.h"
+#include "battle/view/speech_bubble.h"
+#include "data/battle_rules.h"
 #include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
+#include "figure/defs.h"
 #include "figure/paths.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
@@ -176,15 +179,29 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
 
-// Lets a summoner cheer when their side gets a new crown. The simulation also calls this if the number of crowns hasn't
-// changed. In that case, nobody cheers.
+// Lets a summoner cheer when their side gets a new crown, while the other summoner throws the attackers back. The
+// simulation also calls this if the number of crowns hasn't changed. In that case, nothing is shown.
 void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides) {
   if (side == Battle::CombatSide::Neutral || count <= crownCounts[side]) return;
   crownCounts[side] = count;
   if (flippedSides) side = Battle::FlipSide(side);
   for (const Ref<Visual>& body : battle.Manager.VisualEntities()) {
-    if (body->Type == VisType::Character && body->Side == side) body->Cheer();
+    if (body->Type != VisType::Character) continue;
+    if (body->Side == side) body->Cheer();
+    else ShowOutburst(*body);
   }
+}
+
+// Shows that it is the summoner who throws all attackers back. Without this, players take it for a fault.
+void BattleHandler::ShowOutburst(Visual& summoner) {
+  const Battle::ComponentLookup& lookup = battle.Context.Session->BattleLogic()->Lookup;
+  bool isAlive = lookup.Health[summoner.Id] > 0;
+  if (!isAlive || !lookup.GlobalParams->SummonerDefense->KnockbackEnabled) return;
+  // The shout takes the place of a taunt and of the word "Critical!".
+  if (Ref<BattleSpeechBubble> taunt = summoner.Owner()->FindInChildren<BattleSpeechBubble>()) taunt->Owner()->Destroy();
+  EndBodyEffect(&summoner, "CriticalHit");
+  summoner.TriggerAnimState(Defs::Triggers::Cast);
+  StartBodyEffect(&summoner, "Outburst");
 }
 
 void BattleHandler::OnItemLooted(Unit unit, const std::string& item) {

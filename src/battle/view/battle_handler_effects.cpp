@@ -113,7 +113,8 @@ std::string AuraEffectName(AuraTypes aura, UnitStatuses status) {
 std::vector<std::string> BattleHandler::EffectNames() {
   std::vector<std::string> names = {"FireAura",   "HealingAura",     "ChillingAura",        "EnragedAura",
                                     "HasteAura",  "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
-                                    "PoisonPool", "CastMindControl", "CastWaveOfFlowers",   "DragonAoeImpact"};
+                                    "PoisonPool", "CastMindControl", "CastWaveOfFlowers",   "DragonAoeImpact",
+                                    "Outburst"};
   for (const StatusVisual& visual : statusVisuals) names.push_back(visual.Effect);
   for (const CastVisual& visual : castVisuals) {
     names.push_back(visual.Effect);

@@ -5,6 +5,7 @@
 
 #include "../../ui_common/ui_common_test.h"
 #include "battle/effects/register.h"
+#include "battle/sim/hits.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_templates.h"
@@ -262,6 +263,31 @@ TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   Wait(1);
   EXPECT_FALSE(hasLanded);
   Engine::AudioSource::Started.Clear();
+}
+
+// Without this, players take it for a fault that their army is thrown back.
+TEST_F(BattleTest, SummonerShowsThatItThrowsAttackersBack) {
+  Choose(0);
+  Load();
+  int outbursts = 0;
+  session->BattleVisual()->Effects->OnEffectStarted.Add(
+      [&outbursts](IEffect& effect) { outbursts += effect.Name() == "Outburst"; });
+  const Battle::ComponentLookup& lookup = Logic().Lookup;
+  int summoner = Logic().Other();
+  auto takeHealth = [&](float share) {
+    int damage = int(share * float(lookup.Character[summoner]->Health));
+    lookup.DamageApplicator->ReduceHealth({}, -1, summoner, damage, false, false);
+  };
+  takeHealth(0.2f);
+  EXPECT_EQ(outbursts, 0);
+  takeHealth(0.2f);
+  EXPECT_EQ(outbursts, 1);
+  takeHealth(0.1f);  // No further crown.
+  EXPECT_EQ(outbursts, 1);
+  takeHealth(0.3f);
+  EXPECT_EQ(outbursts, 2);
+  takeHealth(1);  // The last crown ends the battle.
+  EXPECT_EQ(outbursts, 2);
 }
 
 // Summoners can't be frozen, so they don't stand in the ice.
