@@ -124,8 +124,8 @@ TEST_F(ReplayTest, ForgedVictoriesDontCount) {
        }},
       {"higher levels",
        [&](Battle::BattleConditions conditions) {
-         for (auto& card : conditions.Player.Units) card.Level = 13;
-         conditions.Player.LastKnownLevel = 13;
+         for (auto& card : conditions.Player.Units) card.Level = 15;
+         conditions.Player.LastKnownLevel = 15;
          return PlayToWin(conditions);
        }},
       {"weaker opponent", [&](const auto& conditions) { return PlayWithoutOpponent(conditions); }},
