@@ -113,7 +113,8 @@ void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, do
 }
 
 // Replaces the last cards by those runners that the team doesn't have yet.
-void AddRunners(const Db::Data& data, std::vector<Usr::Data::PublicUnit>& team, const std::vector<std::string>& runners) {
+void AddRunners(const Db::Data& data, std::vector<Usr::Data::PublicUnit>& team,
+                const std::vector<std::string>& runners) {
   size_t place = team.size();
   for (const std::string& runner : runners) {
     auto isRunner = [&](const Usr::Data::PublicUnit& card) { return std::ranges::count(runners, card.Id) > 0; };

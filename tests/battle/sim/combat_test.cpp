@@ -151,14 +151,21 @@ TEST_F(CombatTest, SummonerDefenseLimitsDamageAndKnocksBack) {
 // Three steps are slightly more than the full health. If a step were rounded down to 319, they would be less, and the
 // first hit would already push the attackers back.
 TEST_F(CombatTest, FirstHitOnSummonerDoesNotKnockBack) {
-  *defense = {.KnockbackEnabled = true, .KnockbackStep = 0.334F, .KnockbackRange = 2, .KnockbackDistance = 3};
+  *defense = {.KnockbackEnabled = true,
+              .KnockbackStep = 0.334F,
+              .KnockbackRange = 2,
+              .KnockbackDistance = 3,
+              .KnockbackDamage = 0.75F};
   int summoner = AddSummoner(CombatSide::Enemy, 12, 958);
-  int attacker = AddUnit(CombatSide::Player, 11);
+  int attacker = AddUnit(CombatSide::Player, 11), woundedAttacker = AddUnit(CombatSide::Player, 11.5F);
+  lookup.Health[woundedAttacker] = 70;
   memory.RunSystem(now);
   Hit(summoner, 300);
   EXPECT_FALSE(lookup.Knockback.Has(attacker));
   Hit(summoner, 20);
   EXPECT_TRUE(lookup.Knockback.Has(attacker));
+  EXPECT_EQ(lookup.Health[attacker], 25);
+  EXPECT_FALSE(lookup.Health.Has(woundedAttacker));
 }
 
 TEST_F(CombatTest, StatusesBlockEachOther) {
