@@ -1,10 +1,12 @@
 #include "battle/hud/battle_button.h"
 
 #include <algorithm>
-#include <optional>
+#include <utility>
 
 #include "battle/sim/battle_logic.h"
+#include "battle/sim/manual_targeting.h"
 #include "battle/view/battle_visual.h"
+#include "battle/view/touch.h"
 #include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
@@ -46,6 +48,7 @@ void BattleButtonController::InitButton(const Param& param, float dragThreshold,
   Params = param;
   View->Button->SetEnabled(false);
   View->Button->Clicked.Add<&BattleButtonController::CallClickAction>(this);
+  param.Session->BattleVisual()->Picker->UnhandledTouchAction.Add<&BattleButtonController::AimEarlyChoice>(this);
   SetToCancelMode(false);
   SetToInActiveMode(false);
   SetCancelAction({});
@@ -64,19 +67,30 @@ void BattleButtonController::Frame() {
   PlayEarlyChoice();
 }
 
-// Plays the card as soon as possible if the player has chosen it too early. Until then, it is raised and glows.
+// Plays the card as soon as possible if the player has chosen it too early. Until then, it is raised and glows. If the
+// card has to be aimed and the player has already touched the battlefield, casts it there.
 void BattleButtonController::PlayEarlyChoice() {
   bool isChosen = Params.Owner->EarlyChoice == Params.BattleButton;
   if (isChosen && Params.Session->BattleLogic()->PlayTime > rejectionEndTime) {
     Params.Owner->EarlyChoice = nullptr;
     isChosen = false;
   }
-  if (!isChosen) rejectionEndTime = never;
+  if (!isChosen) {
+    rejectionEndTime = never;
+    earlyTarget.reset();
+  }
   View->IsChosen = isChosen && rejectionEndTime == never;
   if (!isChosen || !View->IsPlayable()) return;
   Params.Owner->EarlyChoice = nullptr;
   View->IsChosen = false;
   View->Button->OnPointerClick({});  // Counts like any other tap, also for the tutorial.
+  std::optional<Vector2> target = std::exchange(earlyTarget, std::nullopt);
+  bool needsAim = Params.Session->BattleLogic()->Lookup.TargetingTracker->Next() == Params.BattleButton;
+  if (target && needsAim) Params.Session->BattleVisual()->Picker->BattleFieldTouchAction(*target);
+}
+
+void BattleButtonController::AimEarlyChoice(Vector2 fieldPosition) {
+  if (Params.Owner->EarlyChoice == Params.BattleButton) earlyTarget = fieldPosition;
 }
 
 // Returns the charge that the card shows, between 0 and 1. The tutorial can delay a card by giving it a negative

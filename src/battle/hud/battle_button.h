@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <limits>
+#include <optional>
 
 #include "battle/hud/battle_button_drag.h"
 #include "battle/hud/battle_button_view.h"
@@ -52,6 +53,7 @@ protected:
 
 private:
   void PlayEarlyChoice();
+  void AimEarlyChoice(Vector2 fieldPosition);
   bool IsAnySpellWaiting() const;  // Returns true if any card or skill is waiting to be aimed.
   bool ContainsPixel(Vector2 pixel) const;
   float UpdateDisplayedCharge();
@@ -60,6 +62,8 @@ private:
   // The battle time until which a tap is remembered although the card was far from ready, or `never`.
   static constexpr int never = std::numeric_limits<int>::max();
   int rejectionEndTime = never;
+  // Where the player has touched the battlefield since choosing this card too early.
+  std::optional<Vector2> earlyTarget;
 };
 
 }  // namespace App::Ui

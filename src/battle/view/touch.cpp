@@ -81,6 +81,7 @@ void BattleEnvPicker::Update() {
   if (touch == Input.Touches().end()) return;
   Vector2 worldPosition = camera->ToWorld(touch->Position, 0).xy();
   if (BattleFieldTouchAction) BattleFieldTouchAction(worldPosition);
+  else UnhandledTouchAction(worldPosition);
   if (!VisualTouchAction) return;
   std::vector<Ref<Visual>> touchedBodies = FindTouchedVisuals(worldPosition);
   if (!touchedBodies.empty()) VisualTouchAction(touchedBodies);

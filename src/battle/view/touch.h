@@ -52,6 +52,7 @@ public:
 
   bool Enabled = true;
   std::function<void(Vector2 worldPosition)> BattleFieldTouchAction;
+  Event<Vector2 /*worldPosition*/> UnhandledTouchAction;  // Sent instead while there is no BattleFieldTouchAction.
   // Called with the touched bodies, if there are any.
   std::function<void(const std::vector<Ref<Visual>>&)> VisualTouchAction;
   std::function<bool(const Visual&)> VisualFilter;  // Returns false for bodies that can't be touched.

@@ -589,6 +589,37 @@ TEST_F(HudTest, EarlyTapPlaysCardWhenReady) {
   }
 }
 
+// If the player has already tapped the battlefield as well, the spell doesn't have to be aimed again.
+TEST_F(HudTest, EarlyTappedSpellIsCastWhereFieldWasTapped) {
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  std::vector<float> castPositions;
+  Logic().Events.OnPlayerSkillUsed.Add([&](const std::string&, float position) { castPositions.push_back(position); });
+  Ref<BattleButtonController> freeze = CardOf("Freeze1");
+  Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
+  const Vector2 target = {0.7f * 1920, 540};
+  auto tapField = [&] { Input.Press(0, target), Frames(1, step), Input.Release(0, target), Frames(1, step); };
+  auto tapEarly = [&] {
+    Fill(float(freeze->Params.BattleButton->Cost) - 0.7f * own->Energy().ChargeSpeedMs * 1000);
+    Frames(2, step);
+    TapCard(freeze);
+  };
+
+  tapField();  // Too early: the card hasn't been chosen yet.
+  tapEarly();
+  Frames(30, step);
+  EXPECT_TRUE(freeze->InCancelMode);
+  Logic().Cancel();
+  Frames(20, step);  // Right after the cancel button has disappeared, taps on the card are ignored.
+
+  tapEarly();
+  tapField();
+  EXPECT_TRUE(castPositions.empty());
+  Frames(30, step);
+  EXPECT_FALSE(hud->ExistsSpellCancel());
+  ASSERT_EQ(castPositions.size(), 1u);
+  EXPECT_NEAR(castPositions[0], camera->ToWorld(target, 0).x, 0.001f);
+}
+
 // In the last minute, energy recharges twice as fast.
 TEST_F(HudTest, EarlyTapConsidersEnergyBoost) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"},
