@@ -97,7 +97,8 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
     Rect view = camera->View();
     float halfWidth = 0.75f * label->TextSize().x;  // Enough even while the word is enlarged by popScale.
     float minX = view.x + halfWidth;
-    float maxX = std::max(minX, view.x + view.width - halfWidth);
+    const float pauseButton = Bubble ? 0.07f * view.width : 0;  // It covers the upper right corner.
+    float maxX = std::max(minX, view.x + view.width - pauseButton - halfWidth);
     label->Owner()->SetX(std::clamp(label->Owner()->Parent()->Position().x, minX, maxX));
   }
   if (Bubble) PlaceBubble(effect);
