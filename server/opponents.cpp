@@ -112,7 +112,7 @@ void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, do
   opponent.TeamPower = context.Data.Utils.CalculateTeamPower(opponent.Units);
 }
 
-// Replaces the last cards by those runners that the team doesn't have yet.
+// Puts the runners into the team that it doesn't have yet. They replace its last cards.
 void AddRunners(const Db::Data& data, std::vector<Usr::Data::PublicUnit>& team,
                 const std::vector<std::string>& runners) {
   size_t place = team.size();

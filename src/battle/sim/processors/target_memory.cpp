@@ -92,8 +92,8 @@ bool TargetMemoryProcessor::IsInRange(int entity, int target) const {
   return target != -1 && std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
 }
 
-// Returns the nearest opponent that is on its way to the summoner, has run past the unit, and can still be stopped, or -1.
-// Without this, a unit that is summoned to stop a runner would often walk away from it.
+// Returns the nearest runner that has already passed the unit but can still be caught, or -1. Without this, a unit that
+// is summoned to stop a runner would often walk away from it.
 int TargetMemoryProcessor::FindRunner(int entity) const {
   constexpr float chaseDistance = 3;
   CombatSide side = Lookup.Team[entity];
