@@ -160,10 +160,12 @@ const createTemplate = (name, effect) => {
   // The game mirrors effects in the world for the player's side, so they have to face in the opponent's direction here.
   if (parts) children.Parts = { ...(isInWorld(name, effect) && { scale: [-1, 1, 1] }), ...createObject(parts, '') };
 
-  // The order puts these texts in front of all health bars.
+  // The order puts these texts in front of all health bars, and the render layer in front of the scenery's foreground.
+  const layer = 'Fg0';
   const inFront = Order => ({ Layer: 'AboveUnits', Order: 100000 + Order });
   const wordAt = (height, text) => ({
-    at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: { Text: { at: [0, height], ...text } },
+    at: POINTS.topCenter, PointFollower: { Point: 'topCenter' },
+    children: { Text: { layer, at: [0, height], ...text } },
   });
   if (word) {
     children.Word = wordAt(0.55, {
@@ -171,7 +173,7 @@ const createTemplate = (name, effect) => {
     });
   }
   if (shout) {
-    const sprite = (name, Order) => ({ SpriteRenderer: { Sprite: SPRITES + name, ...inFront(Order) } });
+    const sprite = (name, Order) => ({ layer, SpriteRenderer: { Sprite: SPRITES + name, ...inFront(Order) } });
     children.Word = wordAt(0.75, {
       WorldText: { Font: 'Fonts/Text', Size: 0.42, Color: '#4a3b63', ...inFront(2) },
       children: { Bubble: sprite('shout', 0), Tail: sprite('shout_tail', 1) },
