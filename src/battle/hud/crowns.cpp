@@ -21,7 +21,7 @@ void CrownStatusSlots::ReceiveCrown(int crown) {
 
 void CrownReceiveAnimation::Show(Ref<CrownStatusSlots> slots, int crown, bool isEnemy) {
   Ref<Vis::CustomParticlePool> particles = isEnemy ? ParticlePoolEnemy : ParticlePoolPlayer;
-  particles->OnParticleFinish.Add(this, [this, slots, crown] {  // Called when the first spark arrives.
+  particles->OnParticleFinish.Add(this, [this, slots, crown] {  // Called when the crown arrives.
     if (Owner()->IsDying()) return;
     if (slots) slots->ReceiveCrown(crown);
     Owner()->Destroy();
@@ -50,11 +50,11 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
   while (shownCrowns < amount) OnCrownReceived(wonByEnemy, ++shownCrowns);
 }
 
-// Shows the new crown on the health bar of the side that has lost the health. From there it flies to the crowns of the
-// side that has won it. `crownNumber` is 1-based.
+// Lets the new crown fly from the summoner who has lost it to the crowns of the side that has won it. `crownNumber` is
+// 1-based.
 void CrownController::OnCrownReceived(bool wonByEnemy, int crownNumber) {
-  const auto& startPoints = wonByEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
-  Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, startPoints.at(size_t(crownNumber - 1)));
+  const auto& start = wonByEnemy ? PlayerCrownStart : EnemyCrownStart;
+  Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, start);
   animation->SetLocalPosition({});
   animation->SetLocalScale({1, 1, 1});
   animation->Get<CrownReceiveAnimation>()->Show(wonByEnemy ? EnemySlots : PlayerSlots, crownNumber, wonByEnemy);

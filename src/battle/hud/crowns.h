@@ -20,8 +20,8 @@ public:
   Ref<Engine::Object> GetCrownTransform(int crown) const { return Crowns.at(size_t(crown - 1))->Parent(); }
 };
 
-// The animation of a new crown: it appears on the health bar of the summoner who has lost the health. Then its sparks
-// fly to the crowns of the other side and light one up.
+// The animation of a new crown: it flies from the summoner who has lost it to the crowns of the other side, and lights
+// one up. The player's own crowns fly more splendidly than those of the enemy.
 class CrownReceiveAnimation final : public Engine::Component {
 public:
   RequiredRef<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;
@@ -35,10 +35,8 @@ class CrownController final : public Engine::Component {
 public:
   RequiredRef<CrownStatusSlots> PlayerSlots, EnemySlots;
   RequiredRef<Engine::Object> CrownBigStatusPrefab;
-  // Positions on the health bars, one for each crown.
-  std::vector<Ref<Engine::Object>> PlayerCrownStartContainer, EnemyCrownStartContainer;
-  FIELDS(PlayerSlots, EnemySlots, CrownBigStatusPrefab, Required(PlayerCrownStartContainer),
-         Required(EnemyCrownStartContainer))
+  RequiredRef<Engine::Object> PlayerCrownStart, EnemyCrownStart;  // Where the crowns that this side loses appear.
+  FIELDS(PlayerSlots, EnemySlots, CrownBigStatusPrefab, PlayerCrownStart, EnemyCrownStart)
 
   void SetActive(bool active);
   void OnCrownChanged(Battle::CombatSide side, int amount, bool flippedSides);
