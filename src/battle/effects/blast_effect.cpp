@@ -50,20 +50,27 @@ static bool IsPassingOpponent(const BaseEffect& effect) {
 }
 
 void WordEffect::Run(BaseEffect& effect) {
-  Ref<Engine::WorldText> label = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
-  label->Owner()->SetActive(false);
-  isShown = false;
+  Hide();
   isWaiting = ShouldWaitForPass;
   if (!isWaiting) Show(effect, 0);
+}
+
+void WordEffect::Hide() {
+  isShown = false;
+  Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive)->Owner()->SetActive(false);
 }
 
 void WordEffect::Show(BaseEffect& effect, float elapsed) {
   isWaiting = false;
   startTime = elapsed;
-  // Always show what a summoner shouts, because it explains why the attackers are thrown back.
+  // Always show what a summoner shouts, and nothing else beside it, because it explains why the attackers are thrown
+  // back.
   Ref<Visual> speaker = effect.AttachedBody();
-  bool isSummonerShouting = Bubble && speaker && speaker->Type == VisType::Character;
-  isShown = effect.Manager().TryStartWordEffect() || isSummonerShouting;
+  isSummonerShouting = Bubble && speaker && speaker->Type == VisType::Character;
+  if (isSummonerShouting) {
+    for (const Ref<WordEffect>& word : Engine::World::Current().GetAll<WordEffect>()) word->Hide();
+  }
+  isShown = effect.Manager().TryStartWordEffect(/*isImportant*/ isSummonerShouting);
   if (!isShown) return;
   Ref<Engine::WorldText> label = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
   label->Owner()->SetActive(true);
@@ -77,7 +84,7 @@ void WordEffect::Show(BaseEffect& effect, float elapsed) {
 // sides.
 void WordEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float popTime = 0.15f, fadeTime = 0.2f;
-  const float visibleTime = Bubble ? 1.2f : 0.65f;
+  const float visibleTime = isSummonerShouting ? 1.8f : Bubble ? 1.2f : 0.65f;
   constexpr float popScale = 1.4f, tilt = 6;
   if (isWaiting && IsPassingOpponent(effect)) {
     // The summoners' speech bubbles are at the same height, so don't cover them.
@@ -100,28 +107,35 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
     const float pauseButton = Bubble ? 0.07f * view.width : 0;  // It covers the upper right corner.
     float maxX = std::max(minX, view.x + view.width - pauseButton - halfWidth);
     label->Owner()->SetX(std::clamp(label->Owner()->Parent()->Position().x, minX, maxX));
+    if (Bubble) PlaceBubble(effect, view);
   }
-  if (Bubble) PlaceBubble(effect);
   label->Color.a = std::clamp(1 - ((elapsed - visibleTime) / fadeTime), 0.f, 1.f);
   for (const Ref<Engine::SpriteRenderer>& part : label->Owner()->FindAllInChildren<Engine::SpriteRenderer>())
     part->Color.a = label->Color.a;
   if (label->Color.a == 0) label->Owner()->SetActive(false);
 }
 
-// Puts the bubble above the heads of all units of normal size, so that it doesn't cover anybody. Its tail reaches down
-// to the speaker.
-void WordEffect::PlaceBubble(const BaseEffect& effect) {
+// Puts the bubble above the heads of all units of normal size, so that it doesn't cover anybody, but below the
+// summoners' health at the top of the screen. Its tail reaches down to the speaker.
+void WordEffect::PlaceBubble(const BaseEffect& effect, const Rect& view) {
   constexpr float unitHeight = 1.7f, minTailLength = 0.3f;
+  constexpr float topBarHeight = 0.12f;  // Relative to the screen's height.
   Engine::Object& text = *Bubble->Owner()->Parent();
   float headY = text.Parent()->Position().y, bottomY = headY + minTailLength;
   if (Ref<BattleEnv> env = effect.Manager().CurrentEnv()) {
     float farEdgeY = env->Offset01ToPosY(0);
     bottomY = std::max(bottomY, farEdgeY + unitHeight);
   }
+  bottomY = std::min(bottomY, view.Max().y - (topBarHeight * view.height) - Bubble->Size.y);
   text.SetY(bottomY + Bubble->Size.y / 2);
-  float tailLength = bottomY - headY;
+
+  constexpr float border = 0.08f;  // The tail covers the bubble's border where it begins.
+  float tipY = std::min(headY, bottomY - minTailLength), tailLength = bottomY + border - tipY;
   Tail->Size = {Tail->Sprite->Size().x, tailLength};
-  Tail->Owner()->SetPosition({text.Parent()->Position().x, headY + tailLength / 2, 0});
+  constexpr float corner = 0.4f;  // The tail doesn't begin at the rounded corners.
+  float maxOffset = std::max(0.f, Bubble->Size.x / 2 - corner), bubbleX = text.Position().x;
+  float tailX = std::clamp(text.Parent()->Position().x, bubbleX - maxOffset, bubbleX + maxOffset);
+  Tail->Owner()->SetPosition({tailX, tipY + tailLength / 2, 0});
 }
 
 void WalkEffect::Created() {

@@ -25,7 +25,7 @@ private:
 };
 
 // Shows a word on the battlefield, such as "Critical!" after a critical hit. Skipped if another word has appeared
-// shortly before, unless a summoner shouts it.
+// shortly before, unless a summoner shouts it: then it replaces all others.
 class WordEffect final : public EffectComponent {
 public:
   std::string Text;                // The text's key.
@@ -39,8 +39,9 @@ public:
 
 private:
   void Show(BaseEffect& effect, float elapsed);
-  void PlaceBubble(const BaseEffect& effect);
-  bool isWaiting = false, isShown = false;
+  void Hide();
+  void PlaceBubble(const BaseEffect& effect, const Rect& view);
+  bool isWaiting = false, isShown = false, isSummonerShouting = false;
   float startTime = 0;
 };
 

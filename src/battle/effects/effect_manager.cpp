@@ -187,9 +187,9 @@ std::vector<Ref<Visual>> EffectManager::Fighters() const {
   return fighters;
 }
 
-bool EffectManager::TryStartWordEffect() {
+bool EffectManager::TryStartWordEffect(bool isImportant) {
   constexpr double minInterval = 1.6;
-  if (Engine::Time.Now - lastWordEffectTime < minInterval) return false;
+  if (!isImportant && Engine::Time.Now - lastWordEffectTime < minInterval) return false;
   lastWordEffectTime = Engine::Time.Now;
   return true;
 }

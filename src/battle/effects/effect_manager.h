@@ -76,8 +76,9 @@ public:
   ScreenEffects Screen;
   Ref<BattleEnv> CurrentEnv() const;  // Null without a battle.
   std::vector<Ref<Visual>> Fighters() const;
-  // Call this before showing a WordEffect. Returns false if another one has started shortly before.
-  bool TryStartWordEffect();
+  // Call this before showing a WordEffect. Returns false if another one has started shortly before, unless the new one
+  // is important.
+  bool TryStartWordEffect(bool isImportant);
   int RunningCount() const { return int(runningEffects.size()); }
 
   void Created() override;

@@ -4,6 +4,8 @@
 #include <set>
 
 #include "../../ui_common/ui_common_test.h"
+#include "battle/effects/blast_effect.h"
+#include "battle/effects/effect_manager.h"
 #include "battle/effects/register.h"
 #include "battle/sim/hits.h"
 #include "battle/view/battle_env.h"
@@ -278,10 +280,21 @@ TEST_F(BattleTest, SummonerShowsThatItThrowsAttackersBack) {
     int damage = int(share * float(lookup.Character[summoner]->Health));
     lookup.DamageApplicator->ReduceHealth({}, -1, summoner, damage, false, false);
   };
+  auto visibleWords = [this] {
+    std::vector<std::string> words;
+    for (const Ref<WordEffect>& word : world.GetAll<WordEffect>()) {
+      if (word->Owner()->FindInChildren<Engine::WorldText>()) words.push_back(word->Text);
+    }
+    return words;
+  };
   takeHealth(0.2f);
   EXPECT_EQ(outbursts, 0);
+  session->BattleVisual()->Effects->StartStatusEffect(Bodies()[0].Get(), "CriticalHit", "", false);
+  EXPECT_EQ(visibleWords(), std::vector<std::string>{"STR_CRITICAL"});
   takeHealth(0.2f);
   EXPECT_EQ(outbursts, 1);
+  // The shout replaces all other words.
+  EXPECT_EQ(visibleWords(), std::vector<std::string>{"STR_SUMMONER_OUTBURST"});
   takeHealth(0.1f);  // No further crown.
   EXPECT_EQ(outbursts, 1);
   takeHealth(0.3f);
