@@ -66,6 +66,8 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Cards = team.size()};
   }
 
+  constexpr double raisedPerPercent = 0.6;
+  const double raised = raisedPerPercent * (ChooseEnemyStrength(context, missionId) - 100);  // 0 or negative.
   const int region = (mission->League - 1) * 2 + mission->Tier;
   constexpr std::array runners = {"Goblin1", "Captain1", "Berserker1"};
   if (region == 1) {
@@ -76,7 +78,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
     constexpr double raisedAtStart = 2.5, raisedPerMission = 0.3;
     int duel = mission->Order - firstDuel;
     return {.Level = level,
-            .RaisedCards = raisedAtStart + raisedPerMission * duel,
+            .RaisedCards = raised + raisedAtStart + raisedPerMission * duel,
             .Power = power,
             .Cards = 5,
             .IsMelee = true,
@@ -84,10 +86,10 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-1.5, -4.2, -5.0, -2.5};
+  constexpr std::array raisedCards = {-2.2, -4.9, -6.0, -3.0};
   auto order = size_t(mission->Order);
   return {.Level = level,
-          .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
+          .RaisedCards = raised + raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
           .Power = power,
           .Cards = team.size(),
           .Runners = {runners[order % runners.size()], runners[(order + 1) % runners.size()]}};
@@ -151,6 +153,12 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
   double cardsAtNextLevel = (target.Level - std::floor(target.Level)) * double(best.Units.size());
   AdjustCardLevels(context, best, target.RaisedCards + cardsAtNextLevel);
   return best;
+}
+
+int ChooseEnemyStrength(const RequestContext& context, const std::string& missionId) {
+  constexpr std::array strengthAfterDefeats = {100, 90, 75, 55, 40};
+  const int* defeats = context.Account.Defeats.Find(missionId);
+  return strengthAfterDefeats[std::min(size_t(defeats ? *defeats : 0), strengthAfterDefeats.size() - 1)];
 }
 
 const Usr::Data::UserInfo& NextOpponent(RequestContext& context, const std::string& venue, const std::string& missionId,

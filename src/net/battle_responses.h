@@ -9,12 +9,14 @@
 // so that a new action there recompiles only the screens that send actions.
 namespace App::Net::Api {
 
-// The battlefield of a battle.
+// The battlefield of a battle, and how strong its scripted enemy is.
 struct MissionStart : ActionResponse {
   std::string MissionTemplate;
   Db::MissionEnvSetup EnvSetup;
+  int EnemyStrength = 100;  // See Battle::BattleConditions.
   FIELDS(Named("missionTemplate", MissionTemplate), Named("environment", EnvSetup.EnvironmentId),
-         Required("envLength", EnvSetup.Length), Named("envMissionId", EnvSetup.EnvMissionId))
+         Required("envLength", EnvSetup.Length), Named("envMissionId", EnvSetup.EnvMissionId),
+         Named("enemyStrength", EnemyStrength))
 };
 
 // A reward, for example for a battle.
