@@ -86,7 +86,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-2.2, -4.9, -6.0, -3.0};
+  constexpr std::array raisedCards = {-2.5, -5.2, -7.0, -4.6};
   auto order = size_t(mission->Order);
   return {.Level = level,
           .RaisedCards = raised + raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
@@ -156,7 +156,7 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
 }
 
 int ChooseEnemyStrength(const RequestContext& context, const std::string& missionId) {
-  constexpr std::array strengthAfterDefeats = {100, 90, 75, 55, 40};
+  constexpr std::array strengthAfterDefeats = {100, 92, 80, 65, 50};
   const int* defeats = context.Account.Defeats.Find(missionId);
   return strengthAfterDefeats[std::min(size_t(defeats ? *defeats : 0), strengthAfterDefeats.size() - 1)];
 }

@@ -192,7 +192,7 @@ std::string RegionName(int league, int tier) { return fmt::format("region {}", (
 // 60 days. Returns up to `battles` battles for each mission, with the teams that the players had at their first
 // attempt. Each battle against another player's team has an opponent of its own, which the server has chosen.
 FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::string& filter) {
-  constexpr size_t maxPlayers = 24;
+  constexpr size_t maxPlayers = 64;
   constexpr int maxDays = 60, battlesADay = 25;
   size_t players = std::min(maxPlayers, battles);
   auto missions =
