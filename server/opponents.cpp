@@ -86,7 +86,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-2.5, -5.2, -7.0, -4.6};
+  constexpr std::array raisedCards = {-2.6, -5.2, -7.2, -4.4};
   auto order = size_t(mission->Order);
   return {.Level = level,
           .RaisedCards = raised + raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
