@@ -145,8 +145,8 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   CountBattleEvents(context, battle.Record);
   if (!IsWon(battle.Record, rules)) {
     context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
-    bool hasGivenUpAtOnce = battle.Record.Events.empty();
-    if (!hasGivenUpAtOnce) context.Account.Defeats.GetOrAdd(request.LevelId)++;
+    bool wasTooShort = battle.Record.Events.empty();
+    if (!wasTooShort) context.Account.Defeats.GetOrAdd(request.LevelId)++;
     return;
   }
   context.Account.Defeats.Remove(request.LevelId);

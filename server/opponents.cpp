@@ -66,8 +66,8 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Cards = team.size()};
   }
 
-  constexpr double raisedPerPercent = 0.6;
-  const double raised = raisedPerPercent * (ChooseEnemyStrength(context, missionId) - 100);  // 0 or negative.
+  constexpr double levelsPerPercent = 0.6;
+  const double raisedAfterDefeats = levelsPerPercent * (ChooseEnemyStrength(context, missionId) - 100);  // At most 0.
   const int region = (mission->League - 1) * 2 + mission->Tier;
   constexpr std::array runners = {"Goblin1", "Captain1", "Berserker1"};
   if (region == 1) {
@@ -78,7 +78,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
     constexpr double raisedAtStart = 2.5, raisedPerMission = 0.3;
     int duel = mission->Order - firstDuel;
     return {.Level = level,
-            .RaisedCards = raised + raisedAtStart + raisedPerMission * duel,
+            .RaisedCards = raisedAfterDefeats + raisedAtStart + raisedPerMission * duel,
             .Power = power,
             .Cards = 5,
             .IsMelee = true,
@@ -89,7 +89,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   constexpr std::array raisedCards = {-2.6, -5.2, -7.2, -4.4};
   auto order = size_t(mission->Order);
   return {.Level = level,
-          .RaisedCards = raised + raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
+          .RaisedCards = raisedAfterDefeats + raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
           .Power = power,
           .Cards = team.size(),
           .Runners = {runners[order % runners.size()], runners[(order + 1) % runners.size()]}};

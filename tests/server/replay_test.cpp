@@ -210,8 +210,8 @@ TEST_F(ReplayTest, OtherVersionsCantStartBattles) {
   }
 }
 
-// Each defeat on the map makes the mission's enemy weaker until the player wins. The game and the replay have to agree on
-// its strength.
+// Each defeat on the map makes the mission's enemy weaker until the player wins. The game is told the strength that the
+// replay uses.
 TEST_F(ReplayTest, EnemiesWeakenAfterDefeats) {
   constexpr auto mission = "l00_t00_tut1001";
   auto start = [&] { return Send(StartMissionRequest{.LevelId = mission})["enemyStrength"].Int(); };
@@ -223,11 +223,12 @@ TEST_F(ReplayTest, EnemiesWeakenAfterDefeats) {
   };
   account.LastToleratedAt = now;
   EXPECT_EQ(start(), 100);
-  finish({});  // The player has given up before the battle began.
+  finish({});  // A battle without events doesn't count as a defeat.
   std::array<int, 3> previous = {101, 1'000'000, 1'000'000};
   for (int defeats = 0; defeats < 3; defeats++) {
     int strength = start();
     Battle::BattleConditions conditions = account.StartedBattle->Conditions;
+    EXPECT_EQ(conditions.EnemyStrength, strength);
     Battle::BattleConfig config = conditions.Configure(*data, conditions.SelectRules(*data, nullptr), 1);
     std::array<int, 3> current = {strength, config.Enemy.Stats->Health, config.Enemy.Team.front()->Health};
     for (size_t i = 0; i < current.size(); i++) EXPECT_LT(current[i], previous[i]) << i << " after " << defeats;

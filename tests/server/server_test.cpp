@@ -500,8 +500,8 @@ TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
   }
 }
 
-// Opponents on the map get lower cards after each defeat, but only in the mission that the player has lost.
-TEST(Battlefields, DefeatsLowerOpponentsOfTheSameMission) {
+// Opponents in duels get cards of lower levels after each defeat, but only in the mission that the player has lost.
+TEST(Battlefields, DefeatsWeakenOpponentsOfSameMission) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");
   Server::Account player = Server::NewAccount(*data, store, 0);

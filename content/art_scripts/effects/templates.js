@@ -160,7 +160,8 @@ const createTemplate = (name, effect) => {
   // The game mirrors effects in the world for the player's side, so they have to face in the opponent's direction here.
   if (parts) children.Parts = { ...(isInWorld(name, effect) && { scale: [-1, 1, 1] }), ...createObject(parts, '') };
 
-  // The order puts these texts in front of all health bars, and the render layer in front of the scenery's foreground.
+  // The render layer puts these texts in front of the units and their health bars. The sorting layer and the order put
+  // them in front of the scenery's foreground.
   const layer = 'Fg0';
   const inFront = Order => ({ Layer: 'AboveUnits', Order: 100000 + Order });
   const wordAt = (height, text) => ({

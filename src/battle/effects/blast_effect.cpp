@@ -63,8 +63,8 @@ void WordEffect::Hide() {
 void WordEffect::Show(BaseEffect& effect, float elapsed) {
   isWaiting = false;
   startTime = elapsed;
-  // Always show what a summoner shouts, and nothing else beside it, because it explains why the attackers are thrown
-  // back.
+  // Always show what a summoner shouts, because it explains why the attackers are thrown back. Hide all other words, so
+  // that players notice it.
   Ref<Visual> speaker = effect.AttachedBody();
   isSummonerShouting = Bubble && speaker && speaker->Type == VisType::Character;
   if (isSummonerShouting) {
@@ -129,7 +129,7 @@ void WordEffect::PlaceBubble(const BaseEffect& effect, const Rect& view) {
   bottomY = std::min(bottomY, view.Max().y - (topBarHeight * view.height) - Bubble->Size.y);
   text.SetY(bottomY + Bubble->Size.y / 2);
 
-  constexpr float border = 0.08f;  // The tail covers the bubble's border where it begins.
+  constexpr float border = 0.08f;  // The tail overlaps the bubble by this much, to hide the border between them.
   float tipY = std::min(headY, bottomY - minTailLength), tailLength = bottomY + border - tipY;
   Tail->Size = {Tail->Sprite->Size().x, tailLength};
   constexpr float corner = 0.4f;  // The tail doesn't begin at the rounded corners.

@@ -21,7 +21,7 @@ public:
 };
 
 // The animation of a new crown: it flies from the summoner who has lost it to the crowns of the other side, and lights
-// one up. The player's own crowns fly more splendidly than those of the enemy.
+// one up. Crowns that the player wins are larger and have rays.
 class CrownReceiveAnimation final : public Engine::Component {
 public:
   RequiredRef<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;
@@ -35,7 +35,7 @@ class CrownController final : public Engine::Component {
 public:
   RequiredRef<CrownStatusSlots> PlayerSlots, EnemySlots;
   RequiredRef<Engine::Object> CrownBigStatusPrefab;
-  RequiredRef<Engine::Object> PlayerCrownStart, EnemyCrownStart;  // Where the crowns that this side loses appear.
+  RequiredRef<Engine::Object> PlayerCrownStart, EnemyCrownStart;  // Where crowns appear when this side loses them.
   FIELDS(PlayerSlots, EnemySlots, CrownBigStatusPrefab, PlayerCrownStart, EnemyCrownStart)
 
   void SetActive(bool active);

@@ -21,7 +21,8 @@ struct BattleConditions {
   // All other battles only take place on its battlefield.
   std::string Mission;
   std::optional<Db::MissionEnvSetup> Battlefield;
-  // The attack and health of a scripted enemy and its units, in percent. Below 100 if the player has lost this mission.
+  // The attack and health of a scripted enemy and its units, in percent of the mission's values. Below 100 if the player
+  // has lost the mission since last winning it.
   int EnemyStrength = 100;
   std::string Arena;  // "Map", "arena" or "Event". Empty for missions of the campaign.
   std::string Event;  // The live event to which the battle belongs, if any.

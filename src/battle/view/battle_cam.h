@@ -77,7 +77,8 @@ public:
   }
   void ZoomBy(float delta, bool useLimits, std::optional<Vector3> center = {});
 
-  void ShowForeground(bool show);  // Shows or hides the scenery in front of the lane.
+  // Shows or hides the scenery in front of the lane, and words such as "Critical!".
+  void ShowForeground(bool show);
 
   Vector3 ScreenToWorldDir(Vector2 pixels) const;
   Vector3 ViewPortToWorldPoint(Vector2 point) const { return Main()->ViewportToWorld(point); }

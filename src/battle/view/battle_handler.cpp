@@ -197,9 +197,8 @@ void BattleHandler::ShowOutburst(Visual& summoner) {
   const Battle::ComponentLookup& lookup = battle.Context.Session->BattleLogic()->Lookup;
   bool isAlive = lookup.Health[summoner.Id] > 0;
   if (!isAlive || !lookup.GlobalParams->SummonerDefense->KnockbackEnabled) return;
-  // The shout takes the place of a taunt and of the word "Critical!".
+  // The shout takes the place of a taunt.
   if (Ref<BattleSpeechBubble> taunt = summoner.Owner()->FindInChildren<BattleSpeechBubble>()) taunt->Owner()->Destroy();
-  EndBodyEffect(&summoner, "CriticalHit");
   summoner.TriggerAnimState(Defs::Triggers::Cast);
   StartBodyEffect(&summoner, "Outburst");
 }
