@@ -75,7 +75,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
     // of these are melee units. To keep these opponents challenging, their cards get additional levels, and more of
     // them with each mission.
     constexpr int firstDuel = 4;  // The Order of the first mission against such an opponent.
-    constexpr double raisedAtStart = 3.8, raisedPerMission = 0.3;
+    constexpr double raisedAtStart = 4.3, raisedPerMission = 0.3;
     int duel = mission->Order - firstDuel;
     return {.Level = level,
             .RaisedCards = raisedAfterDefeats + raisedAtStart + raisedPerMission * duel,
@@ -86,7 +86,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-0.8, -3.2, -5.4, -3.2};
+  constexpr std::array raisedCards = {-0.9, -3.2, -5.4, -3.1};
   auto order = size_t(mission->Order);
   return {.Level = level,
           .RaisedCards = raisedAfterDefeats + raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
