@@ -86,7 +86,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-0.9, -3.2, -5.4, -3.1};
+  constexpr std::array raisedCards = {-1.6, -4.2, -5.4, -3.8};
   auto order = size_t(mission->Order);
   return {.Level = level,
           .RaisedCards = raisedAfterDefeats + raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
