@@ -116,6 +116,10 @@ public:
   // Whether the current version of the bundle and of everything that it needs is on the device.
   bool IsLocalAssetBundleCached(std::string_view bundleName) const;
   bool IsRemoteAssetBundleCached(std::string_view bundleName) const;
+  // Returns the MD5 checksum of the bundle on the server, or an empty string if the server's manifest doesn't list it.
+  std::string GetRemoteBundleHash(std::string_view bundleName) const {
+    return remote.Manifest ? remote.Manifest->GetAssetBundleHash(bundleName) : "";
+  }
   // Returns the server's bundles that are neither cached nor part of the game, and may be downloaded now.
   std::vector<std::string> GetAssetBundlesForUpdate(const IDownloadGroupResolver* resolver = nullptr) const;
   // What the server has sent about each bundle, by the bundle's name in lower case.

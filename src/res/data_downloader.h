@@ -1,36 +1,41 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
 #include "engine/core/coroutine.h"
 #include "framework/behaviour_god.h"
-#include "res/extern_texture_manager.h"
 
 namespace Lib::Res {
 
-using ImageLoaded = std::function<void(ImagePtr image)>;
+template <class T>
+using Loaded = std::function<void(std::shared_ptr<T> file)>;
 using Failed = std::function<void(const std::string& error)>;
 
-// Downloads images by name. `Url` is the address of the folder that contains them.
+// Downloads files by name. `Url` is the address of the folder that contains them.
 class DataDownloader : public Core::BehaviourGod {
 public:
   std::string Url;
   FIELDS(Url)
 
-  Engine::Coroutine Download(std::string name, ImageLoaded onFinished, Failed onFailed);
+  // T is Engine::ImageFile, Engine::AudioClip or Ab::AssetBundle. Bundles are only accepted if AssetBundleManager has
+  // downloaded a manifest that lists them under this name.
+  template <class T>
+  Engine::Coroutine Download(std::string name, Loaded<T> onFinished, Failed onFailed);
 };
 
 }  // namespace Lib::Res
 
 namespace App::Res {
 
-// Downloads images that contain text in the player's language: for French players, "Offers/gems.png" is
+// Downloads files that contain text or speech in the player's language: for French players, "Offers/gems.png" is
 // "Offers/gems_French.png", or "Offers/gems_default.png" if there is no French version.
 class LocalizedDataDownloader final : public Lib::Res::DataDownloader {
 public:
-  Engine::Coroutine Download(std::string name, std::string locale, Lib::Res::ImageLoaded onFinished,
+  template <class T>
+  Engine::Coroutine Download(std::string name, std::string locale, Lib::Res::Loaded<T> onFinished,
                              Lib::Res::Failed onFailed);
   static std::string GetLocalizedName(std::string_view name, std::string_view locale);
 };

@@ -13,7 +13,7 @@ Engine::Coroutine LocalizedSpriteLoader::Load(std::string baseUrl, std::string t
     co_return;
   }
   Downloader->Url = baseUrl;
-  Lib::Res::ImageLoaded onDownloaded = [&](Lib::Res::ImagePtr image) {
+  Lib::Res::Loaded<Engine::ImageFile> onDownloaded = [&](Lib::Res::ImagePtr image) {
     onSuccess(Engine::ImageFile::MakeSprite(name, image, {0, 0}), /*wasDownloaded*/ true);
     if (SaveToCache)
       cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = image},

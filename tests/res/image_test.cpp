@@ -24,7 +24,7 @@ TEST_F(PixelTest, DownloadsLocalizedImageOnce) {
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address() + "/data";
   ImagePtr banner;
-  Engine::Run(downloader, downloader->Download(
+  Engine::Run(downloader, downloader->Download<Engine::ImageFile>(
                               "b.png", "French", [&](ImagePtr image) { banner = image; },
                               [](const std::string& error) { FAIL() << error; }));
   WaitFor([&] { return banner != nullptr; });
@@ -52,7 +52,7 @@ TEST_F(PixelTest, ReportsInvalidDownload) {
   downloader->Url = web.Address();
   std::string failure;
   Engine::Run(downloader,
-              downloader->Download(
+              downloader->Download<Engine::ImageFile>(
                   "b.png", "French", [](ImagePtr) { FAIL(); }, [&](const std::string& error) { failure += error; }));
   WaitFor([&] { return !failure.empty(); });
   EXPECT_EQ(failure, "Data downloaded but doesn't contain Texture2");
