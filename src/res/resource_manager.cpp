@@ -77,6 +77,13 @@ Engine::Coroutine ResourceManager::LoadPrefab(std::string prefabPath, std::funct
   return LoadWithinBudget<Object>(std::move(prefabPath), std::move(onFinished));
 }
 
+Engine::Coroutine ResourceManager::LoadWithinBudget(std::function<void()> load) {
+  while (!HasLoadBudget()) co_await Engine::NextFrame();
+  double start = Engine::Clock::RealSeconds();
+  load();
+  AddLoadTime(Engine::Clock::RealSeconds() - start);
+}
+
 Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
                                                               std::function<void(const std::string& bytes)> onFinished,
                                                               std::function<void(const std::string& error)> onFailed) {

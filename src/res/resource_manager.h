@@ -68,6 +68,9 @@ public:
     return LoadWithinBudget<T>(PackagePath(std::move(path)), std::move(onFinished));
   }
 
+  // Calls `load` as soon as there is time left for loading, in this frame or a later one.
+  Engine::Coroutine LoadWithinBudget(std::function<void()> load);
+
   // Reads a file of the game without converting it: "Data/gamedb.json".
   Engine::Coroutine LoadFromStreamingAssetPath(std::string path,
                                                std::function<void(const std::string& bytes)> onFinished,

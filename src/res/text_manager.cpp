@@ -4,7 +4,10 @@
 #include <array>
 
 #include "base/digest.h"
+#include "base/text.h"
 #include "engine/system/log.h"
+#include "res/asset_bundles.h"
+#include "res/resource_manager.h"
 
 namespace Lib::Res {
 
@@ -21,6 +24,14 @@ constexpr std::array<std::string_view, 43> Languages = {
     "Unknown"};
 
 std::string TableName(std::string_view locale) { return std::string("Texts_").append(locale); }
+std::string TablePath(std::string_view locale) { return "Texts/" + TableName(locale); }
+
+// Returns the name of the asset bundle with the texts in this language, if it is on the device.
+std::optional<std::string> FindCachedBundle(std::string_view locale) {
+  std::string name = Extensions::ToLower(TablePath(locale));
+  auto found = ResourceManager::Current()->ABundles->ExistsAssetBundle(name, /*assetBundleOnly*/ true);
+  return found && found->Cached ? std::optional(name) : std::nullopt;
+}
 
 void ReplaceAll(std::string& text, std::string_view searchedPart, std::string_view replacement) {
   size_t position = text.find(searchedPart);
@@ -87,17 +98,29 @@ void TextManager::Init(std::string locale, std::string_view defaultLocale, const
 // Adds the texts of the game first, and then those from the server, which replace them. Needs both, because a server
 // that is older than the game doesn't have all texts.
 bool TextManager::Load(std::string_view locale) {
-  std::string bundledTable = ReadBundledTable(locale), serverTable = ReadServerTable(locale);
-  if (bundledTable.empty() && serverTable.empty()) return false;
+  std::string installedTable = ReadInstalledTable(locale), serverTable = ReadServerTable(locale);
+  if (installedTable.empty() && serverTable.empty()) return false;
   texts.emplace();
-  AddTexts(bundledTable);
+  AddTexts(installedTable);
   AddTexts(serverTable);
   return true;
 }
 
-std::string TextManager::ReadBundledTable(std::string_view locale) const {
-  std::string path = "Texts/" + TableName(locale);
-  return assets.Has(path, ".txt") ? assets.Read(path, ".txt") : "";
+Engine::Coroutine TextManager::LoadAsync(std::string locale, std::function<void(bool)> onFinished) {
+  return ResourceManager::Current()->LoadWithinBudget([=, this] { onFinished(Load(locale)); });
+}
+
+std::string TextManager::ReadInstalledTable(std::string_view locale) const {
+  if (std::string path = TablePath(locale); assets.Has(path, ".txt")) return assets.Read(path, ".txt");
+  std::optional<std::string> bundle = FindCachedBundle(locale);
+  if (!bundle) return "";
+  std::string table;
+  std::function<void(std::shared_ptr<std::string>)> keepTable = [&](const auto& text) { table = *text; };
+  Ref<Ab::AssetBundleManager> bundles = ResourceManager::Current()->ABundles;
+  // Ends immediately, because the bundle is on the device.
+  Engine::Run(bundles, bundles->LoadAssetFromAssetBundleCoroutine(*bundle, *bundle, keepTable, /*onFailed*/ {}));
+  bundles->UnloadBundle(*bundle, /*allObjects*/ true);
+  return table;
 }
 
 std::string TextManager::ReadServerTable(std::string_view locale) const {
@@ -119,14 +142,14 @@ void TextManager::AddTexts(std::string_view table) {
 const std::vector<std::string>& TextManager::RefreshAvailableLocalizations() {
   Localizations.clear();
   for (std::string_view language : Languages) {
-    if (assets.Has("Texts/" + TableName(language), ".txt")) Localizations.emplace_back(language);
+    if (assets.Has(TablePath(language), ".txt") || FindCachedBundle(language)) Localizations.emplace_back(language);
   }
   return Localizations;
 }
 
 std::string TextManager::GetMd5Hash(std::string_view locale) const {
   std::string text = ReadServerTable(locale);
-  if (text.empty()) text = ReadBundledTable(locale);
+  if (text.empty()) text = ReadInstalledTable(locale);
   return text.empty() ? "" : MD5::Md5Sum(text);
 }
 

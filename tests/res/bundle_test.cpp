@@ -7,11 +7,17 @@
 #include "game.h"
 #include "res/asset_bundle_builder.h"
 #include "res/asset_bundles.h"
+#include "res/data_downloader.h"
 #include "res/data_watcher.h"
+#include "res/text_manager.h"
 
 using namespace Lib::Res::Ab;
 
 namespace {
+
+// A sound with a single sample.
+const std::string WaveFile("RIFF\x26\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xAC\0\0\x88\x58\1\0\2\0\x10\0data\2\0\0\0\0\0",
+                           46);
 
 using Sources = std::initializer_list<std::pair<std::string, AssetBundleSource>>;
 
@@ -210,10 +216,8 @@ TEST_F(BundleTest, DownloadsLoadsAndUnloadsBundles) {
 }
 
 TEST_F(BundleTest, LoadsAssetsOfAllTypes) {
-  // A WAV file with a single sample.
-  std::string wave("RIFF\x26\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xAC\0\0\x88\x58\1\0\2\0\x10\0data\2\0\0\0\0\0", 46);
   std::string image = Engine::EncodePng(Engine::Pixels(3, 2));
-  Publish({{"assets", {.Files = {{"Images/Hero.png", image}, {"Sounds/Roar.wav", wave}}}}});
+  Publish({{"assets", {.Files = {{"Images/Hero.png", image}, {"Sounds/Roar.wav", WaveFile}}}}});
   DownloadAll(1);
   WaitForEvents("updated:assets ");
   std::shared_ptr<Engine::ImageFile> hero;
@@ -376,6 +380,40 @@ TEST_F(BundleTest, ReadsSubManifests) {
   Engine::Run(res, bundles->DownloadSubManifestsCoroutine(Record("finished"), RecordName("failed")));
   WaitForEvents("finished ");
   EXPECT_EQ(bundles->ExistsAssetBundle("tower")->BundleName, "castle");
+}
+
+TEST_F(BundleTest, DownloadsFilesInThePlayersLanguage) {
+  Publish({{"speech_French", {.Files = {{"Hello.txt", "Bonjour"}}}}});
+  files["roar_default.wav"] = WaveFile;
+  files["speech_default"] = files["Android"];  // A valid archive that isn't in the manifest.
+  auto downloader = Engine::Object::New("Downloader")->Add<App::Res::LocalizedDataDownloader>();
+  downloader->Url = web.Address() + "/13/Android";
+
+  std::shared_ptr<Engine::AudioClip> roar;
+  Lib::Res::Loaded<Engine::AudioClip> keepSound = [&](auto sound) { roar = sound; };
+  Engine::Run(downloader, downloader->Download("roar.wav", "French", keepSound, RecordName("failed")));
+  WaitFor([&] { return roar != nullptr; });
+  EXPECT_GT(roar->Length(), 0);
+
+  Lib::Res::Loaded<AssetBundle> keepBundle = [&](auto bundle) { loaded = bundle; };
+  Engine::Run(downloader, downloader->Download("speech", "French", keepBundle, RecordName("failed")));
+  WaitFor([&] { return loaded != nullptr; });
+  EXPECT_EQ(*loaded->Load<std::string>("Hello"), "Bonjour");
+  Engine::Run(downloader, downloader->Download("speech", "German", keepBundle, RecordName("failed")));
+  WaitForEvents("failed:Data downloaded but doesn't contain AssetBundle ");
+}
+
+TEST_F(BundleTest, OffersLanguagesOfDownloadedBundles) {
+  Engine::Assets noAssets;
+  Lib::Res::TextManager texts(noAssets, data);
+  Publish({{"texts/texts_french", {.Files = {{"Texts/Texts_French.txt", "STR_OK\nD'accord\n"}}}}});
+  EXPECT_TRUE(texts.RefreshAvailableLocalizations().empty());
+  EXPECT_FALSE(texts.Load("French"));
+  DownloadAll(1);
+  WaitForEvents("updated:texts/texts_french ");
+  EXPECT_EQ(texts.RefreshAvailableLocalizations(), std::vector<std::string>{"French"});
+  EXPECT_TRUE(texts.Load("French"));
+  EXPECT_EQ(texts.GetText("STR_OK"), "D'accord");
 }
 
 TEST_F(ResourceTest, ShowsDownloadSpeed) {

@@ -79,6 +79,25 @@ TEST_F(TextTest, PrefersServerTextsUnlessEmpty) {
   EXPECT_EQ(texts.GetMd5Hash("../English"), "");
 }
 
+TEST_F(TextTest, LoadsWhenThereIsTime) {
+  std::string results;
+  auto load = [&](const char* language) {
+    Engine::Run(res, texts.LoadAsync(language, [&](bool isLoaded) { results += isLoaded ? "loaded " : "missing "; }));
+  };
+  load("English");
+  load("French");
+  EXPECT_EQ(results, "loaded missing ");
+  EXPECT_EQ(texts.GetText("STR_OK"), "OK");
+
+  Engine::Clock::UseManualTime(0);
+  Engine::Run(res, res->LoadWithinBudget([] { Engine::Clock::Advance(0.05); }));  // Uses up the time in this frame.
+  load("English");
+  EXPECT_EQ(results, "loaded missing ");
+  Frames(1);
+  EXPECT_EQ(results, "loaded missing loaded ");
+  Engine::Clock::UseSystemTime();
+}
+
 // Each case has the device's language, the stored settings, and the expected choice.
 TEST_F(TextTest, ChoosesLanguageByDeviceAndSettings) {
   AddTexts("French", table);
