@@ -52,7 +52,8 @@ void AssetBundlesDownloader::AskForDownloadRestart(const std::string& reason) {
   Dbg::Logging::Get("assetBundleManager").Error("Can't download asset bundles: " + reason);
   canStartDownloading = false;
   Ui::UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_AB_DOWNLOAD_ERROR"),
-                                IfAlive(this, [this] { canStartDownloading = true; }), /*closeImmediately*/ true);
+                                IfAlive(this, [this] { canStartDownloading = true; }), /*closeImmediately*/ true,
+                                /*errorCode*/ -1, "STR_RETRY");
 }
 
 }  // namespace App
