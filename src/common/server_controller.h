@@ -17,6 +17,7 @@ struct ServerController {
   FIELDS(Name, Url, SigningKey, DatabaseKey, SupportMail)
 
   std::string PicturesUrl() const { return Url + "/pictures"; }  // For banners and the images of events and messages.
+  std::string AssetBundlesUrl() const { return Url + "/bundles"; }  // The folder with all sets of asset bundles.
   // Returns "Ver. 1.0.000(503)" for the loading screen. `withServerType` adds " - Live" for the options screen.
   std::string GetClientVersionTxt(bool withServerType) const;
 };

@@ -33,6 +33,12 @@ void SoundManager::LoadSoundDef() {
   if (table) soundDefs = table->Get<SoundDef>();
 }
 
+Engine::Coroutine SoundManager::UpdateMe() {
+  return Res::ResourceManager::Current()->LoadPrefab(soundDefPath, [this](const Ref<Engine::Object>& table) {
+    if (table) soundDefs = table->Get<SoundDef>();
+  });
+}
+
 AudioSource& SoundManager::NextSource() {
   AudioSource& source = *sfxSources.at(sfxCounter);
   sfxCounter = (sfxCounter + 1) % sfxSources.size();

@@ -5,8 +5,8 @@
 
 namespace App {
 
-// A scene that shows the download of new assets between a battle and the map. Currently unused, because all assets are
-// installed with the game.
+// A scene that downloads asset bundles between a battle and the map. The chest's window opens it if the server has
+// bundles that the player needs next. So far, that never happens, because the game contains everything itself.
 class DownloadAssetsScene final : public Engine::Component {
 public:
   void Started() override { Engine::Run(this, CheckAndDownload()); }

@@ -41,6 +41,7 @@
 #include "services/services.h"
 #include "shop/iap_controller.h"
 #include "social/social_platform_controller.h"
+#include "startup/asset_bundles_downloader.h"
 #include "startup/boot_loading_progress.h"
 #include "startup/consent_window.h"
 #include "startup/deep_links.h"
@@ -98,6 +99,7 @@ struct Root::Services {
   App::PersistentData PersistentData;
 
   Ref<ResourceManager> Res = AddExisting(ResourceManager::CreateInstance(Http, Files));
+  Ref<AssetBundlesDownloader> BundlesDownloader = Res->ABundles->Owner()->Add<AssetBundlesDownloader>();
   Ref<AsyncResourceFactory> AsyncFactory = AddChild<AsyncResourceFactory>("AsyncFactory");
   Ref<SoundManager> Sound = AddExisting(SoundManager::CreateInstance());
   Lib::Res::TextManager Text{Engine::World::Current().Assets, Files};
@@ -207,6 +209,8 @@ void Root::Init() {
   world.UpdateNetwork.Add(this, [this] { services->Http.Update(); });
   services->AsyncFactory->Experimentation = &services->Experimentation;
   services->Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
+  services->Res->ABundles->RemoteUrl = Start.Server.AssetBundlesUrl();
+  services->BundlesDownloader->Updatables.push_back([this] { return services->Sound->UpdateMe(); });
   services->Text.Init(services->Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
   services->Session.OnProfileUpdated.Add(
       [this] { services->SocialPlatform->ProcessUserUpdate(services->Session.User.get()); });

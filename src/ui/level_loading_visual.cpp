@@ -42,7 +42,7 @@ void LevelLoadingVisual::Show(Parts parts) {
   loadingScreen->PrivacyPolicyText->Owner()->SetActive(parts.PrivacyPolicy);
   loadingScreen->HintText->Owner()->SetActive(parts.Hints);
   if (parts.Hints) loadingScreen->ShowHint();
-  loadingScreen->SetLoadingBarType(/*downloading*/ false);
+  SetLoadingBarType(/*downloading*/ false);
 }
 
 static Engine::Coroutine HideWithFade(Ref<UiManager> ui) {
@@ -82,15 +82,16 @@ void LevelLoadingVisual::SetClientAndUserID() {
 }
 
 void LevelLoadingVisual::SetLoadingBarType(bool downloading) {
-  LoadingFill->Owner()->SetActive(!downloading);
-  DownloadingFill->Owner()->SetActive(downloading);
-  DownloadPatientText->SetEnabled(downloading);
+  if (!loadingScreen) return;
+  loadingScreen->LoadingFill->Owner()->SetActive(!downloading);
+  loadingScreen->DownloadingFill->Owner()->SetActive(downloading);
+  loadingScreen->DownloadPatientText->SetEnabled(downloading);
 }
 
 void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progress) {
   if (!loadingScreen || progress.TotalABCount <= 0 || progress.TotalBytesToDowload <= 0) return;
   if (!loadingScreen->DownloadingFill->Owner()->IsActiveSelf()) {
-    loadingScreen->SetLoadingBarType(/*downloading*/ true);
+    SetLoadingBarType(/*downloading*/ true);
     loadingScreen->LoadingText->Owner()->SetActive(true);
     loadingScreen->PrivacyPolicyText->Owner()->SetActive(false);
   }

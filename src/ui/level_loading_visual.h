@@ -29,6 +29,7 @@ public:
   // first tutorial, `percent` to all others.
   static void SetProgress(float percent, float tutorialPercent);
   static void SetText(const std::string& text);
+  static void SetLoadingBarType(bool downloading);  // A download has a bar of its own, with a text below it.
   static void SetClientAndUserID();
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
 
@@ -46,7 +47,6 @@ public:
                    DownloadPatientText, HintText, LoadingFill, DownloadingFill)
 
 private:
-  void SetLoadingBarType(bool downloading);
   void SetProgressInstance(float percent);
   void ShowHint();
 };

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/component_class.h"
+#include "engine/core/coroutine.h"
+#include "res/asset_bundles.h"
+
+namespace App {
+
+// Downloads asset bundles while the player waits, and then refreshes what uses them. The root adds this component to
+// the object of the AssetBundleManager: ResourceManager::Current()->ABundles->Get<AssetBundlesDownloader>().
+class AssetBundlesDownloader final : public Engine::Component {
+public:
+  using NamesCallback = Lib::Res::Ab::AssetBundleManager::NamesCallback;
+  using ProgressCallback = Lib::Res::Ab::AssetBundleManager::AllProgressCallback;
+
+  // Called one after the other when bundles have been updated, for example to reload the sounds.
+  std::vector<std::function<Engine::Coroutine()>> Updatables;
+
+  // From now on, the manager only downloads bundles that the player already needs (see DownloadGroupResolver). Call
+  // this when the player is signed in.
+  void Init();
+
+  // Runs StartAssetBundleDownload, and shows its progress on the loading screen.
+  Engine::Coroutine Download();
+  // Called at the start of the game and by DownloadAssetsScene. Ends immediately and sends no request, because the game
+  // already contains everything. If that ever changes, call DownloadAssetBundles here.
+  Engine::Coroutine StartAssetBundleDownload(ProgressCallback onProgress);
+
+  // Downloads all bundles that may be downloaded now. If any of them fail, only calls `onFailed` with their names.
+  // Otherwise, runs all Updatables if there were new bundles, and then calls `onFinished` with the new bundles' names.
+  // After AssetBundleManager::StopAllDownloads, ends without a callback.
+  Engine::Coroutine DownloadAssetBundles(NamesCallback onFinished, NamesCallback onFailed, ProgressCallback onProgress,
+                                         int parallelDownloads = 1);
+  // Tells the player that the download has failed. The reason is only logged. When the player has confirmed the
+  // message, CanStartDownloading returns true.
+  void AskForDownloadRestart(const std::string& reason);
+  bool CanStartDownloading() const { return canStartDownloading; }
+
+private:
+  bool canStartDownloading = false;
+};
+
+}  // namespace App
