@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "common/experimentation.h"
+#include "common/persistent_data.h"
 #include "data/data.h"
 #include "data/globals.h"
 #include "engine/canvas/canvas.h"
@@ -15,6 +16,7 @@
 #include "map/map_handler.h"
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
+#include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -185,13 +187,21 @@ void WorldMap::UpdatePageCounter() {
 }
 
 Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
-  Engine::Templates& templates = Engine::World::Current().Templates;
-  Ref<Engine::Object> regionTemplate = templates.Load("Prefabs/Map/Leagues/" + name);
+  constexpr auto LastCachedMap = "LastCachedMap";
+  const std::string folder = "Prefabs/Map/Leagues/";
+  PersistentData& data = *Game().PersistentData;
+  Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current();
+  std::string path = folder + name;
+  std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedMap);
+  if (lastPath && *lastPath != path) resources->ReleasePrefab(*lastPath);  // Only the latest region stays in memory.
+  Ref<Engine::Object> regionTemplate = resources->PrefabCache.Cache(path);
   if (!regionTemplate) {
     Engine::Log(Engine::Severity::Error,
                 "the map has no region \"" + name + "\", using \"" + FallbackRegionName + "\" instead");
-    regionTemplate = templates.Load("Prefabs/Map/Leagues/" + FallbackRegionName);
+    path = folder + FallbackRegionName;
+    regionTemplate = resources->PrefabCache.Cache(path);
   }
+  data.PushData(LastCachedMap, path);
   return Engine::Instantiate(regionTemplate, Owner())->Get<MapRegionController>();
 }
 

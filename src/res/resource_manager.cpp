@@ -1,5 +1,6 @@
 #include "res/resource_manager.h"
 
+#include "base/text.h"
 #include "engine/core/templates.h"
 #include "res/asset_bundles.h"
 
@@ -64,6 +65,11 @@ Ref<Object> ResourceManager::Instantiate(Ref<Object> original, bool useObjectPoo
   if (pooledCopy) return pooledCopy;
   LoadTimer timer(original->Name, LoadType::Instantiate);
   return Engine::Instantiate(original);
+}
+
+void ResourceManager::ReleasePrefab(std::string_view prefabPath) {
+  PrefabCache.Clear(prefabPath);
+  ABundles->UnloadBundle(Extensions::ToLower(prefabPath), /*allObjects*/ true);
 }
 
 void ResourceManager::DestroyGameObject(const Ref<Object>& object) {

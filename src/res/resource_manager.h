@@ -46,6 +46,9 @@ public:
   Ref<Engine::Object> Instantiate(Ref<Engine::Object> original, bool useObjectPool = true,
                                   std::string_view objectPoolHint = {});
 
+  // Removes a template from PrefabCache. If there is an asset bundle with the template's path in lower case, unloads it.
+  void ReleasePrefab(std::string_view prefabPath);
+
   // Destroys an object that Instantiate has created. If the object belongs to a pool, returns it to the pool instead.
   void DestroyGameObject(const Ref<Engine::Object>& object);
 

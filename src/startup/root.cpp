@@ -219,7 +219,11 @@ void Root::Init() {
   services->UiManager->Init(std::move(config), services->CreateUiContext());
   services->InboxController->Init(services->UiManager->Context);
   DeepLink::CreateCommands(services->DeepLinker, services->UiManager->Context);
-  PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
+  RestartAction.Add(this, [this] { services->Res->ABundles->StopAllDownloads(); });
+  PostRestartAction.Add(this, [this] {
+    services->Res->ABundles->UnloadAllBundles(/*allObjects*/ true);
+    services->UiManager->OnAppRestart();
+  });
   Engine::Device.OpenFailed = ReportUnopenedLink;
 
   Net::Session& session = services->Session;
@@ -444,6 +448,10 @@ Engine::Coroutine Root::OnBootFinished() {
   services->Res->ObjectPool->PoolTransform->Keep();
 
   StartupTimer::LogStep("third-party services");
+
+  services->BundlesDownloader->Init();
+  co_await services->BundlesDownloader->Download();
+  StartupTimer::LogStep("asset bundles");
 
   TickLoading();
   services->Sound->LoadSoundDef();

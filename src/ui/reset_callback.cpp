@@ -1,6 +1,8 @@
 #include "ui/reset_callback.h"
 
 #include "net/session.h"
+#include "res/asset_bundles.h"
+#include "res/resource_manager.h"
 #include "ui/ui_manager.h"
 
 namespace App {
@@ -8,6 +10,7 @@ namespace App {
 void ResetCallback::Do(const Lib::Ui::UiContext& context) {
   context.Session->Store.Clean();
   if (Ref<Lib::Ui::ITutorial> tutorial = context.UiManager->Tutorial) tutorial->Reset();
+  context.ResourceManager->ABundles->CleanBundleCache();
   DeleteSavedData(*context.DataSaver);
 }
 

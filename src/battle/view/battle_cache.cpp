@@ -20,7 +20,7 @@ using Lib::Res::ResourceManager;
 
 namespace {
 
-constexpr auto LastPooledPrefabs = "LastPooledPrefabs";
+constexpr auto LastPooledPrefabs = "LastPooledPrefabs", LastChachedPrefabs = "LastChachedPrefabs";
 
 // Adds each unit to the list, followed by those that it can summon.
 void CollectAllPoolable(const std::vector<std::shared_ptr<Battle::UnitStats>>& units,
@@ -71,6 +71,7 @@ Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
     poolParent->Keep();
   }
   pooledPrefabs.clear();
+  cachedPrefabs.clear();
   const Battle::BattleConfig& config = *session.BattleConfig();
   co_await PoolUnits(session);
   IEffectManager& effects = *session.BattleVisual()->Effects;
@@ -89,7 +90,7 @@ Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
   session.LoadStepAction(63);
   co_await Engine::NextFrame();
   session.LoadStepAction(70);
-  ReleaseUnusedPools();
+  ReleaseUnused();
 }
 
 Engine::Coroutine BattleCache::PoolUnits(IBattleSession& session) {
@@ -115,6 +116,7 @@ Engine::Coroutine BattleCache::PoolUnits(IBattleSession& session) {
 
 void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes::UnitSurface>& sizes) {
   Ref<Prototype> prototype = BattleTemplates::Unit(unit.Id);
+  cachedPrefabs.push_back(Paths::UnitPrototypeDir + unit.Id);
   constexpr int builders = 2;
   bool isBuilt = unit.BuilderRange > 0;  // A builder appears first and creates the unit.
   if (isBuilt) MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(/*stars*/ 1), builders);
@@ -144,6 +146,7 @@ void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& 
 
 void BattleCache::PoolSummoner(const std::string& id) {
   Ref<Prototype> prototype = BattleTemplates::Character(id);
+  cachedPrefabs.push_back(Paths::CharacterPrototypeDir + id);
   MakePool(BattleTemplates::Body(*prototype, 1), 1);
 }
 
@@ -153,16 +156,21 @@ void BattleCache::MakePool(const Ref<Object>& original, int count) {
   if (std::ranges::find(pooledPrefabs, original->Name) == pooledPrefabs.end()) pooledPrefabs.push_back(original->Name);
 }
 
-// Releases the bodies of the previous battle that this one doesn't need. In a rematch, all of them are reused.
-void BattleCache::ReleaseUnusedPools() {
+// Stores what this battle uses for the next one. Returns what the previous battle has stored but this one doesn't use.
+static std::vector<std::string> ReplaceStoredNames(std::string_view key, const std::vector<std::string>& names) {
   PersistentData& data = *Game().PersistentData;
-  auto previousTemplates = data.PopData<std::vector<std::string>>(LastPooledPrefabs);
-  data.PushData(LastPooledPrefabs, pooledPrefabs);
-  if (!previousTemplates) return;
-  for (const std::string& name : *previousTemplates) {
-    if (std::ranges::find(pooledPrefabs, name) == pooledPrefabs.end())
-      ResourceManager::Current()->ObjectPool->Release(name);
-  }
+  std::vector<std::string> unused = data.PopData<std::vector<std::string>>(key).value_or(std::vector<std::string>());
+  data.PushData(key, names);
+  std::erase_if(unused, [&](const std::string& name) { return std::ranges::find(names, name) != names.end(); });
+  return unused;
+}
+
+// In a rematch, everything is reused.
+void BattleCache::ReleaseUnused() {
+  Ref<ResourceManager> resources = ResourceManager::Current();
+  for (const std::string& path : ReplaceStoredNames(LastChachedPrefabs, cachedPrefabs)) resources->ReleasePrefab(path);
+  for (const std::string& name : ReplaceStoredNames(LastPooledPrefabs, pooledPrefabs))
+    resources->ObjectPool->Release(name);
 }
 
 // Releases everything except the pools of the lobby.

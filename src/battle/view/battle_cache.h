@@ -54,9 +54,10 @@ private:
   void PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects);
   void PoolSummoner(const std::string& id);
   void MakePool(const Ref<Engine::Object>& original, int count);
-  void ReleaseUnusedPools();  // Releases the pools that only the previous battle needed.
+  void ReleaseUnused();  // Releases the pools and templates that only the previous battle needed.
 
   std::vector<std::string> pooledPrefabs;  // The names of all template files with a pool in this battle.
+  std::vector<std::string> cachedPrefabs;  // The paths of all units and summoners in this battle.
 };
 
 }  // namespace App::Vis

@@ -177,11 +177,12 @@ void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
 Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
   constexpr auto LastCachedEnv = "LastCachedEnv";
   PersistentData& data = *Game().PersistentData;
-  Lib::Res::ResourceCache& cache = ResourceManager::Current()->PrefabCache;
+  Ref<ResourceManager> resources = ResourceManager::Current();
   std::string path = Paths::EnvDir + name + "/" + name;
   std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedEnv);
-  if (lastPath && *lastPath != path) cache.Clear(*lastPath);  // Only the latest environment stays in memory.
-  Ref<Object> envTemplate = cache.Cache(path);
+  if (lastPath && *lastPath != path)
+    resources->ReleasePrefab(*lastPath);  // Only the latest environment stays in memory.
+  Ref<Object> envTemplate = resources->PrefabCache.Cache(path);
   if (envTemplate) data.PushData(LastCachedEnv, path);
   return envTemplate;
 }

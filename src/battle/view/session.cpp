@@ -21,6 +21,7 @@
 #include "figure/effects.h"
 #include "figure/paths.h"
 #include "net/session.h"
+#include "res/asset_bundles.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
@@ -76,6 +77,7 @@ Engine::Coroutine BattleSession::Load() {
     Game().ResourceManager->ExTextureLoader->ClearAllTextureReferences();
     // True if the environment of the previous battle has been kept for this one.
     bool reinit = Game().PersistentData->PopAny(Key::ReinitBattle).has_value();
+    if (!reinit) Game().ResourceManager->ABundles->UnloadAllBundles(/*allObjects*/ false);
     co_await Engine::NextFrame();
 
     LoadStepAction(10);
