@@ -1,3 +1,4 @@
+#include "../loaded_bundle.h"
 #include "../player/player_test.h"
 #include "../progress/missions.h"
 #include "base/files.h"
@@ -161,6 +162,18 @@ TEST_F(MapTest, FlagAppearsImmediatelyInNewRegion) {
   EXPECT_EQ(FlaggedMission(), "");
   map->SelectNewMission("camp1", [] {});
   EXPECT_EQ(FlaggedMission(), "camp1");
+}
+
+TEST_F(MapTest, OnlyCurrentRegionStaysInMemory) {
+  Enter();
+  auto meadow = LoadNewBundle("prefabs/map/leagues/meadow");
+  Enter();
+  EXPECT_FALSE(meadow.expired());
+  map->Set({1, 2});
+  EXPECT_TRUE(meadow.expired());
+  Lib::Res::ResourceCache& cache = Lib::Res::ResourceManager::Current()->PrefabCache;
+  EXPECT_FALSE(cache.Get("Prefabs/Map/Leagues/Meadow"));
+  EXPECT_TRUE(cache.Get("Prefabs/Map/Leagues/Coast"));
 }
 
 TEST_F(MapTest, AutomaticActionsCanBeCancelled) {

@@ -247,7 +247,10 @@ TEST_F(GameTest, DeletesPlayerData) {
   EXPECT_FALSE(Saved().HasKey("Swipe"));
   for (const char* key : ofThePlayer) Saved().Save(key, 1);
   std::string id = Context().User->Profile.Id;
+  Engine::DataFolder files(Files() / "client");
+  files.Write("AssetBundles/castle", "a downloaded bundle");
   ResetCallback::Do(Context());
+  EXPECT_FALSE(files.Read("AssetBundles/castle"));
   for (const char* key : ofThePlayer) EXPECT_FALSE(Saved().HasKey(key)) << key;
   for (const char* key : {"sessionKey", "lastResponseId", "lastBatch"}) EXPECT_FALSE(Saved().HasKey(key)) << key;
   for (const char* key : {"SfxEnabled", "Locale", "worldVersion"}) EXPECT_TRUE(Saved().HasKey(key)) << key;

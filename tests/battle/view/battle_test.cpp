@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "../../loaded_bundle.h"
 #include "../../ui_common/ui_common_test.h"
 #include "battle/effects/blast_effect.h"
 #include "battle/effects/effect_manager.h"
@@ -423,6 +424,31 @@ TEST_F(BattleTest, RematchReusesEnvironment) {
     EXPECT_NEAR(env->BattleCamera->Position().x, cameraX, 0.01f);
     EXPECT_GT(Bodies().size(), 2U);
   }
+}
+
+TEST_F(BattleTest, UnloadsAssetBundlesOfPreviousBattle) {
+  std::string units = "prefabs/battle/units/prototypes/";
+  Choose(2);  // A knight and a wolf.
+  auto music = LoadNewBundle("music");
+  Load();
+  EXPECT_TRUE(music.expired());
+
+  // A rematch only unloads what it doesn't need.
+  music = LoadNewBundle("music");
+  auto knight = LoadNewBundle(units + "knight1"), wolf = LoadNewBundle(units + "wolf1");
+  Choose(1);
+  ui->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ReinitBattle, true);
+  Load();
+  EXPECT_FALSE(music.expired());
+  EXPECT_FALSE(knight.expired());
+  EXPECT_TRUE(wolf.expired());
+
+  std::string environment = *ui->Context.PersistentData->GetData<std::string>("LastCachedEnv");
+  auto scenery = LoadNewBundle(Extensions::ToLower(environment));
+  session->BattleVisual()->Factory->LoadEnv(Extensions::GetFilename(environment));
+  EXPECT_FALSE(scenery.expired());
+  session->BattleVisual()->Factory->LoadEnv("another");
+  EXPECT_TRUE(scenery.expired());
 }
 
 // Units with missing or damaged files fight with a placeholder body.
