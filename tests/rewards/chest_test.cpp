@@ -1,6 +1,9 @@
+#include "../stub_server.h"
 #include "battle/sim/battle_models.h"
 #include "engine/canvas/canvas.h"
 #include "engine/draw/particles.h"
+#include "res/asset_bundle_builder.h"
+#include "res/asset_bundles.h"
 #include "rewards/chest_info.h"
 #include "rewards/chest_reward_data.h"
 #include "rewards/chest_reward_window.h"
@@ -118,6 +121,45 @@ TEST_F(ChestTest, LevelUpRewardsAreExcludedFromCounter) {
   Click("ChestButton");
   Wait(0.45);
   EXPECT_EQ(window.CardReleaser->CounterBarResources->Counter->Text(), "40");
+}
+
+// Other missions lead to the map, and so does this one as long as the server has no bundles.
+TEST_F(ChestTest, CheckedMissionLeadsToDownloadOfAssetBundles) {
+  world.Assets.AddText("Scenes/DownloadAssetsScene.json", "{}");
+  world.UpdateNetwork.Add([this] { http.Update(); });
+  Lib::DbDictionary<std::string, Lib::Res::Ab::AssetBundleSource> sources;
+  sources.Set("castle", {.Files = {{"Castle.txt", "a castle"}}});
+  StubServer web(Answer("200 OK", Lib::Res::Ab::BuildAssetBundles(sources)["Android"]));
+  Ref<Lib::Res::Ab::AssetBundleManager> bundles = ui->Context.ResourceManager->ABundles;
+  bundles->RemoteUrl = web.Address();
+
+  auto leaveAfter = [&](const std::string& mission) {
+    auto battle = std::make_shared<App::Vis::BattleResult>();
+    battle->PostBattleModel = std::make_shared<App::Vis::PostBattleModel>();
+    battle->PostBattleModel->InputBattleParams = std::make_shared<App::Vis::PreBattleModel>();
+    battle->PostBattleModel->PlayerWon = true;
+    battle->PostBattleModel->BattleRecord.BattleId = mission;
+    ChestData chest;
+    chest.SC = 100;
+    Open(chest, {.BattleResult = battle, .UserStatusData = {.PlayerLevel = 1}});
+    for (int i = 0; i < 2; i++) {  // Opens the chest, and then shows everything that was in it.
+      Click("ChestButton");
+      Wait(1.5);
+    }
+    Click("NextButton");
+    Wait(2);
+    EXPECT_FALSE(ui->WindowManager.IsOpen("ChestRewardWindow"));
+    return world.SceneName;
+  };
+  const std::string& checkedMission = database.Globals.AssetBundlesCheck;
+  EXPECT_EQ(leaveAfter(checkedMission), "MapScene");
+  Engine::Run(bundles, bundles->DownloadManifest({}, {}));
+  for (int i = 0; i < 5000 && bundles->GetAssetBundlesForUpdate().empty(); i++) {
+    usleep(1000);
+    Frames(1, 0.001);
+  }
+  EXPECT_EQ(leaveAfter("another"), "MapScene");
+  EXPECT_EQ(leaveAfter(checkedMission), "DownloadAssetsScene");
 }
 
 TEST_F(ChestTest, TakeAllWorksDuringFirstCard) {
