@@ -99,7 +99,7 @@ TEST_F(BundlesTest, DownloadsBundlesAndRefreshesWhatUsesThem) {
   EXPECT_EQ(Download(), "failed:later ");
   downloader->AskForDownloadRestart("failed: later");
   EXPECT_FALSE(downloader->CanStartDownloading());
-  Play("wait for MessageWindow\nwait 0.5\ntap BtnOK\nwait 0.5\nexpect no MessageWindow");
+  Play("wait for MessageWindow\nwait 0.5\ntap BtnMessageOk\nwait 0.5\nexpect no MessageWindow");
   EXPECT_TRUE(downloader->CanStartDownloading());
   files["later"] = later;
   EXPECT_EQ(Download(), "icons icons-end texts texts-end finished:later ");
@@ -124,7 +124,7 @@ TEST_F(BundlesTest, PlayersProgressDeterminesDownloadGroups) {
   wonMissions.Add({checkedMission});
   EXPECT_EQ(bundles->GetAssetBundlesForUpdate(&current), (Names{"first", "later"}));
   EXPECT_EQ(bundles->GetAssetBundlesForUpdate(&next), Names{"last"});
-  EXPECT_EQ(bundles->GetAssetBundlesForUpdate(&all), (Names{"first", "last", "later"}));
+  EXPECT_EQ(bundles->GetAssetBundlesForUpdate(&all), (Names{"first", "later", "last"}));
   EXPECT_TRUE(condition.CanContactAssetServer(*Context().Session));
 
   wonMissions = {};  // Now, the player is in the first tutorial again.
