@@ -9,7 +9,7 @@
 namespace App {
 
 int DownloadGroupResolver::ActiveGroup() const {
-  Ref<Usr::User> player = Game().User;
+  Ref<const Usr::User> player = Game().User;
   Ref<Lib::Ui::ITutorial> tutorial = Game().UiManager->Tutorial;
   if (!player || !tutorial || !tutorial->IsTutV3Finished()) return 0;
   return player->IsMissionFinished(player->Data.Globals.AssetBundlesCheck) ? 1 : 0;

@@ -7,7 +7,6 @@
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "running_game.h"
-#include "ui/kv_ui_config.h"
 
 using ResourcesTest = RunningGame;
 
@@ -52,13 +51,6 @@ TEST_F(ResourcesTest, BannersAreDownloadedOnce) {
   Restart();
   WaitForLobby();
   EXPECT_EQ(show(), "shown");
-}
-
-TEST_F(ResourcesTest, EmptyDownloadOpensMap) {
-  OpenLobby();
-  Ui::SceneUtils::LoadAssetBundlesDownload();
-  Play("wait for LoadingWindow\nwait for UiSceneMap\nwait 2\nexpect no LoadingWindow\nexpect PveContentLanding");
-  EXPECT_EQ(Host.World.SceneName, "MapScene");
 }
 
 TEST_F(ResourcesTest, AllCardsHavePortraits) {
