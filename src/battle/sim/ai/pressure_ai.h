@@ -16,9 +16,7 @@ namespace App::Battle::AISM {
 // energy nor a button.
 class PressureAI {
 public:
-  // `defenceRates` is the DefenceSpawnRate of the enemy's behaviour.
-  PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team,
-             const std::vector<float>& defenceRates);
+  PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team);
 
   // Call one of these functions when the enemy enters a new state. Both replace the planned spawns of all cards.
   // SetPressure: the higher the state's Pressure and the card's share of the Ratios, the more often it is played.
@@ -31,11 +29,8 @@ private:
   struct Slot {
     std::shared_ptr<UnitStats> stats;
     int interval = 0;              // Milliseconds between two uses.
-    std::optional<int> nextSpawn;  // Unset if no regular use is planned.
-    int defenceInterval = 0;       // Milliseconds. 0 if the card doesn't defend the summoner.
-    int nextDefence = 0;           // The earliest time at which the card can defend the summoner again.
+    std::optional<int> nextSpawn;  // Unset if no use is planned.
   };
-  bool IsDefenceless() const;
   void Schedule(Slot& slot, int time, bool immediately);
   void Spawn(const Slot& slot);
 
