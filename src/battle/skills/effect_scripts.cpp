@@ -58,7 +58,6 @@ public:
     NotifyProgress(entity);
     ApplySpell(context, entity);
   }
-  int GetDelay(const EffectStats&) const override { return delay; }
 
 protected:
   virtual void ApplySpell(const RunContext& context, int entity) = 0;
@@ -152,7 +151,6 @@ public:
     }
   }
   bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == Over; }
-  int GetDelay(const EffectStats& zone) const override { return zone.Delay; }
 
 private:
   static constexpr int tickMs = 200;
@@ -187,7 +185,6 @@ public:
                                                           .Positional = true});
     lookup.Factory->CreateEffect(entity, -1, pool);
   }
-  int GetDelay(const EffectStats&) const override { return delay; }
 
 private:
   static constexpr int delay = 500;

@@ -255,6 +255,10 @@ TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   Move(0.7f, 0.5f);
   Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
   float targetX = camera->ToWorld({0.7f * 1920, 540}, 0).x;
+  // A unit that walks through the range doesn't change where the spell is cast.
+  Logic().Lookup.Factory->SpawnUnitAt(Logic().Other(),
+                                      Logic().Lookup.Stats[CardOf("Knight1")->Params.BattleButton->Entity], targetX);
+  Frames(20, step);
   Ref<Engine::Object> rangeIndicator = world.Find("RangeEffect");
   ASSERT_TRUE(rangeIndicator);
   float range = Logic().Lookup.EffectStats[meteor->Params.BattleButton->Entity]->Range;
