@@ -412,7 +412,7 @@ void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
   // The numbers are delays: how many milliseconds after its start a spell acts.
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
   effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
-  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 500));  // The time that it needs to fall.
+  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 100));
   effects.Add("Lightning", std::make_unique<DamageSpell>(battle, 1000));
   effects.Add("Hurricane", std::make_unique<EffectWhirlwind>(battle));
   effects.Add("Slow", std::make_unique<StatusSpell>(battle, 800, UnitStatuses::Slow));
