@@ -85,8 +85,10 @@ static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) 
   Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, onLoaded, image, isSquare));
 }
 
-static bool CanStopRunners(const CardInfo& card) {
-  return std::ranges::count(CardInfoUtils::GetUnlockedPerks(card), "Shieldwall1") > 0;
+// Shows a shield on the cards whose units stop runners.
+static void ShowShieldWall(const CardView& view, const std::vector<std::string>& perks) {
+  Ref<Object> shield = view.CardButton->Owner()->Find("ShieldWall");
+  if (shield) shield->SetActive(std::ranges::count(perks, "Shieldwall1") > 0);
 }
 
 void FillCard(const CardInfo& unitInfo, CardController& card) {
@@ -103,7 +105,7 @@ void FillCard(const CardInfo& unitInfo, CardController& card) {
   view.SetName(TextUtils::GetUnitName(unit.Name, stars));
   constexpr bool isLocked = false, updateEnergyCost = true;
   view.ShowLock(isLocked, updateEnergyCost);
-  view.ShowShieldWall(CanStopRunners(unitInfo));
+  ShowShieldWall(view, CardInfoUtils::GetUnlockedPerks(unitInfo));
   view.ShowLevel(true);
   view.SetLevelText(fmt::format("{} {}", Lib::Ui::Translate("STR_LEVEL"), unitInfo.Level));
   view.ShowNewRibon(false);
@@ -127,7 +129,7 @@ void FillCard(const UnitDefinition& unitDef, CardController& card, bool isLocked
   card.SetRarity(unitDef.Rarity);
   view.SetName(TextUtils::GetUnitName(unitDef.Name));
   view.EnergyTxt->SetText(std::to_string(unitDef.EnergyCost));
-  view.ShowShieldWall(CanStopRunners(CreateUnitInfo(unitDef, /*level*/ 1)));
+  ShowShieldWall(view, CardInfoUtils::GetUnlockedPerks(CreateUnitInfo(unitDef, /*level*/ 1)));
   constexpr int stars = 1;
   ShowPortrait(view, unitDef, stars);
   constexpr bool hideEnergyCost = true;
@@ -142,7 +144,7 @@ static void FillItemCard(CardController& card, const std::string& id, const std:
   view.ShowLevel(false);
   view.ShowNewRibon(false);
   view.ShowEnergyEgg(false);
-  view.ShowShieldWall(false);
+  ShowShieldWall(view, {});
   view.SetName("");
   card.SetRarity(rarity);
   card.SetDraggable(false);
