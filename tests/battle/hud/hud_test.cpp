@@ -43,6 +43,7 @@ struct HudTest : BattleSceneTest {
       Vis::IntrodactibleUnits::Add(card);  // Prevents introductions, which would pause the battle.
     }
     Vis::ScenarioSession::Scenario = scenario;
+    session = nullptr;  // The previous battle, if any.
     world.LoadScene(scene);
     for (int i = 0; i < 300 && !(session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0); i++) {
       Frames(1, step);
