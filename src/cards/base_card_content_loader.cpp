@@ -85,10 +85,8 @@ static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) 
   Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, onLoaded, image, isSquare));
 }
 
-// Shows a shield on the cards whose units stop runners.
-static void ShowShieldWall(const CardView& view, const std::vector<std::string>& perks) {
-  Ref<Object> shield = view.CardButton->Owner()->Find("ShieldWall");
-  if (shield) shield->SetActive(std::ranges::count(perks, "Shieldwall1") > 0);
+static bool CanStopRunners(const CardInfo& card) {
+  return std::ranges::count(CardInfoUtils::GetUnlockedPerks(card), "Shieldwall1") > 0;
 }
 
 void FillCard(const CardInfo& unitInfo, CardController& card) {
@@ -105,7 +103,7 @@ void FillCard(const CardInfo& unitInfo, CardController& card) {
   view.SetName(TextUtils::GetUnitName(unit.Name, stars));
   constexpr bool isLocked = false, updateEnergyCost = true;
   view.ShowLock(isLocked, updateEnergyCost);
-  ShowShieldWall(view, CardInfoUtils::GetUnlockedPerks(unitInfo));
+  view.ShowShieldWall(CanStopRunners(unitInfo));
   view.ShowLevel(true);
   view.SetLevelText(fmt::format("{} {}", Lib::Ui::Translate("STR_LEVEL"), unitInfo.Level));
   view.ShowNewRibon(false);
@@ -129,7 +127,7 @@ void FillCard(const UnitDefinition& unitDef, CardController& card, bool isLocked
   card.SetRarity(unitDef.Rarity);
   view.SetName(TextUtils::GetUnitName(unitDef.Name));
   view.EnergyTxt->SetText(std::to_string(unitDef.EnergyCost));
-  ShowShieldWall(view, CardInfoUtils::GetUnlockedPerks(CreateUnitInfo(unitDef, /*level*/ 1)));
+  view.ShowShieldWall(CanStopRunners(CreateUnitInfo(unitDef, /*level*/ 1)));
   constexpr int stars = 1;
   ShowPortrait(view, unitDef, stars);
   constexpr bool hideEnergyCost = true;
@@ -144,7 +142,7 @@ static void FillItemCard(CardController& card, const std::string& id, const std:
   view.ShowLevel(false);
   view.ShowNewRibon(false);
   view.ShowEnergyEgg(false);
-  ShowShieldWall(view, {});
+  view.ShowShieldWall(false);
   view.SetName("");
   card.SetRarity(rarity);
   card.SetDraggable(false);
