@@ -151,8 +151,8 @@ float BattleVisual::Aim(float fingerX) {
 }
 
 // Returns where to draw a spell: where the player aimed, or near the units that an opponent's spell hits. Spells that
-// also affect units that arrive later are drawn at their real position. These are hurricanes, and zones of acid or other
-// damage that weren't aimed on this device.
+// also affect units that arrive later are drawn at their real position. These are hurricanes, and zones of acid or
+// other damage that weren't aimed on this device.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (spell.Type == "Hurricane") return position;

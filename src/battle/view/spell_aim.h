@@ -3,7 +3,8 @@
 #include "battle/sim/component_lookup.h"
 
 // Bodies aren't always drawn at their position in the simulation. These functions convert between the two, so that
-// spells hit the units that they seem to hit. All positions are as the user sees them: mirrored if FlippedSides is true.
+// spells hit the units that they seem to hit. All positions are as the user sees them: mirrored if FlippedSides is
+// true.
 namespace App::Vis {
 
 // Returns where the simulation should cast a spell, so that it hits the units that the user sees within its range.
