@@ -106,7 +106,24 @@ void BattleHandler::OnPlayerEnergyFull() { Evt::Event{Types::PlayerEnergyFull}.S
 void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) {
   battle.Effects->StartAttackEffect(attacker, target);
   ShowPerkEffects(attacker, "attack", target);
+  if (attacker && target) ShowStoppedRunner(Body(attacker), Body(target));
 }
+
+// If a shield wall has just stopped a runner, lets the runner bounce off and the other unit shout at it.
+void BattleHandler::ShowStoppedRunner(Visual& attacker, Visual& target) {
+  const Battle::BattleLogic* logic = battle.Context.Session->BattleLogic();
+  if (!logic || !logic->Lookup.IsUnit(attacker.Id) || !logic->Lookup.IsUnit(target.Id)) return;
+  bool isRunner = logic->Lookup.Stats[attacker.Id]->HasPerk("Siege1");
+  bool wasRunning = attacker.AnimatorTrigger == Defs::Triggers::Move;  // The attack's animation hasn't started yet.
+  if (!isRunner || !wasRunning || !logic->Lookup.Stats[target.Id]->ProjectileBlocker) return;
+  constexpr float throwHeight = 1;
+  attacker.Throw(throwHeight, target.Position + target.LaneOffset());
+  std::string id = "RunnerStopped" + std::to_string(target.Id);
+  bool isShown = bool(battle.Effects->GetEffect(id));  // True if the target has stopped several runners at once.
+  if (!isShown)
+    battle.Effects->StartStatusEffect(&target, "RunnerStopped", id, /*stopOnVisualDamage*/ false, &attacker);
+}
+
 void BattleHandler::OnSplashHit(Unit attacker, float position) {
   battle.Effects->StartSplashEffect(attacker, position);
   ShowPerkEffects(attacker, "splash");

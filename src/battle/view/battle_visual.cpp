@@ -145,17 +145,14 @@ float BattleVisual::Aim(float fingerX) {
   const Battle::ComponentLookup& lookup = Context.Session->BattleLogic()->Lookup;
   const Battle::BattleUiButtonModel* card = lookup.TargetingTracker->Next();
   if (!card) return fingerX;
-  SpellPosition position = AimSpell(lookup, card->Entity, fingerX);
-  aimedPositions[position.Logic] = position.Visible;
-  return position.Logic;
+  float position = AimSpell(lookup, card->Entity, fingerX);
+  aimedPositions[position] = fingerX;
+  return position;
 }
 
-float BattleVisual::PreviewAim(int card, float fingerX) const {
-  return AimSpell(Context.Session->BattleLogic()->Lookup, card, fingerX).Visible;
-}
-
-// Returns where to draw a spell: near the units that it hits. Spells that also affect units that arrive later are drawn
-// at their real position. These are hurricanes, and zones of acid or other damage that weren't aimed on this device.
+// Returns where to draw a spell: where the player aimed, or near the units that an opponent's spell hits. Spells that
+// also affect units that arrive later are drawn at their real position. These are hurricanes, and zones of acid or
+// other damage that weren't aimed on this device.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (spell.Type == "Hurricane") return position;
