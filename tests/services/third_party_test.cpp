@@ -134,8 +134,9 @@ TEST_F(ThirdPartyTest, CardEventsDescribeTheCard) {
   AnalyticsManager::AddUnitData(data, card);
   TakeLog();
   AnalyticsManager::Instance().Track(AnalyticsEvent::level_start_unit, data);
-  EXPECT_NE(TakeLog().find(R"(["level_start_unit",{"source":"battle","unit_id":"T","unit_stars":2,"unit_level":2,)"
-                           R"("unit_type":"Fighter","unit_rarity":"Common","unit_perks":"Quick,Strong","unit_energy_cost":3}])"),
+  EXPECT_NE(TakeLog().find(
+                R"(["level_start_unit",{"source":"battle","unit_id":"T","unit_stars":2,"unit_level":2,)"
+                R"("unit_type":"Fighter","unit_rarity":"Common","unit_perks":"Quick,Strong","unit_energy_cost":3}])"),
             std::string::npos);
 }
 

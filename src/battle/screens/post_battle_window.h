@@ -80,7 +80,7 @@ public:
   };
 
   RequiredRef<ScoreItem> PlayerScoreItem, EnemyScoreItem;
-  RequiredRef<Engine::Object> RewardItemPrefab;  // The template of a PostBattleRewardItem.
+  RequiredRef<Engine::Object> RewardItemPrefab;               // The template of a PostBattleRewardItem.
   float InitialDelay = 0.1f, AfterMainAnimationDelay = 0.2f;  // These delays are in seconds.
   float CrownsDelay = 0.2f, PlayerEnemyCrownsDelay = 0.3f;
   float WinnerLabelDelay = 0.1f, WinneFXDelay = 0.3f;

@@ -16,8 +16,6 @@ bool SfxVisualEffectLimiter::CanStart(std::string_view, const std::any& context)
   return Game().User && Player().HasFeature(Experimentation::VisualHitEffects);
 }
 
-void SfxVisualEffectLimiter::MarkStartedEffect(std::string_view, const std::any&) {
-  lastEffectTime = Engine::Time.Now;
-}
+void SfxVisualEffectLimiter::MarkStartedEffect(std::string_view, const std::any&) { lastEffectTime = Engine::Time.Now; }
 
 }  // namespace App::Vis

@@ -14,7 +14,8 @@ TEST(PressureAI, PlaysCardAtNewLevel) {
       "UnitStatsProgression": {"CommonDamage": [25, 26, 27], "CommonHP": [100, 110, 120], "CommonEvo": [1, 2, 3]},
       "Minions": {"Wolf": {"Id": "Wolf", "Type": "Fighter", "Rarity": "Common", "Faction": "Horde", "Size": "Small"}},
       "MinionPerks": {"T": [{"Perk": "Pack", "Star": 2}]}, "Perks": {"Pack": {"Id": "Pack"}},
-      "PerkConstructs": {"Pack": {"Event": "OnMinionCreating", "Type": "SpawnUnit", "UnitId": "Wolf"}}}})"));
+      "PerkConstructs": {
+        "Pack": {"Event": "OnMinionCreating", "Type": "SpawnUnit", "UnitId": "Wolf", "PositionOffset": 1}}}})"));
   battle.Start();
   BattleLogic& logic = *battle.Logic;
   std::string units;

@@ -10,6 +10,7 @@
 #include "battle/sim/hits.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
+#include "battle/view/battle_handler.h"
 #include "battle/view/battle_templates.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
@@ -20,6 +21,7 @@
 #include "battle/view/scenario_session.h"
 #include "battle/view/sfx_visual_effect_limiter.h"
 #include "battle/view/speech_bubble.h"
+#include "data/user.h"
 #include "engine/sound/audio_source.h"
 #include "engine/system/clock.h"
 #include "figure/prototype.h"
@@ -27,6 +29,7 @@
 #include "figure/visual.h"
 #include "motion/register.h"
 #include "res/sound_def.h"
+#include "ui/game.h"
 
 using namespace App;
 using namespace App::Vis;
