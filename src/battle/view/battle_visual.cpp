@@ -10,6 +10,7 @@
 #include "battle/view/battle_handler.h"
 #include "battle/view/crowd_layout.h"
 #include "battle/view/fighter_layout.h"
+#include "battle/view/sfx_visual_effect_limiter.h"
 #include "battle/view/sound_handler.h"
 #include "battle/view/spell_aim.h"
 #include "data/data.h"
@@ -47,6 +48,7 @@ BattleVisual::BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effe
       Factory(std::make_unique<BattleFactory>(Context)) {
   Context.Session = session;
   Context.BattleVis = this;
+  Effects->Limiter.RegisterCustomLimiter(SfxVisualEffectLimiter::Category, std::make_unique<SfxVisualEffectLimiter>());
 }
 
 BattleVisual::~BattleVisual() = default;

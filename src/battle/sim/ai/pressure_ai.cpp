@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
 #include "battle/sim/entity_factory.h"
 #include "battle/sim/processors/target_memory.h"
 #include "data/scripted_ai.h"
@@ -47,6 +48,13 @@ void PressureAI::SetDirectSpawns(int currentTime, const Db::AI::AIState& state) 
     slots[i].interval = ToMilliseconds(ValueOrDefault(state.FixedSpawnRate, i));
     Schedule(slots[i], currentTime, /*immediately*/ ValueOrDefault(state.ImmediateSpawns, i));
   }
+}
+
+void PressureAI::UpdateUnitLevel(size_t slotIndex, int levelChange) {
+  std::shared_ptr<UnitStats>& stats = slots.at(slotIndex).stats;
+  int newLevel = std::max(1, stats->Level + levelChange);  // CreateFromDifferentLevel only limits high levels.
+  stats = lookup.Logic->Config.UnitStatsFactory.CreateFromDifferentLevel(*stats, newLevel);
+  lookup.Logic->CompileSkills(*stats);
 }
 
 void PressureAI::Schedule(Slot& slot, int time, bool immediately) {

@@ -23,6 +23,9 @@ public:
   // SetDirectSpawns: each card is played at its fixed interval from FixedSpawnRate.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);
+  // From its next use on, plays the card at a level that is higher by `levelChange`, or lower if it is negative. This
+  // drops the enemy's own changes to the card, such as extra perks.
+  void UpdateUnitLevel(size_t slotIndex, int levelChange);
   void Update(int frameTime);
 
 private:
