@@ -75,11 +75,6 @@ void ClansContentController::ShowContent() {
   else RefreshOrCreate<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");
 }
 
-void ClansContentController::OpenChatPage() {
-  if (Ref<ActiveClanController> clan = CurrentContent ? CurrentContent->Get<ActiveClanController>() : nullptr)
-    clan->BookmarksCntr->BookmarkClick(ClanBookmarkController::Chat);
-}
-
 template <class Content>
 void ClansContentController::RefreshOrCreate(const Ref<Engine::Object>& prefab, const char* name) {
   if (CurrentContent) return CurrentContent->Get<Content>()->Refresh();
