@@ -206,10 +206,12 @@ TEST_F(EventsTest, ShopCardsChangeDaily) {
 
 TEST_F(EventsTest, UpdatesKeepChestPopoverOpen) {
   database.LiveOpsEvents.Find("race")->RewardTiers[1].ChestId = "silver_1";
+  Active().Progress = 2;
+  Active().RewardTierClaimed = 0;  // So the chest can be claimed.
   user.HasFeature = [](std::string_view flag) { return flag == App::Experimentation::EventChestsInfo; };
   Open("SoloEventWindow");
   EXPECT_FALSE(IsVisible("ChestInfoTooltip"));
-  world.Find("ProgressReward_1")->FindInChildren<ChestInfoOpener>()->OnPointerDown({});
+  Tap(0, -300);  // The chest is in the middle of the progress bar.
   user.Events.OnLiveOpsUpdated();
   EXPECT_TRUE(IsVisible("ChestInfoTooltip"));
   Press(Engine::Key::Back);
