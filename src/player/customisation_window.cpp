@@ -307,12 +307,13 @@ void CustomisationController::ShowPrice() {
   else if (!customsToBuy.empty())
     title = Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}});
   LblBuySaveTitle->SetText(title);
+  // Buying clothes doesn't save them, so the button moves until the player has saved their new look.
   bool canSave = customsToBuy.empty() &&
                  (HasChanged(GetLook(), loadedLook) || Summoner->BodyId() != Player().Profile.Customization.BodyId);
-  const char* style = canSave ? "button go" : "button grey";
-  BtnBuyAllCustoms->Get<Engine::Image>()->SetStyle(customsToBuy.empty() ? style : "button gold");
   BtnBuyAllCustoms->Get<Engine::ClipPlayer>()->SetEnabled(canSave);
   if (!canSave) BtnBuyAllCustoms->Owner()->SetLocalScale(1);
+  const char* saveStyle = canSave ? "button go" : "button grey";
+  BtnBuyAllCustoms->Get<Engine::Image>()->SetStyle(customsToBuy.empty() ? saveStyle : "button gold");
   BtnBuyAllCustoms->SetInteractable(bool(Summoner->Figure()));
 }
 
