@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 #include <optional>
 #include <vector>
 
@@ -70,9 +69,8 @@ protected:
     lesson.AddCleanup([this] { aliveToken = nullptr; });
   }
   Battle::BattleLogic& Logic() const { return *session->BattleLogic(); }
-  const std::vector<Battle::BattleUiButtonModel*>& CardButtons() const {
-    return Logic().GetBattleModel(Logic().LocalPlayerId())->UnitButtons();
-  }
+  Battle::BattleUiModel& Cards() const { return *Logic().GetBattleModel(Logic().LocalPlayerId()); }
+  const std::vector<Battle::BattleUiButtonModel*>& CardButtons() const { return Cards().UnitButtons(); }
   static std::string ButtonName(size_t card) { return "BtnUnit_" + std::to_string(card); }
 
   // Runs `step` after `delay` seconds of battle time, unless the lesson has ended by then.
@@ -84,17 +82,19 @@ protected:
         delay, repeat);
   }
 
-  void PromptTap(const std::string& button, const char* text, const char* glow) {
+  // Pauses the battle until the player has tapped the button. Then calls `onTapped`, which may be null.
+  void PromptTap(const std::string& button, const char* text, const char* glow, Step onTapped) {
+    When({"Click", button}, [this, onTapped = std::move(onTapped)] {
+      RemoveHighlight();
+      CloseCaption();
+      session->Resume();
+      if (onTapped) onTapped();
+    });
     constexpr bool logicOnly = false;
     session->Pause(logicOnly);
     Highlight({.Name = button, .Pointer = "Fingertip", .Glow = glow, .IsHopping = true});
     if (!Target()) return session->Resume();  // The button isn't visible.
     ShowCaption(text);
-  }
-  void EndPrompt() {
-    RemoveHighlight();
-    CloseCaption();
-    session->Resume();
   }
 
   Ref<Vis::IBattleSession> session;
@@ -103,89 +103,69 @@ private:
   std::shared_ptr<int> aliveToken;  // Reset when the lesson ends, which cancels its scheduled steps.
 };
 
-// Explains the player's very first battle. Pauses it at certain times and asks the player to play one of the first
-// three cards. These cards can also be played earlier, because otherwise players would learn that tapping a card does
-// nothing.
+// Explains the player's very first battle. Its first three cards become ready one after the other. Each time, the battle
+// is paused until the player has played the new card.
 class FirstBattleLesson final : public FightLesson {
 public:
   using FightLesson::FightLesson;
 
   void Begin() {
     PrepareLesson();
-    PrepareBattle();
-    wasPlayed = {};
-    promptedCard = -1;
-    hasNewUnit = false;
     World::Current().Get<Vis::BattleEnv>()->SetCanZoom(false);
-    Event::Register<&FirstBattleLesson::OnUiEvent>(this);
-    lesson.AddCleanup([this] { Event::Unregister<&FirstBattleLesson::OnUiEvent>(this); });
-    constexpr float checkInterval = 0.03F;
-    constexpr bool repeat = true;
-    Schedule(
-        checkInterval, [this] { PromptDueCard(); }, repeat);
+    if (CardButtons().size() <= Peasant) return;
+    PrepareBattle();
+    constexpr float loadingScreenDuration = 0.4F;  // Until the loading screen has disappeared.
+    Schedule(loadingScreenDuration, [this] { PromptCard(Zazari, "STR_TUT_BATTLE_FIRST"); });
+    When({"ChangeEnabled", ButtonName(Grandpa), "True"}, [this] { PromptCard(Grandpa, "STR_TUT_BATTLE_SECOND"); });
+    When({"ChangeEnabled", ButtonName(Peasant), "True"}, [this] {
+      PromptCard(Peasant, "STR_TUT_BATTLE_THIRD", [this] { RepeatPromptIfNoUnitAppears(); });
+    });
   }
 
 private:
-  struct Prompt {
-    int Time;  // The earliest time of the prompt, in milliseconds of battle time.
-    const char* Text;
-  };
-  // The first prompt waits until the loading screen is gone. The others leave time to watch the previous card's unit.
-  static constexpr std::array<Prompt, 3> Prompts = {
-      {{400, "STR_TUT_BATTLE_FIRST"}, {9000, "STR_TUT_BATTLE_SECOND"}, {20200, "STR_TUT_BATTLE_THIRD"}}};
-  static constexpr size_t LastCard = 2;
+  static constexpr size_t Zazari = 0, Grandpa = 1, Peasant = 2;
 
+  // All times are in milliseconds of battle time.
   void PrepareBattle() {
+    Battle::TutorialAccess& access = Logic().TutorialAccess;
+    access.SetChargeByRemainingTime(*CardButtons()[Grandpa], 9000);
+    access.SetChargeByRemainingTime(*CardButtons()[Peasant], 20200);
+    SetFirstRechargeTime(Zazari, 23000);
+    SetFirstRechargeTime(Grandpa, 16000);
     constexpr float startEnergy = 6;
-    cardCount = std::min(CardButtons().size(), Prompts.size());
     // Don't give the player more energy than in other battles, because the server would reject cards that cost more.
-    int summoner = Logic().LocalPlayerId();
-    float energy = std::min(startEnergy, Logic().GetBattleModel(summoner)->Energy().CurrentCharge);
-    Logic().TutorialAccess.SetEnergy(summoner, energy);
+    access.SetEnergy(Logic().LocalPlayerId(), std::min(startEnergy, Cards().Energy().CurrentCharge));
   }
 
-  void PromptDueCard() {
-    if (Logic().GetBattleModel(Logic().LocalPlayerId())->EarlyChoice) return;  // The player is already playing a card.
-    for (size_t card = 0; card < cardCount; ++card) {
-      bool isDue = Logic().PlayTime >= Prompts[card].Time && !wasPlayed[card] && promptedCard != int(card);
-      if (isDue && CardButtons()[card]->Available()) return PromptCard(card, Prompts[card].Text);
-    }
-  }
-  void PromptCard(size_t card, const char* text) {
-    promptedCard = int(card);
-    FightLesson::PromptTap(ButtonName(card), text, "TutorialBattleCardGlow");
+  // Sets how long the card recharges when it has been played for the first time.
+  void SetFirstRechargeTime(size_t card, int milliseconds) {
+    Cards().OnButtonUsed.Add(
+        this, [this, milliseconds, button = CardButtons()[card], isFirstUse = true](int usedButton) mutable {
+          if (usedButton == button->Entity && std::exchange(isFirstUse, false))
+            Logic().TutorialAccess.SetChargeByRemainingTime(*button, milliseconds);
+        });
   }
 
-  void OnUiEvent(const Event& event) {
-    if (event.Type != Types::Click || event.Param2) return;
-    for (size_t card = 0; card < cardCount; ++card) {
-      if (event.Param == ButtonName(card)) OnCardPlayed(card);
-    }
-  }
-
-  void OnCardPlayed(size_t card) {
-    bool isFirstTime = !std::exchange(wasPlayed[card], true);
-    if (promptedCard != int(card)) return;
-    promptedCard = -1;
-    EndPrompt();
-    if (card == LastCard && isFirstTime) RepeatPromptIfNoUnitAppears();
+  // Does nothing if the player is already playing the card.
+  void PromptCard(size_t card, const char* text, Step onPlayed = {}) {
+    const Battle::BattleUiButtonModel* button = CardButtons()[card];
+    if (!button->Available() || Cards().EarlyChoice == button) return;
+    PromptTap(ButtonName(card), text, "TutorialBattleCardGlow", std::move(onPlayed));
   }
 
   // Explains the last card again if no unit has appeared, for example because the player dropped the card before it had
   // reached the battlefield.
   void RepeatPromptIfNoUnitAppears() {
-    constexpr bool repeat = true;
+    hasNewUnit = false;
+    constexpr bool repeat = false;
     unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, repeat, "", [this] { hasNewUnit = true; });
     unitListener->Perform();
     constexpr float maxWait = 12;  // In seconds.
     Schedule(maxWait, [this] {
-      if (!hasNewUnit && !Logic().GameOver) PromptCard(LastCard, "STR_TUT_BATTLE_AGAIN");
+      if (!hasNewUnit && !Logic().GameOver) PromptCard(Peasant, "STR_TUT_BATTLE_AGAIN");
     });
   }
 
-  size_t cardCount = 0;  // The number of cards that are explained.
-  std::array<bool, Prompts.size()> wasPlayed = {};
-  int promptedCard = -1;
   bool hasNewUnit = false;
   std::optional<WaitForBattleEventAction> unitListener;
 };
@@ -245,9 +225,7 @@ protected:
   }
 
   void PromptAim(const AimPrompt& prompt) {
-    PromptTap(prompt.Button, prompt.Text, prompt.Glow);
-    When({"Click", prompt.Button}, [=, this] {
-      EndPrompt();
+    PromptTap(prompt.Button, prompt.Text, prompt.Glow, [=, this] {
       if (prompt.OnTapped) prompt.OnTapped();
       ShowAimHand(prompt);
       Engine::Run(World::Current().Get<Vis::BattleEnv>(), SlowDuringAim(session, hand, prompt.SlowdownDelay));
