@@ -16,7 +16,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
 #include "engine/core/animator.h"
-#include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "figure/prototype.h"
@@ -170,30 +169,6 @@ private:
   std::optional<WaitForBattleEventAction> unitListener;
 };
 
-// Slows the battle down to nearly a standstill if the player takes longer than `delay` seconds to aim, so that nobody
-// loses because they read slowly, have put the phone down or only tap on cards. The battle continues at its normal
-// speed when the player has aimed or cancelled the spell.
-Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand, float delay) {
-  constexpr float slowSpeed = 0.01F;
-  float aimingTime = 0;
-  bool isSlow = false;
-  while (session && (hand || isSlow)) {
-    if (session->IsPaused()) isSlow = false;  // Resuming the battle restores its speed.
-    bool isAiming = hand && !session->IsPaused() && session->BattleLogic()->Lookup.TargetingTracker->NeedsAim();
-    if (!isAiming) aimingTime = 0;
-    if (aimingTime > delay && !isSlow) {
-      session->SetBattleSpeed(slowSpeed);
-      isSlow = true;
-    } else if (!isAiming && isSlow) {
-      session->Pause(/*logicOnly*/ true);
-      session->Resume();  // Restores the normal speed.
-      isSlow = false;
-    }
-    co_await Engine::NextFrame();
-    aimingTime += Engine::Time.UnscaledStep;
-  }
-}
-
 // Base class for lessons about a spell or skill that has to be aimed. A hand on the battlefield shows where.
 class AimLesson : public FightLesson {
 public:
@@ -207,7 +182,6 @@ protected:
 
   struct AimPrompt {
     std::string Button;
-    const Battle::BattleUiButtonModel* Model;
     const char* Text;             // Asks the player to tap the button.
     const char* (*GetAimText)();  // Asks the player to aim at the target.
     const char* Glow;
@@ -215,24 +189,17 @@ protected:
     Step OnTapped = {};
     // How far in front of a summoner the hand points. 0 for spells that strike from above.
     float SummonerOffset = 5;
-    float SlowdownDelay = 9;  // Seconds until the battle nearly stands still.
-    bool IsRetry = false;
   };
-
-  void PromptWhenReady(const AimPrompt& prompt) {
-    if (prompt.Model->Available()) PromptAim(prompt);
-    else When({"ChangeEnabled", prompt.Button, "True"}, [=, this] { PromptAim(prompt); });
-  }
 
   void PromptAim(const AimPrompt& prompt) {
     PromptTap(prompt.Button, prompt.Text, prompt.Glow, [=, this] {
       if (prompt.OnTapped) prompt.OnTapped();
-      ShowAimHand(prompt);
-      Engine::Run(World::Current().Get<Vis::BattleEnv>(), SlowDuringAim(session, hand, prompt.SlowdownDelay));
       ShowAimCaption(prompt);
+      ShowAimHand(prompt);
       LockButtons();
       When({"ChangeEnabled", prompt.Button, "False"}, [this] { EndAim(); });
-      RepeatPromptIfCancelled(prompt);
+      // Also raised if the player cancels the spell.
+      Logic().Lookup.TargetingTracker->OnManualTargettingEffectStopped.Add(this, [this] { EndAim(); });
     });
   }
 
@@ -253,31 +220,6 @@ private:
     if (hand) hand->Destroy();
   }
 
-  // Repeats the explanation if the player cancels the spell or picks another card. Does so only once, because the
-  // second time, the player probably does it on purpose.
-  void RepeatPromptIfCancelled(const AimPrompt& prompt) {
-    constexpr float checkInterval = 0.25F;
-    constexpr int requiredIdleChecks = 2;
-    auto checkAim = [=, this, watchedHand = hand, idleChecks = 0]() mutable {
-      if (!watchedHand) return;
-      bool isAiming = session->BattleVisual()->UiGame->ExistsSpellCancel();
-      if (isAiming) {
-        idleChecks = 0;
-        if (captionText != prompt.GetAimText()) ShowAimCaption(prompt);  // The previous target has died.
-        return;
-      }
-      if (++idleChecks < requiredIdleChecks || Logic().IsDecided()) return;
-      EndAim();
-      watchedHand = nullptr;
-      if (prompt.IsRetry) return;
-      AimPrompt retry = prompt;
-      retry.IsRetry = true;
-      retry.SlowdownDelay = 1;
-      PromptWhenReady(retry);
-    };
-    Schedule(checkInterval, checkAim, true);
-  }
-
   // Shows a hand that follows its target, and finds another one when the target dies.
   void ShowAimHand(const AimPrompt& prompt) {
     hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
@@ -287,13 +229,14 @@ private:
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
     hand->SetLocalRotation(180);  // Point from above, because the cards are at the bottom.
-    auto followTarget = [hand = hand, findTarget = prompt.FindTarget, summonerOffset = prompt.SummonerOffset] {
+    auto followTarget = [=, this, hand = hand] {
       if (!hand) return;
-      Vis::Visual* target = findTarget();
+      Vis::Visual* target = prompt.FindTarget();
       hand->SetActive(target != nullptr);
       if (!target) return;
-      float offset = target->Type == Vis::VisType::Unit ? 0 : summonerOffset;
+      float offset = target->Type == Vis::VisType::Unit ? 0 : prompt.SummonerOffset;
       hand->SetPosition(target->Center()->Position() - Vector3{offset, 0, 0});
+      if (captionText != prompt.GetAimText()) ShowAimCaption(prompt);  // The previous target has died.
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
     followTarget();
@@ -348,7 +291,6 @@ private:
   }
   void PromptLightning() {
     PromptAim({.Button = ButtonName(LightningCard),
-               .Model = CardButtons()[LightningCard],
                .Text = "STR_TUT_LIGHTNING",
                .GetAimText = [] { return FindGrandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
                .Glow = "TutorialBattleCardGlow",
@@ -381,9 +323,8 @@ public:
         std::ranges::find_if(CardButtons(), [](const auto* model) { return model->SkillButtonModel != nullptr; });
     const Battle::BattleUiButtonModel* skill = (*cardWithSkill)->SkillButtonModel;
     std::string buttonName = "BtnSkill_" + skill->ImageName;
-    When({"ChangeEnabled", buttonName, "True"}, [this, buttonName, skill] {
+    When({"ChangeEnabled", buttonName, "True"}, [this, buttonName] {
       PromptAim({.Button = buttonName,
-                 .Model = skill,
                  .Text = "STR_TUT_SKILL",
                  .GetAimText = [] { return "STR_TUT_SKILL_AIM"; },
                  .Glow = "TutorialSkillGlow",
