@@ -465,20 +465,6 @@ public:
     bool isMobile = IsMobile();
     ExplainGesture(NaratorEmotion::OOO, isMobile ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL",
                    isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe, isMobile ? 15 : 5);
-    Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
-    Engine::CoroutineHandle zoomWatcher = Engine::Run(environment, WaitForZoom(environment));
-    lesson.AddCleanup([zoomWatcher]() mutable { zoomWatcher.Stop(); });
-  }
-
-  static constexpr const char* FinishedAction = "Part4_Zoom";
-
-private:
-  // Waits for any visible change of the zoom, in either direction.
-  static Engine::Coroutine WaitForZoom(Ref<Vis::BattleEnv> environment) {
-    constexpr float minChange = 0.12F;
-    const float startZoom = environment->BattleCamera->Zoom();
-    while (std::abs(environment->BattleCamera->Zoom() / startZoom - 1) < minChange) co_await Engine::NextFrame();
-    Event{Types::ActionFinished, FinishedAction}.Send();
   }
 };
 
@@ -532,7 +518,7 @@ std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};
-  lesson->EndTriggers = {{"ZoomLimit", "min"}, {"ActionFinished", ZoomLesson::FinishedAction}};
+  lesson->EndTriggers = {{"ZoomLimit", "min"}};  // The player sees as much of the field as possible.
   lesson->ResetTriggers = battleEndTriggers;
   return lesson;
 }
