@@ -92,7 +92,8 @@ public:
   }
 };
 
-// Introduces another player on the map, and opens the mission against them.
+// Introduces the other players on the map when the player has beaten the first one. Then opens the next mission against
+// another player.
 class MapPvpLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -103,10 +104,8 @@ public:
       Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", NaratorType::DOWN_RIGHT, hasMore}, [this] {
         Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, hasMore}, [this] {
           Narrate({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [] {
-            const Usr::User& player = Player();
-            bool hasWonFirstMission = player.IsMissionFinished("l01_t01_pvp04");
             if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Include::Inactive))
-              map->StartMission(hasWonFirstMission ? "l01_t01_pvp05" : "l01_t01_pvp04");
+              map->StartMission("l01_t01_pvp05");
           });
         });
       });
