@@ -63,21 +63,11 @@ private:
   void HighlightFightButton() { Highlight({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"}); }
 };
 
-// Like FirstMissionLesson, but for players who start on the lobby's first page. Leads them to the map, unless they come
-// from a battle and are already there.
+// Like FirstMissionLesson, but for players who start on the lobby's first page. Leads them to the map first.
 class LandingMissionLesson final : public FirstMissionLesson {
 public:
   using FirstMissionLesson::FirstMissionLesson;
   void Begin() {
-    if (IsOnMap()) {
-      When({"MapRegionReady", "1", "1"}, [this] {
-        constexpr bool hasMore = true;
-        Narrate({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT, hasMore}, [this] {
-          Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT});
-        });
-      });
-      return;
-    }
     Narrate({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT}, [this] {
       Highlight({.Name = "BtnLanding_1"});
       Ref<Engine::Object> info = Target() ? Target()->Find("BtnInfo_1") : nullptr;
@@ -217,9 +207,7 @@ std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> LandingFirstMission(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<LandingMissionLesson>(step.Id);
-  // Start only on these pages: a link may open another page, from which the first chapter can't be reached.
-  lesson->StartTriggers = {{"MainFrameSectionLoaded", "LandingContent"},
-                           {"MainFrameSectionLoaded", "PveContentLanding"}};
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
   lesson->FeatureConditions = {PassesExperimentCondition(step.Condition2, true)};
   lesson->EndTriggers = {{"Click", "BattleButton"}};
   return lesson;
