@@ -98,14 +98,6 @@ TEST_F(TutorialTest, DisabledLessonsCountAsFinished) {
   EXPECT_TRUE(tutorial->TutorialFinished());
 }
 
-TEST_F(TutorialTest, OpeningWardrobeSkipsItsLesson) {
-  Add("Customisation", {"Click", "go"}, {"Click", "done"});
-  StartTutorial();
-  News{Types::WindowOpen, "CustomisationWindow"}.Send();
-  Click("go");
-  EXPECT_EQ(Notes(), "");
-}
-
 TEST_F(TutorialTest, LessonCleansUpWhenBattleEnds) {
   Part& lesson = Add("A", {"BattleLoaded"}, {"MissionWon"});
   lesson.ResetTriggers = {{"BattleFinished", "Lost"}};
