@@ -116,9 +116,8 @@ public:
     constexpr float loadingScreenDuration = 0.4F;  // Until the loading screen has disappeared.
     Schedule(loadingScreenDuration, [this] { PromptCard(Zazari, "STR_TUT_BATTLE_FIRST"); });
     When({"ChangeEnabled", ButtonName(Grandpa), "True"}, [this] { PromptCard(Grandpa, "STR_TUT_BATTLE_SECOND"); });
-    When({"ChangeEnabled", ButtonName(Peasant), "True"}, [this] {
-      PromptCard(Peasant, "STR_TUT_BATTLE_THIRD", [this] { RepeatPromptIfNoUnitAppears(); });
-    });
+    When({"ChangeEnabled", ButtonName(Peasant), "True"},
+         [this] { PromptCard(Peasant, "STR_TUT_BATTLE_THIRD", [this] { RepeatPromptIfNoUnitAppears(); }); });
   }
 
 private:

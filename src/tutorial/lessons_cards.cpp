@@ -89,8 +89,7 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<ChangeUnitLesson>(step.Id);
   lesson->StartTriggers = {{"SceneLoaded", step.Trigger}};
   lesson->Conditions = {FinishedMissionCondition(step.Condition1),
-                        MinionsCountCondition(ParseWholeNumber(step.Condition2)),
-                        HasReplacement};
+                        MinionsCountCondition(ParseWholeNumber(step.Condition2)), HasReplacement};
   lesson->EndTriggers = {{"Click", "Cards"}};
   ResetOnVersus(*lesson);  // The player may open a mission before the narrator appears.
   lesson->EndActions = {[] { Say({NaratorEmotion::NEUTRAL, "STR_TUT_CHANGE_UNIT"}); }};
