@@ -12,6 +12,7 @@
 #include "net/card_actions.h"
 #include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
+#include "res/asset_bundles.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
@@ -323,7 +324,7 @@ void ChestRewardController::ContinueAfterBattle() {
 bool ChestRewardController::ShouldDownloadAssets() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
   return battle.PlayerWon && battle.BattleRecord.BattleId == Player().Data.Globals.AssetBundlesCheck &&
-         !Lib::Res::ResourceManager::Current()->ABundles.GetAssetBundlesForUpdate().empty();
+         !Lib::Res::ResourceManager::Current()->ABundles->GetAssetBundlesForUpdate().empty();
 }
 
 // Getting more coins by watching an ad
