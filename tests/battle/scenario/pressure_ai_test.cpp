@@ -23,7 +23,7 @@ TEST(PressureAI, PlaysCardAtNewLevel) {
     const UnitStats& stats = *logic.Lookup.Stats[unit->Id];
     units += stats.Id + std::to_string(stats.Level) + " ";
   });
-  PressureAI enemy(logic.Lookup, logic.EnemyId, logic.Config.Enemy.Team, {});
+  PressureAI enemy(logic.Lookup, logic.EnemyId, logic.Config.Enemy.Team);
   enemy.SetDirectSpawns(0, {.FixedSpawnRate = {1}});
   for (int levelChange : {0, 1, 5, -9}) {  // There are only the levels 1 to 3.
     enemy.UpdateUnitLevel(0, levelChange);
