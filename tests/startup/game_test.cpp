@@ -294,6 +294,15 @@ TEST_F(GameTest, AppliesNewGameDatabase) {
   EXPECT_EQ(Context().User->Data.Version, "late");
 }
 
+TEST_F(GameTest, ReadsInstalledGameDatabaseIfStoredCopyIsGone) {
+  OpenLobby();
+  std::filesystem::path copy = Root::Start.DataFolder / "currentdb.json";
+  ASSERT_TRUE(std::filesystem::remove(copy));
+  Restart();
+  WaitForLobby();
+  EXPECT_FALSE(std::filesystem::exists(copy));  // A download would have stored it again.
+}
+
 TEST_F(GameTest, RestartsOnServerRequest) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5");
   SwitchOn("start");  // During the start, the game restarts without a message.
