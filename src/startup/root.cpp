@@ -202,6 +202,7 @@ void Root::Init() {
   world.SetAppRoot(this);
   Engine::Time.TargetRate = 30;
 
+  KvDeviceInfoInit::Init(Device);
   services = std::make_unique<Services>(*this);
   if (Start.ShouldDetectLeaks) services->LeakDetector.emplace(services->Res->ObjectPool);
   services->AddChild<FrameUpdater>("EndFrameScheduler");

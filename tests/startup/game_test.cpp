@@ -76,8 +76,7 @@ TEST_F(GameTest, LogoPrecedesIntroAndReplacesItLater) {
 TEST_F(GameTest, RootOnDemandNeverBoots) {
   DeviceInfo& device = Root::Instance()->Device;
   EXPECT_EQ(device.DPI(), 400);  // The default, because the real value is unknown without a screen.
-  EXPECT_TRUE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Low));
-  EXPECT_FALSE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Mid));
+  EXPECT_EQ(device.ClassesByModel().at("iPad2Gen"), DeviceInfo::PerformanceClass::Low);
   EXPECT_EQ(Context().TextManager->GetText("STR_OK"), "OK");
   Play("scene Intro\nwait 1\nexpect no LoadingWindow");
 }
