@@ -19,7 +19,7 @@ public:
   const std::map<std::string, PerformanceClass>& ClassesByModel() const { return classesByModel; }
   PerformanceClass DefaultClass = PerformanceClass::Hi;  // For models that belong to no class.
 
-  // Returns Low for all models. The game doesn't use the classes above yet, so every device gets the simplest graphics.
+  // Returns Low for every model. The classes above have no effect yet.
   PerformanceClass GetClass(const std::string& deviceName) const;
   void DetectClass() { deviceClass = GetClass(Name()); }
   PerformanceClass Class() const { return deviceClass; }  // The class of this device.
