@@ -6,6 +6,7 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "ui/button.h"
 #include "ui/window.h"
 
 namespace App::Ui {
@@ -17,6 +18,19 @@ struct DownloadAllABProgress {
   int64_t BytesDownloaded = 0;  // Total size of the files that are complete.
   int64_t TotalBytesToDowload = 0;
   int64_t TotalABCount = 0;
+};
+
+// The panel of the loading screen with a button to sign in with Facebook and another one to play.
+class ConnectToFbPanel final : public Engine::Component {
+public:
+  RequiredRef<Lib::Ui::Comp::CButton> ConnectButton;
+  RequiredRef<Lib::Ui::Comp::CButton> PlayButton;
+  FIELDS(ConnectButton, PlayButton)
+
+  // Adds handlers for the two buttons. Keeps the existing ones.
+  void SetAction(std::function<void()> onConnect, std::function<void()> onPlay);
+  void Show(bool show) { Owner()->SetActive(show); }
+  bool IsShown() const { return Owner()->IsActive(); }
 };
 
 // The loading screen that is shown, for example, while the game starts and while the first battles load. There is at
@@ -39,6 +53,10 @@ public:
   static void SetClientAndUserID();
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
 
+  // Offers to sign in with Facebook. `onSkip` is called if the player prefers to play without it.
+  static void ShowFacebookConnect(std::function<void()> onConnect, std::function<void()> onSkip);
+  static void HideFacebookConnect();
+
   // Set in the template file.
   Ref<Engine::Object> ProgressBar;
   Ref<Engine::Label> LoadingText;
@@ -49,8 +67,9 @@ public:
   Ref<Engine::Label> HintText;
   Ref<Engine::Image> LoadingFill;
   Ref<Engine::Image> DownloadingFill;
+  Ref<ConnectToFbPanel> ConnectToFb;
   FIELDS_WITH_BASE(WindowController, ProgressBar, LoadingText, PrivacyPolicyText, ClientVersion, UserID,
-                   DownloadPatientText, HintText, LoadingFill, DownloadingFill)
+                   DownloadPatientText, HintText, LoadingFill, DownloadingFill, ConnectToFb)
 
 private:
   void SetLoadingBarType(bool downloading);
