@@ -18,10 +18,8 @@ std::string DeviceInfo::Name() const { return Engine::Device.Model(); }
 float DeviceInfo::DPI() const { return Engine::Device.DotsPerInch > 0 ? Engine::Device.DotsPerInch : 400; }
 
 void KvDeviceInfoInit::Init(DeviceInfo& device) {
-  device.DefaultClass = DeviceInfo::PerformanceClass::Hi;
-  device.SetDeviceClass(
-      DeviceInfo::PerformanceClass::Low,
-      {"iPhone4S", "iPadMini1Gen", "iPodTouch5Gen", "iPhone5", "iPad2Gen", "iPad3Gen", "iPad4Gen"});
+  device.SetDeviceClass(DeviceInfo::PerformanceClass::Low,
+                        {"iPhone4S", "iPadMini1Gen", "iPodTouch5Gen", "iPhone5", "iPad2Gen", "iPad3Gen", "iPad4Gen"});
   device.DetectClass();
 }
 

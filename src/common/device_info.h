@@ -23,7 +23,8 @@ public:
   PerformanceClass GetClass(const std::string& deviceName) const;
   void DetectClass() { deviceClass = GetClass(Name()); }
   PerformanceClass Class() const { return deviceClass; }  // The class of this device.
-  bool IsDeviceBetterThan(PerformanceClass other) const { return deviceClass >= other; }  // Also true for the same class.
+  // Also true if the device belongs to this class.
+  bool IsDeviceBetterThan(PerformanceClass other) const { return deviceClass >= other; }
 
   std::string Name() const;  // The name of the model.
   float DPI() const;         // 400 if the system doesn't report it.
