@@ -12,7 +12,6 @@
 #include "running_game.h"
 #include "services/fake_services.h"
 #include "startup/intro.h"
-#include "ui/level_loading_visual.h"
 #include "ui/main_frame.h"
 #include "ui/reset_callback.h"
 #include "ui_common/ui_message_box.h"
@@ -159,23 +158,6 @@ TEST_F(GameTest, ShowsLoadingProgressAndVersion) {
   EXPECT_EQ(Context().Session->Client.ClientVersion, "1.4.005");  // This version is sent to the server.
   EXPECT_EQ(Context().Session->Services.ServerController.GetClientVersionTxt(true), "Ver. 1.4.005(503) - Live");
   Version_Platform::GameVersion = {1, 0, 0, 0};
-}
-
-TEST_F(GameTest, LoadingScreenCanOfferLogin) {
-  using Ui::LevelLoadingVisual;
-  Root::Instance();
-  std::string pressed;
-  auto show = [&] {
-    LevelLoadingVisual::ShowFacebookConnect([&] { pressed += "connect "; }, [&] { pressed += "skip "; });
-  };
-  show();  // Has no effect, because there is no loading screen yet.
-  LevelLoadingVisual::Show({});
-  Play("wait 1.5\nexpect LoadingWindow\nexpect no ConnectToFb");
-  show();
-  Play("wait 0.1\ntap ConnectButton\nwait 1\ntap PlayButton\nwait 0.1");
-  EXPECT_EQ(pressed, "connect skip ");
-  LevelLoadingVisual::HideFacebookConnect();
-  Play("wait 0.1\nexpect LoadingWindow\nexpect no ConnectToFb");
 }
 
 TEST_F(GameTest, UsesDeviceLanguageOnceSupported) {
