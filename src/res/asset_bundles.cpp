@@ -5,15 +5,23 @@
 #include <algorithm>
 #include <sstream>
 
+#include "base/files.h"
+#include "base/logging.h"
 #include "base/numbers.h"
-#include "base/text.h"
-#include "base/version.h"
+#include "engine/core/world.h"
 #include "engine/system/http.h"
-#include "res/resource_manager.h"
 
 namespace Lib::Res::Ab {
 
 using Engine::Coroutine;
+
+namespace {
+
+bool Contains(const std::vector<std::string>& names, std::string_view name) {
+  return std::ranges::find(names, name) != names.end();
+}
+
+}  // namespace
 
 // Each line lists the sets of asset bundles that one version of the game can use: "503-12,13".
 std::string VersionCompatibility::Load(std::string_view text) {
@@ -40,42 +48,194 @@ int VersionCompatibility::GetAssetBundleCodeFor(int appCode) const {
   return codes ? std::ranges::max(*codes) : AssetBundleManager::NoBundleCode;
 }
 
+Ref<AssetBundleManager> AssetBundleManager::CreateInstance(Ref<Engine::Object> parent, Engine::HttpClient& http,
+                                                           Engine::DataFolder& folder) {
+  Ref<AssetBundleManager> manager = Engine::Object::New("AssetBundleManager", parent)->Add<AssetBundleManager>();
+  manager->http = &http;
+  manager->folder = &folder;
+  return manager;
+}
+
 Coroutine AssetBundleManager::DownloadText(std::string path, std::string operation,
-                                           std::function<void(const std::string& text)> onDownloaded,
-                                           ErrorCallback onFailed) {
+                                           std::function<void(const std::string& text)> read,
+                                           SuccessCallback onFinished, ErrorCallback onFailed) {
   std::string url = RemoteUrl + path;
-  auto request = ResourceManager::Current()->Http->Start({.Url = url});
+  auto request = http->Start({.Url = url, .IsIdempotent = true});
   co_await Engine::Until([&] { return request->IsDone; });
-  if (request->Error.empty()) onDownloaded(request->Body);
-  else onFailed(fmt::format("AssetBundleManager.{}() from + {} {}", operation, url, request->Error));
+  std::string error;
+  if (!request->Error.empty()) {
+    error = fmt::format("AssetBundleManager.{}() from + {} {}", operation, url, request->Error);
+  } else {
+    try {
+      read(request->Body);
+    } catch (const Error& invalidFile) {
+      error = invalidFile.what();
+    }
+  }
+  if (error.empty() && onFinished) onFinished();
+  if (!error.empty() && onFailed) onFailed(error);
 }
 
 Coroutine AssetBundleManager::DownloadAssetBundleVersionsList(SuccessCallback onFinish, ErrorCallback onFailed) {
-  return DownloadText(
-      "/VersionCompatibility.txt", "DownloadAssetBundleVersionsList",
-      [=, this](const std::string& text) {
-        VersionCompatibility versions;
-        versions.Load(text);  // Ignore errors: the lines before the first invalid one can still be used.
-        AssetBundleCode = versions.GetAssetBundleCodeFor(Version_Platform::BundleCode());
-        if (AssetBundleCode == NoBundleCode)
-          onFailed(fmt::format("No compatible assetBundle found for appCode {}", Version_Platform::BundleCode()));
-        else if (onFinish) onFinish();
-      },
-      onFailed);
+  auto read = [this](const std::string& text) {
+    VersionCompatibility versions;
+    // After an invalid line, the lines before it can still be used.
+    if (std::string error = versions.Load(text); !error.empty()) Log().Error("VersionCompatibility.txt: " + error);
+    AssetBundleCode = versions.GetAssetBundleCodeFor(AppCode);
+    if (AssetBundleCode == NoBundleCode)
+      throw Error(fmt::format("No compatible assetBundle found for appCode {}", AppCode));
+  };
+  return DownloadText("/VersionCompatibility.txt", "DownloadAssetBundleVersionsList", read, std::move(onFinish),
+                      std::move(onFailed));
 }
 
 Coroutine AssetBundleManager::DownloadExternalInfo(SuccessCallback onFinished, ErrorCallback onFailed) {
-  return DownloadText(
-      fmt::format("/{}/Android/externalabinfo.json", AssetBundleCode), "DownloadExternalInfo",
-      [=, this](const std::string& text) {
-        Json infoByName = Json::Parse(text, "externalabinfo.json");
-        decltype(AssetBundleExternalInfo) bundles;
-        for (auto [name, info] : infoByName)
-          bundles.Set(Extensions::ToLower(name), ReadRecord<Ab::AssetBundleExternalInfo>(info));
-        AssetBundleExternalInfo = std::move(bundles);
-        if (onFinished) onFinished();
-      },
-      onFailed);
+  auto read = [this](const std::string& text) { ReadExternalInfo(text, remote, /*onlyBuiltIn*/ false); };
+  return DownloadText(fmt::format("/{}/{}/{}", AssetBundleCode, PlatformFolder, ExternalInfoFile),
+                      "DownloadExternalInfo", read, std::move(onFinished), std::move(onFailed));
+}
+
+void AssetBundleManager::ReadExternalInfo(const std::string& text, Catalogue& catalogue, bool onlyBuiltIn) {
+  decltype(catalogue.Infos) infos;
+  decltype(catalogue.AssetNames) assetNames;
+  Json infoByName = Json::Parse(text, ExternalInfoFile);
+  for (auto [name, json] : infoByName) {
+    auto info = ReadRecord<Ab::AssetBundleExternalInfo>(json);
+    if (onlyBuiltIn && !info.BuiltIn) continue;
+    assetNames.Set(Extensions::ToLower(name), SearchNames(info.Assets));
+    infos.Set(Extensions::ToLower(name), std::move(info));
+  }
+  catalogue.Infos = std::move(infos);
+  catalogue.AssetNames = std::move(assetNames);
+}
+
+std::vector<std::string> AssetBundleManager::SearchNames(const std::vector<std::string>& assetPaths) {
+  std::vector<std::string> names;
+  for (const std::string& path : assetPaths) names.push_back(AssetBundle::SearchName(path));
+  return names;
+}
+
+Coroutine AssetBundleManager::DownloadSubManifestsCoroutine(SuccessCallback onFinished, ErrorCallback onFailed) {
+  constexpr const char* extension = ".manifest";
+  std::vector<std::string> failedBundles;
+  std::vector<std::string> names = remote.BundleNames;
+  for (const std::string& name : names) {
+    if (name.ends_with(extension)) continue;
+    bool isRead = false;
+    auto readNames = [&](const std::shared_ptr<AssetBundle>& subManifest) {
+      remote.AssetNames.Set(name, SearchNames(subManifest->AssetNames()));
+      isRead = true;
+    };
+    LoadBundle(name + extension, readNames, /*onFailed*/ {}, /*onProgress*/ {}, /*onlyIfCached*/ true);
+    UnloadBundle(name + extension, /*allObjects*/ false);
+    if (!isRead) failedBundles.push_back(name);
+    co_await Engine::NextFrame();  // Don't read all files in the same frame.
+  }
+  if (failedBundles.empty() && onFinished) onFinished();
+  if (!failedBundles.empty() && onFailed)
+    onFailed("Couldn't download submanifests " + Extensions::JoinToString(failedBundles));
+}
+
+void AssetBundleManager::InitAssetBundlesFromStreamingAssets() {
+  local = {};
+  const Engine::Assets& assets = Engine::World::Current().Assets;
+  std::string manifestFile = LocalUrl + "/" + ManifestAsset, infoFile = LocalUrl + "/" + ExternalInfoFile;
+  if (!assets.Has(manifestFile, "") || !assets.Has(infoFile, "")) return;
+  Engine::RunGuarded("reading the packaged asset bundles", [&] {
+    Catalogue packaged;
+    ReadExternalInfo(assets.Read(infoFile, ""), packaged, /*onlyBuiltIn*/ true);
+    AssetBundle manifest(assets.Read(manifestFile, ""), manifestFile);
+    packaged.SetManifest(manifest);
+    std::erase_if(packaged.BundleNames, [&](const std::string& name) { return !packaged.Infos.Contains(name); });
+    local = std::move(packaged);
+  });
+}
+
+void AssetBundleManager::Catalogue::SetManifest(AssetBundle& manifestBundle) {
+  std::shared_ptr<std::string> text = manifestBundle.Load<std::string>(ManifestAsset);
+  if (!text) throw Error(fmt::format("{} contains no file named {}.json", manifestBundle.Name, ManifestAsset));
+  Manifest = std::make_shared<AssetBundleManifest>(Json::Parse(*text, ManifestAsset));
+  BundleNames = Manifest->GetAllAssetBundles();
+}
+
+std::string AssetBundleManager::FindBundleWithAsset(std::string_view assetName) const {
+  for (const auto& [bundle, assets] : remote.AssetNames) {
+    if (Contains(assets, assetName)) return bundle;
+  }
+  return "";
+}
+
+std::optional<AssetBundleResult> AssetBundleManager::ExistsAssetBundle(std::string_view resourceName,
+                                                                       bool assetBundleOnly) const {
+  auto makeResult = [&](const Catalogue& catalogue, const std::string& bundle, std::string_view asset) {
+    bool isLocal = &catalogue == &local;
+    return AssetBundleResult{.BundleName = bundle,
+                             .AssetName = std::string(asset),
+                             .Cached = isLocal ? IsLocalAssetBundleCached(bundle) : IsRemoteAssetBundleCached(bundle),
+                             .Local = isLocal,
+                             .Manifest = catalogue.Manifest};
+  };
+  auto findBundle = [&](const Catalogue& catalogue) -> std::optional<AssetBundleResult> {
+    if (!Contains(catalogue.BundleNames, resourceName)) return std::nullopt;
+    return makeResult(catalogue, std::string(resourceName), resourceName);
+  };
+  auto findAsset = [&](const Catalogue& catalogue) -> std::optional<AssetBundleResult> {
+    for (const auto& [bundle, assets] : catalogue.AssetNames) {
+      auto asset = std::ranges::find_if(assets, [&](const auto& name) { return name.ends_with(resourceName); });
+      if (asset != assets.end() && Contains(catalogue.BundleNames, bundle))
+        return makeResult(catalogue, bundle, *asset);
+    }
+    return std::nullopt;
+  };
+
+  std::optional<AssetBundleResult> remoteResult = findBundle(remote), localResult = findBundle(local);
+  if (!remoteResult && !localResult && !assetBundleOnly) {
+    remoteResult = findAsset(remote);
+    localResult = findAsset(local);
+  }
+  if (!remoteResult || !localResult) return remoteResult ? remoteResult : localResult;
+  std::string remoteHash = remote.Manifest->GetAssetBundleHash(remoteResult->BundleName);
+  bool isDifferent = remoteHash != local.Manifest->GetAssetBundleHash(localResult->BundleName);
+  return isDifferent && remoteResult->Cached ? remoteResult : localResult;
+}
+
+bool AssetBundleManager::IsLocalAssetBundleCached(std::string_view bundleName) const {
+  return local.HasWithDependencies(bundleName, [this](const std::string& name) { return IsPackaged(name); });
+}
+
+bool AssetBundleManager::IsRemoteAssetBundleCached(std::string_view bundleName) const {
+  return remote.HasWithDependencies(bundleName, [this](const std::string& name) {
+    std::string hash = remote.Manifest->GetAssetBundleHash(name);
+    bool isSameAsPackaged = IsPackaged(name) && local.Manifest->GetAssetBundleHash(name) == hash;
+    return isSameAsPackaged || IOUtils::ExistsFile(folder->PathOf(CachePath(hash)));
+  });
+}
+
+bool AssetBundleManager::IsPackaged(const std::string& name) const {
+  return Contains(local.BundleNames, name) && Engine::World::Current().Assets.Has(LocalUrl + "/" + name, "");
+}
+
+bool AssetBundleManager::Catalogue::HasWithDependencies(
+    std::string_view bundleName, const std::function<bool(const std::string& name)>& isOnDevice) const {
+  return Contains(BundleNames, bundleName) && isOnDevice(std::string(bundleName)) &&
+         std::ranges::all_of(Manifest->GetAllDependencies(bundleName), isOnDevice);
+}
+
+std::vector<std::string> AssetBundleManager::GetAssetBundlesForUpdate(const IDownloadGroupResolver* resolver) const {
+  if (!resolver) resolver = DownloadGroupResolver.get();
+  std::vector<std::string> names;
+  for (const std::string& name : remote.BundleNames) {
+    if (!IsRemoteAssetBundleCached(name) && (!resolver || resolver->CanBeDownloaded(name))) names.push_back(name);
+  }
+  return names;
+}
+
+void AssetBundleManager::PrintAssetBundles() const {
+  Log().Warning("List of asset bundles:\n" + Extensions::JoinToString(remote.BundleNames, "\n"));
+}
+
+void AssetBundleManager::PrintAssetsInAssetBundle(const AssetBundle& bundle) {
+  Log().Warning("List of assets in " + bundle.Name + ":\n" + Extensions::JoinToString(bundle.AssetNames(), "\n"));
 }
 
 }  // namespace Lib::Res::Ab

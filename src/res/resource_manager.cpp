@@ -1,6 +1,7 @@
 #include "res/resource_manager.h"
 
 #include "engine/core/templates.h"
+#include "res/asset_bundles.h"
 
 namespace Lib::Res {
 
@@ -25,6 +26,7 @@ Ref<ResourceManager> ResourceManager::CreateInstance(Engine::HttpClient& http, E
   Ref<Object> object = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Res/ResourceManager"));
   Ref<ResourceManager> manager = object->Get<ResourceManager>();
   manager->Http = &http;
+  manager->ABundles = Ab::AssetBundleManager::CreateInstance(object, http, folder);
   manager->ExTextureLoader = std::make_unique<ExternTextureManager>(folder);
   return manager;
 }

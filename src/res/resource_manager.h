@@ -9,7 +9,6 @@
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "framework/behaviour_god.h"
-#include "res/asset_bundles.h"
 #include "res/extern_texture_manager.h"
 #include "res/load_times.h"
 #include "res/object_pool.h"
@@ -21,6 +20,10 @@ class HttpClient;
 
 namespace Lib::Res {
 
+namespace Ab {
+class AssetBundleManager;
+}
+
 // Loads resources by their path: templates, sprites, sounds. If a template has a pool, Instantiate usually takes
 // copies from there, and DestroyGameObject returns them.
 class ResourceManager final : public Core::BehaviourGod {
@@ -30,7 +33,7 @@ public:
 
   Ref<Res::ObjectPool> ObjectPool;
   ResourceCache PrefabCache;
-  Ab::AssetBundleManager ABundles;
+  Ref<Ab::AssetBundleManager> ABundles;
   std::unique_ptr<ExternTextureManager> ExTextureLoader;
   Engine::HttpClient* Http = nullptr;
 

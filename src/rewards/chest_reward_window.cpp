@@ -12,6 +12,7 @@
 #include "net/card_actions.h"
 #include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
+#include "res/asset_bundles.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
@@ -19,7 +20,6 @@
 #include "ui/ui_manager.h"
 #include "ui_common/input_lock.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/unopened_chest.h"
 
 namespace App::Ui {
 
@@ -222,7 +222,6 @@ void ChestRewardController::TakeAll() {
 }
 
 void ChestRewardController::ShowGrid() {
-  UnopenedChest::Forget();  // The player has seen the content, so the chest needn't appear again at the next start.
   CardReleaser->ToggleInfoPanelVisibility(false);
   TakeAllButton->Owner()->SetActive(false);
   TapToContinue->SetActive(false);
@@ -325,7 +324,7 @@ void ChestRewardController::ContinueAfterBattle() {
 bool ChestRewardController::ShouldDownloadAssets() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
   return battle.PlayerWon && battle.BattleRecord.BattleId == Player().Data.Globals.AssetBundlesCheck &&
-         !Lib::Res::ResourceManager::Current()->ABundles.GetAssetBundlesForUpdate().empty();
+         !Lib::Res::ResourceManager::Current()->ABundles->GetAssetBundlesForUpdate().empty();
 }
 
 // Getting more coins by watching an ad

@@ -58,7 +58,6 @@
 #include "ui_common/main_frame_handler.h"
 #include "ui_common/text_utils.h"
 #include "ui_common/ui_message_box.h"
-#include "ui_common/unopened_chest.h"
 
 namespace App {
 
@@ -476,15 +475,9 @@ Engine::Coroutine Root::OnBootFinished() {
 
   services->GameEvents.Init();
   SocialLoginFinished = true;
-  auto openLobby = IfAlive(this, [this] {
-    LevelLoadingVisual::Show({.Hints = true});
-    OpenLobby();
-  });
   if (services->Tutorial.CanStartNextTutMission()) {
     services->Tutorial.StartFlow(Tut::FlowV3::Origin::Boot, [this] { services->IapController.Start(); });
     PerformDeeplinking(/*isResumed*/ false);
-  } else if (Ui::UnopenedChest::Open(openLobby)) {
-    LevelLoadingVisual::Hide();
   } else {
     OpenLobby();
   }

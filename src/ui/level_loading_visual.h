@@ -1,24 +1,17 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "res/download_progress.h"
 #include "ui/button.h"
 #include "ui/window.h"
 
 namespace App::Ui {
 
-// Progress of the download of the game's content. All sizes are in bytes.
-struct DownloadAllABProgress {
-  float ABProgress = 0;  // Progress of the current file, from 0 to 1.
-  int64_t CurrentABBytes = 0;
-  int64_t BytesDownloaded = 0;  // Total size of the files that are complete.
-  int64_t TotalBytesToDowload = 0;
-  int64_t TotalABCount = 0;
-};
+using Lib::Res::Ab::DownloadAllABProgress;
 
 // The panel of the loading screen with a button to sign in with Facebook and another one to play.
 class ConnectToFbPanel final : public Engine::Component {

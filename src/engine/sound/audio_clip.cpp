@@ -13,6 +13,14 @@ std::unique_ptr<AudioClip> AudioClip::Open(const std::string& path) {
   return clip;
 }
 
+std::unique_ptr<AudioClip> AudioClip::FromBytes(std::string name, std::string bytes) {
+  auto clip = std::make_unique<AudioClip>();
+  clip->Path = std::move(name);
+  clip->bytes = std::make_shared<const std::string>(std::move(bytes));
+  clip->OpenFile();  // Throws if it isn't a sound.
+  return clip;
+}
+
 std::unique_ptr<AudioClip> AudioClip::Make(std::string name, const std::vector<float>& mono) {
   auto clip = std::make_unique<AudioClip>();
   clip->Path = std::move(name);
@@ -21,12 +29,14 @@ std::unique_ptr<AudioClip> AudioClip::Make(std::string name, const std::vector<f
   return clip;
 }
 
+SoundFile AudioClip::OpenFile() const { return bytes ? SoundFile(bytes, Path) : SoundFile(file); }
+
 // Opens the file at the first call. If it is broken, the clip is silent.
 const AudioClip& AudioClip::EnsureOpened() const {
   if (length > 0) return *this;
   length = 1.0f / Rate;  // Above 0, so that a broken file isn't opened again.
   RunGuarded("Loading a sound", [this] {
-    SoundFile soundFile(file);
+    SoundFile soundFile = OpenFile();
     length = float(soundFile.Info.frames) / Rate;
     if (length <= MaxPreloadSeconds) samples = std::make_shared<PreloadedSound>(std::move(soundFile));
   });
@@ -35,7 +45,7 @@ const AudioClip& AudioClip::EnsureOpened() const {
 }
 
 std::shared_ptr<Samples> AudioClip::OpenSamples() const {
-  return EnsureOpened().samples ? samples : std::make_shared<StreamedSound>(SoundFile(file));
+  return EnsureOpened().samples ? samples : std::make_shared<StreamedSound>(OpenFile());
 }
 
 }  // namespace Engine

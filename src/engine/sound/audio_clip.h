@@ -10,6 +10,7 @@
 namespace Engine {
 
 class Samples;
+class SoundFile;
 
 // A sound effect or a piece of music. The game has many more clips than it plays, so a file is opened only when it is
 // first needed.
@@ -18,6 +19,8 @@ public:
   static constexpr int Rate = 44100;  // In Hz. Files with another sample rate are rejected.
 
   static std::unique_ptr<AudioClip> Open(const std::string& file);
+  // Creates a clip from the content of a sound file, such as a download. Throws an Error if the file can't be used.
+  static std::unique_ptr<AudioClip> FromBytes(std::string name, std::string bytes);
   static std::unique_ptr<AudioClip> Make(std::string name, const std::vector<float>& mono);
 
   std::string_view Name() const { return std::string_view(Path).substr(Path.rfind('/') + 1); }
@@ -26,8 +29,10 @@ public:
 
 private:
   const AudioClip& EnsureOpened() const;
+  SoundFile OpenFile() const;
 
   std::string file;
+  std::shared_ptr<const std::string> bytes;  // The content of a file that exists only in memory.
   mutable float length = 0;
   mutable std::shared_ptr<Samples> samples;  // Null before the first use, and for long clips, which are streamed.
 };

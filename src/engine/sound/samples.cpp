@@ -11,9 +11,37 @@
 namespace Engine {
 
 SoundFile::SoundFile(const std::string& path) : file(sf_open(path.c_str(), SFM_READ, &Info), sf_close) {
-  if (!file) throw Error(fmt::format("{}: {}", path, sf_strerror(nullptr)));
+  CheckFormat(path);
+}
+
+SoundFile::SoundFile(std::shared_ptr<const std::string> bytes, const std::string& name)
+    : memory(std::make_unique<Memory>(std::move(bytes))) {
+  SF_VIRTUAL_IO access{
+      .get_filelen = [](void* source) { return sf_count_t(static_cast<Memory*>(source)->Bytes->size()); },
+      .seek =
+          [](sf_count_t offset, int origin, void* source) {
+            auto& [bytes, position] = *static_cast<Memory*>(source);
+            auto size = sf_count_t(bytes->size());
+            sf_count_t start = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? position : size;
+            return position = std::clamp<sf_count_t>(start + offset, 0, size);
+          },
+      .read =
+          [](void* target, sf_count_t count, void* source) {
+            auto& [bytes, position] = *static_cast<Memory*>(source);
+            auto copied = sf_count_t(bytes->copy(static_cast<char*>(target), size_t(count), size_t(position)));
+            position += copied;
+            return copied;
+          },
+      .write = nullptr,
+      .tell = [](void* source) { return static_cast<Memory*>(source)->Position; }};
+  file.reset(sf_open_virtual(&access, SFM_READ, &Info, memory.get()));
+  CheckFormat(name);
+}
+
+void SoundFile::CheckFormat(const std::string& name) const {
+  if (!file) throw Error(fmt::format("{}: {}", name, sf_strerror(nullptr)));
   if (Info.samplerate != AudioClip::Rate || Info.channels > 2 || Info.frames <= 0) {
-    throw Error(fmt::format("{}: expected a sound of one or two channels at {} Hz, found {} at {} Hz", path,
+    throw Error(fmt::format("{}: expected a sound of one or two channels at {} Hz, found {} at {} Hz", name,
                             AudioClip::Rate, Info.channels, Info.samplerate));
   }
 }

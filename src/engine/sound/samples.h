@@ -25,7 +25,9 @@ public:
 
 class SoundFile {
 public:
-  explicit SoundFile(const std::string& path);  // Throws an Error if the file can't be used.
+  // Both throw an Error if the file can't be used.
+  explicit SoundFile(const std::string& path);
+  SoundFile(std::shared_ptr<const std::string> bytes, const std::string& name);  // Reads a file that is in memory.
   size_t Read(int16_t* buffer, size_t frames) {
     return size_t(std::max<sf_count_t>(0, sf_readf_short(file.get(), buffer, sf_count_t(frames))));
   }
@@ -34,7 +36,14 @@ public:
   SF_INFO Info{};
 
 private:
-  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file;
+  struct Memory {
+    std::shared_ptr<const std::string> Bytes;
+    sf_count_t Position = 0;
+  };
+  void CheckFormat(const std::string& name) const;
+
+  std::unique_ptr<Memory> memory;  // Null for a file on the disk.
+  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file = {nullptr, sf_close};
 };
 
 // A short sound, which many voices share. Another thread loads the file.

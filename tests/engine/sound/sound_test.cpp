@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/files.h"
 #include "engine/core/world.h"
 #include "engine/sound/audio_source.h"
 #include "engine/sound/loudness.h"
@@ -179,6 +180,23 @@ TEST(Loudness, MatchesLufsStandard) {
     for (int i = 0; i < 40; i++) meter.AddSamples(second);
     EXPECT_LT(meter.Lufs(), -50);  // Older sounds no longer count.
   }
+}
+
+// Music is read while it plays, even if its file exists only in memory.
+TEST_F(SoundTest, PlaysFilesInMemory) {
+  std::string file = BINARY_DIR "/content/Audio/Music/Menu.ogg";
+  auto playSecond = [&](const std::unique_ptr<AudioClip>& clip) {
+    source->SetClip(clip.get());
+    source->Play();
+    float loudest = PlayFrames(AudioClip::Rate);
+    source->Stop();
+    PlayFrames(100);  // The sound fades out.
+    return loudest;
+  };
+  float loudest = playSecond(AudioClip::Open(file));
+  EXPECT_GT(loudest, 0);
+  EXPECT_EQ(playSecond(AudioClip::FromBytes("Menu", IOUtils::LoadText(file))), loudest);
+  EXPECT_THROW(AudioClip::FromBytes("Menu", "not a sound"), Error);
 }
 
 // Checks the length and the volume of all sounds in the game.

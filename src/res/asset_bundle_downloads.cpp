@@ -1,0 +1,265 @@
+// The part of AssetBundleManager that downloads, loads and unloads bundles.
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <set>
+
+#include "base/digest.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
+#include "engine/system/http.h"
+#include "res/asset_bundles.h"
+
+namespace Lib::Res::Ab {
+
+using Engine::Coroutine;
+
+namespace fs = std::filesystem;
+
+constexpr double StallSeconds = 20;
+
+// The loading of one bundle. Everybody who needs the same URL waits for the same request.
+struct AssetBundleManager::Request {
+  Request(std::string bundleName, std::string url, std::optional<std::string> hash)
+      : BundleName(std::move(bundleName)), Url(std::move(url)), Hash(std::move(hash)) {}
+
+  std::string BundleName;
+  std::string Url;                               // Or the path of the file.
+  std::optional<std::string> Hash;               // Only the manifest has none.
+  std::shared_ptr<const Engine::HttpCall> Call;  // The download. Null if the request is over.
+  std::shared_ptr<AssetBundle> Bundle;           // Set after a success.
+
+  float LastProgress = 0;
+  double LastProgressTime = Engine::Time.UnscaledNow;
+  bool IsStalled = false;
+
+  // Opens the bundle if its archive is intact.
+  void Open(std::string archive) {
+    if (Hash && MD5::Md5Sum(archive) != *Hash)
+      throw Error("the file is damaged, because its MD5 checksum isn't " + *Hash);
+    Bundle = std::make_shared<AssetBundle>(std::move(archive), BundleName);
+  }
+
+  // Runs a step of the request. If it throws, the request has failed.
+  template <class Step>
+  void Try(const Step& step) {
+    try {
+      step();
+    } catch (const std::exception& error) {
+      Bundle = nullptr;
+      Log().Error(fmt::format("Can't load the asset bundle {}: {}", Url, error.what()));
+    }
+  }
+};
+
+std::shared_ptr<AssetBundleManager::Request> AssetBundleManager::RequestBundle(const std::string& name,
+                                                                               bool onlyIfCached) {
+  if (const std::shared_ptr<AssetBundle>* loaded = loadedBundles.Find(name)) {
+    auto request = std::make_shared<Request>(name, /*url*/ "", /*hash*/ std::nullopt);
+    request->Bundle = *loaded;
+    return request;
+  }
+  std::optional<AssetBundleResult> found = ExistsAssetBundle(name, /*assetBundleOnly*/ true);
+  if (found && !found->Local) return RequestRemoteBundle(name, onlyIfCached);
+  std::string hash = found ? found->Manifest->GetAssetBundleHash(name) : "";
+  auto request = std::make_shared<Request>(name, LocalUrl + "/" + name, hash);
+  request->Try([&] { request->Open(Engine::World::Current().Assets.Read(request->Url, "")); });
+  return request;
+}
+
+std::shared_ptr<AssetBundleManager::Request> AssetBundleManager::RequestRemoteBundle(const std::string& name,
+                                                                                     bool onlyIfCached) {
+  std::string hash = remote.Manifest->GetAssetBundleHash(name);
+  auto request = std::make_shared<Request>(name, CachePath(hash), hash);
+  std::optional<std::string> archive = folder->Read(request->Url);
+  if (archive) request->Try([&] { request->Open(std::move(*archive)); });
+  return request->Bundle || onlyIfCached ? request : StartDownload(name, hash);
+}
+
+std::shared_ptr<AssetBundleManager::Request> AssetBundleManager::StartDownload(const std::string& name,
+                                                                               std::optional<std::string> hash) {
+  std::string url = fmt::format("{}/{}/{}/{}", RemoteUrl, AssetBundleCode, PlatformFolder, name);
+  auto running = std::ranges::find_if(
+      requests, [&](const auto& other) { return other->Call && !other->IsStalled && other->Url == url; });
+  if (running != requests.end()) return *running;
+  auto request = std::make_shared<Request>(name, url, std::move(hash));
+  request->Call = http->Start({.Url = url, .IsIdempotent = true});
+  requests.push_back(request);
+  return request;
+}
+
+void AssetBundleManager::FinishDownload(Request& request) {
+  std::shared_ptr<const Engine::HttpCall> call = std::exchange(request.Call, nullptr);
+  request.Try([&] {
+    if (!call->Error.empty()) throw Error(call->Error);
+    request.Open(call->Body);
+    if (request.Hash) folder->Write(CachePath(*request.Hash), call->Body);
+  });
+}
+
+void AssetBundleManager::Frame() {
+  std::vector<std::shared_ptr<Request>> running = requests;  // TimeOut can start and stop downloads.
+  for (const std::shared_ptr<Request>& request : running) {
+    if (!request->Call) continue;
+    if (request->Call->IsDone) {
+      FinishDownload(*request);
+    } else if (request->Call->Progress != request->LastProgress) {
+      request->LastProgress = request->Call->Progress;
+      request->LastProgressTime = Engine::Time.UnscaledNow;
+    } else if (!request->IsStalled && Engine::Time.UnscaledNow - request->LastProgressTime > StallSeconds) {
+      request->IsStalled = true;  // From now on, the same URL can be requested again.
+      if (TimeOut) TimeOut(request->Url);
+    }
+  }
+  std::erase_if(requests, [](const auto& request) { return !request->Call; });
+}
+
+Coroutine AssetBundleManager::DownloadManifest(SuccessCallback onFinished, ErrorCallback onFailed) {
+  int initialStopCount = stopCount;
+  std::shared_ptr<Request> request = StartDownload(PlatformFolder, /*hash*/ std::nullopt);
+  while (request->Call) co_await Engine::NextFrame();
+  if (stopCount != initialStopCount) co_return;
+  if (request->Bundle) request->Try([&] { remote.SetManifest(*request->Bundle); });
+  if (request->Bundle) {
+    DeleteOutdatedBundles();
+    PrintAssetBundles();
+    if (onFinished) onFinished();
+  } else if (onFailed) {
+    onFailed(PlatformFolder);
+  }
+}
+
+// Deletes all downloads that the manifest doesn't list any more, such as earlier versions of bundles.
+void AssetBundleManager::DeleteOutdatedBundles() {
+  std::set<std::string> currentFiles;
+  for (const std::string& name : remote.BundleNames) currentFiles.insert(remote.Manifest->GetAssetBundleHash(name));
+  std::error_code error;  // Ignored, because the next manifest is another opportunity.
+  for (const fs::directory_entry& file : fs::directory_iterator(folder->PathOf(CacheFolder), error)) {
+    if (!currentFiles.contains(file.path().filename())) fs::remove(file, error);
+  }
+}
+
+Coroutine AssetBundleManager::DownloadAllAssetBundles(NamesCallback onFinished, NamesCallback onFailed,
+                                                      AllProgressCallback onProgress, int parallelDownloads) {
+  if (!remote.Manifest) {
+    Log().Error("Can't download asset bundles before DownloadManifest has succeeded");
+    if (onFailed) onFailed({});
+    co_return;
+  }
+  struct Download {
+    int64_t Size = 0;
+    std::shared_ptr<AssetBundleManager::Request> Request;
+    float ReportedProgress = 0;
+  };
+  auto getSize = [&](const std::string& name) {
+    const Ab::AssetBundleExternalInfo* info = remote.Infos.Find(name);
+    return info ? info->Size : 0;
+  };
+  std::vector<std::string> names = GetAssetBundlesForUpdate();
+  DownloadAllABProgress progress;
+  progress.TotalABCount = int(names.size());
+  for (const std::string& name : names) progress.TotalBytesToDowload += getSize(name);
+
+  std::vector<Download> running;
+  std::vector<std::string> updated, failed;
+  size_t startedCount = 0;
+  int initialStopCount = stopCount;
+  while (progress.CurrentABIndex < progress.TotalABCount && stopCount == initialStopCount) {
+    while (startedCount < names.size() && (running.empty() || int(running.size()) < parallelDownloads)) {
+      const std::string& name = names[startedCount++];
+      running.push_back({getSize(name), RequestRemoteBundle(name, /*onlyIfCached*/ false)});
+    }
+    co_await Engine::NextFrame();
+    for (Download& download : running) {
+      if (!download.Request->Call) {
+        (download.Request->Bundle ? updated : failed).push_back(download.Request->BundleName);
+        progress.BytesDownloaded += download.Size;
+        progress.CurrentABIndex++;
+      } else if (float newProgress = download.Request->Call->Progress; newProgress != download.ReportedProgress) {
+        progress.ABName = download.Request->Url;
+        progress.LastABProgress = std::exchange(download.ReportedProgress, newProgress);
+        progress.ABProgress = newProgress;
+        progress.CurrentABBytes = download.Size;
+        if (onProgress) onProgress(progress);
+      }
+    }
+    std::erase_if(running, [](const Download& download) { return !download.Request->Call; });
+  }
+  if (stopCount != initialStopCount) co_return;
+  if (!failed.empty() && onFailed) onFailed(failed);
+  if (onFinished) onFinished(updated);
+}
+
+void AssetBundleManager::LoadBundle(std::string name, BundleCallback onFinished, ErrorCallback onFailed,
+                                    ProgressCallback onProgress, bool onlyIfCached) {
+  Engine::Run(this, LoadBundleCoroutine(std::move(name), std::move(onFinished), std::move(onFailed),
+                                        std::move(onProgress), onlyIfCached));
+}
+
+Coroutine AssetBundleManager::LoadBundleCoroutine(std::string name, BundleCallback onFinished, ErrorCallback onFailed,
+                                                  ProgressCallback onProgress, bool onlyIfCached) {
+  std::optional<AssetBundleResult> found = ExistsAssetBundle(name);
+  std::string error;
+  if (!found) error = "Asset bundle with name " + name + " doesn't exist";
+  else if (onlyIfCached && !found->Local && !found->Cached)
+    error = "Asset bundle with name " + name + " is not present in ab cache-> try localy";
+  if (!error.empty()) {
+    if (onFailed) onFailed(error);
+    co_return;
+  }
+
+  std::vector<std::string> neededBundles = found->Manifest->GetAllDependencies(found->BundleName);
+  neededBundles.push_back(found->BundleName);
+  int initialStopCount = stopCount;
+  std::shared_ptr<AssetBundle> bundle;
+  for (const std::string& neededBundle : neededBundles) {
+    std::shared_ptr<Request> request = RequestBundle(neededBundle, onlyIfCached);
+    float reportedProgress = 0;
+    while (request->Call) {
+      bool isNew = request->Call->Progress != reportedProgress;
+      reportedProgress = request->Call->Progress;
+      if (isNew && onProgress && neededBundle == found->BundleName) onProgress(request->Url, reportedProgress);
+      co_await Engine::NextFrame();
+    }
+    if (stopCount != initialStopCount) co_return;
+    // If a bundle that this one needs can't be loaded, that is only logged: the other assets can still be used.
+    bundle = request->Bundle;
+    if (bundle) loadedBundles.Set(neededBundle, bundle);
+  }
+  if (bundle && onFinished) onFinished(bundle);
+  if (!bundle && onFailed) onFailed(name);
+}
+
+bool AssetBundleManager::UnloadBundle(std::string name, bool allObjects) {
+  const std::shared_ptr<AssetBundle>* bundle = loadedBundles.Find(name);
+  if (!bundle) return false;
+  (*bundle)->Unload(allObjects);
+  loadedBundles.Remove(name);
+  if (const AssetBundleManifest* manifest = (remote.Manifest ? remote : local).Manifest.get()) {
+    for (const std::string& dependency : manifest->GetAllDependencies(name)) UnloadBundle(dependency, allObjects);
+  }
+  return true;
+}
+
+void AssetBundleManager::UnloadAllBundles(bool allObjects) {
+  for (const auto& [name, bundle] : loadedBundles) bundle->Unload(allObjects);
+  loadedBundles.Clear();
+}
+
+void AssetBundleManager::StopAllDownloads() {
+  stopCount++;
+  for (const std::shared_ptr<Request>& request : requests) request->Call = nullptr;  // Cancels the download.
+  requests.clear();
+}
+
+bool AssetBundleManager::CleanBundleCache() {
+  UnloadAllBundles(/*allObjects*/ true);
+  std::error_code error;
+  fs::remove_all(folder->PathOf(CacheFolder), error);
+  if (error) Log().Error("Can't delete the downloaded asset bundles: " + error.message());
+  return !error;
+}
+
+}  // namespace Lib::Res::Ab

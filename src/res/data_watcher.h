@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/core/component_class.h"
+
+namespace Engine {
+class DebugGui;
+}
+
+namespace Lib::Res::Ab {
+
+// Shows the speed of downloads in a corner of the screen, for developers. Report all received bytes to UpdateData.
+class DataWatcher final : public Engine::Component {
+public:
+  void Init(int intervalMilliseconds) { watchInterval = intervalMilliseconds; }  // How often the speed is computed.
+  void UpdateData(int64_t bytesDownloaded);
+
+  int64_t DownloadSpeed = 0;  // In bytes per millisecond.
+  int64_t TotalBytesDownloaded = 0;
+  std::string Text;  // What is shown, for example "350 kB/s".
+
+  void Created() override;
+  void Frame() override;
+
+private:
+  void OnGui(Engine::DebugGui& gui) const;
+
+  int watchInterval = 0;
+  int64_t intervalBytes = 0;    // Received since the speed was last computed.
+  int elapsedMilliseconds = 0;  // Time since then.
+};
+
+}  // namespace Lib::Res::Ab
