@@ -18,6 +18,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
+#include "engine/system/log.h"
 #include "engine/system/settings.h"
 #include "engine/system/url.h"
 #include "events/game_events_controller.h"
@@ -200,6 +201,7 @@ void Root::Init() {
   world.SetAppRoot(this);
   Engine::Time.TargetRate = 30;
 
+  KvDeviceInfoInit::Init(Device);
   services = std::make_unique<Services>(*this);
   if (Start.ShouldDetectLeaks) services->LeakDetector.emplace(services->Res->ObjectPool);
   services->AddChild<FrameUpdater>("EndFrameScheduler");
@@ -360,6 +362,15 @@ void Root::OpenConsentWindow(std::function<void()> onAgree) {
 }
 
 void Root::OpenUrl(const std::string& url) { Engine::Device.OpenUrl(url); }
+
+std::optional<std::string> Root::ReadInstalledWorld() {
+  try {
+    return Engine::World::Current().Assets.Read("Data/gamedb", ".json");
+  } catch (const std::exception& error) {
+    Engine::Log(Engine::Severity::Warning, std::string("Can't read the installed game database: ") + error.what());
+    return std::nullopt;
+  }
+}
 
 void Root::DeleteSavedData() {
   services->Tutorial.DeleteSavedTutorial();
