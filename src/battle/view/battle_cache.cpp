@@ -119,7 +119,10 @@ void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes:
   cachedPrefabs.push_back(Paths::UnitPrototypeDir + unit.Id);
   constexpr int builders = 2;
   bool isBuilt = unit.BuilderRange > 0;  // A builder appears first and creates the unit.
-  if (isBuilt) MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(/*stars*/ 1), builders);
+  if (isBuilt) {
+    cachedPrefabs.push_back(std::string(Paths::UnitPrototypeDir) + "Builder");
+    MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(/*stars*/ 1), builders);
+  }
   Ref<Object> body = BattleTemplates::Body(*prototype, unit.Stars);
   Rect box = body->Get<Visual>()->Box();
   sizes.push_back({prototype->Id(), box.width * box.height});

@@ -180,8 +180,8 @@ Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
   Ref<ResourceManager> resources = ResourceManager::Current();
   std::string path = Paths::EnvDir + name + "/" + name;
   std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedEnv);
-  if (lastPath && *lastPath != path)
-    resources->ReleasePrefab(*lastPath);  // Only the latest environment stays in memory.
+  // Only the latest environment stays in memory.
+  if (lastPath && *lastPath != path) resources->ReleasePrefab(*lastPath);
   Ref<Object> envTemplate = resources->PrefabCache.Cache(path);
   if (envTemplate) data.PushData(LastCachedEnv, path);
   return envTemplate;
