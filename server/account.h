@@ -59,8 +59,6 @@ struct Account {
   int64_t PvpMissionId = 0;
   std::string ArenaFight;  // The arena of a battle whose result is still expected. Empty if there is none.
   std::string PvpMission;  // The mission on the map for which an opponent was chosen last.
-  // How often the player has lost each mission on the map since last winning it. Each time, its enemy becomes weaker.
-  Lib::DbDictionary<std::string, int> Defeats;
   int ChestsWon = 0;
   int64_t LastSeason = 0;             // The arena season in which the account was last refreshed.
   std::vector<std::string> CampsWon;  // Camps that the player has won. Only the first victory brings all rewards.
@@ -92,7 +90,7 @@ struct Account {
          TicketsKept, UnclaimedGems, HasChosenLook, Named("EventsLast", EventCooldowns),
          Named("ResultsToTell", PendingResults), Named("CardsAskedAt", CardsRequestedAt),
          Named("LevelSetAside", StashedLevel), Named("Battlefields", RecentBattlefields), StartedBattle,
-         HasHalfHealthStun, LastToleratedAt, Defeats)
+         HasHalfHealthStun, LastToleratedAt)
 };
 
 }  // namespace Server

@@ -121,9 +121,6 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
   if (isPvp) {
     conditions.Mode = Battle::BattleModes::Pvp;
     conditions.Opponent = TakeOpponent(context, venue, request.LevelId);
-  } else {
-    response.EnemyStrength = ChooseEnemyStrength(context, request.LevelId);
-    conditions.EnemyStrength = response.EnemyStrength;
   }
   StoreConditions(context, std::move(conditions));
   context.BeginBattle(request.LevelId, venue);
@@ -145,11 +142,8 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   CountBattleEvents(context, battle.Record);
   if (!IsWon(battle.Record, rules)) {
     context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
-    bool wasTooShort = battle.Record.Events.empty();
-    if (!wasTooShort) context.Account.Defeats.GetOrAdd(request.LevelId)++;
     return;
   }
-  context.Account.Defeats.Remove(request.LevelId);
   CompleteMission(context, request.LevelId, response.Reward, response.ChestType);
   auto& progress = context.Profile.Progress;
   if (isPvp) progress.PvpBattlesWon++;

@@ -66,8 +66,6 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Cards = team.size()};
   }
 
-  constexpr double levelsPerPercent = 0.6;
-  const double raisedAfterDefeats = levelsPerPercent * (ChooseEnemyStrength(context, missionId) - 100);  // At most 0.
   const int region = (mission->League - 1) * 2 + mission->Tier;
   constexpr std::array runners = {"Goblin1", "Captain1", "Berserker1"};
   if (region == 1) {
@@ -75,10 +73,10 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
     // of these are melee units. To keep these opponents challenging, their cards get additional levels, and more of
     // them with each mission.
     constexpr int firstDuel = 4;  // The Order of the first mission against such an opponent.
-    constexpr double raisedAtStart = 4.3, raisedPerMission = 0.3;
+    constexpr double raisedAtStart = -1.8, raisedPerMission = 0.7;
     int duel = mission->Order - firstDuel;
     return {.Level = level,
-            .RaisedCards = raisedAfterDefeats + raisedAtStart + raisedPerMission * duel,
+            .RaisedCards = raisedAtStart + raisedPerMission * duel,
             .Power = power,
             .Cards = 5,
             .IsMelee = true,
@@ -86,10 +84,10 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-1.6, -4.2, -5.4, -3.8};
+  constexpr std::array raisedCards = {-2.6, -4.2, -5.4, -3.8};
   auto order = size_t(mission->Order);
   return {.Level = level,
-          .RaisedCards = raisedAfterDefeats + raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
+          .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
           .Power = power,
           .Cards = team.size(),
           .Runners = {runners[order % runners.size()], runners[(order + 1) % runners.size()]}};
@@ -153,12 +151,6 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
   double cardsAtNextLevel = (target.Level - std::floor(target.Level)) * double(best.Units.size());
   AdjustCardLevels(context, best, target.RaisedCards + cardsAtNextLevel);
   return best;
-}
-
-int ChooseEnemyStrength(const RequestContext& context, const std::string& missionId) {
-  constexpr std::array strengthAfterDefeats = {100, 92, 80, 65, 50};
-  const int* defeats = context.Account.Defeats.Find(missionId);
-  return strengthAfterDefeats[std::min(size_t(defeats ? *defeats : 0), strengthAfterDefeats.size() - 1)];
 }
 
 const Usr::Data::UserInfo& NextOpponent(RequestContext& context, const std::string& venue, const std::string& missionId,

@@ -14,9 +14,4 @@ const Usr::Data::UserInfo& NextOpponent(RequestContext& context, const std::stri
 // or a live event.
 Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& venue, const std::string& missionId);
 
-// Returns how strong the enemy of a mission on the map should be, in percent of its strength at the first attempt. Each
-// defeat lowers it until the player wins, so that nobody is stuck for long. Opponents in duels get cards of lower levels
-// instead.
-int ChooseEnemyStrength(const RequestContext& context, const std::string& missionId);
-
 }  // namespace Server

@@ -198,7 +198,9 @@ const burst = () => {
   );
 };
 
-// The needle turns around a point at the bottom. Each of the four fields is 16.5 degrees wide.
+// The needle turns around a point below the panel, which is also the centre of the hub. So the needle's end always
+// touches the hub. Each of the four fields is 16.5 degrees wide.
+const HUB_RADIUS = 66;
 const gauge = () => {
   const radius = 190;
   const point = (degrees, distance) =>
@@ -219,11 +221,18 @@ const gauge = () => {
       arc(from + 0.4, from + 16.1, colour, radius, 30) +
       arc(from + 0.4, from + 16.1, '#fff', radius + 10, 5, 'opacity=".4"');
   });
+  const hubBottom = 26;
+  const hubSide = Math.sqrt(HUB_RADIUS ** 2 - hubBottom ** 2);
+  drawing += shape(
+    `M${-hubSide} -${hubBottom}A${HUB_RADIUS} ${HUB_RADIUS} 0 0 1 ${hubSide} -${hubBottom}Z`,
+    linear([[0, '#7a68c0'], [1, '#4a3b80']]), `stroke="${INK}" stroke-width="8" stroke-linejoin="round"`,
+  );
+  drawing += arc(-50, 50, '#fff', HUB_RADIUS - 9, 4, 'opacity=".35" stroke-linecap="round"');
   return drawing;
 };
 
 const needle = () => {
-  const outline = 'M0 -186L8 -92H-8Z';
+  const outline = `M0 -186L9 -${HUB_RADIUS + 7}H-9Z`;
   return (
     shape(outline, INK, `stroke="${INK}" stroke-width="9" stroke-linejoin="round"`) +
     shape(outline, '#fff', 'stroke="#fff" stroke-width="1.5" stroke-linejoin="round"')
@@ -376,7 +385,7 @@ const pictures = {
   lightning: { draw: lightning, size: 900, area: { left: 500, width: 300 } },
   versus: { draw: burst, size: 500, area: { left: -190, top: -165, width: 380, height: 330 } },
   gauge: { draw: gauge, size: 340, area: { left: -130, top: -242, width: 260, height: 226 } },
-  needle: { draw: needle, size: 180, area: { left: -20, top: -196, width: 40, height: 120 } },
+  needle: { draw: needle, size: 198, area: { left: -20, top: -196, width: 40, height: 132 } },
   won: { draw: won, size: 1497, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
   lost: { draw: lost, size: 1497, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
   firework1: { draw: firework('#ff8ac0', '#ffe27a'), size: 230, area: squareArea(86) },

@@ -247,8 +247,8 @@ void PrintHeader(int battles, size_t thinkingBattles) {
 
 // A mission's position on the map: its league, region, order and ID.
 using Position = std::tuple<int, int, int, std::string>;
-// How battles ended, for each difficulty that the game shows before a battle and each play style.
-using ShownDifficulty = std::array<std::array<Tally, StyleCount>, PowerBands.size()>;
+// How battles ended, for each of the PowerBands and each play style.
+using ResultsByPower = std::array<std::array<Tally, StyleCount>, PowerBands.size()>;
 
 double Percent(double part, double whole) { return 100 * part / std::max(whole, 1.0); }
 
@@ -313,14 +313,14 @@ void PrintHardMissions(const std::map<Position, Row>& missions, const std::map<s
   }
 }
 
-void PrintShownDifficulty(const ShownDifficulty& shownDifficulty) {
-  fmt::print("\nBattles won in % at each word on the gauge before the battle\n{:<16}", "");
+void PrintResultsByPower(const ResultsByPower& resultsByPower) {
+  fmt::print("\nBattles won in %, by the power of the player's team, divided by the opponent's\n{:<16}", "");
   for (const char* style : styleNames) fmt::print("{:>10}", style);
   fmt::print("{:>10}\n", "battles");
   for (size_t band = PowerBands.size(); band-- > 0;) {  // From the easiest to the hardest.
-    fmt::print("{:<16}", PowerBands[band].Word);
-    for (const Tally& tally : shownDifficulty[band]) fmt::print("{:10.0f}", tally.Percent());
-    fmt::print("{:10}\n", shownDifficulty[band][Casual].Attempts);
+    fmt::print("from {:<11.2f}", PowerBands[band]);
+    for (const Tally& tally : resultsByPower[band]) fmt::print("{:10.0f}", tally.Percent());
+    fmt::print("{:10}\n", resultsByPower[band][Casual].Attempts);
   }
 }
 
@@ -348,7 +348,7 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
 
   std::map<Position, Row> missions;
   std::map<std::string, Row> groups;
-  ShownDifficulty shownDifficulty;
+  ResultsByPower resultsByPower;
   for (const auto& [setup, number, style, stats] : allBattles) {
     const Db::Mission& mission = *setup->Mission;
     std::string region = RegionName(mission.League, mission.Tier);
@@ -356,7 +356,7 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
     groups[region].Add(style, *setup, stats);
     groups[region + (setup->Conditions.Opponent ? " duels" : " villains")].Add(style, *setup, stats);
     if (region == "region 1" && !IsEasyStart(mission)) groups["region 1 rest"].Add(style, *setup, stats);
-    shownDifficulty[FindPowerBand(stats.PowerRatio)][style].Count(stats.Win == 1);
+    resultsByPower[FindPowerBand(stats.PowerRatio)][style].Count(stats.Win == 1);
   }
 
   PrintHeader(battles, thinkingBattles);
@@ -368,5 +368,5 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
   for (const auto& [name, row] : groups) row.Print(name);
   PrintPace(groups);
   PrintHardMissions(missions, groups);
-  PrintShownDifficulty(shownDifficulty);
+  PrintResultsByPower(resultsByPower);
 }

@@ -72,7 +72,7 @@ Outcome PlayBattle(const std::function<BattleConfig()>& configure, int seed, con
 
 size_t FindPowerBand(double powerRatio) {
   size_t band = PowerBands.size() - 1;
-  while (band > 0 && powerRatio < PowerBands[band].MinRatio) band--;
+  while (band > 0 && powerRatio < PowerBands[band]) band--;
   return band;
 }
 

@@ -45,14 +45,9 @@ struct Tally {
   double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
 };
 
-// The difficulties that the game shows before a battle, from the hardest to the easiest. They have to match
-// difficulty_meter.cpp.
-struct PowerBand {
-  const char* Word;
-  double MinRatio;  // The power of the player's team, divided by that of the opponent's team.
-};
-inline constexpr std::array<PowerBand, 4> PowerBands = {
-    {{"Brave", 0}, {"Tough", 11.0 / 14}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
+// Groups battles by their power ratio: the power of the player's team, divided by that of the opponent's team. Contains
+// the lowest ratio of each group.
+inline constexpr std::array<double, 4> PowerBands = {0, 11.0 / 14, 33.0 / 37, 1.5};
 size_t FindPowerBand(double powerRatio);  // Returns an index into PowerBands.
 
 // Prints how often decks with each card win, in many battles between random decks: 50 % means that the card is as good

@@ -52,7 +52,7 @@ struct Group {
   std::map<std::string, Stage> Stages;
   // Duels (against other players' teams) are also counted in Regions.
   std::map<std::pair<int, int>, Stage> Regions, Duels;
-  std::array<Tally, PowerBands.size()> ShownDifficulty;  // How battles ended, by the difficulty shown before them.
+  std::array<Tally, PowerBands.size()> ResultsByPower;  // How battles ended, by the power ratio.
   // For each player: the most days that passed without a victory on the map, and the mission that was tried at the end
   // of this time.
   std::vector<std::pair<int, std::string>> LongestWaits;
@@ -73,7 +73,7 @@ struct Group {
       std::pair region(fight.Mission->League, fight.Mission->Tier);
       Regions[region].Add(fight);
       if (fight.Mission->MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
-      ShownDifficulty[FindPowerBand(fight.PowerRatio)].Count(fight.IsWon);
+      ResultsByPower[FindPowerBand(fight.PowerRatio)].Count(fight.IsWon);
       constexpr int maxAttempts = 4;
       if (++attempts[fight.Mission->Id] == maxAttempts + 1) StuckPlayers[fight.Mission->Id]++;
       longestWait = std::max(longestWait, {fight.Day - lastDay, fight.Mission->Id});
@@ -215,14 +215,14 @@ void PrintEventPrizes(const Groups& groups) {
   }
 }
 
-void PrintShownDifficulty(const Groups& groups) {
+void PrintResultsByPower(const Groups& groups) {
   fmt::print("\n");
-  PrintNames("Shown difficulty", groups);
+  PrintNames("Power ratio", groups);
   fmt::print("\n");
   for (size_t i = 0; i < PowerBands.size(); i++) {
-    fmt::print("{:<18}", PowerBands[i].Word);
+    fmt::print("from {:<13.2f}", PowerBands[i]);
     for (const Group& group : groups) {
-      const Tally& fights = group.ShownDifficulty[i];
+      const Tally& fights = group.ResultsByPower[i];
       fmt::print("{:11}, {:2.0f} %", fights.Attempts, fights.Percent());
     }
     fmt::print("\n");
@@ -269,7 +269,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   PrintArena(groups);
   PrintEvents(groups);
   PrintEventPrizes(groups);
-  PrintShownDifficulty(groups);
+  PrintResultsByPower(groups);
   if (&groups[0].Who != &personas[0]) return;  // The first evening was only measured for the first persona.
   double sumWithAllCards = 0, sumWithFirstCards = 0;
   for (auto [won, wonWithFirstCards] : firstEveningVictories) {

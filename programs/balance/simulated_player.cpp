@@ -396,7 +396,6 @@ BattleSetup SimulatedPlayer::PrepareBattle(const MissionStart& start, const std:
   BattleConditions conditions{.Mode = opponent ? BattleModes::Pvp : BattleModes::Pve,
                               .Mission = mission.Id,
                               .Battlefield = start.EnvSetup,
-                              .EnemyStrength = start.EnemyStrength,
                               .Arena = arena,
                               .Event = event,
                               .Player = DescribePlayer(context.User)};

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "cards/card_info_utils.h"
 #include "cards/card_utils.h"
 #include "data/user.h"
 #include "engine/core/world.h"
@@ -84,6 +85,10 @@ static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) 
   Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, onLoaded, image, isSquare));
 }
 
+static bool CanStopRunners(const CardInfo& card) {
+  return std::ranges::count(CardInfoUtils::GetUnlockedPerks(card), "Shieldwall1") > 0;
+}
+
 void FillCard(const CardInfo& unitInfo, CardController& card) {
   const UnitDefinition& unit = unitInfo.Definition();
   CardView& view = *card.View;
@@ -98,6 +103,7 @@ void FillCard(const CardInfo& unitInfo, CardController& card) {
   view.SetName(TextUtils::GetUnitName(unit.Name, stars));
   constexpr bool isLocked = false, updateEnergyCost = true;
   view.ShowLock(isLocked, updateEnergyCost);
+  view.ShowShieldWall(CanStopRunners(unitInfo));
   view.ShowLevel(true);
   view.SetLevelText(fmt::format("{} {}", Lib::Ui::Translate("STR_LEVEL"), unitInfo.Level));
   view.ShowNewRibon(false);
@@ -121,6 +127,7 @@ void FillCard(const UnitDefinition& unitDef, CardController& card, bool isLocked
   card.SetRarity(unitDef.Rarity);
   view.SetName(TextUtils::GetUnitName(unitDef.Name));
   view.EnergyTxt->SetText(std::to_string(unitDef.EnergyCost));
+  view.ShowShieldWall(CanStopRunners(CreateUnitInfo(unitDef, /*level*/ 1)));
   constexpr int stars = 1;
   ShowPortrait(view, unitDef, stars);
   constexpr bool hideEnergyCost = true;
@@ -135,6 +142,7 @@ static void FillItemCard(CardController& card, const std::string& id, const std:
   view.ShowLevel(false);
   view.ShowNewRibon(false);
   view.ShowEnergyEgg(false);
+  view.ShowShieldWall(false);
   view.SetName("");
   card.SetRarity(rarity);
   card.SetDraggable(false);

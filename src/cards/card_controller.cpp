@@ -77,6 +77,7 @@ void CardController::SetToInUse() {
   ShowCardCounter(false);
   View->ShowEnergyEgg(false);
   View->ShowLevel(false);
+  View->ShowShieldWall(false);
   SetDraggable(false);
   Kelvar::SetAlpha(Owner(), fadedAlpha);
   for (const Ref<Engine::Image>& frame : {View->FrameImg, View->UltimateFrameImg}) {

@@ -67,6 +67,10 @@ void CardView::ShowEnergyEgg(bool show) {
   EnergyTxt->Owner()->SetActive(show);
 }
 
+void CardView::ShowShieldWall(bool show) {
+  if (ShieldWall) ShieldWall->SetActive(show);
+}
+
 void CardView::SetToGrayscale(bool isGray) {
   Engine::Mesh::MaterialRef grayMaterial =
       isGray ? UiManager::Current()->Resources->GetSharedMaterial("Cards") : nullptr;

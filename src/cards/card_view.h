@@ -38,19 +38,21 @@ public:
   Ref<Engine::Object> CardLevelGo;
   Ref<Engine::Label> EnergyTxt;
   Ref<Engine::Object> EnergyGo;
+  Ref<Engine::Object> ShieldWall;  // Shown on cards whose units stop runners.
   Ref<Lib::Ui::Comp::CButton> CardButton;
   Ref<Engine::Object> CardCounterBarPrefab;
   Ref<Engine::Object> ShineContainer, GlowContainer, LockedContainer, RibbonNewContainer, UnlockedContainer,
       ComingSoonContainer;
   FIELDS(UnitPortraitImg, FrameImg, UltimateFrameImg, Shadow, UltimateShadow, BackgroundImg, PlateImg, CardName,
-         CardLevel, CardLevelGo, EnergyTxt, EnergyGo, CardButton, CardCounterBarPrefab, ShineContainer, GlowContainer,
-         LockedContainer, RibbonNewContainer, UnlockedContainer, ComingSoonContainer)
+         CardLevel, CardLevelGo, EnergyTxt, EnergyGo, ShieldWall, CardButton, CardCounterBarPrefab, ShineContainer,
+         GlowContainer, LockedContainer, RibbonNewContainer, UnlockedContainer, ComingSoonContainer)
 
   void SetRarity(const std::string& rarity);
   void SetName(std::string_view name);
   void ShowLevel(bool show);
   void SetLevelText(std::string_view text);
   void ShowEnergyEgg(bool show);
+  void ShowShieldWall(bool show);
   void SetToGrayscale(bool isGray);
   void SetTooltip(const std::string& text);
 

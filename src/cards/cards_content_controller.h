@@ -23,7 +23,6 @@ public:
   // The index of the team in the slots. After a switch, the profile contains the new index only when the team has been
   // saved.
   int CurrentTeam = 0;
-  const std::vector<Ref<CardController>>& Inventory() const { return inventory; }
   const std::vector<Ref<FactionPanel>>& FactionPanels() const { return view->FactionPanels; }
   CardsContentView& CardsView() const { return *view; }
 

@@ -11,7 +11,6 @@
 #include "data/player_text.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
-#include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "net/clan_actions.h"
 #include "net/session.h"
@@ -64,9 +63,6 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   NetLoadingWheel->SetActive(false);
   if (chat.empty()) return;
 
-  // A player who has just joined the clan may still be tapping where the "Join" button was. Ignore such taps, so that
-  // they don't donate a card by accident.
-  if (messages.empty() && ScrollArea->ContainsPixel(Engine::Input.Pointer())) Engine::Input.DebounceTaps();
   bool isUpdate = !messages.empty() && Owner()->IsActive();
   for (size_t i = 0; i < chat.size(); i++) {
     // Remove the rows of messages that the server has deleted.

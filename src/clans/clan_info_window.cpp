@@ -66,8 +66,6 @@ void ClanInfoController::JoinClan(const std::string& key, const std::string& pas
       if (response.JoinResult != "ok") return ClansUtils::JoinClanError(response.JoinResult);
       Game().SoundManager->PlaySfx("ClanJoined");
       HudHelper::OpenMainFrameContent("Clans");
-      Ref<Lib::Ui::MainFrameController> frame = Game().UiManager->GetController<Lib::Ui::MainFrameController>();
-      if (auto* clans = Engine::Cast<ClansContentController>(frame->GetMiddleContent().Get())) clans->OpenChatPage();
       Game().WindowManager->CloseAllWindows();
     };
     Player().Actions->Clans->JoinClan(key, password, WithInputLock(onJoined));

@@ -2,14 +2,11 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "clans/active_clan_controller.h"
 #include "clans/join_clan_controller.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "inbox/inbox_controller.h"
 #include "social/clan_info_data.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -49,15 +46,6 @@ void ClansContentController::LanguageChanged(const std::string& locale) {
     clan->OnLanguageChanged();
 }
 
-// Returns true if an unread message tells the player that they have been removed from their clan. Such messages only
-// open on the lobby's first page and on the map.
-static bool HasKickMessage(const Lib::Ui::UiContext& context) {
-  return std::ranges::any_of(Player().Profile.Inbox.Messages, [&](const auto& entry) {
-    auto* message = dynamic_cast<const Usr::Data::ClanMessage*>(entry.second.get());
-    return message && message->ClanMsgType == "kicked" && !context.InboxController->IsHandled(message->Id);
-  });
-}
-
 // Keeps the current content if it still shows the right clan. Otherwise replaces it, for example if the player has been
 // removed from one clan and has joined another.
 void ClansContentController::ShowContent() {
@@ -68,16 +56,8 @@ void ClansContentController::ShowContent() {
     CurrentContent = nullptr;
   }
   shownClanKey = clanKey;
-  // Wait for the next frame, because OnPlayerKickOutError opens another section, and the lobby may still be opening
-  // this one.
-  if (clanKey.empty() && HasKickMessage(*Context)) Engine::CallLater(this, 0, ClansUtils::OnPlayerKickOutError);
   if (clanKey.empty()) RefreshOrCreate<JoinClanController>(JoinClanPrefab, "JoinClanContent");
   else RefreshOrCreate<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");
-}
-
-void ClansContentController::OpenChatPage() {
-  if (Ref<ActiveClanController> clan = CurrentContent ? CurrentContent->Get<ActiveClanController>() : nullptr)
-    clan->BookmarksCntr->BookmarkClick(ClanBookmarkController::Chat);
 }
 
 template <class Content>

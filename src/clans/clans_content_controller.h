@@ -50,8 +50,6 @@ public:
   void FillClanDetail(int position, const Net::Api::ClanOverview& clan, ClanDetail& row);
   void FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan, ClanDetail& row);
 
-  void OpenChatPage();  // Called after joining a clan, because the chat announces the new member.
-
   void Load() override;
   void Refresh() override;
   void Close() override;

@@ -36,7 +36,6 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
       return ClansUtils::JoinClanError(response.JoinResult);
     PlaySfx("ClanJoined");
     clans.Refresh();
-    clans.OpenChatPage();
   };
   // Called instead of `onResponse` if the request was impossible, for example because the clan no longer exists.
   // Refresh the list to remove it.

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <string>
+#include <vector>
 
 #include "base/fields.h"
 
@@ -9,14 +11,34 @@ namespace App {
 // The performance of the device and the resolution of its screen.
 class DeviceInfo {
 public:
-  enum class PerformanceClass { Low, Mid, Hi };
+  enum class PerformanceClass { Low, Mid, Hi };  // From the slowest devices to the fastest.
 
-  PerformanceClass Class = PerformanceClass::Low;  // Always Low, because the performance isn't measured.
-  bool IsDeviceBetterThan(PerformanceClass other) const { return Class >= other; }  // Also true for the same class.
+  // Moves these models to the class. Each model belongs to one class at most.
+  void SetDeviceClass(PerformanceClass perfClass, const std::vector<std::string>& devices);
+  void RemoveDevicesFromClasses(const std::vector<std::string>& devices);
+  const std::map<std::string, PerformanceClass>& ClassesByModel() const { return classesByModel; }
+  PerformanceClass DefaultClass = PerformanceClass::Hi;  // For models that belong to no class.
+
+  // Returns Low for every model. The classes above have no effect yet.
+  PerformanceClass GetClass(const std::string& deviceName) const;
+  void DetectClass() { deviceClass = GetClass(Name()); }
+  PerformanceClass Class() const { return deviceClass; }  // The class of this device.
+  // Also true if the device belongs to this class.
+  bool IsDeviceBetterThan(PerformanceClass other) const { return deviceClass >= other; }
 
   std::string Name() const;  // The name of the model.
   float DPI() const;         // 400 if the system doesn't report it.
+
+private:
+  std::map<std::string, PerformanceClass> classesByModel;
+  PerformanceClass deviceClass = PerformanceClass::Low;
 };
 ENUM_NAMES(DeviceInfo::PerformanceClass, Low, Mid, Hi)
+
+namespace KvDeviceInfoInit {
+
+void Init(DeviceInfo& device);  // Sets the classes of the known models, and detects that of this device.
+
+}  // namespace KvDeviceInfoInit
 
 }  // namespace App

@@ -59,10 +59,9 @@ struct SummonerDefense {
   float KnockbackStep = 0;
   float KnockbackRange = 0;
   float KnockbackDistance = 0;
-  float KnockbackDamage = 0;  // To each unit that is pushed back, as a share of its full health.
   bool Immunity = false;
   FIELDS(HealthMultiplier, DamageMultiplier, HardCapPerHit, SoftCapPerHit, SoftCapRatio, ShieldEnabled, ShieldDuration,
-         KnockbackEnabled, KnockbackStep, KnockbackRange, KnockbackDistance, KnockbackDamage, Immunity)
+         KnockbackEnabled, KnockbackStep, KnockbackRange, KnockbackDistance, Immunity)
 };
 
 // Gives additional energy to the side that is behind.

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/dictionary.h"
+#include "data/ab_db_mapping.h"
 #include "data/db_utils.h"
 #include "data/mission_records.h"
 #include "data/scripted_ai.h"
@@ -132,7 +133,7 @@ public:
   std::string Id = DBUtils::GetId();  // The signing key of the world document.
 
   // Creates the game database. Throws an Error if the document is invalid.
-  std::unique_ptr<const Data> Create(std::string_view worldDocument) const;
+  std::unique_ptr<const Data> Create(std::string_view worldDocument, const ABDbMapping& abDbMapping = {}) const;
 };
 
 }  // namespace App::Db

@@ -72,15 +72,10 @@ struct ScriptedAIPattern {
   EnemyDefinition EnemyTeam;
   bool OverrideWithPvpAI = false;  // The AI of arena opponents replaces the states.
   bool DirectSpawnRate = false;    // True if the cards are spawned by FixedSpawnRate, false if by Pressure and Ratios.
-  // For each card of the enemy, the minimum number of seconds between two uses for defence, or 0 if the card isn't for
-  // defence. In any state, cards for defence are spawned immediately if opponents are close to the summoner and none of
-  // its own units are.
-  std::vector<float> DefenceSpawnRate;
   int BeginningState = 0;  // The id of the first state. If it doesn't exist, the state with the lowest id is the first.
   std::map<int, AIState> States;
   std::vector<ScriptedAITransition> GlobalTransitions;
-  FIELDS(Name, EnemyTeam, OverrideWithPvpAI, DirectSpawnRate, DefenceSpawnRate, BeginningState, States,
-         GlobalTransitions)
+  FIELDS(Name, EnemyTeam, OverrideWithPvpAI, DirectSpawnRate, BeginningState, States, GlobalTransitions)
 };
 
 struct ScriptedAIMission {

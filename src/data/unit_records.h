@@ -155,9 +155,7 @@ struct KeywordSequence {
   std::vector<std::string> Keywords;
   bool WaitForFull = false;  // Started only with full energy, except as an opening.
   bool Opening = false;
-  // If set, only opponents in this arena play the sequence, and they play no others.
-  std::string Arena;
-  FIELDS(Priority, Keywords, WaitForFull, Opening, Arena)
+  FIELDS(Priority, Keywords, WaitForFull, Opening)
 };
 
 struct KeywordPartyTemplate {

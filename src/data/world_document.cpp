@@ -182,10 +182,13 @@ void WorldDocument::ConvertRules() {
 
 void WorldDocument::Read(JsonView document, const ReadOptions& options) { ReadRecord(*this, document, options); }
 
-std::unique_ptr<const Data> JSONDataFactory::Create(std::string_view worldDocument) const {
+std::unique_ptr<const Data> JSONDataFactory::Create(std::string_view worldDocument,
+                                                    const ABDbMapping& abDbMapping) const {
   try {
     auto world = std::make_unique<WorldDocument>();
-    world->Read(Json::Parse(worldDocument, "world document"), worldReadOptions);
+    Json document = Json::Parse(worldDocument, "world document");
+    if (!abDbMapping.empty()) document = ApplyABDbMapping(document, abDbMapping);
+    world->Read(document, worldReadOptions);
     world->Convert(HmacSHA1::CreateToken(worldDocument, Id));
     return world;
   } catch (std::exception& error) {

@@ -104,7 +104,6 @@ void EventController::CreateRewardItem(int tierIndex) {
     item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(CardCountPosition);
   }
   eventView->AddRewardItem(*item);
-  if (item->TakeButton) item->TakeButton->Clicked.Add(this, [this] { eventView->ClaimButton->Click(); });
   if (tier.ChestId.empty() || !Player().HasFeature(Experimentation::EventChestsInfo)) return;
   item->SetChestInfoActions(
       [this, chestId = tier.ChestId] {

@@ -11,6 +11,7 @@
 #include "base/vector.h"
 #include "battle/sim/visual.h"
 #include "engine/core/object.h"
+#include "figure/effect_limiter.h"
 
 namespace App::Battle {
 struct EffectStats;
@@ -58,6 +59,7 @@ public:
   using Effect = Ref<IEffect>;  // Null if the effect couldn't be started.
 
   Event<IEffect&> OnEffectStarted;
+  EffectLimiter Limiter;
 
   virtual void Update() = 0;
   virtual void Pause(float speed) = 0;  // Sets the speed of all effects. 0 pauses them.
@@ -75,11 +77,6 @@ public:
   virtual void StartImpactEffect(Body attacker, Body target) = 0;
   virtual void StartSplashEffect(Body attacker, float position) = 0;
   virtual void StartFlashEffect(Body unit, Color color, float duration) = 0;
-  // Returns true if a hit may show a word or a star in addition to the sparks. Such hits are rare, so that they stay
-  // special.
-  virtual bool CanStartHitVisual(Body receiver) const = 0;
-  // Call this when a word or star was shown. The next one has to wait for some seconds.
-  virtual void MarkHitVisual() = 0;
 
   // Arriving and dying.
   virtual void StartSummonEffect(Body unit, Body owner) = 0;

@@ -1,5 +1,7 @@
 #include "framework/service_locator.h"
 
+#include "engine/system/log.h"
+
 namespace Kelvar {
 
 namespace {
@@ -31,6 +33,57 @@ bool AGame::Unregister(std::type_index type, void* service) {
   if (found == services.end() || found->second.service != service) return false;
   services.erase(found);
   return true;
+}
+
+AGame::EOFCall AGame::MakeEOFCall(Event<>& signal) {
+  return {.target = &signal, .call = [](void* target) { (*static_cast<Event<>*>(target))(); }};
+}
+
+void AGame::AddEOFSignal(Event<>& signal, const Tracked& owner) {
+  EOFCall call = MakeEOFCall(signal);
+  call.owner = LifetimeToken(&owner);
+  if (instance) instance->AddEOFCall(instance->eofSignals, call);
+}
+
+bool AGame::RemoveEOFSignal(Event<>& signal) {
+  return instance && RemoveEOFCall(instance->eofSignals, MakeEOFCall(signal));
+}
+
+bool AGame::ContainsEOFSignal(Event<>& signal) {
+  return instance && std::ranges::count(instance->eofSignals, MakeEOFCall(signal)) > 0;
+}
+
+void AGame::AddEOFCall(std::vector<EOFCall>& calls, const EOFCall& call) {
+  if (std::ranges::count(calls, call) == 0) calls.push_back(call);
+  if (!endOfFrameRoutine.IsRunning()) endOfFrameRoutine = Engine::Run(this, RunAtEndOfFrame());
+}
+
+// Leaves an empty entry, because RunEOFCalls may be iterating over the list.
+bool AGame::RemoveEOFCall(std::vector<EOFCall>& calls, const EOFCall& call) {
+  auto found = std::ranges::find(calls, call);
+  if (found == calls.end()) return false;
+  *found = {};
+  return true;
+}
+
+Engine::Coroutine AGame::RunAtEndOfFrame() {
+  do {
+    co_await Engine::EndOfFrame();
+    RunEOFCalls(eofSignals);
+    RunEOFCalls(eofCallbacks);
+  } while (!eofSignals.empty());  // Callbacks can add signals. These are raised at the end of the next frame.
+}
+
+// Also runs calls that are added in the meantime. All stay in the list until the end, so that none can add itself again
+// and run forever.
+void AGame::RunEOFCalls(std::vector<EOFCall>& calls) {
+  for (size_t i = 0; i < calls.size(); i++) {
+    EOFCall pending = calls[i];
+    bool isOwnerDestroyed = pending.owner.IsSet() && pending.owner.IsOver();
+    if (pending.call && !isOwnerDestroyed)
+      Engine::RunGuarded("a call at the end of the frame", [&] { pending.call(pending.target); });
+  }
+  calls.clear();
 }
 
 }  // namespace Kelvar

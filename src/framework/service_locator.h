@@ -1,16 +1,20 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <typeindex>
 #include <unordered_map>
 #include <vector>
 
+#include "base/event.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/object.h"
 
 namespace Kelvar {
 
-// Finds third-party services, such as those for ads and analytics, by their interface. Belongs to the object "Game" in
-// the first scene and exists for as long as the program runs. If it doesn't exist, no service is found.
+// Finds third-party services, such as those for ads and analytics, by their interface. Also raises signals and calls
+// callbacks at the end of a frame. Belongs to the object "Game" in the first scene and exists for as long as the program
+// runs. If it doesn't exist, no service is found, and nothing is called.
 class AGame : public Engine::Component {
 public:
   static Ref<AGame> Instance();
@@ -42,10 +46,58 @@ public:
     return game && game->Unregister(typeid(T), &service);
   }
 
+  // Raises the signal once after this frame has been drawn, however often it was added. So an object whose data changes
+  // several times in a frame can notify its listeners only once. `owner` contains the signal: if it is destroyed before
+  // then, the signal isn't raised.
+  static void AddEOFSignal(Event<>& signal, const Tracked& owner);
+  static bool RemoveEOFSignal(Event<>& signal);  // Returns false if the signal isn't pending.
+  static bool ContainsEOFSignal(Event<>& signal);
+
+  // Does the same for a method: AddEOFCallback<&Hud::Refresh>(hud). If the callback is linked to an object, it differs
+  // from the same callback without that object or with another one: each is called, and has to be removed by itself.
+  template <auto Method, class T>
+  static void AddEOFCallback(T* target, const Tracked* linkedObject = nullptr) {
+    if (Ref<AGame> game = Instance()) game->AddEOFCall(game->eofCallbacks, MakeEOFCall<Method>(target, linkedObject));
+  }
+  template <auto Method, class T>
+  static bool RemoveEOFCallback(T* target, const Tracked* linkedObject = nullptr) {
+    Ref<AGame> game = Instance();
+    return game && RemoveEOFCall(game->eofCallbacks, MakeEOFCall<Method>(target, linkedObject));
+  }
+  template <auto Method, class T>
+  static bool ContainsEOFCallback(T* target, const Tracked* linkedObject = nullptr) {
+    Ref<AGame> game = Instance();
+    return game && std::ranges::count(game->eofCallbacks, MakeEOFCall<Method>(target, linkedObject)) > 0;
+  }
+
   void Created() override;
   void Destroyed() override;
 
 private:
+  // A signal or callback that is pending until the end of the frame.
+  struct EOFCall {
+    void* target = nullptr;
+    void (*call)(void* target) = nullptr;  // Null if the call was removed.
+    LifetimeToken linkedObject;
+    LifetimeToken owner;  // If set, the call is skipped after this object has been destroyed.
+    bool operator==(const EOFCall& other) const {
+      return target == other.target && call == other.call && linkedObject == other.linkedObject;
+    }
+  };
+  template <auto Method, class T>
+  static EOFCall MakeEOFCall(T* target, const Tracked* linkedObject) {
+    EOFCall call{.target = target,
+                 .call = [](void* object) { (static_cast<T*>(object)->*Method)(); },
+                 .linkedObject = LifetimeToken(linkedObject)};
+    if constexpr (std::is_base_of_v<Tracked, T>) call.owner = LifetimeToken(target);
+    return call;
+  }
+  static EOFCall MakeEOFCall(Event<>& signal);
+  void AddEOFCall(std::vector<EOFCall>& calls, const EOFCall& call);
+  static bool RemoveEOFCall(std::vector<EOFCall>& calls, const EOFCall& call);
+  static void RunEOFCalls(std::vector<EOFCall>& calls);
+  Engine::Coroutine RunAtEndOfFrame();
+
   struct Entry {
     void* service = nullptr;
     LifetimeToken lifetime;
@@ -62,6 +114,9 @@ private:
 
   std::unordered_map<std::type_index, Entry> services;
   std::unordered_map<std::type_index, std::vector<std::function<void(void* service)>>> waitingCalls;
+  std::vector<EOFCall> eofSignals;
+  std::vector<EOFCall> eofCallbacks;
+  Engine::CoroutineHandle endOfFrameRoutine;
 };
 
 // Base class for services that are components. They are registered as a T for as long as they exist.

@@ -62,7 +62,7 @@ static std::shared_ptr<const Message> GetSharedMessage(const Message& message) {
 }
 
 void InboxController::QueueMessage(const BaseInboxMessage& message, std::function<void()> showMessage) {
-  if (IsHandled(message.Id) || !queuedIds.insert(message.Id).second) return;
+  if (handledIds.contains(message.Id) || !queuedIds.insert(message.Id).second) return;
   auto onDequeued = IfAlive(this, [this, id = message.Id, showMessage = std::move(showMessage)] {
     queuedIds.erase(id);
     if (Player().Profile.Inbox.Messages.contains(id)) showMessage();  // Otherwise the server has withdrawn it.

@@ -24,7 +24,6 @@ public:
   void CheckInbox();           // Queues new messages. No other function does that.
   void SaveMessageId(int id);  // Marks this message and all older ones as seen.
   void DeleteMessage(int id);
-  bool IsHandled(int id) const { return handledIds.contains(id); }
 
 private:
   void Visit(const Usr::Data::DefaultTextMessage& message) override;

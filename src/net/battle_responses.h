@@ -9,14 +9,12 @@
 // so that a new action there recompiles only the screens that send actions.
 namespace App::Net::Api {
 
-// The battlefield of a battle, and how strong its scripted enemy is.
+// The battlefield of a battle.
 struct MissionStart : ActionResponse {
   std::string MissionTemplate;
   Db::MissionEnvSetup EnvSetup;
-  int EnemyStrength = 100;  // See Battle::BattleConditions.
   FIELDS(Named("missionTemplate", MissionTemplate), Named("environment", EnvSetup.EnvironmentId),
-         Required("envLength", EnvSetup.Length), Named("envMissionId", EnvSetup.EnvMissionId),
-         Named("enemyStrength", EnemyStrength))
+         Required("envLength", EnvSetup.Length), Named("envMissionId", EnvSetup.EnvMissionId))
 };
 
 // A reward, for example for a battle.

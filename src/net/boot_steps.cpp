@@ -50,7 +50,7 @@ void DownloadUserProfile(Session& session, Listener onFinished) {
   session.Queue->AcceptRequest(MakeExperimentsRequest(), onExperiments, /*isDelayed*/ false);
 }
 
-// Loads the version of the game database that the server uses. Downloads it if it isn't cached.
+// Loads the version of the game database that the server uses. Downloads it if this device doesn't have it.
 class DataUpdater {
 public:
   explicit DataUpdater(Session& session) : session(session) {}
@@ -58,13 +58,21 @@ public:
   void Start(Listener listener) {
     onFinished = std::move(listener);
     downloadCount = 0;
-    std::optional<std::string> cachedWorld;
-    if (session.Store.ReadWorldVersion() == session.WorldVersion) cachedWorld = session.Store.ReadCachedWorld();
-    if (cachedWorld) LoadWorld(*cachedWorld);
+    std::optional<std::string> storedWorld;
+    if (session.Store.ReadWorldVersion() == session.WorldVersion) storedWorld = ReadStoredWorld();
+    if (storedWorld) LoadWorld(*storedWorld);
     else DownloadWorld();
   }
 
 private:
+  // Returns the cached copy. If it is gone, returns the installed one, which may have another version.
+  std::optional<std::string> ReadStoredWorld() {
+    std::optional<std::string> cachedWorld = session.Store.ReadCachedWorld();
+    bool wasEverCached = !session.WorldVersion.empty();
+    if (cachedWorld || !wasEverCached) return cachedWorld;
+    return session.Services.Shell.ReadInstalledWorld();
+  }
+
   void LoadWorld(const std::string& world) {
     try {
       Db::JSONDataFactory factory;
@@ -73,7 +81,7 @@ private:
     } catch (const std::exception& error) {
       session.Store.ClearCachedWorld();
       if (downloadCount > 0) return Fail(error.what(), -1);
-      Dbg::Logging::Get("net").Error(std::string("The cached game database can't be read: ") + error.what());
+      Dbg::Logging::Get("net").Error(std::string("The stored game database can't be read: ") + error.what());
       return DownloadWorld();
     }
     bool isExpectedVersion = session.WorldVersion.empty() || session.Data->Version == session.WorldVersion;

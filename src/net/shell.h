@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -30,6 +31,8 @@ public:
                            std::function<void()> onConfirmed, std::string_view button) = 0;
   virtual void OpenConsentWindow(std::function<void()> onAgreed) = 0;
   virtual void OpenUrl(const std::string& url) = 0;
+  // Returns the game database that was installed with the game, or nullopt if it can't be read.
+  virtual std::optional<std::string> ReadInstalledWorld() = 0;
 
   // Restarts the game after this call has returned, because a restart destroys the session, which is the caller.
   virtual void Restart() = 0;
@@ -44,6 +47,7 @@ public:
   void OpenMessage(const std::string&, const std::string&, int, std::function<void()>, std::string_view) override {}
   void OpenConsentWindow(std::function<void()> onAgreed) override { onAgreed(); }
   void OpenUrl(const std::string&) override {}
+  std::optional<std::string> ReadInstalledWorld() override { return std::nullopt; }
   void Restart() override {}
   void DeleteSavedData() override {}
 };

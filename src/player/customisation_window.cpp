@@ -4,6 +4,7 @@
 #include <array>
 
 #include "data/user.h"
+#include "engine/core/animator.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "figure/paths.h"
@@ -82,6 +83,7 @@ bool CustomisationController::CanCustomise() const {
 void CustomisationController::OnSummonerLoaded() {
   CreateSkinColorButtons();
   ShowTabs();
+  loadedLook = GetLook();
   CalculateCustomsPrice();
 }
 
@@ -250,6 +252,7 @@ void CustomisationController::OnSkinColorClick(const std::string& name) {
   GetSkin()->SetSkinColor(name);
   MarkSkinColor();
   GetClothes()->ResolveVisuals();
+  ShowPrice();
 }
 
 void CustomisationController::MarkSkinColor() {
@@ -262,10 +265,25 @@ void CustomisationController::MarkSkinColor() {
 
 // Buying and saving
 
+CustomisationController::Look CustomisationController::GetLook() const {
+  Look look = GetClothes() ? GetClothes()->GetCustomVisualSet() : Look();
+  if (GetSkin())
+    look.Set(Summoner->BodyId() == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color",
+             GetSkin()->CurrentColor.Name);
+  return look;
+}
+
+static bool HasChanged(const Vis::CustomOptions& look, const Vis::CustomOptions& oldLook) {
+  return std::ranges::any_of(look, [&](const auto& worn) {
+    const std::string* oldItem = oldLook.Find(worn.first);
+    return !oldItem || *oldItem != worn.second;
+  });
+}
+
 void CustomisationController::CalculateCustomsPrice() {
   customsToBuy.clear();
   customsCost = {};
-  Look look = GetClothes() ? GetClothes()->GetCustomVisualSet() : Look();
+  Look look = GetLook();
   look.Set(BodyCategory, Summoner->BodyId());
   for (const auto& [slotName, id] : look) {
     if (IsOwned(id)) continue;
@@ -289,7 +307,13 @@ void CustomisationController::ShowPrice() {
   else if (!customsToBuy.empty())
     title = Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}});
   LblBuySaveTitle->SetText(title);
-  BtnBuyAllCustoms->Get<Engine::Image>()->SetStyle(customsToBuy.empty() ? "button go" : "button gold");
+  // Buying clothes doesn't save them, so the button moves until the player has saved their new look.
+  bool canSave = customsToBuy.empty() &&
+                 (HasChanged(GetLook(), loadedLook) || Summoner->BodyId() != Player().Profile.Customization.BodyId);
+  BtnBuyAllCustoms->Get<Engine::ClipPlayer>()->SetEnabled(canSave);
+  if (!canSave) BtnBuyAllCustoms->Owner()->SetLocalScale(1);
+  const char* saveStyle = canSave ? "button go" : "button grey";
+  BtnBuyAllCustoms->Get<Engine::Image>()->SetStyle(customsToBuy.empty() ? saveStyle : "button gold");
   BtnBuyAllCustoms->SetInteractable(bool(Summoner->Figure()));
 }
 
@@ -299,8 +323,7 @@ void CustomisationController::RefreshUserCurrency() {
 }
 
 void CustomisationController::OnBuyAllClick() {
-  constexpr bool shouldClose = true;
-  if (customsToBuy.empty()) return Save(shouldClose);
+  if (customsToBuy.empty()) return Save();
   Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
     bool needsCoins = player.CanPay({.Hard = customsCost.Hard});  // If both are missing, the player needs gems first.
@@ -324,31 +347,21 @@ void CustomisationController::OnBuyAllClick() {
     }
     player.Actions->Shop->BuySummonerGear(id, WithQuietInputLock(this, onBought));
   }
-  // Save the look now, so that the player wears the new clothes however they leave the window.
-  Save(!shouldClose);
   customsToBuy.clear();
   customsCost = {};
   ShowPrice();
   player.Actions->FlushActions();
 }
 
-void CustomisationController::Save(bool shouldClose) {
+void CustomisationController::Save() {
   const Usr::Data::UserProfile& player = Player().Profile;
   const std::string& bodyId = Summoner->BodyId();
-  Look look = GetClothes() ? GetClothes()->GetCustomVisualSet() : Look();
-  if (GetSkin())
-    look.Set(bodyId == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color", GetSkin()->CurrentColor.Name);
-  bool hasLookChanged = std::ranges::any_of(look, [&](const auto& worn) {
-    const std::string* savedItem = player.Customization.SpriteOptions.Find(worn.first);
-    return !savedItem || *savedItem != worn.second;
-  });
-  auto onSaved = [this, shouldClose] {
-    if (shouldClose) Close();
-  };
-  if (!hasLookChanged && bodyId == player.Customization.BodyId) return onSaved();
-  Player().Actions->Accounts->UpdateUserAvatar(
-      player.Name, hasLookChanged ? look : player.Customization.SpriteOptions, bodyId,
-      shouldClose ? WithInputLock(this, onSaved) : WithQuietInputLock(this, onSaved));
+  const Look& savedLook = player.Customization.SpriteOptions;
+  Look look = GetLook();
+  bool hasLookChanged = HasChanged(look, savedLook);
+  if (!hasLookChanged && bodyId == player.Customization.BodyId) return Close();
+  Player().Actions->Accounts->UpdateUserAvatar(player.Name, hasLookChanged ? look : savedLook, bodyId,
+                                               WithInputLock(this, [this] { Close(); }));
 }
 
 void CustomisationController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -75,11 +75,12 @@ private:
   void OnSkinColorClick(const std::string& name);
   void MarkSkinColor();
 
+  Look GetLook() const;  // Empty if the summoner's look can't be changed.
   void CalculateCustomsPrice();
   void ShowPrice();
   void RefreshUserCurrency();
   void OnBuyAllClick();
-  void Save(bool shouldClose);
+  void Save();
   void Close();
 
   Ref<Engine::Object> profileWindow;
@@ -88,6 +89,7 @@ private:
   int lastRequest = 0;        // Identifies the last request. Only the tab that was opened last is filled.
   Ref<Engine::Object> group;  // The items of the open tab.
   Ref<Item> selectedItem;
+  Look loadedLook;  // What the summoner wore before the player tried anything on.
   Db::Cost customsCost;
   std::vector<std::string> customsToBuy;
 };

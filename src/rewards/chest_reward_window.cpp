@@ -20,7 +20,6 @@
 #include "ui/ui_manager.h"
 #include "ui_common/input_lock.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/unopened_chest.h"
 
 namespace App::Ui {
 
@@ -223,7 +222,6 @@ void ChestRewardController::TakeAll() {
 }
 
 void ChestRewardController::ShowGrid() {
-  UnopenedChest::Forget();  // The player has seen the content, so the chest needn't appear again at the next start.
   CardReleaser->ToggleInfoPanelVisibility(false);
   TakeAllButton->Owner()->SetActive(false);
   TapToContinue->SetActive(false);

@@ -81,7 +81,6 @@ void EventReward::SetForClaim() {
 
 void EventReward::SetForClaimActive(bool isActive) {
   if (ForClaimGo) ForClaimGo->SetActive(isActive);
-  if (TakeButton) TakeButton->Owner()->SetActive(isActive);
 }
 
 void EventReward::SetProgress(int progress, bool isPercentage) {

@@ -22,8 +22,7 @@ public:
   RequiredRef<Engine::Image> MainImage;
   Ref<Engine::Image> ClaimGlow;
   Ref<ChestInfoOpener> ChestInfo;
-  Ref<Lib::Ui::Comp::CButton> TakeButton;  // Covers the reward while it can be claimed.
-  FIELDS(ClaimedGo, ForClaimGo, ProgressText, CountText, MainImage, ClaimGlow, ChestInfo, TakeButton)
+  FIELDS(ClaimedGo, ForClaimGo, ProgressText, CountText, MainImage, ClaimGlow, ChestInfo)
 
   virtual void Reset();
   virtual void SetClaimed();

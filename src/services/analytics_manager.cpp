@@ -108,14 +108,25 @@ void AnalyticsManager::TrackZoomData(float mean, float standardDeviation) {
   Track(zoom_data, Json::Object({{"mean", double(mean)}, {"standard_deviation", double(standardDeviation)}}));
 }
 
-// ---------- Battles
-
 static std::string JoinTexts(std::vector<std::string> texts, bool shouldSort) {
   if (shouldSort) std::ranges::sort(texts);
   std::string joined;
   for (const std::string& text : texts) joined += (joined.empty() ? "" : ",") + text;
   return joined;
 }
+
+void AnalyticsManager::AddUnitData(Json& data, const Usr::Data::CardInfo& card) {
+  const Db::UnitDefinition& unit = card.Definition();
+  data.Set("unit_id", unit.Id);
+  data.Set("unit_stars", card.Stars());
+  data.Set("unit_level", card.Level);
+  data.Set("unit_type", unit.UnitType);
+  data.Set("unit_rarity", unit.Rarity);
+  data.Set("unit_perks", JoinTexts(card.UnlockedPerks(), /*shouldSort*/ false));
+  data.Set("unit_energy_cost", card.Cost());
+}
+
+// ---------- Battles
 
 template <class Function>
 static double TeamAverage(const Battle::PlayerConfig& side, const Function& valueOf) {

@@ -12,6 +12,9 @@
 namespace App::Battle {
 class BattleLogic;
 }
+namespace App::Usr::Data {
+class CardInfo;
+}
 namespace App::Vis {
 struct PreBattleModel;
 }
@@ -73,6 +76,9 @@ public:
   // `data` is an object with strings, numbers and booleans, which are sent in this order. Booleans are sent as 1 or 0.
   // Null values are left out.
   void Track(AnalyticsEvent event, Json data = Json::Object());
+
+  // Adds the values that describe a card, for events about a single card.
+  static void AddUnitData(Json& data, const Usr::Data::CardInfo& card);
 
   void TrackTutorialPartFinished(const std::string& partId, bool isFinal);
   // This event is for the social network and the attribution service, which count how many players get this far.

@@ -15,11 +15,6 @@ void FriendInviteFindItemController::Created() {
   BtnFind->Clicked.Add(this, [] { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow"); });
 }
 
-void ConnectToFbPanel::SetAction(std::function<void()> onConnect, std::function<void()> onPlay) {
-  ConnectButton->Clicked.Add(std::move(onConnect));
-  PlayButton->Clicked.Add(std::move(onPlay));
-}
-
 void EmailInputFieldController::Init(int index) {
   Index = index;
   Owner()->Name = "InputFieldEmail" + std::to_string(index);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,19 +17,6 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnFind;
   FIELDS(BtnFind)
   void Created() override;
-};
-
-// A panel with a button to sign in with Facebook and another one to play.
-class ConnectToFbPanel final : public Engine::Component {
-public:
-  RequiredRef<Lib::Ui::Comp::CButton> ConnectButton;
-  RequiredRef<Lib::Ui::Comp::CButton> PlayButton;
-  FIELDS(ConnectButton, PlayButton)
-
-  // Adds handlers for the two buttons. Keeps the existing ones.
-  void SetAction(std::function<void()> onConnect, std::function<void()> onPlay);
-  void Show(bool show) { Owner()->SetActive(show); }
-  bool IsShown() const { return Owner()->IsActive(); }
 };
 
 // An input field for one address to invite.

@@ -15,7 +15,7 @@ void RegisterSocial(Engine::World& world) {
   Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<MemberItem, UserDetailsWindowController, AccountRecoveryWindowController, FacebookLoginController>();
   classes.Add<FacebookFriendsController, FacebookSyncInfoController, ChooseProfileController>();
-  classes.Add<FriendInviteFindItemController, ConnectToFbPanel, EmailInputFieldController, EmailInviteController>();
+  classes.Add<FriendInviteFindItemController, EmailInputFieldController, EmailInviteController>();
 
   Lib::Ui::WindowSamples["FacebookSyncInfoWindow"] = [] {
     return FacebookSyncInfoController::FacebookSyncInfoParams();

@@ -66,7 +66,7 @@ void RegisterGame(Engine::World& world) {
   RegisterTutorial(world);
 
   classes.Add<Root, Intro, IntroStoryBoard, Hints, Ui::LevelLoadingVisual, BootLoadingProgress, Restart>();
-  classes.Add<DownloadAssetsScene, Vis::PerformanceCondition, Ui::GDPRController, Ui::GDPRView>();
+  classes.Add<DownloadAssetsScene, Vis::PerformanceCondition, Ui::GDPRController, Ui::GDPRView, Ui::ConnectToFbPanel>();
 }
 
 }  // namespace App

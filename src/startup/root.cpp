@@ -18,6 +18,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
+#include "engine/system/log.h"
 #include "engine/system/settings.h"
 #include "engine/system/url.h"
 #include "events/game_events_controller.h"
@@ -58,7 +59,6 @@
 #include "ui_common/main_frame_handler.h"
 #include "ui_common/text_utils.h"
 #include "ui_common/ui_message_box.h"
-#include "ui_common/unopened_chest.h"
 
 namespace App {
 
@@ -203,6 +203,7 @@ void Root::Init() {
   world.SetAppRoot(this);
   Engine::Time.TargetRate = 30;
 
+  KvDeviceInfoInit::Init(Device);
   services = std::make_unique<Services>(*this);
   if (Start.ShouldDetectLeaks) services->LeakDetector.emplace(services->Res->ObjectPool);
   services->AddChild<FrameUpdater>("EndFrameScheduler");
@@ -366,6 +367,15 @@ void Root::OpenConsentWindow(std::function<void()> onAgree) {
 
 void Root::OpenUrl(const std::string& url) { Engine::Device.OpenUrl(url); }
 
+std::optional<std::string> Root::ReadInstalledWorld() {
+  try {
+    return Engine::World::Current().Assets.Read("Data/gamedb", ".json");
+  } catch (const std::exception& error) {
+    Engine::Log(Engine::Severity::Warning, std::string("Can't read the installed game database: ") + error.what());
+    return std::nullopt;
+  }
+}
+
 void Root::DeleteSavedData() {
   services->Tutorial.DeleteSavedTutorial();
   ResetCallback::DeleteSavedData(services->DataSaver);
@@ -469,15 +479,9 @@ Engine::Coroutine Root::OnBootFinished() {
 
   services->GameEvents.Init();
   SocialLoginFinished = true;
-  auto openLobby = IfAlive(this, [this] {
-    LevelLoadingVisual::Show({.Hints = true});
-    OpenLobby();
-  });
   if (services->Tutorial.CanStartNextTutMission()) {
     services->Tutorial.StartFlow(Tut::FlowV3::Origin::Boot, [this] { services->IapController.Start(); });
     PerformDeeplinking(/*isResumed*/ false);
-  } else if (Ui::UnopenedChest::Open(openLobby)) {
-    LevelLoadingVisual::Hide();
   } else {
     OpenLobby();
   }

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "base/event.h"
@@ -70,6 +71,7 @@ private:
                    std::string_view button) override;
   void OpenConsentWindow(std::function<void()> onAgree) override;
   void OpenUrl(const std::string& url) override;
+  std::optional<std::string> ReadInstalledWorld() override;
   void DeleteSavedData() override;
 
   void OnNetError(const Net::NetError& error);

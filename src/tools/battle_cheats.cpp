@@ -1,5 +1,7 @@
 #include "tools/battle_cheats.h"
 
+#include <climits>
+
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/hits.h"
 #include "battle/view/battle_session.h"
@@ -14,11 +16,17 @@ Battle::BattleLogic* FindRunningBattle() {
   return logic && !logic->IsDecided() ? logic : nullptr;
 }
 
+// Hits repeatedly, because a single hit takes only a limited part of a summoner's health.
 void KillEntity(Battle::BattleLogic& logic, int entity) {
   constexpr int noAttacker = -1;
   constexpr bool skipSkills = true, isSpell = false;
-  logic.Lookup.DamageApplicator->ReduceHealth({.TotalTime = logic.PlayTime}, noAttacker, entity,
-                                              logic.Lookup.Health[entity], skipSkills, isSpell);
+  const auto& healths = logic.Lookup.Health;
+  int previousHealth = INT_MAX;  // Stop if a hit has no effect, for example on an invulnerable unit.
+  while (healths.Has(entity) && healths[entity] < previousHealth) {
+    previousHealth = healths[entity];
+    logic.Lookup.DamageApplicator->ReduceHealth({.TotalTime = logic.PlayTime}, noAttacker, entity, previousHealth,
+                                                skipSkills, isSpell);
+  }
 }
 
 template <class Predicate>

@@ -63,7 +63,6 @@ void FlowV3::StartMission(Origin origin, std::function<void()> onFinish) {
   auto onResponse = [this, battle, origin,
                      onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& response) {
     battle->Environment = response.EnvSetup;
-    battle->EnemyStrength = response.EnemyStrength;
     context.PersistentData->PushData(SelectedBattleParams, battle);
     if (origin == Origin::Battle) LoadNextBattle();
     else LoadBattle(onFinish);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 #include <optional>
 #include <vector>
 
@@ -17,7 +16,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
 #include "engine/core/animator.h"
-#include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "figure/prototype.h"
@@ -70,9 +68,8 @@ protected:
     lesson.AddCleanup([this] { aliveToken = nullptr; });
   }
   Battle::BattleLogic& Logic() const { return *session->BattleLogic(); }
-  const std::vector<Battle::BattleUiButtonModel*>& CardButtons() const {
-    return Logic().GetBattleModel(Logic().LocalPlayerId())->UnitButtons();
-  }
+  Battle::BattleUiModel& Cards() const { return *Logic().GetBattleModel(Logic().LocalPlayerId()); }
+  const std::vector<Battle::BattleUiButtonModel*>& CardButtons() const { return Cards().UnitButtons(); }
   static std::string ButtonName(size_t card) { return "BtnUnit_" + std::to_string(card); }
 
   // Runs `step` after `delay` seconds of battle time, unless the lesson has ended by then.
@@ -84,17 +81,19 @@ protected:
         delay, repeat);
   }
 
-  void PromptTap(const std::string& button, const char* text, const char* glow) {
+  // Pauses the battle until the player has tapped the button. Then calls `onTapped`, which may be null.
+  void PromptTap(const std::string& button, const char* text, const char* glow, Step onTapped) {
+    When({"Click", button}, [this, onTapped = std::move(onTapped)] {
+      RemoveHighlight();
+      CloseCaption();
+      session->Resume();
+      if (onTapped) onTapped();
+    });
     constexpr bool logicOnly = false;
     session->Pause(logicOnly);
     Highlight({.Name = button, .Pointer = "Fingertip", .Glow = glow, .IsHopping = true});
     if (!Target()) return session->Resume();  // The button isn't visible.
     ShowCaption(text);
-  }
-  void EndPrompt() {
-    RemoveHighlight();
-    CloseCaption();
-    session->Resume();
   }
 
   Ref<Vis::IBattleSession> session;
@@ -103,116 +102,71 @@ private:
   std::shared_ptr<int> aliveToken;  // Reset when the lesson ends, which cancels its scheduled steps.
 };
 
-// Explains the player's very first battle. Pauses it at certain times and asks the player to play one of the first
-// three cards. These cards can also be played earlier, because otherwise players would learn that tapping a card does
-// nothing.
+// Explains the player's very first battle. Its first three cards become ready one after the other. Each time, the battle
+// is paused until the player has played the new card.
 class FirstBattleLesson final : public FightLesson {
 public:
   using FightLesson::FightLesson;
 
   void Begin() {
     PrepareLesson();
-    PrepareBattle();
-    wasPlayed = {};
-    promptedCard = -1;
-    hasNewUnit = false;
     World::Current().Get<Vis::BattleEnv>()->SetCanZoom(false);
-    Event::Register<&FirstBattleLesson::OnUiEvent>(this);
-    lesson.AddCleanup([this] { Event::Unregister<&FirstBattleLesson::OnUiEvent>(this); });
-    constexpr float checkInterval = 0.03F;
-    constexpr bool repeat = true;
-    Schedule(
-        checkInterval, [this] { PromptDueCard(); }, repeat);
+    if (CardButtons().size() <= Peasant) return;
+    PrepareBattle();
+    constexpr float loadingScreenDuration = 0.4F;  // Until the loading screen has disappeared.
+    Schedule(loadingScreenDuration, [this] { PromptCard(Zazari, "STR_TUT_BATTLE_FIRST"); });
+    When({"ChangeEnabled", ButtonName(Grandpa), "True"}, [this] { PromptCard(Grandpa, "STR_TUT_BATTLE_SECOND"); });
+    When({"ChangeEnabled", ButtonName(Peasant), "True"},
+         [this] { PromptCard(Peasant, "STR_TUT_BATTLE_THIRD", [this] { RepeatPromptIfNoUnitAppears(); }); });
   }
 
 private:
-  struct Prompt {
-    int Time;  // The earliest time of the prompt, in milliseconds of battle time.
-    const char* Text;
-  };
-  // The first prompt waits until the loading screen is gone. The others leave time to watch the previous card's unit.
-  static constexpr std::array<Prompt, 3> Prompts = {
-      {{400, "STR_TUT_BATTLE_FIRST"}, {9000, "STR_TUT_BATTLE_SECOND"}, {20200, "STR_TUT_BATTLE_THIRD"}}};
-  static constexpr size_t LastCard = 2;
+  static constexpr size_t Zazari = 0, Grandpa = 1, Peasant = 2;
 
+  // All times are in milliseconds of battle time.
   void PrepareBattle() {
+    Battle::TutorialAccess& access = Logic().TutorialAccess;
+    access.SetChargeByRemainingTime(*CardButtons()[Grandpa], 9000);
+    access.SetChargeByRemainingTime(*CardButtons()[Peasant], 20200);
+    SetFirstRechargeTime(Zazari, 23000);
+    SetFirstRechargeTime(Grandpa, 16000);
     constexpr float startEnergy = 6;
-    cardCount = std::min(CardButtons().size(), Prompts.size());
     // Don't give the player more energy than in other battles, because the server would reject cards that cost more.
-    int summoner = Logic().LocalPlayerId();
-    float energy = std::min(startEnergy, Logic().GetBattleModel(summoner)->Energy().CurrentCharge);
-    Logic().TutorialAccess.SetEnergy(summoner, energy);
+    access.SetEnergy(Logic().LocalPlayerId(), std::min(startEnergy, Cards().Energy().CurrentCharge));
   }
 
-  void PromptDueCard() {
-    if (Logic().GetBattleModel(Logic().LocalPlayerId())->EarlyChoice) return;  // The player is already playing a card.
-    for (size_t card = 0; card < cardCount; ++card) {
-      bool isDue = Logic().PlayTime >= Prompts[card].Time && !wasPlayed[card] && promptedCard != int(card);
-      if (isDue && CardButtons()[card]->Available()) return PromptCard(card, Prompts[card].Text);
-    }
-  }
-  void PromptCard(size_t card, const char* text) {
-    promptedCard = int(card);
-    FightLesson::PromptTap(ButtonName(card), text, "TutorialBattleCardGlow");
+  // Sets how long the card recharges when it has been played for the first time.
+  void SetFirstRechargeTime(size_t card, int milliseconds) {
+    Cards().OnButtonUsed.Add(
+        this, [this, milliseconds, button = CardButtons()[card], isFirstUse = true](int usedButton) mutable {
+          if (usedButton == button->Entity && std::exchange(isFirstUse, false))
+            Logic().TutorialAccess.SetChargeByRemainingTime(*button, milliseconds);
+        });
   }
 
-  void OnUiEvent(const Event& event) {
-    if (event.Type != Types::Click || event.Param2) return;
-    for (size_t card = 0; card < cardCount; ++card) {
-      if (event.Param == ButtonName(card)) OnCardPlayed(card);
-    }
-  }
-
-  void OnCardPlayed(size_t card) {
-    bool isFirstTime = !std::exchange(wasPlayed[card], true);
-    if (promptedCard != int(card)) return;
-    promptedCard = -1;
-    EndPrompt();
-    if (card == LastCard && isFirstTime) RepeatPromptIfNoUnitAppears();
+  // Does nothing if the player is already playing the card.
+  void PromptCard(size_t card, const char* text, Step onPlayed = {}) {
+    const Battle::BattleUiButtonModel* button = CardButtons()[card];
+    if (!button->Available() || Cards().EarlyChoice == button) return;
+    PromptTap(ButtonName(card), text, "TutorialBattleCardGlow", std::move(onPlayed));
   }
 
   // Explains the last card again if no unit has appeared, for example because the player dropped the card before it had
   // reached the battlefield.
   void RepeatPromptIfNoUnitAppears() {
-    constexpr bool repeat = true;
+    hasNewUnit = false;
+    constexpr bool repeat = false;
     unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, repeat, "", [this] { hasNewUnit = true; });
     unitListener->Perform();
     constexpr float maxWait = 12;  // In seconds.
     Schedule(maxWait, [this] {
-      if (!hasNewUnit && !Logic().GameOver) PromptCard(LastCard, "STR_TUT_BATTLE_AGAIN");
+      if (!hasNewUnit && !Logic().GameOver) PromptCard(Peasant, "STR_TUT_BATTLE_AGAIN");
     });
   }
 
-  size_t cardCount = 0;  // The number of cards that are explained.
-  std::array<bool, Prompts.size()> wasPlayed = {};
-  int promptedCard = -1;
   bool hasNewUnit = false;
   std::optional<WaitForBattleEventAction> unitListener;
 };
-
-// Slows the battle down to nearly a standstill if the player takes longer than `delay` seconds to aim, so that nobody
-// loses because they read slowly, have put the phone down or only tap on cards. The battle continues at its normal
-// speed when the player has aimed or cancelled the spell.
-Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand, float delay) {
-  constexpr float slowSpeed = 0.01F;
-  float aimingTime = 0;
-  bool isSlow = false;
-  while (session && (hand || isSlow)) {
-    if (session->IsPaused()) isSlow = false;  // Resuming the battle restores its speed.
-    bool isAiming = hand && !session->IsPaused() && session->BattleLogic()->Lookup.TargetingTracker->NeedsAim();
-    if (!isAiming) aimingTime = 0;
-    if (aimingTime > delay && !isSlow) {
-      session->SetBattleSpeed(slowSpeed);
-      isSlow = true;
-    } else if (!isAiming && isSlow) {
-      session->Pause(/*logicOnly*/ true);
-      session->Resume();  // Restores the normal speed.
-      isSlow = false;
-    }
-    co_await Engine::NextFrame();
-    aimingTime += Engine::Time.UnscaledStep;
-  }
-}
 
 // Base class for lessons about a spell or skill that has to be aimed. A hand on the battlefield shows where.
 class AimLesson : public FightLesson {
@@ -227,7 +181,6 @@ protected:
 
   struct AimPrompt {
     std::string Button;
-    const Battle::BattleUiButtonModel* Model;
     const char* Text;             // Asks the player to tap the button.
     const char* (*GetAimText)();  // Asks the player to aim at the target.
     const char* Glow;
@@ -235,26 +188,17 @@ protected:
     Step OnTapped = {};
     // How far in front of a summoner the hand points. 0 for spells that strike from above.
     float SummonerOffset = 5;
-    float SlowdownDelay = 9;  // Seconds until the battle nearly stands still.
-    bool IsRetry = false;
   };
 
-  void PromptWhenReady(const AimPrompt& prompt) {
-    if (prompt.Model->Available()) PromptAim(prompt);
-    else When({"ChangeEnabled", prompt.Button, "True"}, [=, this] { PromptAim(prompt); });
-  }
-
   void PromptAim(const AimPrompt& prompt) {
-    PromptTap(prompt.Button, prompt.Text, prompt.Glow);
-    When({"Click", prompt.Button}, [=, this] {
-      EndPrompt();
+    PromptTap(prompt.Button, prompt.Text, prompt.Glow, [=, this] {
       if (prompt.OnTapped) prompt.OnTapped();
-      ShowAimHand(prompt);
-      Engine::Run(World::Current().Get<Vis::BattleEnv>(), SlowDuringAim(session, hand, prompt.SlowdownDelay));
       ShowAimCaption(prompt);
+      ShowAimHand(prompt);
       LockButtons();
       When({"ChangeEnabled", prompt.Button, "False"}, [this] { EndAim(); });
-      RepeatPromptIfCancelled(prompt);
+      // Also raised if the player cancels the spell.
+      Logic().Lookup.TargetingTracker->OnManualTargettingEffectStopped.Add(this, [this] { EndAim(); });
     });
   }
 
@@ -275,31 +219,6 @@ private:
     if (hand) hand->Destroy();
   }
 
-  // Repeats the explanation if the player cancels the spell or picks another card. Does so only once, because the
-  // second time, the player probably does it on purpose.
-  void RepeatPromptIfCancelled(const AimPrompt& prompt) {
-    constexpr float checkInterval = 0.25F;
-    constexpr int requiredIdleChecks = 2;
-    auto checkAim = [=, this, watchedHand = hand, idleChecks = 0]() mutable {
-      if (!watchedHand) return;
-      bool isAiming = session->BattleVisual()->UiGame->ExistsSpellCancel();
-      if (isAiming) {
-        idleChecks = 0;
-        if (captionText != prompt.GetAimText()) ShowAimCaption(prompt);  // The previous target has died.
-        return;
-      }
-      if (++idleChecks < requiredIdleChecks || Logic().IsDecided()) return;
-      EndAim();
-      watchedHand = nullptr;
-      if (prompt.IsRetry) return;
-      AimPrompt retry = prompt;
-      retry.IsRetry = true;
-      retry.SlowdownDelay = 1;
-      PromptWhenReady(retry);
-    };
-    Schedule(checkInterval, checkAim, true);
-  }
-
   // Shows a hand that follows its target, and finds another one when the target dies.
   void ShowAimHand(const AimPrompt& prompt) {
     hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
@@ -309,13 +228,14 @@ private:
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
     hand->SetLocalRotation(180);  // Point from above, because the cards are at the bottom.
-    auto followTarget = [hand = hand, findTarget = prompt.FindTarget, summonerOffset = prompt.SummonerOffset] {
+    auto followTarget = [=, this, hand = hand] {
       if (!hand) return;
-      Vis::Visual* target = findTarget();
+      Vis::Visual* target = prompt.FindTarget();
       hand->SetActive(target != nullptr);
       if (!target) return;
-      float offset = target->Type == Vis::VisType::Unit ? 0 : summonerOffset;
+      float offset = target->Type == Vis::VisType::Unit ? 0 : prompt.SummonerOffset;
       hand->SetPosition(target->Center()->Position() - Vector3{offset, 0, 0});
+      if (captionText != prompt.GetAimText()) ShowAimCaption(prompt);  // The previous target has died.
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
     followTarget();
@@ -370,7 +290,6 @@ private:
   }
   void PromptLightning() {
     PromptAim({.Button = ButtonName(LightningCard),
-               .Model = CardButtons()[LightningCard],
                .Text = "STR_TUT_LIGHTNING",
                .GetAimText = [] { return FindGrandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
                .Glow = "TutorialBattleCardGlow",
@@ -403,9 +322,8 @@ public:
         std::ranges::find_if(CardButtons(), [](const auto* model) { return model->SkillButtonModel != nullptr; });
     const Battle::BattleUiButtonModel* skill = (*cardWithSkill)->SkillButtonModel;
     std::string buttonName = "BtnSkill_" + skill->ImageName;
-    When({"ChangeEnabled", buttonName, "True"}, [this, buttonName, skill] {
+    When({"ChangeEnabled", buttonName, "True"}, [this, buttonName] {
       PromptAim({.Button = buttonName,
-                 .Model = skill,
                  .Text = "STR_TUT_SKILL",
                  .GetAimText = [] { return "STR_TUT_SKILL_AIM"; },
                  .Glow = "TutorialSkillGlow",
@@ -546,20 +464,6 @@ public:
     bool isMobile = IsMobile();
     ExplainGesture(NaratorEmotion::OOO, isMobile ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL",
                    isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe, isMobile ? 15 : 5);
-    Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
-    Engine::CoroutineHandle zoomWatcher = Engine::Run(environment, WaitForZoom(environment));
-    lesson.AddCleanup([zoomWatcher]() mutable { zoomWatcher.Stop(); });
-  }
-
-  static constexpr const char* FinishedAction = "Part4_Zoom";
-
-private:
-  // Waits for any visible change of the zoom, in either direction.
-  static Engine::Coroutine WaitForZoom(Ref<Vis::BattleEnv> environment) {
-    constexpr float minChange = 0.12F;
-    const float startZoom = environment->BattleCamera->Zoom();
-    while (std::abs(environment->BattleCamera->Zoom() / startZoom - 1) < minChange) co_await Engine::NextFrame();
-    Event{Types::ActionFinished, FinishedAction}.Send();
   }
 };
 
@@ -613,7 +517,7 @@ std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};
-  lesson->EndTriggers = {{"ZoomLimit", "min"}, {"ActionFinished", ZoomLesson::FinishedAction}};
+  lesson->EndTriggers = {{"ZoomLimit", "min"}};  // The player sees as much of the field as possible.
   lesson->ResetTriggers = battleEndTriggers;
   return lesson;
 }

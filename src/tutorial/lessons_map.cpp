@@ -63,21 +63,11 @@ private:
   void HighlightFightButton() { Highlight({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"}); }
 };
 
-// Like FirstMissionLesson, but for players who start on the lobby's first page. Leads them to the map, unless they come
-// from a battle and are already there.
+// Like FirstMissionLesson, but for players who start on the lobby's first page. Leads them to the map first.
 class LandingMissionLesson final : public FirstMissionLesson {
 public:
   using FirstMissionLesson::FirstMissionLesson;
   void Begin() {
-    if (IsOnMap()) {
-      When({"MapRegionReady", "1", "1"}, [this] {
-        constexpr bool hasMore = true;
-        Narrate({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT, hasMore}, [this] {
-          Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT});
-        });
-      });
-      return;
-    }
     Narrate({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT}, [this] {
       Highlight({.Name = "BtnLanding_1"});
       Ref<Engine::Object> info = Target() ? Target()->Find("BtnInfo_1") : nullptr;
@@ -92,7 +82,8 @@ public:
   }
 };
 
-// Introduces another player on the map, and opens the mission against them.
+// Introduces the other players on the map when the player has beaten the first one. Then opens the next mission against
+// another player.
 class MapPvpLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -103,10 +94,8 @@ public:
       Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", NaratorType::DOWN_RIGHT, hasMore}, [this] {
         Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, hasMore}, [this] {
           Narrate({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [] {
-            const Usr::User& player = Player();
-            bool hasWonFirstMission = player.IsMissionFinished("l01_t01_pvp04");
             if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Include::Inactive))
-              map->StartMission(hasWonFirstMission ? "l01_t01_pvp05" : "l01_t01_pvp04");
+              map->StartMission("l01_t01_pvp05");
           });
         });
       });
@@ -218,9 +207,7 @@ std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> LandingFirstMission(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<LandingMissionLesson>(step.Id);
-  // Start only on these pages: a link may open another page, from which the first chapter can't be reached.
-  lesson->StartTriggers = {{"MainFrameSectionLoaded", "LandingContent"},
-                           {"MainFrameSectionLoaded", "PveContentLanding"}};
+  lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
   lesson->FeatureConditions = {PassesExperimentCondition(step.Condition2, true)};
   lesson->EndTriggers = {{"Click", "BattleButton"}};
   return lesson;

@@ -84,14 +84,13 @@ static bool IsBattleRunning() {
 // tapped this window. The returned function closes the window without a tap.
 std::function<void()> Say(const NarratorLine& line, std::function<void()> next) {
   auto isClosed = std::make_shared<bool>(false);
-  bool canBeTapped = !line.IsCaption || line.IsDismissible;
   NarratorController::Param param{.Type = line.Position,
                                   .Emotion = line.Emotion,
                                   .Text = Lib::Ui::Translate(line.Text),
                                   .TapToContinue = !line.IsCaption,
-                                  .UseOkButton = canBeTapped,
-                                  .HasVeil = line.HasVeil && !line.IsCaption,
-                                  .CloseWindow = !line.HasMore && canBeTapped,
+                                  .UseOkButton = !line.IsCaption,
+                                  .HasVeil = line.HasVeil,
+                                  .CloseWindow = !line.HasMore && !line.IsCaption,
                                   .OkAction = [isClosed, next = std::move(next)] {
                                     *isClosed = true;
                                     if (next) next();

@@ -64,7 +64,6 @@ struct NarratorLine {
   bool HasMore = false;                         // Keeps the window open, because the narrator says more afterwards.
   bool IsCaption = false;                       // Lets the player act while the text is shown.
   bool HasVeil = true;                          // Covers the rest of the screen, so that nothing else can be touched.
-  bool IsDismissible = false;                   // Closes a caption when the narrator or her bubble is tapped.
 };
 // Opens the narrator's window and calls `next` when it is tapped. The returned function closes the window, unless it
 // has been tapped.

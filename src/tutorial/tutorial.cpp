@@ -95,9 +95,6 @@ void Tutorial::StartFlow(FlowV3::Origin origin, std::function<void()> onFinish) 
 
 void Tutorial::OnUiEvent(const Event& event) {
   if (event.Type == Types::UnitLeveledUp) FinishTutorialPart("UpgradeUnit");
-  bool isInWardrobe = event.Type == Types::WindowOpen && event.Param == Ui::KvUiConfig::Window::CustomisationWindow;
-  if (isInWardrobe && !activeLesson)
-    FinishTutorialPart("Customisation");  // The player has found the wardrobe without this lesson.
   if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
     return StartFlow(FlowV3::Origin::Lobby, {});  // The map has no available mission yet, so start the next battle.
   }

@@ -84,8 +84,7 @@ inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
                       BattlesPlayedCount = "BattlesPlayedCount", ShowInterstitial = "ShowInterstitial",
                       SeenSyncPvpInfo = "SeenSyncPvpInfo", LastAnimFinshedChapter = "LastAnimFinshedChapter",
                       GdprAgreed = "GdprAgreed", Gdpr2Agreed = "Gdpr2Agreed", GdprAgreedTimestamp = "GdprTimestamp",
-                      GdprServerTimestamp = "GdprServerTimestamp", Offerwall = "Offerwall",
-                      UnopenedChest = "UnopenedChest";
+                      GdprServerTimestamp = "GdprServerTimestamp", Offerwall = "Offerwall";
 }
 
 }  // namespace App::Ui::KvUiConfig

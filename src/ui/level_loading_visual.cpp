@@ -25,6 +25,11 @@ constexpr float Megabyte = 1'048'576;
 
 }  // namespace
 
+void ConnectToFbPanel::SetAction(std::function<void()> onConnect, std::function<void()> onPlay) {
+  ConnectButton->Clicked.Add(std::move(onConnect));
+  PlayButton->Clicked.Add(std::move(onPlay));
+}
+
 void LevelLoadingVisual::Show(Parts parts) {
   if (!loadingScreen) {
     Ref<UiManager> ui = UiManager::Current();
@@ -101,6 +106,16 @@ void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progres
   loadingScreen->LoadingText->SetText(
       fmt::format("{} {:.2f}/{:.2f}MB", loadingScreen->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
                   doneBytes / Megabyte, totalBytes / Megabyte));
+}
+
+void LevelLoadingVisual::ShowFacebookConnect(std::function<void()> onConnect, std::function<void()> onSkip) {
+  if (!loadingScreen) return;
+  loadingScreen->ConnectToFb->SetAction(std::move(onConnect), std::move(onSkip));
+  loadingScreen->ConnectToFb->Show(true);
+}
+
+void LevelLoadingVisual::HideFacebookConnect() {
+  if (loadingScreen) loadingScreen->ConnectToFb->Show(false);
 }
 
 void LevelLoadingVisual::ShowHint() {

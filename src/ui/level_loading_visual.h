@@ -6,11 +6,25 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "res/download_progress.h"
+#include "ui/button.h"
 #include "ui/window.h"
 
 namespace App::Ui {
 
 using Lib::Res::Ab::DownloadAllABProgress;
+
+// The panel of the loading screen with a button to sign in with Facebook and another one to play.
+class ConnectToFbPanel final : public Engine::Component {
+public:
+  RequiredRef<Lib::Ui::Comp::CButton> ConnectButton;
+  RequiredRef<Lib::Ui::Comp::CButton> PlayButton;
+  FIELDS(ConnectButton, PlayButton)
+
+  // Adds handlers for the two buttons. Keeps the existing ones.
+  void SetAction(std::function<void()> onConnect, std::function<void()> onPlay);
+  void Show(bool show) { Owner()->SetActive(show); }
+  bool IsShown() const { return Owner()->IsActive(); }
+};
 
 // The loading screen that is shown, for example, while the game starts and while the first battles load. There is at
 // most one. If there is none, all functions except Show do nothing.
@@ -33,6 +47,10 @@ public:
   static void SetClientAndUserID();
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
 
+  // Offers to sign in with Facebook. `onSkip` is called if the player prefers to play without it.
+  static void ShowFacebookConnect(std::function<void()> onConnect, std::function<void()> onSkip);
+  static void HideFacebookConnect();
+
   // Set in the template file.
   Ref<Engine::Object> ProgressBar;
   Ref<Engine::Label> LoadingText;
@@ -43,8 +61,9 @@ public:
   Ref<Engine::Label> HintText;
   Ref<Engine::Image> LoadingFill;
   Ref<Engine::Image> DownloadingFill;
+  Ref<ConnectToFbPanel> ConnectToFb;
   FIELDS_WITH_BASE(WindowController, ProgressBar, LoadingText, PrivacyPolicyText, ClientVersion, UserID,
-                   DownloadPatientText, HintText, LoadingFill, DownloadingFill)
+                   DownloadPatientText, HintText, LoadingFill, DownloadingFill, ConnectToFb)
 
 private:
   void SetProgressInstance(float percent);

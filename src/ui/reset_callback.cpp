@@ -16,7 +16,7 @@ void ResetCallback::DeleteSavedData(Engine::Settings& dataSaver) {
        {"LastPlayedAnimMission", "LastFinishedMission", "SelectedMission", "UnlockFinishButtonAnimationPlayed",
         "RegionIntroduction", "LeagueReward", "SeenChangeName", "seenQuests", "NewUnits", "BattlesPlayedCount",
         "seenInboxMsg", "seenEventMsg", "SeenSyncPvpInfo", "LastAnimFinshedChapter", "GdprAgreed", "Gdpr2Agreed",
-        "GdprTimestamp", "GdprServerTimestamp", "UnopenedChest"}) {
+        "GdprTimestamp", "GdprServerTimestamp"}) {
     dataSaver.DeleteKey(key);
   }
   dataSaver.Flush();

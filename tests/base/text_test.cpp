@@ -47,6 +47,10 @@ TEST(Dates, ParsesAllFormatsAndRejectsInvalidDates) {
 TEST(Texts, FormatsRichText) {
   RichText line = RichText::Caller("Root", "Boot") + RichText("slow") / RichText::BOLD / RichText::RED;
   EXPECT_EQ(line.ToString(), "[Root] Boot <color=#ff0000ff><b>slow</b></color>");
+
+  RichText result = RichText(Emoji::CrossMarkNo) / LogCP::Red / RichText::SPACE +
+                    RichText("3 of 7") / RichText::ROUND_BRACKET / RichText::GREY / RichText::NEW_LINE;
+  EXPECT_EQ(result.ToString(), "<color=#FF5947>✘</color> <color=#808080ff>(3 of 7)</color>\n");
 }
 
 TEST(Texts, SortsAccentedLettersWithTheirBaseLetters) {

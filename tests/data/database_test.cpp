@@ -88,6 +88,27 @@ TEST(Database, CombinesMissionsOfAllTypes) {
   EXPECT_EQ(MakeWorld(random.Write().c_str())->Missions["l01_t01_pve01"].Length, 22);
 }
 
+TEST(Database, ReadsOtherMembersForABTests) {
+  Json document = Json::Parse(FileText("world.json"));
+  document.Merge(Json::Parse(R"({
+      "Missions":{"l01_t01_pve01":{"Type":"Boss","TypeB":"Path","Order":3},
+                  "m":{"League":1,"Type":"Boss"}},
+      "FactionsB":{"Goblins":{}},
+      "LiveOpsMissions":{"e1":[{"Id":"e1_1","TeamPower":5,"MaxTeamPower":9}]}})"));
+  auto data = JSONDataFactory().Create(document.Write(), {{"Missions/*/Type", "TypeB"},
+                                                          {"Factions", "FactionsB"},
+                                                          {"LiveOpsMissions/*/*/TeamPower", "MaxTeamPower"},
+                                                          {"LiveOpsMissions/*/*/MaxTeamPower", "TeamPower"},
+                                                          {"Unknown/*/Type", "TypeB"}});
+  const Mission& mission = data->Missions["l01_t01_pve01"];
+  EXPECT_EQ(mission.MissionType, MissionTypes::MapMain);
+  EXPECT_EQ(mission.Order, 3);
+  EXPECT_EQ(data->Missions["m"].MissionType, MissionTypes::MapMain);  // It has no "TypeB", so its type is missing.
+  EXPECT_TRUE(data->Factions.Find("Goblins"));
+  EXPECT_EQ(data->Missions["e1_1"].TeamPower, 9);  // Members can also swap their names.
+  EXPECT_EQ(data->Missions["e1_1"].MaxTeamPower, 5);
+}
+
 TEST(Database, ErrorsNamePathAndProblem) {
   std::pair<const char*, const char*> documents[] = {
       {R"({"Minions":{"u1":{"Range":"far"}}})", "Minions.u1.Range: expected a number, found the text \"far\""},

@@ -80,14 +80,11 @@ TEST_F(EventsTest, ShowsAndClaimsRewardsInOrder) {
   for (int claimed = 0; claimed < 2; claimed++) {
     EXPECT_TRUE(IsVisible("ClaimButton"));
     Ref<EventReward> reward = world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>();
-    if (claimed == 0) Click("ClaimButton");
-    else reward->TakeButton->Click();  // A reward that can be claimed also reacts to taps.
+    Click("ClaimButton");
     EXPECT_NE(Sent().find("claim_live_ops_reward"), std::string::npos);
     Active().RewardTierClaimed = claimed;  // As reported by the server.
     user.Events.OnLiveOpsUpdated();
     EXPECT_TRUE(reward->ClaimedGo->IsActive());
-    reward->TakeButton->Click();  // A second tap must not send another request.
-    EXPECT_EQ(Sent(), "");
   }
   EXPECT_FALSE(IsVisible("ClaimButton"));
   EXPECT_TRUE(IsVisible("FightButton"));
@@ -209,10 +206,12 @@ TEST_F(EventsTest, ShopCardsChangeDaily) {
 
 TEST_F(EventsTest, UpdatesKeepChestPopoverOpen) {
   database.LiveOpsEvents.Find("race")->RewardTiers[1].ChestId = "silver_1";
+  Active().Progress = 2;
+  Active().RewardTierClaimed = 0;  // So the chest can be claimed.
   user.HasFeature = [](std::string_view flag) { return flag == App::Experimentation::EventChestsInfo; };
   Open("SoloEventWindow");
   EXPECT_FALSE(IsVisible("ChestInfoTooltip"));
-  world.Find("ProgressReward_1")->FindInChildren<ChestInfoOpener>()->OnPointerDown({});
+  Tap(0, -300);  // The chest is in the middle of the progress bar.
   user.Events.OnLiveOpsUpdated();
   EXPECT_TRUE(IsVisible("ChestInfoTooltip"));
   Press(Engine::Key::Back);

@@ -28,8 +28,6 @@ struct FakeEffects final : App::Vis::IEffectManager, Tracked {
   void StartImpactEffect(Body, Body) override {}
   void StartSplashEffect(Body, float) override {}
   void StartFlashEffect(Body, Color, float) override {}
-  bool CanStartHitVisual(Body) const override { return true; }
-  void MarkHitVisual() override {}
   void StartSummonEffect(Body, Body) override {}
   void StartDyingEffect(Body, float) override { Calls.push_back("dying"); }
   void StartTransparencyEffect(Body, float, float, float, bool) override {}

@@ -44,6 +44,23 @@ struct Ads : AServiceManager<IAds> {
   int Count() override { return 3; }
 };
 
+// Notifies and saves once per frame, however often its coins change.
+struct Wallet : Engine::Component {
+  Event<> OnChanged;
+  int Coins = 0;
+  int SavedCoins = 0;
+  int Saves = 0;
+  void Gain(int coins, const Tracked* source = nullptr) {
+    Coins += coins;
+    AGame::AddEOFSignal(OnChanged, *this);
+    AGame::AddEOFCallback<&Wallet::Save>(this, source);
+  }
+  void Save() {
+    SavedCoins = Coins;
+    Saves++;
+  }
+};
+
 }  // namespace
 
 TEST_F(FrameworkTest, FindsParentsChildrenAndPaths) {
@@ -111,6 +128,61 @@ TEST_F(FrameworkTest, ServicesAreFoundOnceRegistered) {
   EXPECT_FALSE(AGame::Service<IAds>());
   game->DestroyNow();
   AGame::WhenService<IAds>([](IAds&) { FAIL(); });
+}
+
+TEST_F(FrameworkTest, EndOfFrameCallsRunOnceHoweverOftenAdded) {
+  Object::New("Early")->Add<Wallet>()->Gain(1);  // Has no effect, because there is no AGame yet.
+  Object::New("Game")->Add<AGame>();
+  Ref<Wallet> wallet = Object::New("Wallet")->Add<Wallet>();
+  wallet->OnChanged.Add([&] { notes += std::to_string(wallet->Coins) + " "; });
+  for (int frame = 0; frame < 2; frame++) {
+    for (int i = 0; i < 3; i++) wallet->Gain(10);
+    EXPECT_TRUE(AGame::ContainsEOFSignal(wallet->OnChanged));
+    Frames(1);
+    EXPECT_FALSE(AGame::ContainsEOFSignal(wallet->OnChanged));
+  }
+  Frames(2);
+  EXPECT_EQ(notes, "30 60 ");
+  EXPECT_EQ(wallet->SavedCoins, 60);
+  EXPECT_EQ(wallet->Saves, 2);
+
+  // A callback that is linked to an object is only found together with it.
+  Ref<Object> chest = Object::New("Chest");
+  wallet->Gain(1, &*chest);
+  EXPECT_FALSE(AGame::ContainsEOFCallback<&Wallet::Save>(&*wallet));
+  EXPECT_FALSE(AGame::RemoveEOFCallback<&Wallet::Save>(&*wallet));
+  EXPECT_TRUE(AGame::ContainsEOFCallback<&Wallet::Save>(&*wallet, &*chest));
+  EXPECT_TRUE(AGame::RemoveEOFCallback<&Wallet::Save>(&*wallet, &*chest));
+  EXPECT_FALSE(AGame::RemoveEOFCallback<&Wallet::Save>(&*wallet, &*chest));
+  EXPECT_TRUE(AGame::RemoveEOFSignal(wallet->OnChanged));
+  Frames(1);
+  EXPECT_EQ(wallet->Saves, 2);
+  wallet->Gain(1);
+  wallet->Gain(1, &*chest);
+  Frames(1);
+  EXPECT_EQ(wallet->Saves, 4);
+  EXPECT_EQ(notes, "30 60 63 ");
+}
+
+TEST_F(FrameworkTest, EndOfFrameCallsCanAddOthersOrFail) {
+  Object::New("Game")->Add<AGame>();
+  Ref<Wallet> first = Object::New("First")->Add<Wallet>(), second = Object::New("Second")->Add<Wallet>();
+  first->OnChanged.Add([&] {
+    notes += "first ";
+    first->Gain(0);  // Isn't raised again in the same frame.
+    second->Gain(5);
+    throw Error("Stops only this signal");
+  });
+  second->OnChanged.Add([&] { notes += "second "; });
+  first->Gain(5);
+  Frames(3);
+  EXPECT_EQ(notes, "first second ");
+  EXPECT_EQ(second->SavedCoins, 5);
+
+  second->Gain(1);
+  second->Owner()->DestroyNow();
+  Frames(1);
+  EXPECT_EQ(notes, "first second ");
 }
 
 TEST_F(FrameworkTest, SetAlphaSkipsHiddenObjectsByDefault) {

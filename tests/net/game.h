@@ -63,6 +63,7 @@ public:
   std::vector<MessageBox> MessageBoxes;
   int Restarts = 0;
   std::string OpenedUrl;
+  std::optional<std::string> InstalledWorld;
   Experimentation Flags;
 
 private:
@@ -71,6 +72,7 @@ private:
     MessageBoxes.push_back({code, message, std::move(confirmed)});
   }
   void OpenUrl(const std::string& url) override { OpenedUrl = url; }
+  std::optional<std::string> ReadInstalledWorld() override { return InstalledWorld; }
   void Restart() override { Restarts++; }
 
   Engine::DataFolder files;

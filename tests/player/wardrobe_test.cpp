@@ -1,3 +1,4 @@
+#include "engine/core/animator.h"
 #include "player/custom_summoner_icon.h"
 #include "player/customisation_window.h"
 #include "player/player_icon.h"
@@ -43,6 +44,8 @@ TEST_F(WardrobeTest, UnownedClothesShowTheirPrice) {
   };
   std::string keep = texts.GetText("STR_SAVE_CHANGES") + " 0 0";
   EXPECT_EQ(price(), keep);
+  auto invitesToSave = [&] { return window->BtnBuyAllCustoms->Get<Engine::ClipPlayer>()->IsEnabled(); };
+  EXPECT_FALSE(invitesToSave());
   TryOn("BtnHats", "Btn_wizard_hat");
   TryOn("BtnTshirt", "Btn_king_tshirt");
   EXPECT_EQ(price(), "Buy 2 items 120 5");
@@ -66,6 +69,7 @@ TEST_F(WardrobeTest, UnownedClothesShowTheirPrice) {
   EXPECT_FALSE(window->BtnBuyAllCustoms->IsInteractable());  // Her clothes haven't loaded yet.
   Wait(1);
   EXPECT_EQ(price(), keep);
+  EXPECT_TRUE(invitesToSave());
   EXPECT_TRUE(IsVisible("BtnFemaleHats") && !IsVisible("BtnHats"));
 }
 

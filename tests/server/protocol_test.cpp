@@ -112,6 +112,27 @@ TEST(Protocol, DownloadsBrokenDatabaseAgainButNotForever) {
   EXPECT_TRUE(game.Until([&] { return !game.MessageBoxes.empty(); }));
 }
 
+TEST(Protocol, InstalledDatabaseReplacesLostCopyOfSameVersion) {
+  ScriptedServer server;
+  Folder device;
+  auto signIn = [&](std::optional<std::string> installed) {
+    Game game(device.Path, server.Url());
+    game.InstalledWorld = std::move(installed);
+    server.Worlds.clear();
+    EXPECT_TRUE(game.SignIn());
+    EXPECT_EQ(game.Session->Data->Version, "7");
+    return server.Worlds.size();  // The number of downloads.
+  };
+  EXPECT_EQ(signIn(world), 1u);  // The first start always downloads the database.
+  std::string otherVersion = world;
+  otherVersion.replace(otherVersion.find("\"7\""), 3, "\"6\"");
+  for (const auto& [installed, downloads] : std::vector<std::pair<std::optional<std::string>, size_t>>{
+           {world, 0}, {otherVersion, 1}, {world.substr(0, 500), 1}, {std::nullopt, 1}}) {
+    std::filesystem::remove(device.Path / "currentdb.json");
+    EXPECT_EQ(signIn(installed), downloads) << installed.value_or("none").substr(0, 100);
+  }
+}
+
 TEST(Protocol, BatchesAreNumberedAndLimited) {
   ScriptedServer server;
   Folder device;

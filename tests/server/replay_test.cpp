@@ -210,39 +210,6 @@ TEST_F(ReplayTest, OtherVersionsCantStartBattles) {
   }
 }
 
-// Each defeat on the map makes the mission's enemy weaker until the player wins. The game is told the strength that the
-// replay uses.
-TEST_F(ReplayTest, EnemiesWeakenAfterDefeats) {
-  constexpr auto mission = "l00_t00_tut1001";
-  auto start = [&] { return Send(StartMissionRequest{.LevelId = mission})["enemyStrength"].Int(); };
-  auto finish = [&](const MissionRecordData& record) {
-    now += 10 * Minute;
-    auto response = Send(FinishMissionRequest{
-        .LevelId = mission, .Record = record, .BattleKey = Net::NetActions::MushBattle(record, *data)});
-    EXPECT_EQ(response["unconfirmed"], Json(false));
-  };
-  account.LastToleratedAt = now;
-  EXPECT_EQ(start(), 100);
-  finish({});  // A battle without events doesn't count as a defeat.
-  std::array<int, 3> previous = {101, 1'000'000, 1'000'000};
-  for (int defeats = 0; defeats < 3; defeats++) {
-    int strength = start();
-    Battle::BattleConditions conditions = account.StartedBattle->Conditions;
-    EXPECT_EQ(conditions.EnemyStrength, strength);
-    Battle::BattleConfig config = conditions.Configure(*data, conditions.SelectRules(*data, nullptr), 1);
-    std::array<int, 3> current = {strength, config.Enemy.Stats->Health, config.Enemy.Team.front()->Health};
-    for (size_t i = 0; i < current.size(); i++) EXPECT_LT(current[i], previous[i]) << i << " after " << defeats;
-    previous = current;
-    conditions.Player.Units.clear();  // A player who uses no cards.
-    MissionRecordData record = Play(conditions);
-    ASSERT_FALSE(IsWon(record));
-    finish(record);
-  }
-  start();
-  finish(PlayToWin(account.StartedBattle->Conditions));
-  EXPECT_EQ(start(), 100);
-}
-
 // In events that count damage, the score can't be forged either.
 TEST_F(ReplayTest, EventScoresAreReplayed) {
   constexpr auto event = "big_drum";

@@ -500,30 +500,6 @@ TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
   }
 }
 
-// Opponents in duels get cards of lower levels after each defeat, but only in the mission that the player has lost.
-TEST(Battlefields, DefeatsWeakenOpponentsOfSameMission) {
-  auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
-  Server::Store store(":memory:");
-  Server::Account player = Server::NewAccount(*data, store, 0);
-  Server::RequestContext context(player, *data, store, 0);
-  for (auto& [id, card] : context.Profile.Cards.OwnedCards) card.Level = 6;
-  auto sumLevels = [&](const char* mission) {
-    context.Random.seed(1);
-    int levels = 0;
-    for (const auto& card : Server::FindOpponent(context, "Map", mission).Units) levels += card.Level;
-    return levels;
-  };
-  constexpr auto lost = "l02_t01_pvp04", other = "l02_t01_pvp06";
-  int previous = sumLevels(lost), previousOther = sumLevels(other);
-  for (int defeats = 1; defeats <= 3; defeats++) {
-    player.Defeats.Set(lost, defeats);
-    int levels = sumLevels(lost);
-    EXPECT_LT(levels, previous) << defeats;
-    previous = levels;
-  }
-  EXPECT_EQ(sumLevels(other), previousOther);
-}
-
 // If a player levels up one card after the other, the opponents' level rises at the same rate. The last of eight cards
 // must not make them harder all at once.
 TEST(Battlefields, OpponentStrengthGrowsGradually) {

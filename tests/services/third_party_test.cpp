@@ -121,6 +121,25 @@ TEST_F(ThirdPartyTest, ServerCanLimitAnalyticsToEssentials) {
   EXPECT_NE(TakeLog().find(R"("price":"10","price_type":"gems")"), std::string::npos);
 }
 
+TEST_F(ThirdPartyTest, CardEventsDescribeTheCard) {
+  auto world = MakeScenario(R"({"changes": {
+    "UnitStatsProgression": {"CommonEvo": [1, 2, 3]}, "Perks": {"Quick": {}, "Strong": {}, "Tough": {}},
+    "MinionPerks": {"T": [{"Perk": "Quick", "Star": 0}, {"Perk": "Strong", "Star": 2}, {"Perk": "Tough", "Star": 3}]}}})")
+                   .MakeWorld();
+  Usr::Data::CardInfo card;
+  card.Id = "T";
+  card.Level = 2;
+  card.SetUnitDefinition(*world);
+  Json data = Json::Object({{"source", "battle"}});
+  AnalyticsManager::AddUnitData(data, card);
+  TakeLog();
+  AnalyticsManager::Instance().Track(AnalyticsEvent::level_start_unit, data);
+  EXPECT_NE(TakeLog().find(
+                R"(["level_start_unit",{"source":"battle","unit_id":"T","unit_stars":2,"unit_level":2,)"
+                R"("unit_type":"Fighter","unit_rarity":"Common","unit_perks":"Quick,Strong","unit_energy_cost":3}])"),
+            std::string::npos);
+}
+
 TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
   // A deck with cards of all rarities.
   Json cards = Json::List(), units = Json::Object(), levels = Json::Object(), timings = Json::Object();

@@ -76,8 +76,7 @@ TEST_F(GameTest, LogoPrecedesIntroAndReplacesItLater) {
 TEST_F(GameTest, RootOnDemandNeverBoots) {
   DeviceInfo& device = Root::Instance()->Device;
   EXPECT_EQ(device.DPI(), 400);  // The default, because the real value is unknown without a screen.
-  EXPECT_TRUE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Low));
-  EXPECT_FALSE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Mid));
+  EXPECT_EQ(device.ClassesByModel().at("iPad2Gen"), DeviceInfo::PerformanceClass::Low);
   EXPECT_EQ(Context().TextManager->GetText("STR_OK"), "OK");
   Play("scene Intro\nwait 1\nexpect no LoadingWindow");
 }
@@ -292,6 +291,15 @@ TEST_F(GameTest, AppliesNewGameDatabase) {
   Play("wait 1\nexpect \"The game has just got better. Restart to see it.\"\ntap BtnMessageOk\nwait 0.2");
   WaitForLobby();
   EXPECT_EQ(Context().User->Data.Version, "late");
+}
+
+TEST_F(GameTest, ReadsInstalledGameDatabaseIfStoredCopyIsGone) {
+  OpenLobby();
+  std::filesystem::path copy = Root::Start.DataFolder / "currentdb.json";
+  ASSERT_TRUE(std::filesystem::remove(copy));
+  Restart();
+  WaitForLobby();
+  EXPECT_FALSE(std::filesystem::exists(copy));  // A download would have stored it again.
 }
 
 TEST_F(GameTest, RestartsOnServerRequest) {

@@ -37,8 +37,9 @@ TEST_F(BattleSceneTest, LessonsReactToSpawnsAndDeaths) {
   EXPECT_LE(peasants, 1);
 }
 
-// The narrator asks for each card at a certain time, but only if the player hasn't played the card yet.
-TEST_F(BattleSceneTest, FirstBattleAsksOnlyForUnplayedCards) {
+// The first three cards become ready one after the other. Each time, the battle waits until the player has played the
+// new card.
+TEST_F(BattleSceneTest, FirstBattleExplainsOneCardAtATime) {
   RegisterTutorial(world);
   auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(
       R"({"length": 24, "mission": "", "left": {"cards": [{"id": "Zazari1"}, {"id": "Grandpa1"}, {"id": "Peasant1"}]}})")));
@@ -46,34 +47,41 @@ TEST_F(BattleSceneTest, FirstBattleAsksOnlyForUnplayedCards) {
   Vis::ScenarioSession::Scenario = scenario;
   world.Assets.AddText("Scenes/GameRandomDeck.json", R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
   constexpr double step = 1.0 / 30;
-  constexpr int grandpa = 1;
-  for (int earlyCard : {-1, grandpa}) {
-    world.LoadScene("GameRandomDeck");
-    Ref<Vis::ScenarioSession> session;
-    for (int i = 0; i < 300 && !(session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0); i++) {
-      Frames(1, step);
-      session = world.Get<Vis::ScenarioSession>();
-    }
-    Battle::BattleLogic& logic = *session->BattleLogic();
-    Ref<Ui::GameSceneController> hud(static_cast<Ui::GameSceneController*>(ui->GetController<Vis::IBattleHud>().Get()));
-    auto tapCard = [&](int card) {
-      Vector2 place = ui->SceneCanvas->Camera->ToScreen(hud->GetButtonCntr(card)->View->Button->Owner()->Position());
-      Engine::Input.Press(0, place), Frames(1, step);
-      Engine::Input.Release(0, place), Frames(1, step);
-    };
-    std::unique_ptr<Tut::Part> lesson = Tut::Lessons::OneMission({.Id = "TutOneMission"});
-    lesson->Start();
-    std::vector<int> promptSeconds;
-    for (int frame = 0; frame < 25 * 30; frame++) {
-      Frames(1, step);
-      if (frame == 5 * 30 && earlyCard >= 0) tapCard(earlyCard);
-      if (!session->IsPaused()) continue;
-      promptSeconds.push_back(logic.PlayTime / 1000);
-      Frames(10, step);
-      tapCard(int(promptSeconds.size()) - 1 + (earlyCard >= 0 && promptSeconds.size() > 1));
-      EXPECT_FALSE(session->IsPaused());
-    }
-    EXPECT_EQ(promptSeconds, earlyCard < 0 ? std::vector({0, 9, 20}) : std::vector({0, 20}));
-    lesson->Reset();
+  world.LoadScene("GameRandomDeck");
+  Ref<Vis::ScenarioSession> session;
+  for (int i = 0; i < 300 && !(session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0); i++) {
+    Frames(1, step);
+    session = world.Get<Vis::ScenarioSession>();
   }
+  Battle::BattleLogic& logic = *session->BattleLogic();
+  Ref<Ui::GameSceneController> hud(static_cast<Ui::GameSceneController*>(ui->GetController<Vis::IBattleHud>().Get()));
+  auto tapCard = [&](int card) {
+    Vector2 place = ui->SceneCanvas->Camera->ToScreen(hud->GetButtonCntr(card)->View->Button->Owner()->Position());
+    Engine::Input.Press(0, place), Frames(1, step);
+    Engine::Input.Release(0, place), Frames(1, step);
+  };
+  std::unique_ptr<Tut::Part> lesson = Tut::Lessons::OneMission({.Id = "TutOneMission"});
+  lesson->Start();
+
+  std::vector<int> promptSeconds;
+  std::array<std::vector<int>, 3> readySeconds;  // For each card.
+  std::array<bool, 3> wasReady = {};
+  for (int frame = 0; frame < 27 * 30; frame++) {
+    Frames(1, step);
+    for (size_t card = 0; card < wasReady.size(); card++) {
+      bool isReady = logic.GetBattleModel(logic.PlayerId)->UnitButtons()[card]->Available();
+      if (isReady && !wasReady[card]) readySeconds[card].push_back(logic.PlayTime / 1000);
+      wasReady[card] = isReady;
+    }
+    if (!session->IsPaused()) continue;
+    promptSeconds.push_back(logic.PlayTime / 1000);
+    Frames(10, step);
+    tapCard(int(promptSeconds.size()) - 1);
+    EXPECT_FALSE(session->IsPaused());
+  }
+  EXPECT_EQ(promptSeconds, std::vector({0, 9, 20}));
+  EXPECT_EQ(readySeconds[0], std::vector({0, 23}));
+  EXPECT_EQ(readySeconds[1], std::vector({9, 25}));
+  EXPECT_EQ(readySeconds[2].front(), 20);
+  lesson->Reset();
 }

@@ -36,16 +36,16 @@ void BlastEffect::Update(BaseEffect& effect, float elapsed) {
   }
 }
 
-// Returns whether the body has reached an opponent without stopping to fight.
-static bool IsPassingOpponent(const BaseEffect& effect) {
-  constexpr float reach = 0.9f;  // Most units stop at about this distance.
+// Returns whether the body has just run past an opponent.
+static bool HasPassedOpponent(const BaseEffect& effect) {
+  constexpr float maxDistance = 0.9f;
   Ref<Visual> runner = effect.AttachedBody();
   if (!runner || runner->AnimatorTrigger != Defs::Triggers::Move) return false;
   float direction = runner->ColorSide() == Battle::CombatSide::Player ? 1 : -1;
   return std::ranges::any_of(effect.Manager().Fighters(), [&](const Ref<Visual>& body) {
-    float distance = (body->Position - runner->Position) * direction;
+    float distance = (runner->Position - body->Position) * direction;
     return body->Type == VisType::Unit && body->ColorSide() != runner->ColorSide() && !body->IsDead() && distance > 0 &&
-           distance < reach;
+           distance < maxDistance;
   });
 }
 
@@ -86,7 +86,7 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float popTime = 0.15f, fadeTime = 0.2f;
   const float visibleTime = isSummonerShouting ? 1.8f : Bubble ? 1.2f : 0.65f;
   constexpr float popScale = 1.4f, tilt = 6;
-  if (isWaiting && IsPassingOpponent(effect)) {
+  if (isWaiting && HasPassedOpponent(effect)) {
     // The summoners' speech bubbles are at the same height, so don't cover them.
     bool isSummonerTalking = bool(Engine::World::Current().Get<BattleSpeechBubble>());
     if (!isSummonerTalking) Show(effect, elapsed);

@@ -34,8 +34,6 @@ public:
   void StartImpactEffect(Body attacker, Body target) override;
   void StartSplashEffect(Body attacker, float position) override;
   void StartFlashEffect(Body unit, Color color, float duration) override;
-  bool CanStartHitVisual(Body receiver) const override;
-  void MarkHitVisual() override;
 
   void StartSummonEffect(Body unit, Body owner) override;
   void StartDyingEffect(Body unit, float delay) override;
@@ -111,7 +109,7 @@ private:
   };
   std::vector<ScheduledCall> scheduledCalls;
   float speed = 1;
-  double lastHitVisualTime = 0, lastPerkTime = 0, lastWordEffectTime = -10;
+  double lastPerkTime = 0, lastWordEffectTime = -10;
   std::map<std::pair<int, int64_t>, double> lastUnitPerkTimes;  // By the IDs of the unit and the effect's template.
 };
 

@@ -9,8 +9,6 @@
 #include "battle/effects/effect_manager.h"
 #include "battle/sim/stats.h"
 #include "battle/view/battle_env.h"
-#include "common/experimentation.h"
-#include "data/user.h"
 #include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
@@ -200,17 +198,6 @@ void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
   effect->AttachTo(*body, nullptr, /*endsOnDeath*/ true);
   Run(*effect);
 }
-
-bool EffectManager::CanStartHitVisual(Body receiver) const {
-  constexpr double minInterval = 5;
-  Ref<Visual> body = ToVisual(receiver);
-  if (!body || body->Type != VisType::Unit || Engine::Time.Now - lastHitVisualTime <= minInterval) return false;
-  Ref<Lib::Ui::UiManager> uiManager = Lib::Ui::UiManager::Current();
-  Ref<Usr::User> player = uiManager ? uiManager->Context.User : nullptr;
-  return !player || player->HasFeature(Experimentation::VisualHitEffects);
-}
-
-void EffectManager::MarkHitVisual() { lastHitVisualTime = Engine::Time.Now; }
 
 // ---------- Arrival and death
 

@@ -28,6 +28,7 @@ void BattleButtonController::Init(const Param& param) {
     View->SetRarity(unit->Rarity);
     if (View->LblName) View->LblName->SetText(TextUtils::GetUnitName(unit->Name, card.Stars));
   }
+  if (View->ShieldWall) View->ShieldWall->SetActive(stats->ProjectileBlocker);
   if (!card.ImageName.empty()) {
     Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
     auto showPortrait = [view = View](Ref<const Engine::Sprite> portrait) {

@@ -52,8 +52,6 @@ bool BattleButtonDrag::CanBePlayed() const {
 
 void BattleButtonDrag::Frame() {
   if (!card || !card->Params.BattleButton) return;
-  // Needed even if the finger rests, because the units walk on.
-  if (indicator && indicator->IsActive()) UpdateIndicator();
   bool isOver = card->Params.Session->BattleLogic()->GameOver;
   bool isRecharging = card->Params.BattleButton->ChargeState() < 1;
   if (isDragging && (isOver || isRecharging)) UnDrag();
@@ -190,20 +188,9 @@ void BattleButtonDrag::ShowIndicator(const PointerEvent& event) {
     constexpr float widthPerRange = 3.28f, heightPerRange = 0.8f;  // The scale of the template for a range of 1.
     indicator->SetLocalScale(Vector3(widthPerRange * effectRange, heightPerRange * effectRange, 1));
   }
-  fingerPosition = event.Position;
-  if (!indicator->IsActive()) strikeOffset = 0;
   indicator->SetActive(true);
-  UpdateIndicator();
-}
-
-void BattleButtonDrag::UpdateIndicator() {
-  const Vis::BattleVisual& battle = *card->Params.Session->BattleVisual();
-  float fingerX = GetFieldCamera()->ToWorld(fingerPosition, 0).x, pathY = battle.Context.Env->PathY();
-  constexpr float followSpeed = 10;  // Slow enough that the mark doesn't jump when a unit enters or leaves the range.
-  float offset = battle.PreviewAim(card->Params.BattleButton->Entity, fingerX) - fingerX;
-  strikeOffset += (offset - strikeOffset) * std::min(1.0f, followSpeed * Engine::Time.Step);
-  indicator->SetPosition({fingerX, pathY, 0});
-  indicator->Find("Strike")->SetPosition({fingerX + strikeOffset, pathY, 0});
+  indicator->SetPosition(
+      {GetFieldCamera()->ToWorld(event.Position, 0).x, card->Params.Session->BattleVisual()->Context.Env->PathY(), 0});
 }
 
 }  // namespace App::Ui

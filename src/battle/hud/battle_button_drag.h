@@ -12,9 +12,9 @@ namespace App::Ui {
 class BattleButtonController;
 
 // Lets the player drag a card onto the battlefield. Most units are summoned when the card is released there, or after a
-// tap. Spells, and units that have to be placed, are aimed: a ring around the finger shows their range, and a second
-// one where a spell will strike if the units in that range walk on. If the player takes the card back to the hand, this
-// is cancelled, unless the touch was only a tap.
+// tap. Spells, and units that have to be placed, are aimed: a ring around the finger shows their range, and they are
+// used where the finger is released. If the player takes the card back to the hand, this is cancelled, unless the touch
+// was only a tap.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);
@@ -34,7 +34,6 @@ private:
   bool IsOnField(const Engine::PointerEvent& event) const;
   void UnDrag();
   void ShowIndicator(const Engine::PointerEvent& event);
-  void UpdateIndicator();
   void UseReleasedCard(const Engine::PointerEvent& event);
   Engine::Coroutine DelayDrop(Engine::PointerEvent event);
   Ref<Engine::Camera> GetFieldCamera() const;
@@ -54,8 +53,6 @@ private:
   Ref<BattleButtonController> card;
   Ref<Lib::Ui::DragComponent> drag;
   Ref<Engine::Object> indicator;
-  Vector2 fingerPosition;  // In pixels. Only used while the indicator is visible.
-  float strikeOffset = 0;  // The distance from the finger to the mark that shows where the spell will strike.
   Vector3 startPos, lastPos;
   float initialScale = 1;
   float lastScale = 1;

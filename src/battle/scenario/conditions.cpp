@@ -17,7 +17,7 @@ BattleConfig BattleConditions::Configure(const Db::Data& data, const Db::CustomS
   const Db::Mission* mission = data.Missions.Find(Mission);
   const Db::MissionEnvSetup* battlefield = Battlefield ? &*Battlefield : nullptr;
   if (Mode == BattleModes::Pve) {
-    config.InitScriptedBattle(Player, mission, battlefield, EnemyStrength);
+    config.InitScriptedBattle(Player, mission, battlefield);
   } else {
     if (!Opponent) throw BattleConfigException("A battle against another player needs an opponent");
     config.InitPvpBattle(Mode, Arena, Player, *Opponent, IsSecondPlayer, mission, battlefield);

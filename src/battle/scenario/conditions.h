@@ -21,16 +21,13 @@ struct BattleConditions {
   // All other battles only take place on its battlefield.
   std::string Mission;
   std::optional<Db::MissionEnvSetup> Battlefield;
-  // The attack and health of a scripted enemy and its units, in percent of the mission's values. Below 100 if the player
-  // has lost the mission since last winning it.
-  int EnemyStrength = 100;
   std::string Arena;  // "Map", "arena" or "Event". Empty for missions of the campaign.
   std::string Event;  // The live event to which the battle belongs, if any.
   Usr::Data::UserInfo Player;
   std::optional<Usr::Data::UserInfo> Opponent;  // Unset in the mode Pve.
   bool IsSecondPlayer = false;                  // `Player` is the summoner on the right, as in real-time matches.
   bool HasHalfHealthStun = false;               // Units are stunned when their health falls below half.
-  FIELDS(Mode, Mission, Battlefield, EnemyStrength, Arena, Event, Player, Opponent, IsSecondPlayer, HasHalfHealthStun)
+  FIELDS(Mode, Mission, Battlefield, Arena, Event, Player, Opponent, IsSecondPlayer, HasHalfHealthStun)
 
   // Returns the rules of the battle. In live events with hunters, they depend on the rewards that `user` has claimed.
   Db::CustomSettings SelectRules(const Db::Data& data, const Usr::User* user) const;

@@ -12,7 +12,6 @@
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui_common/chest_data.h"
-#include "ui_common/unopened_chest.h"
 
 namespace App::Vis {
 
@@ -24,7 +23,7 @@ using Net::Api::FinishPvpMissionResponse;
 namespace Key = Ui::KvUiConfig::DataKey;
 
 // Each overload stores the data that only this type of response contains.
-static void StoreDetails(const FinishMissionResponse& reply, PostBattleModel&) { Ui::UnopenedChest::Keep(reply); }
+static void StoreDetails(const FinishMissionResponse&, PostBattleModel&) {}
 static void StoreDetails(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
   if (!battle.PlayerWon) return;
   if (reply.NewLeagueReached && reply.LeagueReward)

@@ -4,34 +4,22 @@
 #include <cmath>
 
 #include "engine/core/frame_time.h"
-#include "ui/text_ext.h"
 
 namespace App::Ui {
-
-constexpr float FieldWidth = 16.5f;  // The width in degrees of each of the four fields on the dial.
-
-static const char* GetDifficultyText(float rotation) {
-  constexpr float tolerance = 4;   // A battle is still fair if the player is a little weaker.
-  constexpr float braveLimit = 9;  // Reached if the opponent has 27 % more power.
-  if (rotation >= FieldWidth) return "STR_DIFFICULTY_EASY";
-  if (rotation >= -tolerance) return "STR_DIFFICULTY_FAIR";
-  if (rotation > -braveLimit) return "STR_DIFFICULTY_TOUGH";
-  return "STR_DIFFICULTY_BRAVE";
-}
 
 float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
   if (playerPower == enemyPower) return 0;
   constexpr float maxLead = 0.75f;
   auto [weaker, stronger] = std::minmax({playerPower, enemyPower});
   float lead = weaker > 0 ? std::min(maxLead, float(stronger) / float(weaker) - 1) : maxLead;
-  constexpr float fieldsPerLead = 2;  // With twice the power, the needle would move by two fields.
-  float rotation = fieldsPerLead * FieldWidth * lead;
+  constexpr float fieldWidth = 16.5f;  // The width in degrees of each of the four fields on the dial.
+  constexpr float fieldsPerLead = 2;   // With twice the power, the needle would move by two fields.
+  float rotation = fieldsPerLead * fieldWidth * lead;
   return playerPower > enemyPower ? rotation : -rotation;
 }
 
 void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
   float rotation = GetRotation(playerPower, enemyPower);
-  if (DifficultyText) DifficultyText->SetText(Lib::Ui::Translate(GetDifficultyText(rotation)));
   needleAnimation.Stop();
   if (Owner()->IsActive()) needleAnimation = Engine::Run(this, AnimateRotation(rotation));
 }
@@ -57,7 +45,6 @@ Engine::Coroutine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
 void DifficultyMeterWidget::ResetMeter() {
   needleAnimation.Stop();
   ArrowHandler->SetLocalRotation(0);
-  if (DifficultyText) DifficultyText->SetText("");
 }
 
 }  // namespace App::Ui

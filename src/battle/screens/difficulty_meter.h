@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/canvas/label.h"
 #include "engine/core/coroutine.h"
 #include "engine/core/object.h"
 
@@ -10,9 +9,8 @@ namespace App::Ui {
 class DifficultyMeterWidget final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> ArrowHandler;
-  Ref<Engine::Label> DifficultyText;
   float ArrowDelay = 0.2f;  // Seconds until the needle has covered a little more than half of its way.
-  FIELDS(ArrowHandler, DifficultyText, ArrowDelay)
+  FIELDS(ArrowHandler, ArrowDelay)
 
   // Returns the rotation in degrees, up to 24.75 on each side. Positive means that the player is stronger.
   static float GetRotation(int playerPower, int enemyPower);

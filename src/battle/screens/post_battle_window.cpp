@@ -5,6 +5,8 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
 #include "figure/visual.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
@@ -14,7 +16,7 @@
 
 namespace App::Ui {
 
-using Lib::Ui::Translate;
+using Lib::Ui::Translate, Lib::Ui::UiManager;
 using Vis::ResultStatus;
 
 static void SetFaceExpression(const Ref<Engine::Animator>& body, Vis::Face face) {
@@ -49,6 +51,29 @@ Engine::Coroutine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, boo
     else Lib::Snd::SoundManager::Current()->PlaySfx("CrownDrops");
     co_await Engine::Seconds(delay);
   }
+}
+
+// ---------- The rewards
+
+void PostBattleRewardItem::ShowChest(const std::string& chestType, bool allSlotsFull) {
+  SetImage(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + chestType), allSlotsFull);
+  Label->SetText(allSlotsFull ? Translate("STR_CHEST_SLOTS_FULL") : TextUtils::GetChestType(chestType));
+}
+
+void PostBattleRewardItem::ShowCoins(int count) {
+  SetImage(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Shop/shop_coins_pack"),
+           /*grayScale*/ false);
+  constexpr int iconPercent = 130;  // Of the size of the text.
+  Label->SetText(TextUtils::GetTagForInlineSprite("ico_coins", iconPercent) + " " +
+                 TextUtils::GetNumberWithSpacing(count));
+}
+
+void PostBattleRewardItem::SetImage(Ref<const Engine::Sprite> sprite, bool grayScale) {
+  Image->SetSprite(std::move(sprite));
+  Ref<const Engine::Material> material =
+      grayScale ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr;
+  Image->SetMaterial(material);
+  Bg->SetMaterial(material);
 }
 
 // ---------- The window
@@ -87,6 +112,7 @@ void PostBattleController::Init(const std::any& newParam) {
   EnemyScoreItem->Summoner->ShowOtherPlayer(param.EnemyCustomization);
   ShowResultScene();
   ShowCheeringUnits();
+  ShowRewardItems();
   view->PnlButtons->SetActive(true);
   // Live events have no rematch here, because RematchAction can't start their battles.
   bool isEvent = param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;
@@ -129,6 +155,15 @@ void PostBattleController::ShowCheeringUnits() {
     cheeringUnits.push_back(slot);
     Engine::Run(slot, slot->LoadPortraitAnimation(&card->Definition(), card->Stars(), /*delay*/ 0, {}, order));
   }
+}
+
+void PostBattleController::ShowRewardItems() {
+  auto createItem = [this] {
+    return Engine::Instantiate(RewardItemPrefab, view->RewardItems)->Get<PostBattleRewardItem>();
+  };
+  const Rewards& rewards = param.RewardItems;
+  if (!rewards.ChestType.empty()) createItem()->ShowChest(rewards.ChestType, rewards.AllSlotsFull);
+  if (rewards.Coins > 0) createItem()->ShowCoins(rewards.Coins);
 }
 
 // Sets the titles, such as "Winner". If the battle counted crowns, the title is above the winner, and only a draw has a

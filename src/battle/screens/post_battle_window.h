@@ -7,6 +7,7 @@
 
 #include "battle/sim/battle_models.h"
 #include "cards/card_sprite_loader.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "player/player_icon.h"
 #include "player/summoner_stage.h"
@@ -30,15 +31,30 @@ public:
   Engine::Coroutine SetCrownsWithAnimation(int crowns, float delay, bool withBells);
 };
 
+// A tile that shows one reward of a battle.
+class PostBattleRewardItem final : public Engine::Component {
+public:
+  RequiredRef<Engine::Image> Image, Bg;
+  RequiredRef<Engine::Label> Label;
+  FIELDS(Image, Bg, Label)
+
+  // With `allSlotsFull`, the chest is grey, because the player has no room for it.
+  void ShowChest(const std::string& chestType, bool allSlotsFull);
+  void ShowCoins(int count);
+
+private:
+  void SetImage(Ref<const Engine::Sprite> sprite, bool grayScale);
+};
+
 class PostBattleView final : public Lib::Ui::Window {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> OkButton, RematchButton;
   RequiredRef<Engine::Label> TitleLabel, LblLoseHint;
-  RequiredRef<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
+  RequiredRef<Engine::Object> PnlButtons, PnlLoseHint, RewardItems, WonScene, LostScene, DrawScene;
   RequiredRef<Engine::Object> WinnerFXContainer;  // Shown after a victory, when all crowns have appeared.
   RequiredRef<Engine::Animator> MainAnimator;     // Plays the animation "PostBattleScreen".
-  FIELDS_WITH_BASE(Window, OkButton, RematchButton, TitleLabel, LblLoseHint, PnlButtons, PnlLoseHint, WonScene,
-                   LostScene, DrawScene, WinnerFXContainer, MainAnimator)
+  FIELDS_WITH_BASE(Window, OkButton, RematchButton, TitleLabel, LblLoseHint, PnlButtons, PnlLoseHint, RewardItems,
+                   WonScene, LostScene, DrawScene, WinnerFXContainer, MainAnimator)
 
   void SetTitle(const std::string& text);
   using Window::Init;
@@ -49,20 +65,27 @@ public:
 // here the player can continue or, after some defeats, try the same mission again.
 class PostBattleController final : public Lib::Ui::WindowController {
 public:
+  struct Rewards {
+    std::string ChestType;      // Empty if there is no chest.
+    bool AllSlotsFull = false;  // The player has no room for the chest.
+    int Coins = 0;
+  };
   struct Params {
     std::shared_ptr<const Vis::BattleResult> BattleResult;
     Usr::Data::CustomizationConfig EnemyCustomization;
     std::string EnemyName = "Enemy";
     bool HasCrowns = false;  // True if the battle counted crowns.
     std::function<void()> ContinueAction, RematchAction;
+    Rewards RewardItems;  // Only set by the window's sample. After a battle, the next window shows the rewards.
   };
 
   RequiredRef<ScoreItem> PlayerScoreItem, EnemyScoreItem;
+  RequiredRef<Engine::Object> RewardItemPrefab;               // The template of a PostBattleRewardItem.
   float InitialDelay = 0.1f, AfterMainAnimationDelay = 0.2f;  // These delays are in seconds.
   float CrownsDelay = 0.2f, PlayerEnemyCrownsDelay = 0.3f;
   float WinnerLabelDelay = 0.1f, WinneFXDelay = 0.3f;
-  FIELDS_WITH_BASE(WindowController, PlayerScoreItem, EnemyScoreItem, InitialDelay, AfterMainAnimationDelay,
-                   CrownsDelay, PlayerEnemyCrownsDelay, WinnerLabelDelay, WinneFXDelay)
+  FIELDS_WITH_BASE(WindowController, PlayerScoreItem, EnemyScoreItem, RewardItemPrefab, InitialDelay,
+                   AfterMainAnimationDelay, CrownsDelay, PlayerEnemyCrownsDelay, WinnerLabelDelay, WinneFXDelay)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -72,6 +95,7 @@ private:
   void InitTitles();
   void ShowResultScene();
   void ShowCheeringUnits();
+  void ShowRewardItems();
   // After a draw, the enemy counts as the winner.
   const Ref<ScoreItem>& Winner() const { return HasWon() ? PlayerScoreItem : EnemyScoreItem; }
   const Ref<ScoreItem>& Loser() const { return HasWon() ? EnemyScoreItem : PlayerScoreItem; }

@@ -41,7 +41,7 @@ void RegisterBattleScreens(Engine::World& world) {
   classes.Add<Vis::FinishBattleFlowResolver, Ui::DifficultyMeterWidget, Ui::WinEndlessController>();
   classes.Add<Ui::LoseController, Ui::SyncPvpMatchmakerController, Ui::PostBattleController, Ui::PostBattleView>();
   classes.Add<Ui::ScoreItem, Ui::VersusWindowController, Ui::VersusWindowView, Ui::WinLoseController>();
-  classes.Add<Ui::WinLoseView>();
+  classes.Add<Ui::WinLoseView, Ui::PostBattleRewardItem>();
 
   Lib::Ui::WindowSamples["EndlessRewardWindow"] = [] { return SampleResult(); };
   Lib::Ui::WindowSamples["LoseWindow"] = [] { return SampleResult(Vis::ResultStatus::Lost); };
@@ -50,6 +50,8 @@ void RegisterBattleScreens(Engine::World& world) {
       Ui::PostBattleController::Params params;
       params.BattleResult = SampleResult();
       params.EnemyCustomization.BodyId = params.EnemyName = "Rocko";
+      bool allSlotsFull = std::string_view(window) == "PostBattleWindowNoEggs";  // Shows both variants of the chest.
+      params.RewardItems = {.ChestType = "golden", .AllSlotsFull = allSlotsFull, .Coins = 340};
       params.ContinueAction =
           params.RematchAction = [window] { Lib::Ui::UiManager::Current()->WindowManager.CloseWindow(window); };
       return params;

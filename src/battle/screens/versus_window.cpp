@@ -372,7 +372,6 @@ template <class Reply>
 void VersusWindowController::OnStartResponse(const Reply& reply, Vis::PreBattleModel& battle) {
   battle.MissionTemplate = Player().Data.Missions.Find(reply.MissionTemplate);
   battle.Environment = reply.EnvSetup;
-  battle.EnemyStrength = reply.EnemyStrength;
   Context->PersistentData->PopAny(Key::PvpMissionId);
   if constexpr (requires { reply.PvpMissionId; })
     Context->PersistentData->PushData(Key::PvpMissionId, std::to_string(reply.PvpMissionId));

@@ -37,7 +37,7 @@ BattleConfig::BattleConfig(const Db::Data& data, const Db::CustomSettings& setti
       Rng(seed) {}
 
 void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db::Mission* mission,
-                                      const Db::MissionEnvSetup* envSetup, int enemyStrength) {
+                                      const Db::MissionEnvSetup* envSetup) {
   if (!mission) throw BattleConfigException("CreatePveLevelConfig: mission is null");
   if (!envSetup) throw BattleConfigException("CreatePveLevelConfig: envSetup is null");
   if (!mission->EnemyTeam) throw BattleConfigException("CreatePveLevelConfig: enemyTeam is null");
@@ -53,17 +53,16 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
   bool isOnboarding = mission->League == 0 || (mission->League == 1 && mission->Order == 1);
   if (GlobalParams->RandomDecks && !isOnboarding) BattleRandomUtis::Shuffle(Player.Team, Rng);
 
-  float strength = float(enemyStrength) / 100;
-  float attack = strength * enemy.ProjectilePower * float(Data.Utils.ScaleCharacterAttack(enemy.Level));
-  int health = Round(strength * float(enemy.Health));
-  Enemy.Stats = CreateSummoner(enemy.Name, enemy.SkinId, health, Round(attack));
+  float attack = enemy.ProjectilePower * float(Data.Utils.ScaleCharacterAttack(enemy.Level));
+  Enemy.Stats = CreateSummoner(enemy.Name, enemy.SkinId, enemy.Health, Round(attack));
   Enemy.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(mission->League, mission->MapIcon);
   Enemy.Stats->InitialEnergy = Data.Utils.GetInitialAIEnergy(mission->League);
   Enemy.AISetup = &Data.AiDb.Definitions[Data.AiDb.Missions[mission->Id].PatternId];
   Enemy.Team.clear();
-  // Despite its name, SpawnPressure is a factor for the attack and the health of the units. 0 means that it isn't set.
-  float unitStrength = strength * (enemy.SpawnPressure > 0 ? enemy.SpawnPressure : 1);
-  for (const auto& unit : enemy.Units) Enemy.Team.push_back(UnitStatsFactory.CreateEnemyUnit(unit, unitStrength));
+  // Despite its name, SpawnPressure is a factor for the attack and the health of the units.
+  for (const auto& unit : enemy.Units) {
+    Enemy.Team.push_back(UnitStatsFactory.CreateEnemyUnit(unit, enemy.SpawnPressure));
+  }
 
   BattleId = mission->Id;
   if (PrototypeSettings.DamageCounter->Enabled || PrototypeSettings.HunterCounter->Enabled) {

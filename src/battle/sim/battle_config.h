@@ -39,9 +39,9 @@ public:
   // half.
   BattleConfig(const Db::Data& data, const Db::CustomSettings& settings, int seed, bool halfHealthStun = false);
 
-  // Configures a mission against its scripted enemy. `enemyStrength` is in percent of the enemy's attack and health.
+  // Configures a mission against its scripted enemy.
   void InitScriptedBattle(const Usr::Data::UserInfo& user, const Db::Mission* mission,
-                          const Db::MissionEnvSetup* envSetup, int enemyStrength = 100);
+                          const Db::MissionEnvSetup* envSetup);
   // Configures any other battle of this device's user. With `asSecondPlayer`, the user is the summoner on the right.
   // The perks that the enemy has equipped only count in a real-time match or with `withEnemyPerks`.
   void InitPvpBattle(BattleModes mode, const std::string& arena, const Usr::Data::UserInfo& user,

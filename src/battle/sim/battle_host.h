@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -26,10 +25,9 @@ public:
   virtual ~IBattleSkills() = default;
 
   virtual void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) = 0;
-  // Prepares the perks of a battle. `perks` contains the perks of all cards and of the units that these can summon.
-  // Skips what isn't supported, such as unknown types of perks. Throws if a perk has another error, such as a missing
-  // field.
-  virtual void Compile(const Db::Data& data, const std::set<std::string>& perks) = 0;
+  // Prepares these perks for CreateSkillsForUnit. Skips those that have already been prepared, and what isn't supported,
+  // such as unknown types of perks. Throws if a perk has another error, such as a missing field.
+  virtual void Compile(const Db::Data& data, const std::vector<std::string>& perks) = 0;
   virtual Skills::SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) = 0;
 };
 

@@ -1,7 +1,6 @@
 #include "battle/sim/battle_logic.h"
 
 #include <algorithm>
-#include <set>
 
 #include "battle/sim/ai/ai_state_machine.h"
 #include "battle/sim/ai/weighted_ai_gen1.h"
@@ -16,11 +15,6 @@ namespace App::Battle {
 namespace {
 
 constexpr int AIDecisionInterval = 250;  // Milliseconds.
-
-void CollectUsedPerks(const UnitStats& unit, std::set<std::string>& perks) {
-  perks.insert(unit.Perks.begin(), unit.Perks.end());
-  for (const auto& summoned : unit.SummonableUnits) CollectUsedPerks(*summoned, perks);
-}
 
 }  // namespace
 
@@ -41,13 +35,6 @@ BattleLogic::~BattleLogic() = default;
 void BattleLogic::InitEntities() {
   int halfLength = Config.Level.Distance / 2;  // The middle of the lane is at position 0.
   rules->Moving.UnitBoundary = halfLength;
-  if (host.Skills) {  // All perks have to be compiled before AddCards assigns them to the units.
-    std::set<std::string> perks;
-    for (const auto& unit : Config.Player.Team) CollectUsedPerks(*unit, perks);
-    for (const auto& unit : Config.Enemy.Team) CollectUsedPerks(*unit, perks);
-    host.Skills->Compile(Config.Data, perks);
-  }
-
   PlayerId = rules->Factory.CreateCharacter(Config.Player.Stats, float(-halfLength), CombatSide::Player);
   AddCards(Config.Player.Team, PlayerId);
   EnemyId = rules->Factory.CreateCharacter(Config.Enemy.Stats, float(halfLength), CombatSide::Enemy);
@@ -95,6 +82,7 @@ void BattleLogic::AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, 
 void BattleLogic::CompileSkills(UnitStats& unit) {
   if (!host.Skills) return;
   for (const auto& summoned : unit.SummonableUnits) CompileSkills(*summoned);
+  host.Skills->Compile(Config.Data, unit.Perks);
   unit.Skills = host.Skills->CreateSkillsForUnit(unit.Perks);
 }
 

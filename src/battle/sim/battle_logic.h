@@ -45,6 +45,9 @@ public:
   void SetAutoplay(bool enable);
   void PlayerTaunt(const std::string& taunt);  // Does nothing outside of real-time matches.
   void QuitEventBattle();
+  // Lets the perks of the unit, and of all units that it can summon, take effect. Call this for stats that are created
+  // during the battle.
+  void CompileSkills(UnitStats& unit);
   // Aims the next card that waits for a position. `pos` is a position on the lane as the user sees it: mirrored if
   // FlippedSides is true.
   void ManualTargetting(float pos);
@@ -73,7 +76,6 @@ public:
 
 private:
   void AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner);
-  void CompileSkills(UnitStats& unit);
   // Adds the processors that play cards: an AI for the opponent or, in battles between two people, processors that
   // carry out their commands. Adds nothing in the mode Validation.
   void AddControllers();

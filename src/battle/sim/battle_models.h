@@ -22,7 +22,6 @@ struct PreBattleModel {
   Battle::BattleModes Mode = Battle::BattleModes::Pve;
   const Db::Mission* MissionTemplate = nullptr;  // Not used in Pve mode, which uses MissionId instead.
   std::optional<Db::MissionEnvSetup> Environment;
-  int EnemyStrength = 100;  // See BattleConditions.
   std::string MissionId;
   std::string Arena;           // "Map", "arena" or "Event". Empty for missions of the campaign.
   std::string EventId;         // The live event to which the battle belongs, if any.

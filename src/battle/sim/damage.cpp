@@ -116,13 +116,10 @@ int DamageApplicator::ProtectSummoner(const RunContext& context, int summoner, i
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
                                     context.TotalTime, 0);
   }
-  float knockbackStep = shareOfHealth(defense.KnockbackStep);
+  int knockbackStep = Truncate(shareOfHealth(defense.KnockbackStep));
   if (defense.KnockbackEnabled && knockbackStep >= 1) {
-    // The step isn't rounded down to an integer. Otherwise, a step of slightly more than a third could fit three times
-    // into the full health, and the first hit would already push the attackers back.
-    auto stepsIn = [&](int health) { return Truncate(float(health) / knockbackStep); };
     int health = lookup.Health[summoner];
-    if (stepsIn(health - damage) < stepsIn(health)) SummonerAoeKnockback(summoner, context);
+    if ((health - damage) / knockbackStep < health / knockbackStep) SummonerAoeKnockback(summoner, context);
   }
   const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball;
   if (antiSnowball.SMEnergyBoost) {  // Gives the summoner energy for the lost health.
@@ -207,11 +204,6 @@ void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& cont
   const Db::SummonerDefense& defense = *lookup.GlobalParams->SummonerDefense;
   for (int entity : lookup.TargetMemory->GetAllTargetsFor(lookup.Team[summoner], lookup.Position[summoner],
                                                           defense.KnockbackRange)) {
-    if (lookup.IsUnit(entity) && lookup.Health.Has(entity) && defense.KnockbackDamage > 0) {
-      float damage = defense.KnockbackDamage * float(lookup.Stats[entity]->Health);
-      ReduceHealth(context, summoner, entity, Truncate(damage), /*skipSkills*/ true, /*spellSource*/ false);
-      if (!lookup.Health.Has(entity)) continue;
-    }
     if (lookup.StatusUnstoppable.Has(entity)) continue;
     AddKnockback(entity, context, defense.KnockbackDistance);
     StopWalking(entity);  // Also stops units that are already being pushed, which AddKnockback ignores.

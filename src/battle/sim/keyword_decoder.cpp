@@ -1,7 +1,5 @@
 #include "battle/sim/keyword_decoder.h"
 
-#include <algorithm>
-
 #include "data/data.h"
 
 namespace App::Battle {
@@ -22,7 +20,6 @@ KeywordDecoder::KeywordDecoder(const Db::Data& data) {
     pattern.Priority = sequence.Priority;
     pattern.WaitForFull = sequence.WaitForFull;
     pattern.Opening = sequence.Opening;
-    pattern.Arena = sequence.Arena;
     for (const std::string& keyword : sequence.Keywords) pattern.KeywordMasks.push_back(masks[keyword]);
   }
 }
@@ -32,14 +29,6 @@ int KeywordDecoder::DecodeKeywords(std::span<const std::string> keywords) const 
   int mask = 0;
   for (const std::string& keyword : keywords) mask |= masks[keyword];
   return mask;
-}
-
-std::vector<AIKeywordPattern> KeywordDecoder::PatternsFor(std::string_view arena) const {
-  std::vector<AIKeywordPattern> patterns;
-  std::ranges::copy_if(Patterns, std::back_inserter(patterns),
-                       [&](const AIKeywordPattern& pattern) { return pattern.Arena == arena; });
-  // The patterns without an arena are for all arenas that have none of their own.
-  return patterns.empty() && !arena.empty() ? PatternsFor("") : patterns;
 }
 
 }  // namespace App::Battle

@@ -2,7 +2,6 @@
 
 #include <span>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "base/dictionary.h"
@@ -19,7 +18,6 @@ struct AIKeywordPattern {
   std::vector<int> KeywordMasks;
   bool WaitForFull = false;  // The AI starts the combination only with full energy, unless it is an opening.
   bool Opening = false;      // The AI can also start the combination at the beginning of a battle.
-  std::string Arena;         // If set, only opponents in this arena play it.
 };
 
 // Assigns one bit to each unit class and each keyword of the game database.
@@ -28,8 +26,6 @@ public:
   explicit KeywordDecoder(const Db::Data& data);
   // Throws if a keyword is unknown. Returns 0 if the game database defines no keywords at all.
   int DecodeKeywords(std::span<const std::string> keywords) const;
-  // Returns the patterns of the arena's opponents, or the common ones if the arena has none.
-  std::vector<AIKeywordPattern> PatternsFor(std::string_view arena) const;
   std::vector<AIKeywordPattern> Patterns;
 
 private:

@@ -19,7 +19,6 @@ SyncPvpProcessor::SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& co
 SyncPvpProcessor::~SyncPvpProcessor() { connection.OnEvent.Remove<&SyncPvpProcessor::AddServerEvent>(this); }
 
 void SyncPvpProcessor::UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position) {
-  useTimes[cardId] = Lookup.Logic->PlayTime;
   connection.Perform(
       IMatchConnection::Actions::UseCard,
       Json::Object({{"cardId", cardId}, {"position", position}, {"usePosition", usePosition}, {"isEffect", isEffect}}));
@@ -87,9 +86,6 @@ bool SyncPvpProcessor::IsValidUse(const UnitStats& card, const ServerEvent& even
 }
 
 void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
-  bool isOwn = event.IsRightSide == Lookup.Logic->FlippedSides;
-  if (auto use = useTimes.find(event.CardId); isOwn && use != useTimes.end())
-    useDelay = Lookup.Logic->PlayTime - use->second;
   int summoner = event.IsRightSide ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
   BattleUiModel& summonerCards = *Lookup.Logic->GetBattleModel(summoner);
   const BattleUiButtonModel* button = summonerCards.Find(event.CardId);

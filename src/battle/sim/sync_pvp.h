@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -23,9 +22,6 @@ public:
   void UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position);
   void FinishBattle(bool won, const std::string& userKey);
   void Taunt(const std::string& tauntId);
-  // Returns how many milliseconds passed between UseCard and the moment when the card took effect, for the last card of
-  // this device's user. The next one will probably take as long.
-  int UseDelay() const { return useDelay; }
 
   Event<> OnFinishSent;
   Event<> OnDesync;  // An event arrived too late.
@@ -55,8 +51,6 @@ private:
 
   IMatchConnection& connection;
   std::vector<ServerEvent> events;
-  std::map<std::string, int> useTimes;  // When UseCard was last called for each card.
-  int useDelay = 400;                   // Starts with the usual delay on a good connection.
 };
 
 }  // namespace Processors

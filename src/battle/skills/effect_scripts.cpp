@@ -58,7 +58,6 @@ public:
     NotifyProgress(entity);
     ApplySpell(context, entity);
   }
-  int GetDelay(const EffectStats&) const override { return delay; }
 
 protected:
   virtual void ApplySpell(const RunContext& context, int entity) = 0;
@@ -152,7 +151,6 @@ public:
     }
   }
   bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == Over; }
-  int GetDelay(const EffectStats& zone) const override { return zone.Delay; }
 
 private:
   static constexpr int tickMs = 200;
@@ -187,7 +185,6 @@ public:
                                                           .Positional = true});
     lookup.Factory->CreateEffect(entity, -1, pool);
   }
-  int GetDelay(const EffectStats&) const override { return delay; }
 
 private:
   static constexpr int delay = 500;
@@ -415,7 +412,7 @@ void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
   // The numbers are delays: how many milliseconds after its start a spell acts.
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
   effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
-  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 500));  // The time that it needs to fall.
+  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 100));
   effects.Add("Lightning", std::make_unique<DamageSpell>(battle, 1000));
   effects.Add("Hurricane", std::make_unique<EffectWhirlwind>(battle));
   effects.Add("Slow", std::make_unique<StatusSpell>(battle, 800, UnitStatuses::Slow));

@@ -65,11 +65,13 @@ void SkillFactory::AddEffectScripts(BattleLogic& battle, Processors::EffectProgr
   Processors::EffectLogic::AddScripts(battle, effects);
 }
 
-void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& perks) {
+void SkillFactory::Compile(const Db::Data& data, const std::vector<std::string>& perks) {
   for (const std::string& id : perks) {
     const Json* perkJson = data.PerkConstructs.Find(id);
     if (!perkJson) continue;
-    compiledPerks[id];  // Every known perk gets a slot, even if all of its entries are skipped.
+    // Every known perk gets a slot, even if all of its entries are skipped.
+    bool isNew = compiledPerks.try_emplace(id).second;
+    if (!isNew) continue;
     JsonView composition = (*perkJson)["Composition"];
     if (composition.IsAbsent()) {
       Construct(id, *perkJson, !(*perkJson)["Counter"].IsAbsent());

@@ -9,7 +9,7 @@ namespace App::Battle::Skills {
 class SkillFactory : public IBattleSkills {
 public:
   void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) override;
-  void Compile(const Db::Data& data, const std::set<std::string>& perks) override;
+  void Compile(const Db::Data& data, const std::vector<std::string>& perks) override;
   SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) override;
 
   std::vector<std::string> Unsupported;  // Entries of perks that were skipped because they aren't supported.

@@ -5,6 +5,7 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
+#include "battle/view/sfx_visual_effect_limiter.h"
 #include "battle/view/sfx_visual_list.h"
 #include "battle/view/sound_handler.h"
 #include "battle/view/speech_bubble.h"
@@ -106,7 +107,24 @@ void BattleHandler::OnPlayerEnergyFull() { Evt::Event{Types::PlayerEnergyFull}.S
 void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) {
   battle.Effects->StartAttackEffect(attacker, target);
   ShowPerkEffects(attacker, "attack", target);
+  if (attacker && target) ShowStoppedRunner(Body(attacker), Body(target));
 }
+
+// If a shield wall has just stopped a runner, lets the runner bounce off and the other unit shout at it.
+void BattleHandler::ShowStoppedRunner(Visual& attacker, Visual& target) {
+  const Battle::BattleLogic* logic = battle.Context.Session->BattleLogic();
+  if (!logic || !logic->Lookup.IsUnit(attacker.Id) || !logic->Lookup.IsUnit(target.Id)) return;
+  bool isRunner = logic->Lookup.Stats[attacker.Id]->HasPerk("Siege1");
+  bool wasRunning = attacker.AnimatorTrigger == Defs::Triggers::Move;  // The attack's animation hasn't started yet.
+  if (!isRunner || !wasRunning || !logic->Lookup.Stats[target.Id]->ProjectileBlocker) return;
+  constexpr float throwHeight = 1;
+  attacker.Throw(throwHeight, target.Position + target.LaneOffset());
+  std::string id = "RunnerStopped" + std::to_string(target.Id);
+  bool isShown = bool(battle.Effects->GetEffect(id));  // True if the target has stopped several runners at once.
+  if (!isShown)
+    battle.Effects->StartStatusEffect(&target, "RunnerStopped", id, /*stopOnVisualDamage*/ false, &attacker);
+}
+
 void BattleHandler::OnSplashHit(Unit attacker, float position) {
   battle.Effects->StartSplashEffect(attacker, position);
   ShowPerkEffects(attacker, "splash");
@@ -120,11 +138,15 @@ void BattleHandler::OnHit(Unit attacker, Unit receiver) {
   ShowExtraHitEffect(Body(attacker), Body(receiver));
 }
 
+static bool CanStartExtraHitEffect(const EffectLimiter& limiter, const std::string& effect, const Visual& receiver) {
+  return limiter.CanStartEffect(SfxVisualEffectLimiter::Category, effect, SfxVisualEffectLimiter::Params{&receiver});
+}
+
 // Occasionally shows an extra effect for a hit, which depends on the weapon. Starts one frame after the usual effect,
 // if the body that was hit is still there.
 void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
   const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
-  if (!weapon || !battle.Effects->CanStartHitVisual(&receiver)) return;
+  if (!weapon || !CanStartExtraHitEffect(battle.Effects->Limiter, /*effect*/ "", receiver)) return;
   auto showEffect = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver),
                      id = receiver.Id] {
     if (!self || !receiver->IsActive() || receiver->Id != id) return;
@@ -132,9 +154,9 @@ void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
     std::string effect = effectList ? effectList->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
     IEffectManager& effects = *self->battle.Effects;
     // Check this again, because another hit in the same frame may have shown an effect in the meantime.
-    if (effect.empty() || !effects.CanStartHitVisual(receiver.Get())) return;
+    if (effect.empty() || !CanStartExtraHitEffect(effects.Limiter, effect, *receiver)) return;
     effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), /*stopOnVisualDamage*/ false);
-    effects.MarkHitVisual();
+    effects.Limiter.MarkStartedEffect(SfxVisualEffectLimiter::Category, effect);
   };
   Engine::CallLater(&receiver, 0, showEffect);
 }
@@ -155,7 +177,8 @@ void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
   if (!unit) return;
   battle.Effects->StartStatusEffect(unit, "CriticalHit", "CriticalHit" + std::to_string(unit->Id),
                                     /*stopOnVisualDamage*/ false);
-  battle.Effects->MarkHitVisual();  // Prevents ShowExtraHitEffect for some seconds.
+  // Prevents ShowExtraHitEffect for some seconds.
+  battle.Effects->Limiter.MarkStartedEffect(SfxVisualEffectLimiter::Category, "CriticalHit");
   OnUnitDamaged(unit, amount);
 }
 

@@ -76,6 +76,7 @@ private:
   void ShowPerkEffects(Unit unit, std::string_view event, Unit other = nullptr);
   void EndBodyEffect(Unit unit, const std::string& id);
   void ShowExtraHitEffect(Visual& attacker, Visual& receiver);
+  void ShowStoppedRunner(Visual& attacker, Visual& target);
   void ShowOutburst(Visual& summoner);
   void EndBattle(ResultStatus status, Battle::MissionRecord& record);
 

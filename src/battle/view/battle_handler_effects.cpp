@@ -114,7 +114,7 @@ std::vector<std::string> BattleHandler::EffectNames() {
   std::vector<std::string> names = {"FireAura",   "HealingAura",     "ChillingAura",        "EnragedAura",
                                     "HasteAura",  "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
                                     "PoisonPool", "CastMindControl", "CastWaveOfFlowers",   "DragonAoeImpact",
-                                    "Outburst"};
+                                    "Outburst",   "RunnerStopped"};
   for (const StatusVisual& visual : statusVisuals) names.push_back(visual.Effect);
   for (const CastVisual& visual : castVisuals) {
     names.push_back(visual.Effect);

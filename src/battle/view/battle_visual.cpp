@@ -10,6 +10,7 @@
 #include "battle/view/battle_handler.h"
 #include "battle/view/crowd_layout.h"
 #include "battle/view/fighter_layout.h"
+#include "battle/view/sfx_visual_effect_limiter.h"
 #include "battle/view/sound_handler.h"
 #include "battle/view/spell_aim.h"
 #include "data/data.h"
@@ -47,6 +48,7 @@ BattleVisual::BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effe
       Factory(std::make_unique<BattleFactory>(Context)) {
   Context.Session = session;
   Context.BattleVis = this;
+  Effects->Limiter.RegisterCustomLimiter(SfxVisualEffectLimiter::Category, std::make_unique<SfxVisualEffectLimiter>());
 }
 
 BattleVisual::~BattleVisual() = default;
@@ -145,17 +147,14 @@ float BattleVisual::Aim(float fingerX) {
   const Battle::ComponentLookup& lookup = Context.Session->BattleLogic()->Lookup;
   const Battle::BattleUiButtonModel* card = lookup.TargetingTracker->Next();
   if (!card) return fingerX;
-  SpellPosition position = AimSpell(lookup, card->Entity, fingerX);
-  aimedPositions[position.Logic] = position.Visible;
-  return position.Logic;
+  float position = AimSpell(lookup, card->Entity, fingerX);
+  aimedPositions[position] = fingerX;
+  return position;
 }
 
-float BattleVisual::PreviewAim(int card, float fingerX) const {
-  return AimSpell(Context.Session->BattleLogic()->Lookup, card, fingerX).Visible;
-}
-
-// Returns where to draw a spell: near the units that it hits. Spells that also affect units that arrive later are drawn
-// at their real position. These are hurricanes, and zones of acid or other damage that weren't aimed on this device.
+// Returns where to draw a spell: where the player aimed, or near the units that an opponent's spell hits. Spells that
+// also affect units that arrive later are drawn at their real position. These are hurricanes, and zones of acid or
+// other damage that weren't aimed on this device.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (spell.Type == "Hurricane") return position;

@@ -50,10 +50,8 @@ public:
   void EnableTouch(bool enable);  // Affects the battlefield only, not the HUD.
 
   // Aim returns where the simulation should cast the spell that the player is aiming at `fingerX`, so that it hits the
-  // units under the finger although they walk on until it strikes. PreviewAim returns where the player would see a
-  // card's spell strike. GetVisiblePosition returns where to draw a spell that has been cast.
+  // units that are visible there. GetVisiblePosition returns where to draw a spell that has been cast.
   float Aim(float fingerX);
-  float PreviewAim(int card, float fingerX) const;
   float GetVisiblePosition(float position, const Battle::EffectStats& spell, Battle::CombatSide caster) const;
 
   Vis::Context Context;  // Completed by Load.
@@ -74,7 +72,7 @@ private:
   void ThrowFallenSummoner(Visual& summoner);
   void WatchFrameRate();
   FrameRateMonitor frameRate;
-  std::map<float, float> aimedPositions;  // Where to show the player's spells, by their position in the simulation.
+  std::map<float, float> aimedPositions;  // Where the player aimed, by the spell's position in the simulation.
   bool isLoaded = false;
   float visualSpeed = 1;  // A factor for bodies and effects, relative to the battle's speed.
 };

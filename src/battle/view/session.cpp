@@ -173,7 +173,6 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
   Battle::BattleConditions conditions{.Mode = params.Mode,
                                       .Mission = battle.Mission ? battle.Mission->Id : "",
                                       .Battlefield = params.Environment,
-                                      .EnemyStrength = params.EnemyStrength,
                                       .Arena = params.Arena,
                                       .Event = params.EventId,
                                       .Player = Battle::DescribePlayer(user),

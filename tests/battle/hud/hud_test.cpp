@@ -43,6 +43,7 @@ struct HudTest : BattleSceneTest {
       Vis::IntrodactibleUnits::Add(card);  // Prevents introductions, which would pause the battle.
     }
     Vis::ScenarioSession::Scenario = scenario;
+    session = nullptr;  // The previous battle, if any.
     world.LoadScene(scene);
     for (int i = 0; i < 300 && !(session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0); i++) {
       Frames(1, step);
@@ -255,6 +256,10 @@ TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   Move(0.7f, 0.5f);
   Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
   float targetX = camera->ToWorld({0.7f * 1920, 540}, 0).x;
+  // A unit that walks through the range doesn't change where the spell is cast.
+  Logic().Lookup.Factory->SpawnUnitAt(Logic().Other(),
+                                      Logic().Lookup.Stats[CardOf("Knight1")->Params.BattleButton->Entity], targetX);
+  Frames(20, step);
   Ref<Engine::Object> rangeIndicator = world.Find("RangeEffect");
   ASSERT_TRUE(rangeIndicator);
   float range = Logic().Lookup.EffectStats[meteor->Params.BattleButton->Entity]->Range;
@@ -727,27 +732,33 @@ TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
   EXPECT_LT(hud->EnemyProfile->FillImgTr->Size().x, others);
 }
 
-// Without this, players wonder why the enemy's units run past theirs, and why their energy rises.
-TEST_F(HudTest, ShowsUnitsThatRunPastAndEnergyForDamage) {
-  for (bool hasDefender : {true, false}) {
-    std::string defend = hasDefender ? R"({"side": "left", "card": "Knight1"}, )" : "";
+// Without this, players wonder why the enemy's units run past theirs, how to stop them, and why their energy rises.
+TEST_F(HudTest, ShowsRunnersWhoStopsThemAndEnergyForDamage) {
+  for (std::string defender : {"Peasant1", "Knight1", ""}) {
+    SCOPED_TRACE(defender);
+    bool isStopped = defender == "Knight1";
+    std::string defend = defender.empty() ? "" : R"({"side": "left", "card": ")" + defender + R"("}, )";
     std::string battle =
         R"({"length": 15, "mission": "", "seed": 3, "right": {"cards": [{"id": "Goblin1"}]}, "commands": [)" + defend +
         R"({"side": "right", "card": "Goblin1"}]})";
-    StartBattle({"Knight1"}, "{}", "GameRandomDeck", battle.c_str());
+    StartBattle({"Peasant1", "Knight1"}, "{}", "GameRandomDeck", battle.c_str());
+    EXPECT_FALSE(CardOf("Peasant1")->View->ShieldWall->IsActive());
+    EXPECT_TRUE(CardOf("Knight1")->View->ShieldWall->IsActive());
     auto isShouting = [this] {
       return std::ranges::any_of(world.GetAll<Vis::WordEffect>(), [](const Ref<Vis::WordEffect>& word) {
         return word->ShouldWaitForPass && word->Owner()->FindInChildren<Engine::WorldText>();
       });
     };
-    bool hasShouted = false, hasEnergyFlown = false;
-    for (int i = 0; i < 600 && !hasEnergyFlown; i++) {
+    bool hasShouted = false, hasEnergyFlown = false, wasStopShown = false;
+    for (int i = 0; i < 600 && !hasEnergyFlown && !wasStopShown; i++) {
       Frames(1, step);
+      wasStopShown = bool(world.Find("RunnerStopped"));
       hasShouted |= isShouting();
       hasEnergyFlown = bool(world.Get<Vis::CustomParticle>());
     }
-    EXPECT_EQ(hasShouted, hasDefender);
-    EXPECT_TRUE(hasEnergyFlown);
+    EXPECT_EQ(hasShouted, !defender.empty() && !isStopped);
+    EXPECT_EQ(wasStopShown, isStopped);
+    EXPECT_EQ(hasEnergyFlown, !isStopped);
     Wait(2);
     EXPECT_FALSE(isShouting());
   }

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "battle/scenario/trace.h"
-#include "battle/sim/entity_factory.h"
 #include "battle/sim/hits.h"
 #include "play.h"
 
@@ -171,64 +170,25 @@ TEST(Fights, ScriptedEnemySpawnsOnSchedule) {
             "1023 2046 3003 3003 state 3036 3069 5445 5478 7854 7887 ");
 }
 
-// Puts a strong opponent next to the summoner on the right, and kills each unit that should defend it. Returns how many
-// milliseconds after the beginning of the attack these units appeared.
-static std::vector<int> AttackVillain(BattleLogic& battle, int duration) {
-  auto killUnits = [&] {
-    for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
-      if (!battle.Lookup.IsUnit(entity) || battle.Lookup.Team[entity] != CombatSide::Enemy) continue;
-      battle.Lookup.DamageApplicator->ReduceHealth({}, -1, entity, 1000000, false, false);
-    }
-  };
-  killUnits();
-  int attacker = battle.Lookup.Factory->CreateUnit(battle.PlayerId, battle.Config.Player.Team[0]);
-  battle.Lookup.Position[attacker] = battle.Lookup.Position[battle.EnemyId] - 4;
-  battle.Lookup.Health[attacker] = 1000000;
-  const int start = battle.PlayTime;
-  std::vector<int> times;
-  battle.Events.OnUnitCreated.Add([&](IVisualUnit* unit, IVisualUnit*) {
-    if (battle.Lookup.Team[unit->Id] == CombatSide::Enemy) times.push_back(battle.PlayTime - start);
-  });
-  while (battle.PlayTime < start + duration) {
-    battle.Update(BattleLogic::FRAME_LIMIT_MS);
-    killUnits();
-  }
-  return times;
-}
-
-TEST(Fights, ScriptedEnemyDefendsItsSummonerAtIntervals) {
-  ScenarioBattle battle(MakeScenario(R"({"mode": "Pve", "mission": "m", "changes": {
-      "Missions": {"m": {"Id": "m", "League": 1, "Order": 1, "EnrageTimer": 180}},
-      "Ai": {"Missions": {"m": {"PatternId": "p"}}, "Definitions": {"p": {
-        "EnemyTeam": {"Name": "E", "Health": 1000000, "Level": 1,
-                      "Units": [{"UnitId": "T", "Level": 1, "DamageModifier": 1, "HealthModifier": 1}]},
-        "DirectSpawnRate": true, "DefenceSpawnRate": [2],
-        "States": {"0": {"Id": 0, "FixedSpawnRate": [0]}}}}}}})"));
-  battle.Start();
-  battle.Logic->Update(5000);
-  std::vector<int> times = AttackVillain(*battle.Logic, 5000);
-  ASSERT_EQ(times.size(), 3);
-  EXPECT_LE(times[0], 100);
-  EXPECT_NEAR(times[1] - times[0], 2000, 33);
-  EXPECT_NEAR(times[2] - times[1], 2000, 33);
-}
-
-TEST(Fights, VillainsOnMapAnswerAttacksWithinThreeSeconds) {
+// A lost third of a summoner's health pushes attackers back. The step is rounded down to an integer, so it has to be
+// large enough: otherwise, it would fit three times into the full health, and the first hit would already push.
+TEST(Fights, FirstHitOnSummonerDoesNotPushAttackersBack) {
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/missions.json");
   auto world = scenario.MakeWorld();
-  int villains = 0;
-  for (const auto& [id, mission] : world->AiDb.Missions) {
-    bool isScripted = !world->AiDb.Definitions[mission.PatternId].OverrideWithPvpAI;
-    if (!isScripted || world->Missions[id].MissionType == App::Db::MissionTypes::Event) continue;
-    scenario.Mission = id;
-    NullBattleFactory visuals;
-    BattleLogic battle(scenario.Configure(*world), {.Visuals = visuals});
-    battle.InitEntities();
-    battle.Update(12000);
-    EXPECT_FALSE(AttackVillain(battle, 3000).empty()) << id;
-    villains++;
+  auto check = [&](const std::string& summoner, int health) {
+    float step = scenario.SelectSettings(*world).SummonerDefense->KnockbackStep;
+    if (step > 0) EXPECT_GT(3 * int(step * float(health)), health) << summoner;
+  };
+  scenario.Left.Health = 0;
+  for (int level = 1; level <= int(world->UserLevels.size()); level++) {
+    scenario.Mission = "l01_t01_pve01";
+    scenario.Left.Level = level;
+    check("level " + std::to_string(level), scenario.Configure(*world).Player.Stats->Health);
   }
-  EXPECT_GT(villains, 0);
+  for (const auto& [id, mission] : world->AiDb.Missions) {
+    scenario.Mission = id;
+    check(id, scenario.Configure(*world).Enemy.Stats->Health);
+  }
 }
 
 // AIs decide four times per second. The time of the first card shows which strategy they use.

@@ -4,7 +4,6 @@
 #include <deque>
 
 #include "battle/sim/match_connection.h"
-#include "battle/sim/sync_pvp.h"
 #include "play.h"
 
 namespace {
@@ -119,7 +118,6 @@ TEST(Match, CardIsPlayedOnlyAfterServerConfirms) {
   match.Card(0).Use();
   match.StepTo(660);
   BattleLogic& own = match.Player(0);
-  EXPECT_EQ(own.Lookup.Match->UseDelay(), 400);
   EXPECT_FALSE(match.Card(0).Available());
   EXPECT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge, 10);
   EXPECT_EQ(Log(own).size(), 2U);
@@ -129,7 +127,6 @@ TEST(Match, CardIsPlayedOnlyAfterServerConfirms) {
   // The card was played at 1000 ms, so the energy has recharged for 23 ms since then.
   EXPECT_FLOAT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge, 7.023F);
   EXPECT_FALSE(match.Card(0).Lock);
-  EXPECT_EQ(own.Lookup.Match->UseDelay(), 1023 - 330);  // Spells are aimed with the delay of the last card.
 }
 
 // If the energy weren't reserved, the player with the slower connection could play more cards.

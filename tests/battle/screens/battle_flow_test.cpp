@@ -4,6 +4,7 @@
 #include "battle/hud/register.h"
 #include "battle/screens/battle_report.h"
 #include "battle/screens/endless_window.h"
+#include "battle/screens/post_battle_window.h"
 #include "battle/screens/register.h"
 #include "battle/screens/versus_launcher.h"
 #include "battle/screens/versus_window.h"
@@ -11,6 +12,7 @@
 #include "data/chest_records.h"
 #include "data/event_records.h"
 #include "player/register.h"
+#include "ui/window_samples.h"
 #include "ui_common/chest_data.h"
 
 using App::Battle::BattleModes;
@@ -128,6 +130,23 @@ TEST_F(BattleFlowTest, EachResultIsSentToServer) {
     EXPECT_EQ(sent.empty(), std::string(expected).empty());
     EXPECT_EQ(sent.find("77") != sent.npos, std::string(expected).find("pvp") != std::string::npos) << sent;
     EXPECT_FALSE(data.Has(KvUiConfig::DataKey::ChestData));
+  }
+}
+
+TEST_F(BattleFlowTest, PostBattleWindowCanShowRewards) {
+  auto params = std::any_cast<PostBattleController::Params>(Lib::Ui::WindowSamples.at("PostBattleWindow")());
+  for (bool allSlotsFull : {false, true}) {
+    params.RewardItems = {.ChestType = "golden", .AllSlotsFull = allSlotsFull, .Coins = 1340};
+    Ref<PostBattleView> view = ui->WindowManager.OpenWindow("PostBattleWindow", params)->Get<PostBattleView>();
+    auto items = view->RewardItems->FindAllInChildren<PostBattleRewardItem>();
+    ASSERT_EQ(items.size(), 2U);
+    EXPECT_EQ(items[0]->Label->Text(), allSlotsFull ? "Slots full" : "Golden Chest");
+    EXPECT_EQ(items[0]->Image->GetSprite()->Path, "Sprites/Ui/Chests/battlechest_golden");
+    EXPECT_EQ(bool(items[0]->Image->Material()), allSlotsFull);  // Grey.
+    EXPECT_TRUE(items[1]->Label->Text().ends_with(" 1 340"));
+    EXPECT_FALSE(items[1]->Image->Material());
+    ui->WindowManager.CloseWindow("PostBattleWindow", true);
+    Frames(2);
   }
 }
 

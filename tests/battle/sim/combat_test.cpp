@@ -148,26 +148,6 @@ TEST_F(CombatTest, SummonerDefenseLimitsDamageAndKnocksBack) {
   EXPECT_EQ(DamageTaken(summoner, 10), 0);
 }
 
-// Three steps are slightly more than the full health. If a step were rounded down to 319, they would be less, and the
-// first hit would already push the attackers back.
-TEST_F(CombatTest, FirstHitOnSummonerDoesNotKnockBack) {
-  *defense = {.KnockbackEnabled = true,
-              .KnockbackStep = 0.334F,
-              .KnockbackRange = 2,
-              .KnockbackDistance = 3,
-              .KnockbackDamage = 0.75F};
-  int summoner = AddSummoner(CombatSide::Enemy, 12, 958);
-  int attacker = AddUnit(CombatSide::Player, 11), woundedAttacker = AddUnit(CombatSide::Player, 11.5F);
-  lookup.Health[woundedAttacker] = 70;
-  memory.RunSystem(now);
-  Hit(summoner, 300);
-  EXPECT_FALSE(lookup.Knockback.Has(attacker));
-  Hit(summoner, 20);
-  EXPECT_TRUE(lookup.Knockback.Has(attacker));
-  EXPECT_EQ(lookup.Health[attacker], 25);
-  EXPECT_FALSE(lookup.Health.Has(woundedAttacker));
-}
-
 TEST_F(CombatTest, StatusesBlockEachOther) {
   struct Case {
     UnitStatuses first;
@@ -247,27 +227,6 @@ TEST_F(CombatTest, RangeQueriesRespectTheirLimits) {
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 5), 3);
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 1), 0);
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 6, 1), -1);
-}
-
-TEST_F(CombatTest, UnitsTurnToRunnersUnlessTheyAreFighting) {
-  using enum CombatSide;
-  for (CombatSide side : {Player, Enemy}) {
-    int unit = AddUnit(side, 0);
-    int ahead = AddUnit(FlipSide(side), 0), runner = AddUnit(FlipSide(side), 0, {"Siege1"});
-    auto findTarget = [&](float distanceAhead, float distanceBehind) {
-      lookup.Position[ahead] = distanceAhead * Forward(side);
-      lookup.Position[runner] = -distanceBehind * Forward(side);
-      memory.RunSystem(now);
-      return memory.GetTarget(unit, now);
-    };
-    float range = lookup.Stats[unit]->Range = 1;
-    EXPECT_EQ(findTarget(range + 0.1F, 2.9F), runner);
-    EXPECT_EQ(findTarget(range, 0.1F), ahead);  // Already fights.
-    EXPECT_EQ(findTarget(range + 0.1F, 3.1F), ahead) << "It can't catch the runner any more.";
-    lookup.Stats[runner]->Perks.clear();
-    EXPECT_EQ(findTarget(range + 0.1F, 2.9F), ahead) << "Only units that run to the summoner have to be stopped.";
-    for (int entity : {unit, ahead, runner}) manager.DeleteEntity(entity);
-  }
 }
 
 // The damage to one unit can cure the next one.

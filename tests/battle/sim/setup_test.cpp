@@ -135,21 +135,6 @@ TEST_F(SetupTest, EachKeywordHasItsOwnBit) {
   EXPECT_EQ(factory->KeywordDecoder.Patterns.at(0).KeywordMasks, (std::vector{4, 64}));
 }
 
-TEST_F(SetupTest, OpponentsInAnArenaCanHaveTheirOwnPatterns) {
-  Change(R"({"KeywordSequences": [{"Priority": 1, "Keywords": ["Tank"]},
-                                  {"Priority": 2, "Keywords": ["Tank"], "Arena": "Map"}]})");
-  Make();
-  auto priorities = [&](std::string_view arena) {
-    std::vector<int> result;
-    for (const AIKeywordPattern& pattern : factory->KeywordDecoder.PatternsFor(arena))
-      result.push_back(int(pattern.Priority));
-    return result;
-  };
-  EXPECT_EQ(priorities("Map"), std::vector{2});
-  EXPECT_EQ(priorities("Forest"), std::vector{1});
-  EXPECT_EQ(priorities(""), std::vector{1});
-}
-
 TEST_F(SetupTest, ConfiguresBothSidesAndEnvironment) {
   Change(R"({"UserHealth": [0, 5], "CustomSettings": {"default": {"SummonerDefense": {"HealthMultiplier": 1.5}}},
              "RandomDecks": {"Enabled": true}})");

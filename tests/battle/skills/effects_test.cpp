@@ -52,6 +52,7 @@ TEST_F(Effects, SpellsActAfterTheirDelay) {
     UnitStatuses status;
   };
   for (auto [spell, actsAt, status] : {Case{"FirePillar", 462, UnitStatuses::None},
+                                       {"Meteor", 462, UnitStatuses::None},
                                        {"Freeze", 561, UnitStatuses::Frozen},
                                        {"Battlerage", 858, UnitStatuses::Berserk},
                                        {"Invulnerability", 858, UnitStatuses::Invulnerable},

@@ -10,6 +10,7 @@
 #include "battle/sim/hits.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
+#include "battle/view/battle_handler.h"
 #include "battle/view/battle_templates.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
@@ -18,7 +19,9 @@
 #include "battle/view/preview_session.h"
 #include "battle/view/register.h"
 #include "battle/view/scenario_session.h"
+#include "battle/view/sfx_visual_effect_limiter.h"
 #include "battle/view/speech_bubble.h"
+#include "data/user.h"
 #include "engine/sound/audio_source.h"
 #include "engine/system/clock.h"
 #include "figure/prototype.h"
@@ -26,6 +29,7 @@
 #include "figure/visual.h"
 #include "motion/register.h"
 #include "res/sound_def.h"
+#include "ui/game.h"
 
 using namespace App;
 using namespace App::Vis;
@@ -265,6 +269,30 @@ TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   Wait(1);
   EXPECT_FALSE(hasLanded);
   Engine::AudioSource::Started.Clear();
+}
+
+TEST_F(BattleTest, ExtraHitEffectsAreRareAndOnlyOnUnits) {
+  Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}]})");
+  Load();
+  Frames(300, step);
+  ASSERT_EQ(Bodies().size(), 3U);
+  const Visual &summoner = *Bodies().front(), &knight = *Bodies().back();
+  EffectLimiter& limiter = session->BattleVisual()->Effects->Limiter;
+  auto canStart = [&](const std::any& context) { return limiter.CanStartEffect("SfxVisual", "Wham", context); };
+  using Params = SfxVisualEffectLimiter::Params;
+  EXPECT_TRUE(canStart(Params{&knight}));
+  EXPECT_FALSE(canStart(Params{&summoner}));
+  EXPECT_FALSE(canStart(&knight));  // Not a Params.
+
+  session->BattleVisual()->BattleHandler->OnUnitCriticallyDamaged(Bodies().back().Get(), 1);
+  const double hitTime = Engine::Time.Now;
+  Engine::Time.Now = hitTime + 5;
+  EXPECT_FALSE(canStart(Params{&knight}));
+  Engine::Time.Now = hitTime + 5.01;
+  EXPECT_TRUE(canStart(Params{&knight}));
+  Player().HasFeature = [](std::string_view) { return false; };
+  EXPECT_FALSE(canStart(Params{&knight}));
+  Engine::Time.Now = hitTime;
 }
 
 // Without this, players take it for a fault that their army is thrown back.

@@ -31,7 +31,7 @@ AIStateMachine::AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAI
                                const std::vector<std::shared_ptr<UnitStats>>& team)
     : AIModule(lookup),
       pattern(pattern),
-      pressureAI(lookup, summoner, team, pattern.DefenceSpawnRate),
+      pressureAI(lookup, summoner, team),
       rng(lookup.Logic->Rng.CreateNewFromSameSeed()) {
   for (const auto& [id, definition] : pattern.States) {
     // A group state begins with its first child, and is stored under the ID of that child.

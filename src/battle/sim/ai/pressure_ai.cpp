@@ -1,9 +1,9 @@
 #include "battle/sim/ai/pressure_ai.h"
 
-#include <algorithm>
 #include <numeric>
 
 #include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
 #include "battle/sim/entity_factory.h"
 #include "battle/sim/processors/target_memory.h"
 #include "data/scripted_ai.h"
@@ -12,8 +12,7 @@ namespace App::Battle::AISM {
 
 namespace {
 
-constexpr int MinFrequency = 30;      // Milliseconds. Cards with intervals up to this length aren't repeated.
-constexpr float DefenceDistance = 5;  // Units within this distance of the summoner count as close.
+constexpr int MinFrequency = 30;  // Milliseconds. Cards with intervals up to this length aren't repeated.
 constexpr float ReferenceTeamSize = 5;
 
 template <class T>
@@ -23,12 +22,9 @@ T ValueOrDefault(const std::vector<T>& list, size_t index) {
 
 }  // namespace
 
-PressureAI::PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team,
-                       const std::vector<float>& defenceRates)
+PressureAI::PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team)
     : lookup(lookup), summoner(summoner) {
-  for (size_t i = 0; i < team.size(); i++) {
-    slots.push_back({.stats = team[i], .defenceInterval = ToMilliseconds(ValueOrDefault(defenceRates, i))});
-  }
+  for (const auto& stats : team) slots.push_back({.stats = stats});
 }
 
 void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
@@ -54,6 +50,13 @@ void PressureAI::SetDirectSpawns(int currentTime, const Db::AI::AIState& state) 
   }
 }
 
+void PressureAI::UpdateUnitLevel(size_t slotIndex, int levelChange) {
+  std::shared_ptr<UnitStats>& stats = slots.at(slotIndex).stats;
+  int newLevel = std::max(1, stats->Level + levelChange);  // CreateFromDifferentLevel only limits high levels.
+  stats = lookup.Logic->Config.UnitStatsFactory.CreateFromDifferentLevel(*stats, newLevel);
+  lookup.Logic->CompileSkills(*stats);
+}
+
 void PressureAI::Schedule(Slot& slot, int time, bool immediately) {
   if (immediately) slot.nextSpawn = time + 1;  // Due in the next simulation step.
   else if (slot.interval > MinFrequency) slot.nextSpawn = time + slot.interval;
@@ -61,28 +64,14 @@ void PressureAI::Schedule(Slot& slot, int time, bool immediately) {
 
 void PressureAI::Update(int frameTime) {
   timeElapsed += frameTime;
-  bool isDefenceless = IsDefenceless();
   for (Slot& slot : slots) {
     bool isDue = slot.nextSpawn && *slot.nextSpawn < timeElapsed;
-    bool isDefending = isDefenceless && slot.defenceInterval > 0 && slot.nextDefence <= timeElapsed;
-    bool shouldSpawn = isDue || isDefending;
-    if (!shouldSpawn || !lookup.Manager.CanCreateUnit()) continue;
-    if (isDefending) slot.nextDefence = timeElapsed + slot.defenceInterval;
+    if (!isDue || !lookup.Manager.CanCreateUnit()) continue;
     slot.nextSpawn.reset();
     Spawn(slot);
     // The spawn may have led to another state, which has already set a new time.
     if (!slot.nextSpawn) Schedule(slot, timeElapsed, /*immediately*/ false);
   }
-}
-
-// Returns true if opponents are close to the summoner, but none of its own units.
-bool PressureAI::IsDefenceless() const {
-  CombatSide side = lookup.Team[summoner];
-  float position = lookup.Position[summoner];
-  auto opponents = lookup.TargetMemory->GetAllTargetsFor(side, position, DefenceDistance);
-  if (opponents.Empty()) return false;
-  auto defenders = lookup.TargetMemory->GetAllTargetsFor(FlipSide(side), position, DefenceDistance);
-  return std::ranges::none_of(defenders, [this](int entity) { return lookup.IsUnit(entity); });
 }
 
 void PressureAI::Spawn(const Slot& slot) {

@@ -16,26 +16,24 @@ namespace App::Battle::AISM {
 // energy nor a button.
 class PressureAI {
 public:
-  // `defenceRates` is the DefenceSpawnRate of the enemy's behaviour.
-  PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team,
-             const std::vector<float>& defenceRates);
+  PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team);
 
   // Call one of these functions when the enemy enters a new state. Both replace the planned spawns of all cards.
   // SetPressure: the higher the state's Pressure and the card's share of the Ratios, the more often it is played.
   // SetDirectSpawns: each card is played at its fixed interval from FixedSpawnRate.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);
+  // From its next use on, plays the card at a level that is higher by `levelChange`, or lower if it is negative. This
+  // drops the enemy's own changes to the card, such as extra perks.
+  void UpdateUnitLevel(size_t slotIndex, int levelChange);
   void Update(int frameTime);
 
 private:
   struct Slot {
     std::shared_ptr<UnitStats> stats;
     int interval = 0;              // Milliseconds between two uses.
-    std::optional<int> nextSpawn;  // Unset if no regular use is planned.
-    int defenceInterval = 0;       // Milliseconds. 0 if the card doesn't defend the summoner.
-    int nextDefence = 0;           // The earliest time at which the card can defend the summoner again.
+    std::optional<int> nextSpawn;  // Unset if no use is planned.
   };
-  bool IsDefenceless() const;
   void Schedule(Slot& slot, int time, bool immediately);
   void Spawn(const Slot& slot);
 

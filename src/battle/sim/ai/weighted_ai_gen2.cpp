@@ -11,13 +11,6 @@ namespace {
 constexpr int PatternDelay = 1000;  // The minimum delay before each card of a pattern, in milliseconds.
 constexpr int CardDelay = 50;       // The minimum time between any two cards, in milliseconds.
 
-// Returns the patterns that an AI uses. Opponents use those of the arena. An AI that plays for the user uses those
-// without an arena.
-std::vector<AIKeywordPattern> FindPatterns(const BattleLogic& battle, int summoner) {
-  bool isOpponent = summoner != battle.LocalPlayerId();
-  return battle.Config.UnitStatsFactory.KeywordDecoder.PatternsFor(isOpponent ? battle.Config.Arena : "");
-}
-
 bool HasKeywords(const AIUnit& unit, int keywords) { return (unit.Stats->KeywordMask & keywords) == keywords; }
 
 }  // namespace
@@ -70,7 +63,8 @@ AIUnit* PatternMatcher::ReadyCandidate(int time) const {
 }
 
 WeightedAIGen2::WeightedAIGen2(ComponentLookup& lookup, int summoner)
-    : WeightedAI(lookup, summoner), patternMatcher(units, FindPatterns(*lookup.Logic, summoner), battleModel.Hand()) {
+    : WeightedAI(lookup, summoner),
+      patternMatcher(units, lookup.Logic->Config.UnitStatsFactory.KeywordDecoder.Patterns, battleModel.Hand()) {
   units = AnalyzeTeam(battleModel.UnitButtons());
   float bestHint = 0;
   for (const auto& unit : units) {

@@ -8,9 +8,9 @@ namespace App::Battle::AISM {
 // Finds patterns (AIKeywordPattern) for which the hand contains the cards, and chooses the cards step by step.
 class PatternMatcher {
 public:
-  PatternMatcher(const std::vector<std::unique_ptr<AIUnit>>& units, std::vector<AIKeywordPattern> patterns,
+  PatternMatcher(const std::vector<std::unique_ptr<AIUnit>>& units, std::span<const AIKeywordPattern> patterns,
                  const CardButtonSwitcher& hand)
-      : units(units), patterns(std::move(patterns)), hand(hand) {}
+      : units(units), patterns(patterns), hand(hand) {}
 
   bool DetectPattern(bool openingOnly);
   bool Next(int time);  // Prepares the next step of the pattern. Returns false if there is none, or if no card fits.
@@ -22,7 +22,7 @@ private:
   bool Matches(const AIKeywordPattern& pattern) const;
 
   const std::vector<std::unique_ptr<AIUnit>>& units;
-  const std::vector<AIKeywordPattern> patterns;
+  const std::span<const AIKeywordPattern> patterns;
   const CardButtonSwitcher& hand;
   const AIKeywordPattern* current = nullptr;
   size_t step = 0;

@@ -33,7 +33,7 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
 
   int target = Lookup.TargetMemory->GetTarget(entity, context);
   if (Lookup.TargetMemory->IsInRange(entity, target)) HandleTarget(context, entity, target);
-  else Advance(context, entity, target);
+  else Advance(context, entity);
 }
 
 // Returns true if the unit can't make a decision now. Checks some conditions of the filter again, because another
@@ -72,21 +72,14 @@ void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int 
   OnAttack(entity);
 }
 
-// Lets the unit walk forward, or back if its target has run past it.
-void DecisionProcessor::Advance(const RunContext& context, int entity, int target) {
-  if (Lookup.Stats[entity]->Speed <= 0) return;
-  float forward = Forward(Lookup.Team[entity]);
-  bool isBehind = target != -1 && (Lookup.Position[target] - Lookup.Position[entity]) * forward < 0;
-  float direction = isBehind ? -forward : forward;
-  if (Lookup.Moving.Has(entity)) {
-    if (Lookup.Moving[entity].Speed * direction > 0) return;
-    Lookup.Moving.RemoveComponent(entity);
-  }
+void DecisionProcessor::Advance(const RunContext& context, int entity) {
+  if (Lookup.Moving.Has(entity) || Lookup.Stats[entity]->Speed <= 0) return;
   if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionPushing, entity, /*target*/ -1, context).Interrupting) {
     Lookup.Moving.RemoveComponent(entity);  // A perk may have made the unit walk in the meantime.
     return;
   }
-  Lookup.Moving.AddComponent(entity, {Lookup.Stats[entity]->Speed * direction, BeyondTheLane * direction});
+  float forward = Forward(Lookup.Team[entity]);
+  Lookup.Moving.AddComponent(entity, {Lookup.Stats[entity]->Speed * forward, BeyondTheLane * forward});
   OnMove(entity);
 }
 

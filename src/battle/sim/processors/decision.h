@@ -20,7 +20,7 @@ protected:
 private:
   void Decide(const RunContext& context, int entity);
   void HandleTarget(const RunContext& context, int entity, int target);
-  void Advance(const RunContext& context, int entity, int target);
+  void Advance(const RunContext& context, int entity);
   void BuildProduct(int builder);
   void Stop(int entity);
   bool IsBusy(int entity) const;

@@ -25,11 +25,6 @@ IEffectLogic* EffectProgressProcessor::Find(const std::string& type) {
   return entry->second.get();
 }
 
-int EffectProgressProcessor::GetDelay(const EffectStats& effect) {
-  const IEffectLogic* script = Find(effect.Type);
-  return script ? script->GetDelay(effect) : 0;
-}
-
 void EffectProgressProcessor::End(int effect) {
   if (OnEffectEnded.HasListeners()) {
     int target = Lookup.Target.Has(effect) ? Lookup.Target[effect] : -1;

@@ -16,8 +16,6 @@ public:
   virtual ~IEffectLogic() = default;
   virtual void Update(const RunContext& context, int entity) = 0;
   virtual bool IsFinished(const RunContext& context, int entity) = 0;
-  // Returns how many milliseconds after its start the effect acts for the first time.
-  virtual int GetDelay(const EffectStats&) const { return 0; }
 };
 
 // Runs the scripts of all active effects. Scripts and perks also raise the events of this class to report what they do.
@@ -25,8 +23,6 @@ class EffectProgressProcessor : public GameProcessor {
 public:
   explicit EffectProgressProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.EffectProgress}) {}
   void Add(std::string effectType, std::unique_ptr<IEffectLogic> script);  // Throws if the type already has a script.
-
-  int GetDelay(const EffectStats& effect);  // See IEffectLogic::GetDelay.
 
   // Effect, target. Both can be -1.
   Event<int, int, const EffectStats&, const Components::EffectProgress&> OnEffectProgress;

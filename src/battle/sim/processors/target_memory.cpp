@@ -79,34 +79,13 @@ bool TargetMemoryProcessor::IsTargettable(int entity) const {
 }
 
 int TargetMemoryProcessor::GetTarget(int entity, const RunContext& context) {
-  bool isBuilder = Lookup.Stats[entity]->IsBuilder();
-  int target = NearestTargetFor(Lookup.Team[entity], Lookup.Position[entity], /*targetable*/ !isBuilder);
-  if (!isBuilder && !IsInRange(entity, target)) {
-    int runner = FindRunner(entity);
-    if (runner != -1) target = runner;
-  }
-  return Lookup.SkillLogic->Raise(Skills::SkillEvents::OnSearchingForTarget, entity, target, context).Target;
+  bool targetableOnly = !Lookup.Stats[entity]->IsBuilder();
+  int nearest = NearestTargetFor(Lookup.Team[entity], Lookup.Position[entity], targetableOnly);
+  return Lookup.SkillLogic->Raise(Skills::SkillEvents::OnSearchingForTarget, entity, nearest, context).Target;
 }
 
 bool TargetMemoryProcessor::IsInRange(int entity, int target) const {
   return target != -1 && std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
-}
-
-// Returns the nearest runner that has already passed the unit but can still be caught, or -1. Without this, a unit that
-// is summoned to stop a runner would often walk away from it.
-int TargetMemoryProcessor::FindRunner(int entity) const {
-  constexpr float chaseDistance = 3;
-  CombatSide side = Lookup.Team[entity];
-  float limit = std::max(chaseDistance, Lookup.Stats[entity]->Range);
-  int runner = -1;
-  for (const UnitPosition& unit : Opponents(side)) {
-    float distance = (Lookup.Position[entity] - unit.Position) * Forward(side);
-    if (!(distance >= 0 && distance < limit) || !unit.Targetable || !Lookup.Health.Has(unit.Id)) continue;
-    if (!Lookup.IsUnit(unit.Id) || !Lookup.Stats[unit.Id]->HasPerk("Siege1")) continue;
-    runner = unit.Id;
-    limit = distance;
-  }
-  return runner;
 }
 
 bool TargetMemoryProcessor::IsTargetAvailableFor(CombatSide side) const {

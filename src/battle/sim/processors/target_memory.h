@@ -55,7 +55,6 @@ private:
     int count = 0;
   };
   SortedUnits& ListOf(int entity) { return Lookup.Team[entity] == CombatSide::Enemy ? enemies : players; }
-  int FindRunner(int entity) const;
   UnitPosition GetUnitPosition(int entity) const;
   std::span<const UnitPosition> Opponents(CombatSide side) const {
     return side == CombatSide::Player ? enemies.All() : players.All();

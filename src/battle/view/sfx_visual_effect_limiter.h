@@ -1,0 +1,27 @@
+#pragma once
+
+#include "figure/effect_limiter.h"
+
+namespace App::Vis {
+
+class Visual;
+
+// Limits the words and stars that a hit can show in addition to its sparks. They appear at most every 5 seconds, and
+// only on units, so that they stay special.
+class SfxVisualEffectLimiter final : public ICustomEffectLimiter {
+public:
+  static constexpr const char* Category = "SfxVisual";
+
+  // The context for CanStart.
+  struct Params {
+    const Vis::Visual* Visual = nullptr;  // The body that was hit.
+  };
+
+  bool CanStart(std::string_view effectName, const std::any& context) const override;
+  void MarkStartedEffect(std::string_view effectName, const std::any& context) override;
+
+private:
+  double lastEffectTime = 0;
+};
+
+}  // namespace App::Vis

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <any>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace App::Vis {
+
+// Decides when an effect of one category may start.
+class ICustomEffectLimiter {
+public:
+  virtual ~ICustomEffectLimiter() = default;
+  // The type of `context` depends on the category. For example, it can contain the body that would show the effect.
+  virtual bool CanStart(std::string_view effectName, const std::any& context) const = 0;
+  virtual void MarkStartedEffect(std::string_view effectName, const std::any& context) = 0;
+};
+
+// The limits for effects that would be too much if they started each time, by category. The limits aren't enforced: call
+// CanStartEffect before you start an effect of a limited category, and MarkStartedEffect afterwards.
+class EffectLimiter {
+public:
+  // Does nothing if the category already has a limiter.
+  void RegisterCustomLimiter(const std::string& category, std::unique_ptr<ICustomEffectLimiter> limiter);
+  void UnRegisterCustomLimiter(std::string_view category);
+  ICustomEffectLimiter* GetLimiter(std::string_view category) const;  // Returns null if there is none.
+
+  // Categories without a limiter allow all effects.
+  bool CanStartEffect(std::string_view category, std::string_view effectName, const std::any& context = {}) const;
+  void MarkStartedEffect(std::string_view category, std::string_view effectName, const std::any& context = {});
+
+private:
+  std::map<std::string, std::unique_ptr<ICustomEffectLimiter>, std::less<>> customLimiters;
+};
+
+}  // namespace App::Vis
