@@ -26,7 +26,7 @@ public:
   void Created() override { current = this; }
   void Init(std::string soundDefPath);  // Expects the path of the table with the names. LoadSoundDef reads the table.
   void LoadSoundDef();
-  Engine::Coroutine UpdateMe();  // Like LoadSoundDef, but doesn't delay a frame. Call this for new asset bundles.
+  Engine::Coroutine UpdateMe();  // Like LoadSoundDef, but waits for a frame that has time left for loading.
 
   // Sound effects. If the table contains Hit1, Hit2 and Hit3, but no Hit, "Hit" plays one of them at random.
   void PlaySfx(const Clip& clip, float volume = 1);
