@@ -118,10 +118,11 @@ void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes:
   Ref<Prototype> prototype = BattleTemplates::Unit(unit.Id);
   cachedPrefabs.push_back(Paths::UnitPrototypeDir + unit.Id);
   constexpr int builders = 2;
+  const std::string builder = "Builder";
   bool isBuilt = unit.BuilderRange > 0;  // A builder appears first and creates the unit.
   if (isBuilt) {
-    cachedPrefabs.push_back(std::string(Paths::UnitPrototypeDir) + "Builder");
-    MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(/*stars*/ 1), builders);
+    cachedPrefabs.push_back(Paths::UnitPrototypeDir + builder);
+    MakePool(BattleTemplates::Unit(builder)->GetBattleVisual(/*stars*/ 1), builders);
   }
   Ref<Object> body = BattleTemplates::Body(*prototype, unit.Stars);
   Rect box = body->Get<Visual>()->Box();
