@@ -3,6 +3,7 @@
 
 #include "battle/scenario/trace.h"
 #include "battle/sim/hits.h"
+#include "data/battle_rules.h"
 #include "play.h"
 
 namespace {
