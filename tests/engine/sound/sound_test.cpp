@@ -17,7 +17,7 @@ using namespace Engine;
 struct SoundTest : testing::Test {
   SoundTest() {
     RegisterSound(world);
-    PlayFrames(10);  // Sounds of the previous test fade out.
+    PlayFrames(3 * AudioClip::Rate);  // Sounds of the previous test fade out, and the mixer returns to full volume.
   }
 
   // Returns the highest level in the next frames.
