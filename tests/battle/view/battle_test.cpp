@@ -218,9 +218,11 @@ TEST_F(BattleTest, LosingUnitsDieAtBattleEnd) {
 }
 
 TEST_F(BattleTest, UnitsFaceRunnersWhileTheyFightThem) {
-  Choose(0, R"({"left": {"cards": [{"id": "Archer1"}, {"id": "Knight1"}]},
+  // The runner is slow and tough, so that both units hit it while it is passing.
+  Choose(0, R"({"left": {"cards": [{"id": "Archer1"}, {"id": "Peasant1"}]},
                 "right": {"cards": [{"id": "Golem1", "perks": ["Siege1"]}]},
-                "commands": [{"time": 9000, "card": "Archer1"}, {"time": 9000, "card": "Knight1"},
+                "changes": {"Minions": {"Golem1": {"MovementSpeed": 0.3, "Health": 100}}},
+                "commands": [{"time": 9000, "card": "Archer1"}, {"time": 9000, "card": "Peasant1"},
                              {"time": 9000, "card": "Golem1", "side": "right"}]})");
   Load();
   const Battle::ComponentLookup& lookup = Logic().Lookup;
@@ -236,7 +238,7 @@ TEST_F(BattleTest, UnitsFaceRunnersWhileTheyFightThem) {
       EXPECT_EQ(looksLeft, targetPosition < lookup.Position[body->Id]) << body->Owner()->Name << " in frame " << i;
     }
   }
-  EXPECT_EQ(turnedUnits, (std::set<std::string>{"Archer1", "Knight1"}));
+  EXPECT_EQ(turnedUnits, (std::set<std::string>{"Archer1", "Peasant1"}));
 }
 
 TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
@@ -305,9 +307,13 @@ TEST_F(BattleTest, SummonerShowsThatItThrowsAttackersBack) {
       [&outbursts](IEffect& effect) { outbursts += effect.Name() == "Outburst"; });
   const Battle::ComponentLookup& lookup = Logic().Lookup;
   int summoner = Logic().Other();
-  auto takeHealth = [&](float share) {
+  auto takeHealth = [&](float share) {  // Hits repeatedly, because a single hit takes only a limited part.
     int damage = int(share * float(lookup.Character[summoner]->Health));
-    lookup.DamageApplicator->ReduceHealth({}, -1, summoner, damage, false, false);
+    int remainingHealth = std::max(lookup.Health[summoner] - damage, 0);
+    while (lookup.Health.Has(summoner) && lookup.Health[summoner] > remainingHealth) {
+      damage = lookup.Health[summoner] - remainingHealth;
+      lookup.DamageApplicator->ReduceHealth({}, -1, summoner, damage, false, false);
+    }
   };
   auto visibleWords = [this] {
     std::vector<std::string> words;
