@@ -118,8 +118,8 @@ TEST_F(ReplayTest, ForgedVictoriesDontCount) {
       {"unlimited energy", [&](const auto& conditions) { return PlayWithUnlimitedEnergy(conditions); }},
       {"other cards",
        [&](Battle::BattleConditions conditions) {
-         conditions.Player.Units = {{"Knight1", 10}, {"Ogre1", 10}, {"Archer1", 10}};
-         conditions.Player.LastKnownLevel = 13;
+         conditions.Player.Units = {{"Knight1", 15}, {"Ogre1", 15}, {"Archer1", 15}};
+         conditions.Player.LastKnownLevel = 15;
          return PlayToWin(conditions);
        }},
       {"higher levels",
