@@ -15,7 +15,7 @@ public:
 
   int Id = -1;         // The ID of the entity. Set by IBattleFactory.
   float Position = 0;  // On the lane as the user sees it. Updated in every simulation step until the battle is over.
-  // True while the unit walks back to an opponent who has run past it, or attacks it. Updated like Position.
+  // True while the unit attacks an opponent behind it, such as a passing runner. Updated like Position.
   bool IsTurnedBack = false;
   int Health = 0;
   int MaxHealth = 0;

@@ -75,19 +75,19 @@ void VisualPositionProcessor::Run(const RunContext&, const EntitySet& selected) 
   }
 }
 
-// A unit that is pushed back or flees also moves backwards, but doesn't turn to an opponent. A unit that neither moves
-// nor attacks keeps its direction, so that it doesn't turn away between two attacks.
+// Units only turn back to attack an opponent behind them. A unit that neither moves nor attacks keeps its direction, so
+// that it doesn't turn away between two attacks.
 void VisualPositionProcessor::UpdateDirection(int entity) {
   bool& isTurnedBack = Lookup.Visual[entity]->IsTurnedBack;
-  float forward = Forward(Lookup.Team[entity]);
   bool isPushed =
       Lookup.Stunned.Has(entity) || (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
   if (isPushed || Lookup.StatusFear.Has(entity)) {
     isTurnedBack = false;
   } else if (Lookup.Attacking.Has(entity)) {
-    isTurnedBack = (Lookup.Position[Lookup.Target[entity]] - Lookup.Position[entity]) * forward < 0;
+    float distance = Lookup.Position[Lookup.Target[entity]] - Lookup.Position[entity];
+    isTurnedBack = distance * Forward(Lookup.Team[entity]) < 0;
   } else if (Lookup.Moving.Has(entity)) {
-    isTurnedBack = Lookup.Moving[entity].Speed * forward < 0;
+    isTurnedBack = false;
   }
 }
 
