@@ -178,7 +178,7 @@ TEST(Fights, FirstHitOnSummonerDoesNotPushAttackersBack) {
   auto world = scenario.MakeWorld();
   auto check = [&](const std::string& summoner, int health) {
     float step = scenario.SelectSettings(*world).SummonerDefense->KnockbackStep;
-    if (step > 0) EXPECT_GT(3 * int(step * float(health)), health) << summoner;
+    EXPECT_GT(3 * int(step * float(health)), health) << summoner;
   };
   scenario.Left.Health = 0;
   for (int level = 1; level <= int(world->UserLevels.size()); level++) {
