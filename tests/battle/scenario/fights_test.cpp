@@ -177,8 +177,9 @@ TEST(Fights, FirstHitOnSummonerDoesNotPushAttackersBack) {
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/missions.json");
   auto world = scenario.MakeWorld();
   auto check = [&](const std::string& summoner, int health) {
-    float step = scenario.SelectSettings(*world).SummonerDefense->KnockbackStep;
-    EXPECT_GT(3 * int(step * float(health)), health) << summoner;
+    const App::Db::SummonerDefense& defense = *scenario.SelectSettings(*world).SummonerDefense;
+    if (!defense.KnockbackEnabled) return;
+    EXPECT_GT(3 * int(defense.KnockbackStep * float(health)), health) << summoner;
   };
   scenario.Left.Health = 0;
   for (int level = 1; level <= int(world->UserLevels.size()); level++) {
