@@ -3,7 +3,6 @@
 #include <map>
 
 #include "battle/sim/hits.h"
-#include "battle/sim/processors/effect_progress.h"
 #include "battle/sim/processors/target_memory.h"
 #include "simulated_player.h"
 
@@ -24,7 +23,7 @@ struct BattleStats {
   int LongestLull = 0;      // The longest time without damage to a summoner.
   int LongestIdle = 0;      // The longest time for which the opponent summoned nothing while an enemy was in its half.
   std::optional<int> Fall;  // If a summoner has lost all their health: the time since their first lost crown.
-  double Damage = 0, StormDamage = 0;  // To both summoners, as fractions of their health.
+  bool HasPlayerLostCrown = false;
   bool HasWinnerLostCrown = false;
 };
 
@@ -35,14 +34,6 @@ public:
     auto& lookup = battle.Lookup;
     lookup.DamageApplicator->OnDamaged.Add([this](int entity, int amount) { CountDamage(entity, amount); });
     lookup.DamageApplicator->OnCriticallyDamaged.Add([this](int entity, int amount) { CountDamage(entity, amount); });
-    // A meteor hits right after this event.
-    lookup.EffectForwarder->OnEffectProgress.Add(
-        [this](int effect, int, const EffectStats& stats, const Components::EffectProgress&) {
-          if (stats.Type != "MeteorStormStrike" || this->battle.PlayTime < this->battle.Config.StormCountdown) return;
-          meteorTime = this->battle.PlayTime;
-          meteorPosition = this->battle.Lookup.Position[effect];
-          meteorRange = stats.Range;
-        });
     lookup.Stats.OnAdded.Add([this](int entity) {
       // Only units that the opponent summons share their stats with a card. Projectiles do, too, but have no health.
       const auto& lookup = this->battle.Lookup;
@@ -63,6 +54,7 @@ public:
     stats.Duration = outcome.Record.Events.back().Time;
     stats.LongestLull = std::max(stats.LongestLull, stats.Duration - lastDamage);
     if (stats.FirstCrown == 0) stats.FirstCrown = stats.Duration;
+    stats.HasPlayerLostCrown = leftCrownLost.has_value();
     if (stats.Win == 0.5) return stats;
     const auto& loserCrown = stats.Win == 1 ? rightCrownLost : leftCrownLost;
     const auto& winnerCrown = stats.Win == 1 ? leftCrownLost : rightCrownLost;
@@ -92,10 +84,7 @@ private:
   void CountDamage(int entity, int amount) {
     const auto& lookup = battle.Lookup;
     if (!lookup.IsCharacter(entity) || amount <= 0 || battle.IsDecided()) return;
-    double fullHealth = lookup.Character[entity]->Health, share = amount / fullHealth;
-    bool isMeteor = battle.PlayTime == meteorTime && std::abs(lookup.Position[entity] - meteorPosition) <= meteorRange;
-    stats.Damage += share;
-    if (isMeteor) stats.StormDamage += share;
+    double fullHealth = lookup.Character[entity]->Health;
     stats.LongestLull = std::max(stats.LongestLull, battle.PlayTime - lastDamage);
     lastDamage = battle.PlayTime;
     if (lookup.Health[entity] > fullHealth * 2 / 3) return;
@@ -106,8 +95,7 @@ private:
 
   BattleLogic& battle;
   BattleStats stats;
-  int lastDamage = 0, meteorTime = -1, idleSince = 0;
-  float meteorPosition = 0, meteorRange = 0;
+  int lastDamage = 0, idleSince = 0;
   std::optional<int> leftCrownLost, rightCrownLost;  // When the summoner on this side lost their first crown.
 };
 
@@ -127,7 +115,7 @@ BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, 
 // Sums over many battles.
 struct Summary {
   int Battles = 0;
-  double Won = 0, Seconds = 0, FirstCrown = 0, Lull = 0, Idle = 0, Damage = 0, StormDamage = 0, CloseVictories = 0;
+  double Won = 0, Seconds = 0, FirstCrown = 0, Lull = 0, Idle = 0, LostCrowns = 0, CloseVictories = 0;
   double Falls = 0, QuickFalls = 0, EasyVictories = 0, LongBattles = 0;
   void Add(const BattleStats& battle) {
     Battles++;
@@ -136,8 +124,7 @@ struct Summary {
     FirstCrown += battle.FirstCrown / 1000.0;
     Lull += battle.LongestLull / 1000.0;
     Idle += battle.LongestIdle / 1000.0;
-    Damage += battle.Damage;
-    StormDamage += battle.StormDamage;
+    LostCrowns += battle.HasPlayerLostCrown;
     CloseVictories += battle.HasWinnerLostCrown;
     Falls += battle.Fall.has_value();
     QuickFalls += battle.Fall && *battle.Fall < 12'000;
@@ -166,7 +153,7 @@ struct Row {
     for (const Summary& style : Styles) {
       fmt::print("  |{:5.0f}{:6.0f}{:6.0f}{:6.0f}{:6.0f}", style.Average(style.Seconds),
                  style.Average(style.FirstCrown), style.Average(style.Lull),
-                 100 * style.StormDamage / std::max(style.Damage, 1e-9), 100 * style.Average(style.CloseVictories));
+                 100 * style.Average(style.LostCrowns), 100 * style.Average(style.CloseVictories));
     }
     fmt::print("\n");
   }
@@ -233,7 +220,7 @@ void PrintHeader(int battles, size_t thinkingBattles) {
       "  secs    length of a battle in seconds\n"
       "  crown   seconds until a summoner has lost a crown, a third of their health\n"
       "  lull    longest time without damage to a summoner, in seconds\n"
-      "  storm   damage to summoners that is done by the meteor storm, in %\n"
+      "  hurt    battles in which the player has lost a crown, in %\n"
       "  close   battles in which the winner has lost a crown, in %\n\n"
       "\"region 1 rest\" is the region without its first three missions.\n\n",
       battles, thinkingBattles);
@@ -241,7 +228,7 @@ void PrintHeader(int battles, size_t thinkingBattles) {
   for (const char* style : styleNames) fmt::print("  | {:<28}", style);
   fmt::print("\n{:<16}{:>5}{:>5}{:>5}{:>6}{:>6}", "", "tap", "cas", "thi", "cards", "ratio");
   for (size_t i = 0; i < StyleCount; i++)
-    fmt::print("  |{:>5}{:>6}{:>6}{:>6}{:>6}", "secs", "crown", "lull", "storm", "close");
+    fmt::print("  |{:>5}{:>6}{:>6}{:>6}{:>6}", "secs", "crown", "lull", "hurt", "close");
   fmt::print("\n");
 }
 

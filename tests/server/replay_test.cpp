@@ -32,6 +32,10 @@ struct ReplayTest : testing::Test {
   static constexpr auto arena = "arena";
   static constexpr int weak = 1, strong = 10;
 
+  ReplayTest() {
+    for (auto& [id, card] : account.Profile.Cards.OwnedCards) card.Level = 5;  // Enough to win against weak opponents.
+  }
+
   template <class Request>
   Json Send(const Request& request) {
     Server::RequestContext context(account, *data, store, now);

@@ -169,8 +169,8 @@ TEST_F(RecordedBattles, RealTimeMatchesAreReplayed) {
 // The server only accepts battles from games with its own version of the simulation. So this version has to change
 // together with the results of battles. The battles here don't depend on the game's data.
 TEST(Simulation, VersionChangesWithResults) {
-  constexpr int recordedVersion = 3;
-  constexpr std::string_view recordedDigest = "46a1c0390ddf3ccbaf4cfd1c3d654c89";
+  constexpr int recordedVersion = 4;
+  constexpr std::string_view recordedDigest = "a49678f286c772fcf6839f77522d928e";
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   std::string results;
   for (scenario.Seed = 1; scenario.Seed <= 10; scenario.Seed++) {
