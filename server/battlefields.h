@@ -6,8 +6,8 @@
 namespace Server {
 
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId);
-// Chooses the battlefield for a battle outside the map, and returns the mission to which it belongs. Avoids the last
-// three battlefields.
+// Chooses a battlefield for a battle that isn't a mission of the map. Returns the ID of the mission that it belongs to.
+// Avoids the three battlefields that were chosen for this player most recently.
 std::string PickBattlefield(RequestContext& context);
 
 // Evaluate the record of a battle. `rules` are the rules of that battle.

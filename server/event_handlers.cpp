@@ -203,7 +203,7 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
   // A new event in the game database changes the weekdays of the others. An event that is over mustn't start again
   // before its own week has passed.
   const int64_t* cooldownEnd = context.Account.EventCooldowns.Find(id);
-  // Ignore an end that is more than a week away. It means that the server's clock was ahead.
+  // Ignore a cooldown that ends more than a week from now: the server's clock must have been ahead when it was set.
   bool isCoolingDown = cooldownEnd && context.Now < *cooldownEnd && *cooldownEnd <= context.Now + EventPeriod;
   if (isCoolingDown || context.Now >= start + EventDuration) return nullptr;
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[id];
@@ -425,7 +425,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   bool isSuccess = isWon || (points > 0 && !isHuntLost);
   if (isSuccess) CountVictory(context, Venue::Event);
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
-  // After the event's end, the score still counts if the player's result has waited for this battle.
+  // After the event's end, the score still counts if the player's result is pending because of this battle.
   bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(context.Account.PendingResults, event.Id) > 0;
   if (isInTime && event.Progress > 0) Leaderboard::OfEvent(context, event.Id).UpdateScore(context, event.Progress);
   context.Account.Candidates.Remove(request.EventId);

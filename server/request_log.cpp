@@ -80,8 +80,7 @@ std::string DescribeFields(JsonView action, const Net::ActionType& type, const D
   return fields;
 }
 
-// Replaces the quoted string in a message by its length, because it may be a secret or a chat message. If `data` is
-// given, IDs of the game database stay.
+// The quoted string may be a secret or a chat message.
 std::string HideTexts(const std::string& message, const Db::Data* data) {
   size_t start = message.find('"'), end = message.find('"', start + 1);
   if (start == message.npos) return message;

@@ -22,10 +22,10 @@ using namespace App;
 void LogRefusal(const std::string& message, const std::string& details = "");
 void LogServerError(const std::string& message, const std::string& details = "");
 
-// Describes the fields of an action. Strings that aren't IDs of the game database are replaced by their length.
+// Describes the fields of an action. Strings that aren't IDs of the game database are replaced with their length.
 std::string DescribeFields(JsonView action, const Net::ActionType& type, const Db::Data& data);
 
-// Replaces quoted strings in an error message by their length. Without `data`, this includes IDs of the game database.
+// Replaces the quoted string in an error message with its length. IDs of the game database are kept if `data` is given.
 std::string HideTexts(const std::string& message, const Db::Data* data = nullptr);
 
 }  // namespace Server

@@ -52,7 +52,7 @@ A scenario:
       {"time": 5000, "side": "right", "card": "Lightning1", "position": 2.5},
       {"time": 9000, "side": "left", "card": "Knight1", "every": 9000, "times": 5}
     ],                                 // Add "skill": true to use the skill of the card's units, if they have one.
-    "frames": [16, 17],                // the length of each frame in milliseconds. Starts over at the end.
+    "frames": [16, 17],                // the frame lengths in milliseconds. The list repeats.
     "until": 600000                    // when to stop if nobody has won, in milliseconds
   }
 

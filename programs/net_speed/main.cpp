@@ -107,7 +107,7 @@ int main(int count, char** arguments) try {
   })->Unit(benchmark::kMicrosecond);
   benchmark::RegisterBenchmark(("handle a reply of " + std::to_string(client.reply.size() / 1024) + " KB").c_str(),
                                [](benchmark::State& state) {
-                                 client.SendRequest();  // Each response needs a request that is waiting for it.
+                                 client.SendRequest();  // ReceiveResponse needs a pending request.
                                  measure(
                                      state, [] { client.ReceiveResponse(); }, [] { client.SendRequest(); });
                                  client.ReceiveResponse();

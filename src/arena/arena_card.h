@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// The image of a league. A tap calls SelectAction.
+// A card that shows a league. Tapping it calls SelectAction.
 class ArenaCardController final : public Engine::Component {
 public:
   RequiredRef<Engine::Image> ArenaImg;

@@ -5,8 +5,8 @@
 
 namespace App::Ui {
 
-// The number on the lobby's arena button: how many chests can be opened there. Hidden until the player has won a battle
-// against another player.
+// The badge on the lobby's arena button. Shows how many chests can be opened in the arena. Hidden until the player's
+// first PvP victory.
 class QxArenaNotifController final : public NotificationIconBase {
 public:
   void Started() override;

@@ -32,7 +32,8 @@ public:
   const std::string& Id() const { return id; }  // The unit's ID.
   const std::string& Name() const { return Owner()->Name; }
   const Db::UnitDefinition* Definition() const { return definition; }  // Null if the card has never shown a unit.
-  const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }  // Can be null if nobody owns the card.
+  // The card's level and number of copies. Null if it has none, for example because the player doesn't own the card.
+  const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }
   void SetId(const std::string& unitId, const Usr::Data::CardInfo* unitInfo);
 
   bool Owned() const { return owned; }  // True if the player owns the card.

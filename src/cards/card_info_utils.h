@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// Values that windows show about a card.
+// Computes the details of a card that windows show, such as its stars and perks.
 namespace CardInfoUtils {
 using Usr::Data::CardInfo;
 

@@ -102,7 +102,7 @@ private:
   OverlayDef ribbon{"CardRibbonNew", &CardView::RibbonNewContainer};
   OverlayDef unlocked{"CardUnlocked", &CardView::UnlockedContainer};
   OverlayDef comingSoon{"CardComingSoon", &CardView::ComingSoonContainer};
-  // The children that the template contains. Reset destroys all others, because screens have added them.
+  // The template's own children. Reset destroys all others, which were added by screens.
   std::vector<Ref<Engine::Object>> originalChildren;
   Ref<Lib::Ui::TooltipController> tooltip;
   Ref<Engine::Canvas> canvas;

@@ -15,7 +15,7 @@ public:
   FIELDS(ImgBg, ImgIcon, LblCount, Stars)
 
   void SetIcon(Ref<const Engine::Sprite> icon, bool setNativeSize = false, Ref<const Engine::Sprite> iconBG = nullptr);
-  void SetCount(int count);  // Shows a text such as "3x", or nothing for a single item.
+  void SetCount(int count);  // Shows the count as "3x", or nothing for a single item.
   void SetCount(std::string_view text) { LblCount->SetText(text); }
   void SetFontColor(Color color) { LblCount->Color = color; }
   void ShowCount(bool show) { LblCount->Owner()->SetActive(show); }

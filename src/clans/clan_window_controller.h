@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// Base class for windows inside the lobby's clan section. They are children of the section, not windows of the
-// WindowManager. Their frame is the widget "clan_window".
+// Base class for windows inside the lobby's clan section. They are children of the section and aren't managed by
+// WindowManager. Their templates use the widget "clan_window" as a frame.
 class ClanWindowController : public Engine::Component {
 public:
   RequiredRef<Engine::Animator> Animator;

@@ -14,7 +14,7 @@ struct Cost {
   FIELDS(Soft, Hard, Ad)
 };
 
-// What the player receives, in the form in which the server sends it.
+// A reward, as sent by the server.
 struct Reward {
   struct Card {
     std::string Id;

@@ -9,7 +9,7 @@ namespace App::Usr {
 
 // Events for changes of the player's profile. Screens use them to update themselves.
 struct UserEvents {
-  // The ids of cards that are new or of which there are more copies.
+  // Passes the IDs of the cards that the player has just unlocked or received more copies of.
   Event<const std::vector<std::string>&> OnUnitsAdded;
   Event<const std::string&> OnUnitUpdated;
   Event<const std::string&> OnUnitLeveledUp;

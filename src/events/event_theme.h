@@ -17,7 +17,7 @@ public:
   FIELDS(Back, Front)
 
   void Show(const std::string& skin);
-  // Gives images in `object` whose style ends with "event" the event's colours, if there are any for that style.
+  // Recolours the images in `object` whose style ends with "event", if the event defines colours for that style.
   void ApplyColors(Engine::Object& object);
 
   void Started() override;

@@ -23,7 +23,8 @@ void AnimatorWrapper::SetSpeed(float speed) {
 
 void AnimatorWrapper::SetTrigger(std::string_view trigger) {
   if (!animator) return;
-  // If the body was already walking, its last Move trigger is still waiting. It would end the next animation at once.
+  // If the body was already walking, its last Move trigger is still pending and would end the next animation
+  // immediately.
   animator->ClearTrigger(Defs::Triggers::Move);
   animator->Trigger(trigger);
 }

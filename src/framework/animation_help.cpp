@@ -25,7 +25,7 @@ void AnimationRandomizer::Frame() {
   SetAnimationSpeed(GetSpeed());
 }
 
-// Mixes a random speed from 0 to 1 with the constant `SpeedUp`. `Variation` is the share of the random speed.
+// Blends a random speed between 0 and 1 with the constant `SpeedUp`. `Variation` is the weight of the random speed.
 float AnimationRandomizer::GetSpeed() const {
   return Engine::Random.Float(0, 1) * Variation + (1 - Variation) * SpeedUp;
 }

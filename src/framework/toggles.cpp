@@ -98,7 +98,7 @@ void Togglable::SetState(bool on) const {
   if (Ref<Label> label = Target->Get<Label>()) label->Color = color->Color;
 }
 
-// Applies the change to the target. Returns false if this hides it.
+// Applies the change to the target. Returns false if the change hides the target.
 bool Togglable::SetVisibleState(VisibilityChange change) const {
   bool isOn = change == VisibilityChange::Activate || change == VisibilityChange::Enable;
   if (change == VisibilityChange::Ignore) return true;

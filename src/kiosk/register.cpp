@@ -15,7 +15,7 @@ void RegisterKiosk(Engine::World& world) {
 }
 
 void StartKiosk(Engine::World& world) {
-  world.Classes.Add<Kiosk::VyxOMatSession>("BattleSession");  // Replaces the session for a single player.
+  world.Classes.Add<Kiosk::VyxOMatSession>("BattleSession");  // Replaces the single-player session.
   world.LoadScene("VyxOMatIntro");
 }
 

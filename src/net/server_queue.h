@@ -28,9 +28,9 @@ struct ActionOrder {
 };
 
 // Collects the player's actions in batches and sends one batch at a time. The current batch is stored on the device
-// until the server has replied, and so are the actions that wait for the next one, except transient ones. So even if
-// the game is closed at any moment, these actions are neither lost nor carried out twice. The handlers of the responses
-// are called after the profile has been updated.
+// until the server has replied, and so are the pending actions for the next one, except transient ones. So even if the
+// game is closed at any moment, these actions are neither lost nor carried out twice. The handlers of the responses are
+// called after the profile has been updated.
 class ServerQueue : public Tracked {
 public:
   static constexpr size_t MaxBatchSize = 20;
@@ -39,7 +39,7 @@ public:
   ServerQueue(Session& session, ServerConnection& connection);
   ~ServerQueue();
 
-  // Sends the action in the next batch. If `isDelayed` is true, the action first waits until another one is added
+  // Sends the action in the next batch. If `isDelayed` is true, the action is held back until another one is added
   // without delay, FlushRequests is called, or more than DelayedUploadLimit actions are delayed.
   template <class Request>
   void AcceptRequest(Request request, ResponseHandler<typename Request::Response> handler, bool isDelayed) {
@@ -103,10 +103,10 @@ private:
   bool isStopped = false;             // True if nothing may be sent until the game restarts.
   bool hasLookedForStoredBatch = false;
   bool hasNewOrders = false;              // True if there are actions that aren't stored on the device yet.
-  bool shouldStoreWaitingActions = true;  // False if the waiting actions must not be sent after a restart.
+  bool shouldStoreWaitingActions = true;  // False if pending actions must not be sent after a restart.
   std::deque<Json> unsentActions;         // Actions that an earlier run of the game couldn't send. They are sent first.
   std::string delayedWorldVersion;        // A new game database, for which the game hasn't restarted yet.
-  std::deque<ActionOrder> delayedOrders;  // Actions that wait until others are sent, too. See AcceptRequest.
+  std::deque<ActionOrder> delayedOrders;  // Actions that are held back until another one is sent. See AcceptRequest.
   std::deque<ActionOrder> readyOrders;    // Actions for the next batch.
   std::deque<PendingResponse> responses;  // Responses whose handlers haven't been called yet.
 };

@@ -44,8 +44,9 @@ int GetLeaguesCount();
 std::string GetLeagueName(int league);  // In the player's language.
 int GetTierInLeagueCount(int league);
 bool IsLastTier(int league, int tier);
-LeagueTierPair GetNeigbourRegion(int league, int tier, bool next);  // Returns the same region at the ends of the map.
-int TierForLastFinishedOrUnlockedMission(int league);               // Returns -1 if the whole league is locked.
+// Returns the next or the previous region, or the given one if it has no neighbour on that side.
+LeagueTierPair GetNeigbourRegion(int league, int tier, bool next);
+int TierForLastFinishedOrUnlockedMission(int league);  // Returns -1 if the whole league is locked.
 LeagueTierPair GetLeagueTierPairForMissionId(std::string_view missionId);
 
 // Finishing a league.

@@ -119,7 +119,7 @@ private:
                    const char* result);
 
   std::string levelStartSource = "map";
-  std::shared_ptr<Json> levelAnalyticsData;  // Describes the battle that ended last.
+  std::shared_ptr<Json> levelAnalyticsData;  // Describes the last battle.
 };
 ENUM_NAMES(AnalyticsManager::AnalyticsEvent, new_user, tutorial_step, notification_open, level_start, level_start_unit,
            zoom_data, level_end_unit, level_end, pooling_load_time, battle_load_time, arena_load_time,

@@ -12,7 +12,7 @@ namespace App::Ui {
 
 struct ShopOfferConfirmParams {
   std::string Name;         // Such as "3x Peasant". The window doesn't show it.
-  std::string Description;  // The question below the card.
+  std::string Description;  // The prompt below the card, such as "Buy Peasant?".
   std::string ID;           // The ID of the unit or the free coins.
   int SlotId = 0;           // The index of the offer. For free coins: their amount.
   // The costs are those of the next copy, or 0 for free items.
@@ -45,7 +45,7 @@ private:
 };
 
 // "ShopOfferConfirmWindow": sells one of today's cards. It stays open, so that the player can buy more copies, each for
-// a higher price. The window for free items derives from it.
+// a higher price. Also the base class of the window for free items.
 class ShopOfferConfirmController : public Lib::Ui::WindowController {
 public:
   using WindowController::Init;

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// A ribbon that counts down to the end of a bonus or discount and then calls `onEnd`, so that its owner shows the item
-// without it. A ribbon calls `onEnd` only once, so each offer needs a new ribbon.
+// Base class for ribbons that count down to the end of a bonus or discount. A ribbon then calls `onEnd`, which should
+// show the item without the bonus or discount. It does so only once, so each offer needs a new ribbon.
 class OfferRibbon : public Engine::Component {
 public:
   Ref<Engine::Label> LblTime;

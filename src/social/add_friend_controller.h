@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// A window with an input field, a button that sends the input, and a line for the result. This class only checks the ID
-// of a friend. To send something, derive from it.
+// Base class for windows with an input field, a submit button and a line for the result. It only validates the ID of a
+// friend; derived classes send the request.
 class AddFriendController : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::TextField> InputAccoundID;

@@ -2,8 +2,7 @@
 
 #include <string>
 
-// Creates the attachments of messages that a build sends to the developers' chat: a JSON list with one coloured
-// attachment.
+// Creates the JSON attachments for Slack messages about a build. Each message has a single coloured attachment.
 namespace App::SlackBotMessageBuilder {
 
 std::string CreateBuildStartedMessage(const std::string& logUrl, const std::string& pretext);

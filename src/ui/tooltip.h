@@ -14,9 +14,9 @@ namespace Lib::Ui {
 // The bubble of a tooltip. Always stays within the screen.
 class TooltipPopUp final : public Controller {
 public:
-  static constexpr float MaxTextWidth = 300;  // The width at which texts with long lines are wrapped.
+  static constexpr float MaxTextWidth = 300;  // The width at which text with long lines is wrapped.
 
-  int MaxCharsInRow = 25;  // A text is wrapped if it contains a line of at least this length.
+  int MaxCharsInRow = 25;  // Text is wrapped if any of its lines is at least this long.
   Ref<Engine::Label> Text;
   FIELDS(MaxCharsInRow, Text)
 

@@ -4,8 +4,8 @@
 
 namespace App::Ui {
 
-// Turns an object into an overlay that covers a page, for example with the details of a chest. The object fills its
-// parent and is drawn on top. For a moment, rapid taps are ignored, because they were still meant for the page.
+// Turns an object into an overlay that covers a page, such as the details of a chest. It fills its parent and is drawn
+// on top. Rapid taps are ignored briefly after it opens, because they were probably meant for the page underneath.
 void MakeOverlay(Engine::Object& object);
 
 }  // namespace App::Ui

@@ -162,7 +162,7 @@ bool BaseEffect::HasLostBody() const {
 }
 
 void BaseEffect::Update(float step) {
-  if (isFinishing) {  // Finish has replaced BeginPart and LoopPart by EndPart.
+  if (isFinishing) {  // Finish() has already replaced BeginPart and LoopPart with EndPart.
     elapsed += step * speed;
     return;
   }

@@ -15,7 +15,7 @@
 
 namespace App::Vis {
 
-// Returns false if the unit was introduced before or doesn't get an introduction, for example because both players are
+// Returns false if the unit has already been introduced or needs no introduction, for example because both players are
 // human.
 bool UnitIntroCSEffect::ShouldIntroduce(const BaseEffect& effect) const {
   using Battle::BattleModes;

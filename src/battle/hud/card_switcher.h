@@ -17,8 +17,8 @@ public:
   using Model = Battle::BattleUiButtonModel*;
 
   RequiredRef<Engine::Object> NextUnitSlot;
-  float SwitchAnimTime = 0.2f;  // Seconds in which the next card slides into the hand.
-  float AlphaAnimTime = 0.2f;   // Seconds in which the played card fades out before that.
+  float SwitchAnimTime = 0.2f;  // How long the next card takes to slide into the hand, in seconds.
+  float AlphaAnimTime = 0.2f;   // How long the played card takes to fade out before that, in seconds.
   // The movement and the size of the next card during SwitchAnimTime. The movement overshoots a little.
   Engine::Curve AnimCurve = {{{0, 0, 4.70158f, 4.70158f}, {1, 1}}};
   Engine::Curve ScaleCurve = {{{0, 0, 3, 3}, {1, 1}}};

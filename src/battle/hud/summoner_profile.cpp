@@ -15,7 +15,7 @@ void SummonerProfile::Created() {
   SetSegmentsDelimiterActive(false);
 }
 
-// Changes of the health aren't animated if they happened while the bar was hidden.
+// Health changes that happened while the bar was hidden aren't animated.
 void SummonerProfile::Enabled() {
   trailState = TrailState::None;
   FillYellowImgTr->SetWidth(BarWidth());

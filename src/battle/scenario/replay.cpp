@@ -11,7 +11,7 @@ using enum MissionRecordEventTypes;
 
 namespace {
 
-// Stops earlier than any real battle would need, so that a forged record can't keep the server busy.
+// Replays stop after ten minutes. Real battles are shorter, but a forged record could keep the server busy.
 constexpr int maxFrame = 600'000 / BattleLogic::FRAME_LIMIT_MS;
 
 // Plays a card again, if that is possible. If the card has to be aimed, its position is in the event before its use.

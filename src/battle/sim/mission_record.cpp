@@ -36,7 +36,7 @@ void MissionRecord::Start() {
     AddEvent(PlayerSpawn, summoner, lookup.Team[summoner],
              {.Value = std::to_string(lookup.Character[summoner]->Health)});
   }
-  // The server needs the seed to replay the battle, because the game has chosen it at random.
+  // Except in real-time matches, the game picks the seed at random, so the server needs it to replay the battle.
   Record.Events.front().Value2 = std::to_string(lookup.Logic->Rng.Seed());
 }
 

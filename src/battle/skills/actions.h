@@ -84,7 +84,7 @@ struct Branch {
 };
 template <class Action>
 Branch(int, Action) -> Branch<Action>;
-// Runs one of several branches at random. The greater its weight, the more likely a branch is.
+// Runs one branch, chosen at random in proportion to the weights.
 template <class... Branches>
 struct SkillRandomBranch {
   std::tuple<Branches...> branches;

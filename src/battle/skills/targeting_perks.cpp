@@ -91,8 +91,8 @@ std::span<const PerkType> TargetingPerks() {
                                                           .PositionOffset = perk.Float("Offset", 0.7F)});
        }},
 
-      // These do nothing by themselves. UnitStatsFactory reads their fields: CastEffect gives a unit a button and names
-      // the skill behind it, which a UnitSpell describes.
+      // These do nothing by themselves, but UnitStatsFactory reads their fields. CastEffect gives a unit a button and
+      // names the skill that it triggers. UnitSpell describes that skill.
       {"UnitSpell", [](const PerkEntry&) { return When(ConditionAlways{}); }},
       {"CastEffect", [](const PerkEntry&) { return WhenTarget(ConditionNot{ConditionAlways{}}); }},
   };

@@ -34,8 +34,8 @@ public:
   BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effects);
   ~BattleVisual();
 
-  // Loads everything that is visible in the battle. `reinit` is true if the environment of the previous battle was
-  // kept. It is reused if this battle needs the same one.
+  // Loads everything that is visible in the battle. `reinit` is true if the previous battle's environment is still
+  // loaded. That environment is reused if this battle needs the same one.
   Engine::Coroutine Load(bool reinit);
   bool IsLoaded() const { return isLoaded; }
   void RegisterHandlers(Battle::BattleLogic& logic);

@@ -33,7 +33,7 @@ void SoundHandler::PlayFanfare(const std::string& path) {
   constexpr double maxWait = 3;  // Seconds. If the wait would be longer, the sound is played immediately.
   Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
   if (!clip) return Engine::World::Current().ReportProblem("Can't load the sound " + path);
-  constexpr double pause = 0.05;  // Seconds between two fanfares.
+  constexpr double pause = 0.05;  // Seconds of silence between two of these sounds.
   double wait = nextFreeTime - Engine::Time.Now;
   if (wait < 0 || wait > maxWait) wait = 0;
   nextFreeTime = Engine::Time.Now + wait + clip->Length() + pause;

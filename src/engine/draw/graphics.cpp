@@ -76,7 +76,11 @@ static std::string GetGlString(GLenum name) {
 std::string Graphics::DeviceName() { return GetGlString(GL_RENDERER); }
 std::string Graphics::ApiVersion() { return GetGlString(GL_VERSION); }
 
-Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
+// A CPU needs much longer to mix two mipmap levels than to read one. So without a graphics card, images only have the
+// largest level, which also saves memory.
+Graphics::Graphics()
+    : mipmapLevels(IsSoftwareRenderer() ? 1 : TextureAtlas::Levels),
+      streamer(std::make_unique<TextureStreamer>(mipmapLevels)) {
   TextureAtlas::Instance().EvictAll();  // An earlier Graphics may have stored images, but the new texture is empty.
   // Some drivers treat every window as sRGB by default, which would make all colours too bright.
   constexpr GLenum framebufferSrgb = 0x8db9;
@@ -84,11 +88,9 @@ Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   glGenTextures(1, &textureArray);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D_ARRAY, textureArray);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, TextureAtlas::Levels, GL_RGBA8, TextureAtlas::LayerSize, TextureAtlas::LayerSize,
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, mipmapLevels, GL_RGBA8, TextureAtlas::LayerSize, TextureAtlas::LayerSize,
                  TextureAtlas::LayerCount);
-  // A CPU needs much longer to mix two mipmap levels than to read one, so it only reads the largest.
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
-                  IsSoftwareRenderer() ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, mipmapLevels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glGenFramebuffers(1, &clearFramebuffer);
@@ -329,7 +331,7 @@ void Graphics::UploadImages(const Painter& painter) {
       RunGuarded("Uploading an image to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
       return;
     }
-    for (int level = 0; level < TextureAtlas::Levels; ++level) {
+    for (int level = 0; level < mipmapLevels; ++level) {
       const Pixels& mipmap = strip.Level(level);
       // Each level has half the size of the one before. The stored image may already be smaller than the original.
       int top = (page.Top >> level) + (strip.Top >> (page.BaseMip + level));
@@ -350,7 +352,7 @@ void Graphics::ClearLayer(int layer) {
   glBindFramebuffer(GL_FRAMEBUFFER, clearFramebuffer);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(0, 0, 0, 0);
-  for (int level = 0; level < TextureAtlas::Levels; ++level) {
+  for (int level = 0; level < mipmapLevels; ++level) {
     glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, textureArray, level, layer);
     glClear(GL_COLOR_BUFFER_BIT);
   }

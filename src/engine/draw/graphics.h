@@ -66,6 +66,7 @@ private:
   Target& MakeTarget(int width, int height);
 
   uint32_t textureArray = 0, clearFramebuffer = 0;
+  const int mipmapLevels;  // 1 without a graphics card.
   std::unique_ptr<TextureStreamer> streamer;
   // For each image in TextureAtlas::Pages, how many times its size may be halved. 255 if the image isn't visible.
   std::vector<uint8_t> baseMips;

@@ -7,9 +7,9 @@
 
 namespace Engine {
 
-// Records where an image is opaque and hides everything behind it, and where it is completely transparent. The image is
-// divided into at most 64 x 64 cells. This is one row of them, with one bit for each cell; the lowest bit is the
-// left-most cell.
+// One row of an image's opacity map. The map divides the image into at most 64 x 64 cells. Each cell has one bit; the
+// lowest bit is the leftmost cell. `Solid` marks the cells that are completely opaque, so they hide everything behind
+// them. `Clear` marks those that are completely transparent.
 struct OpacityRow {
   uint64_t Solid = 0, Clear = 0;
 

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-TextureStreamer::TextureStreamer() {
+TextureStreamer::TextureStreamer(int levels) : levels(levels) {
   for (int i = 0; i < 3; ++i) threads.emplace_back([this] { RunWorker(); });
 }
 
@@ -75,7 +75,7 @@ void TextureStreamer::ReadNextStrip(std::unique_lock<std::mutex>& lock) {
   strip.Top = queue[startedCount].Top;
   ++startedCount;
   lock.unlock();
-  strip.Read(TextureAtlas::Instance().Pages[size_t(strip.Page)]);
+  strip.Read(TextureAtlas::Instance().Pages[size_t(strip.Page)], levels);
   lock.lock();
   strip.isReady = true;
 }
@@ -116,7 +116,7 @@ static void Shrink(const Pixels& image, Pixels& smaller) {
   }
 }
 
-void TextureStreamer::Strip::Read(const TextureAtlas::Page& page) {
+void TextureStreamer::Strip::Read(const TextureAtlas::Page& page, int levels) {
   Failure = nullptr;
   baseMip = page.BaseMip;
   int firstMip = page.ReadMip ? baseMip : 0;  // The image from ReadMip has already been halved.
@@ -132,7 +132,7 @@ void TextureStreamer::Strip::Read(const TextureAtlas::Page& page) {
     }
     OpacityRow::FindOpacity(mips[size_t(firstMip)], OpacityRow::CellSize(page.Width, page.Height) >> firstMip,
                             OpacityRows);
-    for (int i = firstMip + 1; i < baseMip + TextureAtlas::Levels; ++i) Shrink(mips[size_t(i - 1)], mips[size_t(i)]);
+    for (int i = firstMip + 1; i < baseMip + levels; ++i) Shrink(mips[size_t(i - 1)], mips[size_t(i)]);
   } catch (...) {  // The space of the image stays transparent.
     Failure = std::current_exception();
   }

@@ -18,7 +18,8 @@ namespace Engine {
 // strips is reused, because allocating it would take longer than decompressing them.
 class TextureStreamer {
 public:
-  TextureStreamer();
+  // `levels` is the number of mipmap levels to create for each image, including the largest.
+  explicit TextureStreamer(int levels = TextureAtlas::Levels);
   ~TextureStreamer();
   TextureStreamer(const TextureStreamer&) = delete;
 
@@ -31,7 +32,7 @@ public:
 
   private:
     friend class TextureStreamer;
-    void Read(const TextureAtlas::Page& page);
+    void Read(const TextureAtlas::Page& page, int levels);
     int baseMip = 0;
     // The mipmaps, each half as large as the one before.
     std::array<Pixels, TextureAtlas::MaxBaseMip + TextureAtlas::Levels> mips;
@@ -59,6 +60,7 @@ private:
   struct StripIndex {
     int Page, Top;
   };
+  const int levels;
   std::mutex mutex;
   std::condition_variable workAvailable, stripReady;
   std::vector<StripIndex> queue;

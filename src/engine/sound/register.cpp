@@ -13,7 +13,7 @@ void RegisterSound(World& world) {
     }
     return nullptr;
   });
-  // Without an audio device, sounds still have to end in time.
+  // Without an audio device, advance the playback time ourselves, so that sounds still end.
   world.AfterDraw.Add([] {
     if (!Speakers.IsOpen()) Speakers.SkipTime(Time.UnscaledStep);
   });

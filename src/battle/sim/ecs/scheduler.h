@@ -9,7 +9,7 @@ namespace Lib::ECS {
 
 // The times that a processor gets when it runs, in milliseconds.
 struct RunContext {
-  int TotalTime = 0;  // Time since the battle began. Can be in the middle of a simulation step.
+  int TotalTime = 0;  // Time since the battle began. Not necessarily a multiple of the simulation step.
   int FrameTime = 0;  // The time that the processor has to simulate.
 };
 
