@@ -74,8 +74,8 @@ Engine::Coroutine AGame::RunAtEndOfFrame() {
   } while (!eofSignals.empty());  // Callbacks can add signals. These are raised at the end of the next frame.
 }
 
-// Also runs calls that are added in the meantime. All stay in the list until the end, so that none can add itself again
-// and run forever.
+// Also runs calls that are added in the meantime. The list is only cleared at the end: AddEOFCall ignores calls that
+// are still in it, so a call that adds itself again can't run forever.
 void AGame::RunEOFCalls(std::vector<EOFCall>& calls) {
   for (size_t i = 0; i < calls.size(); i++) {
     EOFCall pending = calls[i];

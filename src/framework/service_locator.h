@@ -53,8 +53,8 @@ public:
   static bool RemoveEOFSignal(Event<>& signal);  // Returns false if the signal isn't pending.
   static bool ContainsEOFSignal(Event<>& signal);
 
-  // Does the same for a method: AddEOFCallback<&Hud::Refresh>(hud). If the callback is linked to an object, it differs
-  // from the same callback without that object or with another one: each is called, and has to be removed by itself.
+  // Does the same for a method: AddEOFCallback<&Hud::Refresh>(hud). The method is called once for each `linkedObject`
+  // with which it was added. To find or remove the callback, pass the same `linkedObject`.
   template <auto Method, class T>
   static void AddEOFCallback(T* target, const Tracked* linkedObject = nullptr) {
     if (Ref<AGame> game = Instance()) game->AddEOFCall(game->eofCallbacks, MakeEOFCall<Method>(target, linkedObject));

@@ -307,7 +307,7 @@ void CustomisationController::ShowPrice() {
   else if (!customsToBuy.empty())
     title = Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}});
   LblBuySaveTitle->SetText(title);
-  // Buying clothes doesn't save them, so the button moves until the player has saved their new look.
+  // A purchase doesn't save the new look. As a reminder, the button is animated until the player has saved it.
   bool canSave = customsToBuy.empty() &&
                  (HasChanged(GetLook(), loadedLook) || Summoner->BodyId() != Player().Profile.Customization.BodyId);
   BtnBuyAllCustoms->Get<Engine::ClipPlayer>()->SetEnabled(canSave);

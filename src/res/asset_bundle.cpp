@@ -10,7 +10,7 @@ namespace Lib::Res::Ab {
 
 namespace {
 
-constexpr zip_uint64_t MaxAssetSize = 128 << 20;  // In bytes, unpacked. Prevents that a small archive fills the memory.
+constexpr zip_uint64_t MaxAssetSize = 128 << 20;  // In bytes. Small archives can unpack to huge files.
 
 }  // namespace
 

@@ -19,7 +19,7 @@ public:
     FIELDS(Required(Hash), Dependencies)
   };
 
-  // Throws an Error if a name or hash isn't valid, if a dependency is missing, or if bundles need each other.
+  // Throws an Error if a name or hash isn't valid, if a dependency is missing, or if there is a circular one.
   explicit AssetBundleManifest(JsonView json);
 
   std::vector<std::string> GetAllAssetBundles() const;
@@ -30,7 +30,7 @@ public:
 private:
   using FinishedByName = std::unordered_map<std::string_view, bool>;
   // Appends everything that the bundle needs to `order`, and then the bundle itself. Leaves out bundles that are already
-  // in `isFinished`. Doesn't call itself, because a manifest with a very long chain would exhaust the stack.
+  // in `isFinished`. Iterative, because a very long chain of dependencies would exhaust the stack in a recursion.
   void AppendWithDependencies(std::string_view name, FinishedByName& isFinished, std::vector<std::string>& order) const;
 
   DbDictionary<std::string, Bundle> bundles;

@@ -96,7 +96,7 @@ public:
   std::string LocalUrl = "ab";  // The folder with the bundles that are part of the game, in Engine::Assets.
   int AppCode = Version_Platform::BundleCode();
   int AssetBundleCode = NoBundleCode;  // The set for this version of the game.
-  // Used if GetAssetBundlesForUpdate gets no other. If null, all bundles may be downloaded.
+  // The default resolver of GetAssetBundlesForUpdate. If null, all bundles may be downloaded.
   std::shared_ptr<const IDownloadGroupResolver> DownloadGroupResolver;
   // Called with the URL if a download has made no progress for 20 seconds. The download isn't cancelled.
   std::function<void(const std::string& url)> TimeOut;

@@ -29,7 +29,7 @@ std::string TablePath(std::string_view locale) { return "Texts/" + TableName(loc
 // Returns the name of the asset bundle with the texts in this language, if it is on the device.
 std::optional<std::string> FindCachedBundle(std::string_view locale) {
   Ref<ResourceManager> resources = ResourceManager::Current();
-  if (!resources) return std::nullopt;  // The program only checks the game's files.
+  if (!resources) return std::nullopt;  // In tools that only check the game's files.
   std::string name = Extensions::ToLower(TablePath(locale));
   auto found = resources->ABundles->ExistsAssetBundle(name, /*assetBundleOnly*/ true);
   return found && found->Cached ? std::optional(name) : std::nullopt;

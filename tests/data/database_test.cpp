@@ -103,7 +103,7 @@ TEST(Database, ReadsOtherMembersForABTests) {
   const Mission& mission = data->Missions["l01_t01_pve01"];
   EXPECT_EQ(mission.MissionType, MissionTypes::MapMain);
   EXPECT_EQ(mission.Order, 3);
-  EXPECT_EQ(data->Missions["m"].MissionType, MissionTypes::MapMain);  // It has no "TypeB", so its type is missing.
+  EXPECT_EQ(data->Missions["m"].MissionType, MissionTypes::MapMain);  // The default, because it has no "TypeB".
   EXPECT_TRUE(data->Factions.Find("Goblins"));
   EXPECT_EQ(data->Missions["e1_1"].TeamPower, 9);  // Members can also swap their names.
   EXPECT_EQ(data->Missions["e1_1"].MaxTeamPower, 5);

@@ -6,7 +6,7 @@ using namespace App::Vis;
 
 namespace {
 
-// Allows each effect once.
+// Doesn't allow the same effect twice in a row.
 struct OnceLimiter final : ICustomEffectLimiter {
   bool CanStart(std::string_view effectName, const std::any&) const override { return effectName != last; }
   void MarkStartedEffect(std::string_view effectName, const std::any&) override { last = effectName; }

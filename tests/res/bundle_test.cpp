@@ -146,7 +146,7 @@ TEST(AssetBundleManifest, RejectsInvalidManifests) {
 
 TEST(AssetBundleManifest, ListsDependenciesInLoadOrder) {
   Json manifest;
-  constexpr int count = 50000;  // Long enough for a crash if the search called itself.
+  constexpr int count = 50000;  // Long enough to crash a recursive search.
   for (int i = 0; i < count; i++) {
     Json dependencies = Json::List();
     if (i + 1 < count) dependencies.Add(std::to_string(i + 1));

@@ -1,4 +1,4 @@
-// How the game downloads asset bundles. By itself, it never does.
+// The download of asset bundles, which so far only tests start.
 #include "../stub_server.h"
 #include "data/globals.h"
 #include "data/user.h"

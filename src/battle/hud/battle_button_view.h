@@ -26,7 +26,7 @@ public:
   Ref<Engine::Object> Light;            // Shown behind cards that can be played.
   Ref<Engine::Object> CooldownOverlay;  // Covers the card from the top. Its height shows how much charge is missing.
   Ref<Engine::Object> InactiveOverlay;  // Shown while another spell has to be aimed, and on locked cards.
-  Ref<Engine::Object> ShieldWall;       // Shown on cards that stop runners.
+  Ref<Engine::Object> ShieldWall;       // Shown on cards whose units stop runners.
   // Shown if the card is recharging although the energy is full. Only used with the feature ABEnergyPresets.
   Ref<Engine::Object> CooldownParticles;
   std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // Changed while the card can't be played.

@@ -160,7 +160,8 @@ void BattleCache::MakePool(const Ref<Object>& original, int count) {
   if (std::ranges::find(pooledPrefabs, original->Name) == pooledPrefabs.end()) pooledPrefabs.push_back(original->Name);
 }
 
-// Stores what this battle uses for the next one. Returns what the previous battle has stored but this one doesn't use.
+// Stores the names that this battle uses, so that the next battle can compare them with its own. Returns the names that
+// only the previous battle used.
 static std::vector<std::string> ReplaceStoredNames(std::string_view key, const std::vector<std::string>& names) {
   PersistentData& data = *Game().PersistentData;
   std::vector<std::string> unused = data.PopData<std::vector<std::string>>(key).value_or(std::vector<std::string>());

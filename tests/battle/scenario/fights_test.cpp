@@ -171,8 +171,8 @@ TEST(Fights, ScriptedEnemySpawnsOnSchedule) {
             "1023 2046 3003 3003 state 3036 3069 5445 5478 7854 7887 ");
 }
 
-// A lost third of a summoner's health pushes attackers back. The step is rounded down to an integer, so it has to be
-// large enough: otherwise, it would fit three times into the full health, and the first hit would already push.
+// Attackers are pushed back when a summoner's health falls below a multiple of the knockback step, which is about a
+// third of the full health. Three steps must exceed the full health. Otherwise, the first hit already pushes them.
 TEST(Fights, FirstHitOnSummonerDoesNotPushAttackersBack) {
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/missions.json");
   auto world = scenario.MakeWorld();

@@ -23,8 +23,8 @@ public:
   // SetDirectSpawns: each card is played at its fixed interval from FixedSpawnRate.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);
-  // From its next use on, plays the card at a level that is higher by `levelChange`, or lower if it is negative. This
-  // drops the enemy's own changes to the card, such as extra perks.
+  // From its next use on, plays the card at a level that is higher by `levelChange`, or lower if it is negative. The
+  // card then loses its extra perks and the factors for its attack and health that the mission defines.
   void UpdateUnitLevel(size_t slotIndex, int levelChange);
   void Update(int frameTime);
 
