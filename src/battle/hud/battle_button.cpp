@@ -64,6 +64,7 @@ void BattleButtonController::Frame() {
   bool isPreview = Params.CardIndex < 0;
   View->SetAvailable(Params.BattleButton->Available() || isPreview);  // The preview is never grey.
   if (!InCancelMode) View->SetChargeState(isPreview ? 1 : UpdateDisplayedCharge());
+  View->SetRechargeTime(Params.BattleButton->RemainingRechargeTime());
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
   PlayEarlyChoice();
 }

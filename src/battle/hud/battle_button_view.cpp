@@ -106,6 +106,12 @@ void BattleButtonView::SetChargeState(float charge) {
   CooldownOverlay->SetActive(isCharging);
 }
 
+void BattleButtonView::SetRechargeTime(float milliseconds) {
+  if (!Recharge) return;
+  Recharge->SetActive(milliseconds > 0);
+  LblRechargeTime->SetText(std::to_string(int(std::ceil(milliseconds / 1000))));
+}
+
 void BattleButtonView::SetToCancelMode(bool enable) {
   SetCancelModeActive(enable);
   if (CooldownOverlay) CooldownOverlay->SetActive(!enable);

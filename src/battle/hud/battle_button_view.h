@@ -11,8 +11,8 @@
 namespace App::Ui {
 
 // The look of a card during a battle. Cards that can be played are raised and glow. While a card recharges, a shrinking
-// overlay covers it. With random decks, the overlay is also shown while energy is missing. Springs animate all
-// movements.
+// overlay covers it and shows the remaining seconds. With random decks, a lighter overlay without a number is shown
+// while only energy is missing. Springs animate all movements.
 class BattleButtonView : public Lib::Ui::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. The tutorial finds it by its name.
@@ -25,6 +25,8 @@ public:
   Ref<Engine::Object> Shadow, UltimateShadow;
   Ref<Engine::Object> Light;            // Shown behind cards that can be played.
   Ref<Engine::Object> CooldownOverlay;  // Covers the card from the top. Its height shows how much charge is missing.
+  Ref<Engine::Object> Recharge;         // The darker look of CooldownOverlay while the card itself recharges.
+  Ref<Engine::Label> LblRechargeTime;   // The remaining seconds. Part of Recharge.
   Ref<Engine::Object> InactiveOverlay;  // Shown while another spell has to be aimed, and on locked cards.
   Ref<Engine::Object> ShieldWall;       // Shown on cards whose units stop runners.
   // Shown if the card is recharging although the energy is full. Only used with the feature ABEnergyPresets.
@@ -34,8 +36,9 @@ public:
   std::string PopUpSfx;                                                      // Played when the card becomes playable.
   float Lift = 22;                                                           // How far playable cards are raised.
   FIELDS(Button, ImgUnitIcon, Cancel, PnlCost, LblCostText, LblLevelText, LblUsageCount, LblName, ImgCostIcon, FrameImg,
-         UltimateFrameImg, BackgroundImg, PlateImg, Shadow, UltimateShadow, Light, CooldownOverlay, InactiveOverlay,
-         ShieldWall, CooldownParticles, ImagesForGrayScale, ImagesToTransparence, UseEffect, PopUpSfx, Lift)
+         UltimateFrameImg, BackgroundImg, PlateImg, Shadow, UltimateShadow, Light, CooldownOverlay, Recharge,
+         LblRechargeTime, InactiveOverlay, ShieldWall, CooldownParticles, ImagesForGrayScale, ImagesToTransparence,
+         UseEffect, PopUpSfx, Lift)
 
   bool SfxEnabled = true;
   bool ShakeEnabled = false;  // Shakes the card to show that the energy is full.
@@ -52,6 +55,7 @@ public:
   void ShowCost(bool show);
   void SetAvailable(bool available);
   virtual void SetChargeState(float charge);  // Between 0 and 1.
+  void SetRechargeTime(float milliseconds);   // 0 if the card itself is charged, even if energy is missing.
 
   void SetToCancelMode(bool enable);
   void SetCancelModeActive(bool active);

@@ -31,6 +31,14 @@ float BattleUiButtonModel::ChargeState() const {
   return charge.MaxCharge < 1 ? 1 : charge.CurrentCharge / float(charge.MaxCharge);
 }
 
+float BattleUiButtonModel::RemainingRechargeTime() const {
+  const Components::Charging& charge = owner.lookup.Charging[Entity];
+  float missingCharge = float(charge.MaxCharge) - charge.CurrentCharge;
+  // The current speed is 0 until the button recharges for the first time.
+  float speed = charge.CurrentSpeedMs > 0 ? charge.CurrentSpeedMs : charge.ChargeSpeedMs;
+  return missingCharge > 0 && speed > 0 ? missingCharge / speed : 0;
+}
+
 int BattleUiButtonModel::RemainingUses() const {
   return owner.HasLimitedUses() ? owner.lookup.Stats[Entity]->Count : -1;
 }

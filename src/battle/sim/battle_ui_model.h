@@ -21,6 +21,8 @@ public:
   // Returns true if the button will be available within a second, unless the recharge speed changes.
   bool IsAvailableSoon() const;
   float ChargeState() const;  // From 0 to 1, unless TutorialAccess has set another charge.
+  // Returns how many milliseconds of battle time the button still recharges, unless the recharge speed changes.
+  float RemainingRechargeTime() const;
   int RemainingUses() const;  // Negative if unlimited.
 
   // Uses the card or skill. This takes effect by the end of the next simulation step, or in a match after the server's

@@ -155,7 +155,7 @@ TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
 }
 
 // The tutorial can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole
-// time.
+// time and show the remaining seconds. If only energy is missing, it must look different.
 TEST_F(HudTest, LockedCardRechargesEvenly) {
   StartBattle(EightCards);
   Ref<BattleButtonController> card = InHand(1);
@@ -167,11 +167,16 @@ TEST_F(HudTest, LockedCardRechargesEvenly) {
     for (float part : {0.75F, 0.5F, 0.25F}) {
       Frames(60, step);
       EXPECT_NEAR(empty() / before, part, 0.05F);
+      EXPECT_EQ(card->View->LblRechargeTime->Text(), std::to_string(int(part * 8)));
     }
     Frames(65, step);
     EXPECT_TRUE(card->Params.BattleButton->Available());
     EXPECT_EQ(empty(), 0);
   }
+  Fill(0);
+  Frames(2, step);
+  EXPECT_GT(empty(), 0);
+  EXPECT_FALSE(card->View->Recharge->IsActive());
 }
 
 TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
