@@ -84,7 +84,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-1.2, -3.0, -4.4, -2.2};
+  constexpr std::array raisedCards = {-1.2, -3.0, -4.9, -2.2};
   auto order = size_t(mission->Order);
   return {.Level = level,
           .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
