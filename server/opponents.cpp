@@ -40,7 +40,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   // levels, and players with low levels don't meet opponents with higher ones. Players with few trophies get opponents
   // that they can beat.
   if (context.Data.Leagues.Contains(venue)) {
-    constexpr double mostRaisedCards = -3, beginnerTrophies = 400;
+    constexpr double mostRaisedCards = -1.5, beginnerTrophies = 400;
     const int* won = context.Profile.Trophies.Find(venue);
     int trophies = won ? *won : 0;
     return {.Level = (level + UsualCardLevel(trophies)) / 2,
@@ -59,7 +59,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   int power = (mission->TeamPower + mission->MaxTeamPower) / 2;
   if (mission->League == 0) {
     constexpr double raisedAtStart = -6, levelAtStart = 3.4, levelsPerStep = 0.22;
-    constexpr int hardestStep = 8;
+    constexpr int hardestStep = 12;
     return {.Level = std::min(level, (level + levelAtStart + levelsPerStep * mission->Order) / 2),
             .RaisedCards = raisedAtStart + std::min(mission->Order, hardestStep),
             .Power = power,
