@@ -73,7 +73,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
     // of these are melee units. To keep these opponents challenging, their cards get additional levels, and more of
     // them with each mission.
     constexpr int firstDuel = 4;  // The Order of the first mission against such an opponent.
-    constexpr double raisedAtStart = 1.5, raisedPerMission = 0.6;
+    constexpr double raisedAtStart = 1.2, raisedPerMission = 0.6;
     int duel = mission->Order - firstDuel;
     return {.Level = level,
             .RaisedCards = raisedAtStart + raisedPerMission * duel,
@@ -84,7 +84,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-1.2, -3.0, -4.9, -2.2};
+  constexpr std::array raisedCards = {-1.2, -2.7, -4.0, -1.0};
   auto order = size_t(mission->Order);
   return {.Level = level,
           .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
