@@ -6,7 +6,7 @@
 namespace Server {
 
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId);
-// Chooses a battlefield for a battle that isn't a mission of the map. Returns the ID of the mission that it belongs to.
+// Chooses a battlefield for a battle that isn't a mission of the map, and returns the ID of a mission that uses it.
 // Avoids the three battlefields that were chosen for this player most recently.
 std::string PickBattlefield(RequestContext& context);
 

@@ -38,7 +38,7 @@ public:
   Ref<Engine::Object> CardLevelGo;
   Ref<Engine::Label> EnergyTxt;
   Ref<Engine::Object> EnergyGo;
-  Ref<Engine::Object> ShieldWall;  // Shown on cards whose units stop runners.
+  Ref<Engine::Object> ShieldWall;  // Shown on cards with the perk "Shield Wall".
   Ref<Lib::Ui::Comp::CButton> CardButton;
   Ref<Engine::Object> CardCounterBarPrefab;
   Ref<Engine::Object> ShineContainer, GlowContainer, LockedContainer, RibbonNewContainer, UnlockedContainer,

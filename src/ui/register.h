@@ -4,8 +4,8 @@
 
 namespace Lib::Ui {
 
-// Registers the components in this folder. Its "Button", "Label" and "WorldText" replace the engine's components of the
-// same name.
+// Registers most components in this folder. Its "Button", "Label" and "WorldText" replace the engine's components of
+// the same name.
 void RegisterUi(Engine::World& world);
 
 }  // namespace Lib::Ui

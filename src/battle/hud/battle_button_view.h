@@ -28,7 +28,7 @@ public:
   Ref<Engine::Object> Recharge;         // The darker look of CooldownOverlay while the card itself recharges.
   Ref<Engine::Label> LblRechargeTime;   // The remaining seconds. Part of Recharge.
   Ref<Engine::Object> InactiveOverlay;  // Shown while another spell has to be aimed, and on locked cards.
-  Ref<Engine::Object> ShieldWall;       // Shown on cards whose units stop runners.
+  Ref<Engine::Object> ShieldWall;       // Shown on cards with the perk "Shield Wall".
   // Shown if the card is recharging although the energy is full. Only used with the feature ABEnergyPresets.
   Ref<Engine::Object> CooldownParticles;
   std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // Changed while the card can't be played.

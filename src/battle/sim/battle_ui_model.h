@@ -21,7 +21,7 @@ public:
   // Returns true if the button will be available within a second, unless the recharge speed changes.
   bool IsAvailableSoon() const;
   float ChargeState() const;  // From 0 to 1, unless TutorialAccess has set another charge.
-  // Returns how many milliseconds of battle time the button still recharges, unless the recharge speed changes.
+  // Returns the remaining recharge time in milliseconds of battle time, unless the recharge speed changes.
   float RemainingRechargeTime() const;
   int RemainingUses() const;  // Negative if unlimited.
 

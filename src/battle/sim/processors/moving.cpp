@@ -75,8 +75,8 @@ void VisualPositionProcessor::Run(const RunContext&, const EntitySet& selected) 
   }
 }
 
-// Units only turn back to attack an opponent behind them. A unit that neither moves nor attacks keeps its direction, so
-// that it doesn't turn away between two attacks.
+// Units only turn around to attack an opponent behind them. A unit that neither moves nor attacks keeps its direction,
+// so that it doesn't turn away between two attacks.
 void VisualPositionProcessor::UpdateDirection(int entity) {
   bool& isTurnedBack = Lookup.Visual[entity]->IsTurnedBack;
   bool isPushed =
