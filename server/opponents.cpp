@@ -84,7 +84,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   }
 
   // Regions 2 to 5. `balance missions` shows how often players win there.
-  constexpr std::array raisedCards = {-1.2, -2.7, -4.8, -0.7};
+  constexpr std::array raisedCards = {-0.2, -1.7, -3.8, 0.3};
   auto order = size_t(mission->Order);
   return {.Level = level,
           .RaisedCards = raisedCards[std::min(size_t(region) - 2, raisedCards.size() - 1)],
