@@ -10,7 +10,7 @@ namespace App::Battle {
 
 // The version of the simulation. Increase it whenever the same battle could get another result than before, because the
 // server replays battles and only accepts them from games that compute the same.
-constexpr int SimulationVersion = 4;
+constexpr int SimulationVersion = 5;
 
 enum class BattleModes {
   Pve,        // A mission against a scripted enemy.

@@ -221,11 +221,14 @@ void SkillMoveSkillTargets::Execute(SkillContext& context) const {
 void SkillMultiShot::Execute(SkillContext& context) const {
   const ComponentLookup& lookup = *context.Lookup;
   if (!lookup.Visual.Has(context.Source)) return;  // The unit is still being created.
-  auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[context.Source], lookup.Position[context.Source],
-                                                       Tools::GetStats(context, Source).Range + BonusRange);
-  // Skip the leftmost target. If the shooter is on the left side, the regular projectile usually flies there already.
+  CombatSide side = lookup.Team[context.Source];
+  float start = lookup.Position[context.Source];
+  float end = Tools::GetCustomRangePointF(context, Source, Tools::GetStats(context, Source).Range + BonusRange);
+  auto targets = lookup.TargetMemory->GetAllTargets(side, std::min(start, end), std::max(start, end));
+  // Skip the target that is closest to the shooter, because the regular projectile usually flies there already.
   for (int i = 1; i < std::min(Shots, targets.Size()) && lookup.Manager.CanCreateEntity(); i++) {
-    lookup.Factory->CreateProjectile(context.Source, targets[i]);
+    int index = side == CombatSide::Player ? i : targets.Size() - 1 - i;  // Targets are sorted from left to right.
+    lookup.Factory->CreateProjectile(context.Source, targets[index]);
   }
 }
 

@@ -169,8 +169,8 @@ TEST_F(RecordedBattles, RealTimeMatchesAreReplayed) {
 // The server only accepts battles from games with its own version of the simulation. So this version has to change
 // together with the results of battles. The battles here don't depend on the game's data.
 TEST(Simulation, VersionChangesWithResults) {
-  constexpr int recordedVersion = 4;
-  constexpr std::string_view recordedDigest = "a49678f286c772fcf6839f77522d928e";
+  constexpr int recordedVersion = 5;
+  constexpr std::string_view recordedDigest = "c989e1c3430d11438ba299a417aff79c";
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   std::string results;
   for (scenario.Seed = 1; scenario.Seed <= 10; scenario.Seed++) {

@@ -320,6 +320,27 @@ TEST_F(Perks, BouncingProjectileHitsNextTargets) {
   EXPECT_EQ(log, "90 90 90 100 100 ");
 }
 
+// The regular arrow flies to the nearest opponent, so the additional ones go to those behind it.
+TEST_F(Perks, AdditionalArrowsHitOtherTargets) {
+  for (CombatSide side : {Left, Right}) {
+    Card(side, {R"({"Event": "OnAttacking", "Type": "Multishot", "Shots": 3, "BonusRange": 0})"}).Range = 5;
+    Card(FlipSide(side));
+  }
+  for (size_t card : {0U, 2U}) {
+    Start();
+    float forward = card == 0 ? 1 : -1;
+    int archer = Place(card, 0);
+    for (int distance : {-1, 1, 2, 3, 4}) Place(card + 1, float(distance) * forward);  // One has passed the archer.
+    Raise(OnAttacking, archer);
+    std::vector<float> distances;
+    for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
+      if (battle->Lookup.Projectile.Has(entity))
+        distances.push_back(battle->Lookup.Projectile[entity].TargetPos * forward);
+    }
+    EXPECT_EQ(distances, (std::vector<float>{2, 3}));
+  }
+}
+
 TEST_F(Perks, MoleriderDamagesUnitsAboveIt) {
   Card(
       Left,
