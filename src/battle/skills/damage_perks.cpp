@@ -8,6 +8,9 @@ namespace {
 
 constexpr int endlessMs = 1000000;
 
+// Met if the event was caused by something that has an attack of its own.
+const auto hasAttacker = ConditionOr{ConditionIsUnit{Source}, ConditionIsProjectile{Source}};
+
 SkillActionScaleValue DamageBonus(const PerkEntry& perk) { return {.Ratio = perk.Float("Bonus")}; }
 
 Trigger TraitKiller(const PerkEntry& perk, int trait) {
@@ -125,9 +128,9 @@ std::span<const PerkType> DamagePerks() {
          float range = perk.Float("Range");
          SkillActionScaleValue power{.Ratio = perk.Float("Ratio"), .From = SourceAttack};
          if (!isHealing) {
-           return WhenTarget(ConditionIsUnit{Source}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
+           return WhenTarget(hasAttacker, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
          }
-         return WhenTarget(ConditionIsUnit{Source},
+         return WhenTarget(hasAttacker,
                            SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
                            power,
                            SkillActionHeal{});
