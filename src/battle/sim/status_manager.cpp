@@ -167,7 +167,9 @@ void StatusManager::RemoveFromList(int entity, UnitStatuses status) {
 
 void StatusManager::Disable(int entity, int duration) {
   if (duration > 0) lookup.Cooldown.AddComponent(entity, duration);
-  if (lookup.Moving.Has(entity) && !lookup.Stunned.Has(entity)) {
+  // If something else has just stopped the unit, for example a hurricane, only its animation is still running.
+  bool isWalking = lookup.Moving.Has(entity) || lookup.Animation[entity].CurrentState == AnimationStates::ToRunning;
+  if (isWalking && !lookup.Stunned.Has(entity)) {
     lookup.Moving.RemoveComponent(entity);
     lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
   }

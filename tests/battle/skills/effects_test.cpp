@@ -159,6 +159,15 @@ TEST_F(Effects, HurricanePushesUnits) {
   EXPECT_TRUE(IsOver(wind));
 }
 
+// A hurricane takes away the movement of a unit, but its animation still runs.
+TEST_F(Effects, FrozenUnitStopsWalkingAfterHurricane) {
+  Start();
+  int unit = Place(Right, 1);
+  battle->Lookup.Animation.StartStateTransition(unit, AnimationStates::ToRunning);
+  battle->Lookup.StatusManager->AddStatus(unit, UnitStatuses::Frozen, 1000, 0, 0);
+  EXPECT_EQ(battle->Lookup.Animation[unit].CurrentState, AnimationStates::ToIdle);
+}
+
 TEST_F(Effects, MeteorStormWarnsAndScalesWithLaneLength) {
   Distance = 36;
   Start();
