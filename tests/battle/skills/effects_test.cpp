@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "battle/sim/ai/placement_evaluator.h"
 #include "battle/sim/battle_params.h"
 #include "battle/sim/entity_factory.h"
 #include "battle/sim/processors/moving.h"
@@ -166,6 +167,18 @@ TEST_F(Effects, FrozenUnitStopsWalkingAfterHurricane) {
   battle->Lookup.Animation.StartStateTransition(unit, AnimationStates::ToRunning);
   battle->Lookup.StatusManager->AddStatus(unit, UnitStatuses::Frozen, 1000, 0, 0);
   EXPECT_EQ(battle->Lookup.Animation[unit].CurrentState, AnimationStates::ToIdle);
+}
+
+// An AI blows away the units that are closest to its own summoner.
+TEST_F(Effects, AIAimsHurricaneAtItsOwnEnd) {
+  Start();
+  Lib::ECS::EntityList units;
+  for (float position : {-5.5F, 5.5F}) units.Add(Place(Right, position));
+  for (CombatSide side : {Left, Right}) {
+    AISM::PlacementEvaluator evaluator(battle->Lookup, Cast(Make("Hurricane"), side));
+    evaluator.Evaluate(units);
+    EXPECT_LT(evaluator.BestPosition * Forward(side), -4);
+  }
 }
 
 TEST_F(Effects, MeteorStormWarnsAndScalesWithLaneLength) {

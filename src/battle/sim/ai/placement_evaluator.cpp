@@ -146,10 +146,10 @@ float PlacementEvaluator::ScoreUnitForHealing(int target) const {
   return 1 - healthShare * stats.AIHint;
 }
 
-// Returns a score from 0 to 2. The closer a unit is to the summoner on the right, the higher its score.
+// Returns a score from 0 to 2. The closer a unit is to the AI's own summoner, the higher its score.
 float PlacementEvaluator::ScoreHurricane(int target) const {
   auto halfLength = float(halfLevelLength);
-  return (lookup.Position[target] + halfLength) / halfLength;
+  return (halfLength - Forward(side) * lookup.Position[target]) / halfLength;
 }
 
 float PlacementEvaluator::ScoreOpponent(int target) const { return lookup.Team[target] == side ? -1 : 1; }
