@@ -169,7 +169,7 @@ TEST_F(Effects, FrozenUnitStopsWalkingAfterHurricane) {
   EXPECT_EQ(battle->Lookup.Animation[unit].CurrentState, AnimationStates::ToIdle);
 }
 
-// An AI blows away the units that are closest to its own summoner.
+// An AI blows away the units that are closest to its own summoner. The hurricane starts behind them.
 TEST_F(Effects, AIAimsHurricaneAtItsOwnEnd) {
   Start();
   Lib::ECS::EntityList units;
@@ -177,7 +177,7 @@ TEST_F(Effects, AIAimsHurricaneAtItsOwnEnd) {
   for (CombatSide side : {Left, Right}) {
     AISM::PlacementEvaluator evaluator(battle->Lookup, Cast(Make("Hurricane"), side));
     evaluator.Evaluate(units);
-    EXPECT_LT(evaluator.BestPosition * Forward(side), -4);
+    EXPECT_LT(evaluator.BestPosition * Forward(side), -5.5F);
   }
 }
 

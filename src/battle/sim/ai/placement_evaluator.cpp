@@ -78,10 +78,9 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
     Weight = score;
     bestStart = start;
   }
-  // A hurricane that moves to the left starts at the right edge of the section. Everything else is placed in its
-  // middle.
-  bool isAtRightEdge = !isCentered && side == CombatSide::Enemy;
-  BestPosition = float(bestStart) + float(width) * (isAtRightEdge ? 1.0F : 0.5F) - halfLength;
+  // A hurricane starts at the edge that is closest to its own summoner. Everything else is placed in the middle.
+  float edge = side == CombatSide::Player ? 0 : 1;
+  BestPosition = float(bestStart) + float(width) * (isCentered ? 0.5F : edge) - halfLength;
 }
 
 // Chooses a position next to the foremost opponent.
