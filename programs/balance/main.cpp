@@ -25,9 +25,11 @@ take longer and give more exact results.
             level of each card.
   missions  How often players win their first attempt at each mission on the map, with the team that they have by then,
             if they tap blindly, play casually or think. Also what happens in these battles, how fast they are decided,
-            and how many are won with a weaker or a stronger team. By default, 40 battles for each mission and way to
-            play. Thinking players fight 3 for every 10 of the others. If you pass FILTER, only looks at missions whose
-            ID contains it.
+            and how many are won with a weaker or a stronger team. Lists villains that play nothing for more than 9 s,
+            and reports how often the needle before the battle is right: of all pairs of missions in a region whose
+            victories differ by 8 points or more (on average of tapping and casual players), it has to be closer to the
+            green end at the easier one. By default, 40 battles for each mission and way to play. Thinking players fight
+            3 for every 10 of the others. If you pass FILTER, only looks at missions whose ID contains it.
   players   How new players get on: on the map, in the arena and in live events. Each group has PLAYERS, who play
             BATTLES a day for DAYS. By default, 8 players, 25 battles and 30 days. FIRST is the number of the first
             player, by default 0. Pass another one to simulate other players. If you pass GROUP, only groups whose name

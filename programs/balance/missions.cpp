@@ -19,15 +19,18 @@ struct BattleStats {
   double Win = 0;
   double PowerRatio = 0;
   int Duration = 0;
-  int FirstCrown = 0;       // When the first summoner had lost a third of their health, or the end of the battle.
+  int FirstCrown = 0;       // When the first summoner lost a crown, or the end of the battle.
   int LongestLull = 0;      // The longest time without damage to a summoner.
   int LongestIdle = 0;      // The longest time for which the opponent summoned nothing while an enemy was in its half.
+  int LongestSilence = 0;   // The longest time for which the opponent played no card.
   std::optional<int> Fall;  // If a summoner has lost all their health: the time since their first lost crown.
   bool HasPlayerLostCrown = false;
   bool HasWinnerLostCrown = false;
+  int SecondCrowns = 0;       // How many summoners lost a second crown.
+  int QuickSecondCrowns = 0;  // How many of them lost it within 8 s of the first.
 };
 
-// Watches the health of both summoners, and how the opponent reacts to attacks.
+// Watches the health and crowns of both summoners, when the opponent plays cards, and how it reacts to attacks.
 class Watcher {
 public:
   explicit Watcher(BattleLogic& battle) : battle(battle) {
@@ -40,6 +43,15 @@ public:
       bool isFromCard = std::ranges::count(this->battle.Config.Enemy.Team, lookup.Stats[entity]) > 0;
       if (isFromCard && lookup.Health.Has(entity)) idleSince = this->battle.PlayTime;
     });
+    lookup.Animation.OnChanged.Add([this](int entity, AnimationStates state) {
+      bool isPlayingCard = state == AnimationStates::CharacterSummon || state == AnimationStates::CharacterCast;
+      if (isPlayingCard && entity == this->battle.EnemyId) lastCard = this->battle.PlayTime;
+    });
+    battle.Events.OnCrownsChanged.Add([this](CombatSide winner, int crowns, bool) {
+      auto& losses = winner == CombatSide::Enemy ? leftCrownsLost : rightCrownsLost;
+      // Healing can take crowns back, but they only count the first time.
+      losses.resize(std::max(losses.size(), size_t(crowns)), this->battle.PlayTime);
+    });
   }
 
   // Call this after each step of the battle.
@@ -47,19 +59,26 @@ public:
     if (battle.IsDecided()) return;
     if (!IsOpponentAttacked() || !CanOpponentSummon()) idleSince = battle.PlayTime;
     stats.LongestIdle = std::max(stats.LongestIdle, battle.PlayTime - idleSince);
+    stats.LongestSilence = std::max(stats.LongestSilence, battle.PlayTime - lastCard);
   }
 
   BattleStats Finish(const Outcome& outcome) {
     stats.Win = outcome.Win();
     stats.Duration = outcome.Record.Events.back().Time;
     stats.LongestLull = std::max(stats.LongestLull, stats.Duration - lastDamage);
-    if (stats.FirstCrown == 0) stats.FirstCrown = stats.Duration;
-    stats.HasPlayerLostCrown = leftCrownLost.has_value();
+    stats.FirstCrown = stats.Duration;
+    for (const auto* losses : {&leftCrownsLost, &rightCrownsLost}) {
+      if (!losses->empty()) stats.FirstCrown = std::min(stats.FirstCrown, losses->front());
+      if (losses->size() < 2) continue;
+      stats.SecondCrowns++;
+      stats.QuickSecondCrowns += losses->at(1) - losses->front() <= 8'000;
+    }
+    stats.HasPlayerLostCrown = !leftCrownsLost.empty();
     if (stats.Win == 0.5) return stats;
-    const auto& loserCrown = stats.Win == 1 ? rightCrownLost : leftCrownLost;
-    const auto& winnerCrown = stats.Win == 1 ? leftCrownLost : rightCrownLost;
-    stats.HasWinnerLostCrown = winnerCrown.has_value();
-    if (!outcome.IsTimeOver()) stats.Fall = stats.Duration - loserCrown.value_or(stats.Duration);
+    const auto& loserCrowns = stats.Win == 1 ? rightCrownsLost : leftCrownsLost;
+    const auto& winnerCrowns = stats.Win == 1 ? leftCrownsLost : rightCrownsLost;
+    stats.HasWinnerLostCrown = !winnerCrowns.empty();
+    if (!outcome.IsTimeOver()) stats.Fall = stats.Duration - loserCrowns.at(0);
     return stats;
   }
 
@@ -84,19 +103,14 @@ private:
   void CountDamage(int entity, int amount) {
     const auto& lookup = battle.Lookup;
     if (!lookup.IsCharacter(entity) || amount <= 0 || battle.IsDecided()) return;
-    double fullHealth = lookup.Character[entity]->Health;
     stats.LongestLull = std::max(stats.LongestLull, battle.PlayTime - lastDamage);
     lastDamage = battle.PlayTime;
-    if (lookup.Health[entity] > fullHealth * 2 / 3) return;
-    auto& crownLost = entity == battle.PlayerId ? leftCrownLost : rightCrownLost;
-    if (!crownLost) crownLost = battle.PlayTime;
-    if (stats.FirstCrown == 0) stats.FirstCrown = battle.PlayTime;
   }
 
   BattleLogic& battle;
   BattleStats stats;
-  int lastDamage = 0, idleSince = 0;
-  std::optional<int> leftCrownLost, rightCrownLost;  // When the summoner on this side lost their first crown.
+  int lastDamage = 0, idleSince = 0, lastCard = 0;
+  std::vector<int> leftCrownsLost, rightCrownsLost;  // When the summoner on this side lost each of their crowns.
 };
 
 BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, int seed) {
@@ -116,7 +130,8 @@ BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, 
 struct Summary {
   int Battles = 0;
   double Won = 0, Seconds = 0, FirstCrown = 0, Lull = 0, Idle = 0, LostCrowns = 0, CloseVictories = 0;
-  double Falls = 0, QuickFalls = 0, EasyVictories = 0, LongBattles = 0;
+  double Falls = 0, QuickFalls = 0, SecondCrowns = 0, QuickSecondCrowns = 0, EasyVictories = 0, LongBattles = 0;
+  int LongestSilence = 0;  // In milliseconds. The longest one of all battles.
   void Add(const BattleStats& battle) {
     Battles++;
     Won += battle.Win == 1;
@@ -128,8 +143,11 @@ struct Summary {
     CloseVictories += battle.HasWinnerLostCrown;
     Falls += battle.Fall.has_value();
     QuickFalls += battle.Fall && *battle.Fall < 12'000;
+    SecondCrowns += battle.SecondCrowns;
+    QuickSecondCrowns += battle.QuickSecondCrowns;
     EasyVictories += battle.Win == 1 && battle.Duration <= 40'000 && !battle.HasWinnerLostCrown;
     LongBattles += battle.Duration > 120'000;
+    LongestSilence = std::max(LongestSilence, battle.LongestSilence);
   }
   double Average(double sum) const { return sum / std::max(Battles, 1); }
 };
@@ -146,6 +164,11 @@ struct Row {
     PowerRatio += battle.PowerRatio;
   }
   double WonPercent(size_t style) const { return 100 * Styles[style].Average(Styles[style].Won); }
+  // The average of tapping and casual players. Thinking players fight too few battles.
+  double WonPercent() const { return (WonPercent(Tapping) + WonPercent(Casual)) / 2; }
+  // The power ratio at which the needle of the difficulty meter points. It stops when one team has 1.75 times the power
+  // of the other (see DifficultyMeterWidget).
+  double Needle() const { return std::clamp(Styles[Casual].Average(PowerRatio), 1 / 1.75, 1.75); }
   void Print(const std::string& name) const {
     fmt::print("{:<16}", name);
     for (size_t style = 0; style < StyleCount; style++) fmt::print("{:5.0f}", WonPercent(style));
@@ -247,6 +270,8 @@ struct PaceMeasure {
 constexpr PaceMeasure paceMeasures[] = {
     {"fallen summoners who lost their crowns within 12 s, in %",
      [](const Summary& battles) { return Percent(battles.QuickFalls, battles.Falls); }},
+    {"second crowns lost within 8 s of the first, in %",
+     [](const Summary& battles) { return Percent(battles.QuickSecondCrowns, battles.SecondCrowns); }},
     {"victories within 40 s without a lost crown, in %",
      [](const Summary& battles) { return Percent(battles.EasyVictories, battles.Won); }},
     {"battles in which the winner lost a crown, in %",
@@ -284,6 +309,47 @@ void PrintPace(const std::map<std::string, Row>& groups) {
     }
     fmt::print("  |{:5.{}f}\n", sum / std::max(count, 1), measure.Decimals);
   }
+}
+
+// Prints which villains play no card for so long that players think they have given up.
+void PrintSilentVillains(const Db::Data& data, const std::map<Position, Row>& missions) {
+  constexpr int longestPause = 9'000;
+  int villains = 0, silentVillains = 0;
+  std::string list;
+  for (const auto& [position, row] : missions) {
+    const std::string& id = std::get<std::string>(position);
+    if (!data.Missions[id].EnemyTeam) continue;  // A duel, with another player's team as the opponent.
+    villains++;
+    int silence = std::ranges::max(row.Styles, {}, &Summary::LongestSilence).LongestSilence;
+    if (silence <= longestPause) continue;
+    silentVillains++;
+    list += fmt::format("{:<16}{:5.1f}\n", id, silence / 1000.0);
+  }
+  fmt::print("\nVillains that play nothing for more than 9 s, with their longest pause in s: {} of {}\n{}",
+             silentVillains, villains, list);
+}
+
+// Prints how often the needle of the difficulty meter, which players see before a battle, is right. This counts all
+// pairs of missions in a region of which one is won clearly more often. The needle should be closer to the green end
+// there.
+void PrintNeedle(const std::map<Position, Row>& missions) {
+  constexpr double clearDifference = 8;  // In percentage points.
+  std::map<std::string, Tally> regions;
+  for (const auto& [easierPosition, easier] : missions) {
+    for (const auto& [harderPosition, harder] : missions) {
+      auto [league, tier, order, id] = easierPosition;
+      bool isSameRegion = league == std::get<0>(harderPosition) && tier == std::get<1>(harderPosition);
+      if (!isSameRegion || easier.WonPercent() - harder.WonPercent() < clearDifference) continue;
+      regions[RegionName(league, tier)].Count(easier.Needle() > harder.Needle());
+    }
+  }
+  fmt::print("\nPairs of missions in which the needle before the battle points to the easier one, in %\n");
+  double sum = 0;
+  for (const auto& [region, pairs] : regions) {
+    fmt::print("{:<16}{:5.0f} of {} pairs\n", region, pairs.Percent(), pairs.Attempts);
+    sum += pairs.Percent();
+  }
+  fmt::print("{:<16}{:5.0f}\n", "average", sum / double(std::max<size_t>(regions.size(), 1)));
 }
 
 // Prints which missions are much harder than the others of their region. `groups` has to contain each region.
@@ -354,6 +420,8 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
   fmt::print("\n");
   for (const auto& [name, row] : groups) row.Print(name);
   PrintPace(groups);
+  PrintSilentVillains(data, missions);
+  PrintNeedle(missions);
   PrintHardMissions(missions, groups);
   PrintResultsByPower(resultsByPower);
 }
