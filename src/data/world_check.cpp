@@ -554,6 +554,30 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
   }
 }
 
+// Checks that villains on the map keep playing cards, at least a weak one every few seconds. If a villain pauses for
+// longer, players think that it has given up.
+void CheckVillains(const WorldDocument& world, Checker& checker) {
+  constexpr float longestInterval = 8.5f;  // In seconds.
+  for (const auto& [id, mission] : world.MapMissions) {
+    const AI::ScriptedAIMission* script = world.AiDb.Missions.Find(id);
+    const AI::ScriptedAIPattern* pattern = script ? world.AiDb.Definitions.Find(script->PatternId) : nullptr;
+    bool isFirstBattle = mission.League == 0;  // It is guided, so its villain may wait for the player.
+    if (!pattern || isFirstBattle) continue;
+    for (const auto& [number, state] : pattern->States) {
+      std::string location = fmt::format("Ai.Definitions.{}.States.{}", script->PatternId, number);
+      if (std::ranges::count(state.ImmediateSpawns, true) == 0) {
+        checker.ReportProblem("{}.ImmediateSpawns: expected true for a card, which the villain plays at once",
+                              location);
+      }
+      auto isShort = [&](float interval) { return interval > 0 && interval <= longestInterval; };
+      if (std::ranges::none_of(state.FixedSpawnRate, isShort)) {
+        checker.ReportProblem("{}.FixedSpawnRate: expected an interval above 0 and at most {} s for a card", location,
+                              longestInterval);
+      }
+    }
+  }
+}
+
 // Checks that the tables of the cards' damage, health, upgrade costs etc. have an entry for each level that a card can
 // reach.
 void CheckCardLevels(const WorldDocument& world, Checker& checker) {
@@ -783,6 +807,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   CheckMissionOrder(world, checker);
   CheckLeagues(world, checker);
   CheckBehaviours(world, checker);
+  CheckVillains(world, checker);
   CheckCardLevels(world, checker);
   CheckEnemyLevels(world, checker);
   CheckPlayerLevels(world, checker);

@@ -78,6 +78,24 @@ TEST(WorldCheck, NamesEachError) {
   EXPECT_EQ(App::Db::CheckWorld("{").size(), 1u);
 }
 
+TEST(WorldCheck, ReportsVillainsWhoStopPlaying) {
+  auto check = [](const std::string& mission, const std::string& state) {
+    std::string changes = R"({"Ai":{"Missions":{")" + mission + R"(":{"PatternId":"ai1"}},"Definitions":{"ai1":{
+        "EnemyTeam":{"Units":[{"UnitId":"u1","Level":1},{"UnitId":"u1","Level":1}]},"States":{"0":{)" +
+                          state + "}}}}}}";
+    return AddedProblems(changes.c_str());
+  };
+  const Lines noCardAtOnce{
+      "Ai.Definitions.ai1.States.0.ImmediateSpawns: expected true for a card, which the villain plays at once"};
+  const Lines noShortInterval{
+      "Ai.Definitions.ai1.States.0.FixedSpawnRate: expected an interval above 0 and at most 8.5 s for a card"};
+  const std::string map = "l02_t01_pve01", firstBattle = "l00_t00_tut1001";
+  EXPECT_EQ(check(map, R"("ImmediateSpawns":[false,true],"FixedSpawnRate":[8.5,20])"), Lines());
+  EXPECT_EQ(check(map, R"("ImmediateSpawns":[false,false],"FixedSpawnRate":[8.5,20])"), noCardAtOnce);
+  EXPECT_EQ(check(map, R"("ImmediateSpawns":[false,true],"FixedSpawnRate":[0,8.6])"), noShortInterval);
+  EXPECT_EQ(check(firstBattle, R"("ImmediateSpawns":[false,false],"FixedSpawnRate":[0,20])"), Lines());
+}
+
 TEST(WorldCheck, ChecksTextsOfAllLanguages) {
   Lines lines = Check(
       R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})",
