@@ -106,6 +106,7 @@ Engine::Coroutine BattleSession::Load() {
     co_await Engine::NextFrame();
 
     battleLogic->InitEntities();
+    ReportMatchToAnalytics();
     LoadStepAction(90);
     co_await Engine::NextFrame();
 
@@ -214,10 +215,13 @@ void BattleSession::CreateLogic() {
   host.Skills = std::make_unique<Battle::Skills::SkillFactory>();
   Prepare(host);
   battleLogic = std::make_unique<Battle::BattleLogic>(*setup.Config, std::move(host));
-  if (auto* realTimeMatch = battleLogic->Lookup.Match) {
-    realTimeMatch->OnFinishSent.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_finish); });
-    realTimeMatch->OnDesync.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_desync); });
-  }
+}
+
+void BattleSession::ReportMatchToAnalytics() {
+  auto* realTimeMatch = battleLogic->Lookup.Match;
+  if (!realTimeMatch) return;
+  realTimeMatch->OnFinishSent.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_finish); });
+  realTimeMatch->OnDesync.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_desync); });
 }
 
 const Battle::BattleConfig* BattleSession::BattleConfig() const {

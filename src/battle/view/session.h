@@ -75,6 +75,7 @@ private:
   Engine::Coroutine Load();
   void CheckHud() const;
   void CreateLogic();
+  void ReportMatchToAnalytics();  // Call this after InitEntities, which starts the connection to the match.
   void OnLoaded(double loadTime);
   void OnFailed(const std::string& reason);
 
