@@ -136,9 +136,9 @@ void Bar::LateFrame() {
   if (ResetIfReached(showAt)) Show();
   if (ResetIfReached(spawnHideAt) || ResetIfReached(hideAt) || HasVanished(*visual)) Hide();
   UpdateRise(step);
+  UpdateWidths(step);  // Also while the bar is hidden. Otherwise, the next hit would show old damage again.
   if (!shouldBeOpen && openness == 0) return;
 
-  UpdateWidths(step);
   constexpr int bumpSpeed = 6, openingSpeed = 8;  // Change per second.
   bump = std::max(bump - bumpSpeed * step, 0.f);
   openness = std::clamp(openness + (shouldBeOpen ? openingSpeed : -openingSpeed) * step, 0.f, 1.f);

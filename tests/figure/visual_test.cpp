@@ -365,6 +365,20 @@ TEST_F(VisualTest, ReportsEachVisibilityChange) {
   EXPECT_EQ(seen, "in out in ");
 }
 
+TEST_F(VisualTest, HiddenHealthBarForgetsOldDamage) {
+  Ref<Visual> unit = InitUnit(Make());
+  Ref<Bar> bar = unit->GetAddon<Bar>();
+  Seconds(2.9f);
+  unit->Health = 50;
+  unit->OnDamage(50);
+  Seconds(2);  // The bar of a new unit disappears after 3 seconds, although it hasn't shown all of the damage yet.
+  EXPECT_FALSE(bar->Content->IsActive());
+  unit->Health = 40;
+  unit->OnDamage(10);
+  world.RunFrame(0.05);
+  EXPECT_NEAR(bar->Trail->LocalScale().x, 0.45f, 0.06f);
+}
+
 TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   Ref<Visual> unit = InitUnit(Make());
   Ref<Bar> bar = unit->GetAddon<Bar>();
