@@ -126,7 +126,7 @@ void SoundHandler::OnIntroduced(Visual& body) {
     return OnSpeech(body);
   }
   SoundManager::Current()->StopMusic(/*useFade*/ true);
-  musicStartTime.reset();
+  isMusicPlaying = false;
   PlayNamed("card_shows_itself");
 }
 
@@ -158,20 +158,14 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   // In seconds. All pieces of music end at this time, so in shorter battles the music starts in the middle of the
   // piece.
   constexpr float musicLength = 180;
-  isTimed = limits.Enabled;
-  musicOffset = isTimed ? std::max(0.f, musicLength - float(limits.MatchDuration) / 1000) : 0;
+  musicOffset = limits.Enabled ? std::max(0.f, musicLength - float(limits.MatchDuration) / 1000) : 0;
 }
 
 void SoundHandler::OnBattleContinued(int battleTime) {
-  constexpr double tolerance = 3;  // Seconds. Smaller differences don't interrupt the music.
-  double musicPosition = musicOffset + battleTime / 1000.0, startTime = Engine::Time.Now - musicPosition;
-  bool isPlaying = musicStartTime.has_value();
-  bool isInTime = isPlaying && (!isTimed || std::abs(*musicStartTime - startTime) < tolerance);
-  if (music.Name.empty() || isInTime) return;
-  musicStartTime = startTime;
-  music.Starts = {float(musicPosition)};
+  if (music.Name.empty() || isMusicPlaying) return;
+  isMusicPlaying = true;
+  music.Starts = {musicOffset + float(battleTime) / 1000};
   StopJingles();
-  if (isPlaying) SoundManager::Current()->StopMusic(/*useFade*/ true);
   SoundManager::Current()->PlayMusic(music);
 }
 

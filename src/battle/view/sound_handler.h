@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,7 +20,8 @@ public:
   ~SoundHandler() { StopJingles(); }  // The lobby has its own music.
 
   void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
-  // Called when the battle starts or continues. Starts the music at the right second. `battleTime` is in milliseconds.
+  // Called when the battle starts or continues. If the music isn't playing yet, starts it at the right second.
+  // `battleTime` is in milliseconds.
   void OnBattleContinued(int battleTime);
   void OnUnitUse() { PlayNamed("button_unit"); }
   void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
@@ -55,12 +55,9 @@ private:
   void PlayRandom(const std::vector<Clip>& clips, float delay = 0, bool isFullVolume = false);
 
   Ref<Lib::Snd::SoundDef> soundTable;
-  bool isTimed = true;
   Lib::Snd::ISoundDef::SoundInfo music;  // Empty after the battle has been decided.
   float musicOffset = 0;                 // The second of the music at which the battle starts.
-  // When the music would have started if it had been played from its beginning. Unset before the music starts, and
-  // while a new card is introduced.
-  std::optional<double> musicStartTime;
+  bool isMusicPlaying = false;           // False before the battle starts, and while a new card is introduced.
   std::map<std::string, std::vector<Clip>, std::less<>> clipVariants;
   double nextSummonerHitTime = 0, lastVoiceTime = -2, lastHitTime = 0, recentHits = 0;
   float hitGain = 5;  // The volume of the units' sounds in decibels. Adjusted by UpdateHitGain.

@@ -815,28 +815,17 @@ TEST_F(HudTest, CardsCantBePlayedAfterBattleEnd) {
   EXPECT_FALSE(world.Find("PvpPauseMenuWindow"));
 }
 
-// Short pauses don't interrupt the music. After long ones it continues at the position of the battle's clock, if the
-// battle's time is limited.
-TEST_F(HudTest, MusicResumesInSyncAfterLongPause) {
+TEST_F(HudTest, PausesDontInterruptMusic) {
   ui->Context.SoundManager->LoadSoundDef();
   int startedPieces = 0;
   Engine::AudioSource::Started.Add(
       [&](const Engine::AudioClip& clip, float) { startedPieces += clip.Path.starts_with("Audio/Music/Battle/"); });
-  for (bool hasClock : {true, false}) {
-    startedPieces = 0;
-    StartBattle(EightCards,
-                hasClock ? R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}})"
-                         : R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": false}}}})");
-    EXPECT_EQ(startedPieces, 1);
-    for (int seconds : {1, 10}) {
-      session->Pause(false);
-      Frames(seconds * 30, step);
-      session->Resume();
-      Frames(30, step);
-      EXPECT_EQ(startedPieces, hasClock && seconds == 10 ? 2 : 1) << seconds;
-    }
-    session = nullptr;
-  }
+  StartBattle(EightCards, R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}})");
+  session->Pause(false);
+  Frames(10 * 30, step);
+  session->Resume();
+  Frames(30, step);
+  EXPECT_EQ(startedPieces, 1);
   Engine::AudioSource::Started.Clear();
 }
 
