@@ -1,5 +1,7 @@
 #include "battle/effects/base_effect.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -125,6 +127,7 @@ void BaseEffect::Run(EffectManager& effectManager) {
   manager = &effectManager;
   useCount++;
   isFinishing = false;
+  if (IgnoreFlip && Owner()->Scale().x < 0) Scale(-1, 1);
   Show();
 }
 
@@ -155,10 +158,15 @@ void BaseEffect::Activate() {
   Owner()->SetActive(true);
 }
 
-// Returns true if the body has been destroyed, or has returned to its pool and may show another unit now.
-bool BaseEffect::HasLostBody() const {
-  return attachedBody.IsExpired() ||
-         (attachedBody && (!attachedBody->IsActive() || attachedBody->Id != attachedBodyId));
+// Returns true if the body or effect to which this effect belongs has been destroyed, or has returned to its pool and
+// may be in use again.
+bool BaseEffect::HasLostParent() const {
+  bool hasLostBody =
+      attachedBody.IsExpired() || (attachedBody && (!attachedBody->IsActive() || attachedBody->Id != attachedBodyId));
+  bool hasLostEffect =
+      parentEffect.IsExpired() ||
+      (parentEffect && (!parentEffect->Owner()->IsActiveSelf() || parentEffect->useCount != parentUseCount));
+  return hasLostBody || hasLostEffect;
 }
 
 void BaseEffect::Update(float step) {
@@ -176,7 +184,7 @@ void BaseEffect::Update(float step) {
   // Lasting effects only appear when the unit has arrived. Those that end with its death don't appear if it is dead.
   bool isTooEarly = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());
   if (isTooEarly) Owner()->SetActive(false);
-  if (isDead || HasLostBody()) return Finish();
+  if (isDead || HasLostParent()) return Finish();
   if (isTooEarly) return;
   if (!Owner()->IsActiveSelf()) Activate();
   elapsed += step * speed;
@@ -204,7 +212,7 @@ void BaseEffect::Finish() {
   for (const Ref<EffectComponent>& component : components) component->Finish(*this);
 }
 
-bool BaseEffect::IsOver() const { return isFinishing && (!EndPart || elapsed >= EndDuration || HasLostBody()); }
+bool BaseEffect::IsOver() const { return isFinishing && (!EndPart || elapsed >= EndDuration || HasLostParent()); }
 
 void BaseEffect::Deactivate() {
   Owner()->SetActive(false);
@@ -212,6 +220,7 @@ void BaseEffect::Deactivate() {
   SetTint({});
   SetSpeed(1);
   attachedBody = other = nullptr;
+  parentEffect = nullptr;
   shouldEndOnDeath = isLooped = false;
   id.clear();
 }
@@ -223,6 +232,48 @@ void BaseEffect::SetSpeed(float newSpeed) {
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
       particles->TimeScale = newSpeed;
   }
+}
+
+// ---------- Events from the effect's animation clips
+
+namespace {
+
+// Creates the ID of an effect from its cause. So it gets the same ID when it is started and when it has to be ended.
+std::string SubEffectId(std::string_view reason, const ClipEvent& event, const BaseEffect& parent) {
+  return fmt::format("{}{}{}", reason, event.Asset, parent.Owner()->Id);
+}
+std::string TrailId(const ClipEvent& event, const BaseEffect& parent) {
+  return SubEffectId("TrailEffect" + event.Text, event, parent);
+}
+
+}  // namespace
+
+void BaseEffect::OnStartEffectEvent(const ClipEvent& event) {
+  StartSubEffect(event, SubEffectId(event.Clip, event, *this), /*worldSpace*/ event.Number == 1);
+}
+void BaseEffect::OnEndEffectEvent(const ClipEvent& event) { manager->Cancel(SubEffectId(event.Clip, event, *this)); }
+void BaseEffect::OnTrailEffectStart(const ClipEvent& event) {
+  StartSubEffect(event, TrailId(event, *this), /*worldSpace*/ false);
+}
+void BaseEffect::OnTrailEffectEnd(const ClipEvent& event) { manager->Cancel(TrailId(event, *this)); }
+
+void BaseEffect::StartSubEffect(const ClipEvent& event, std::string_view subEffectId, bool worldSpace) {
+  Ref<BaseEffect> effect = manager->Take(World::Current().Templates.Load(event.Asset));
+  if (!effect) return;
+  Ref<Object> point = event.Text.empty() ? Owner() : Owner()->Find(event.Text);
+  if (!point) World::Current().ReportProblem(fmt::format("The effect {} has no child \"{}\"", Name(), event.Text));
+  effect->PlaceOn(point ? *point : *Owner());
+  effect->Scale(event.Value != 0 ? event.Value : 1, 1);
+  effect->CopyOrder(*this);
+  effect->SetId(subEffectId);
+  if (attachedBody) effect->AttachTo(*attachedBody, other, /*endsOnDeath*/ false);
+  if (worldSpace || effect->WorldSpace) {
+    effect->Owner()->SetParent(nullptr);
+  } else {
+    effect->parentEffect = this;
+    effect->parentUseCount = useCount;
+  }
+  manager->Run(*effect);
 }
 
 }  // namespace App::Vis

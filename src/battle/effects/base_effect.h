@@ -60,13 +60,14 @@ public:
   // PoiList on the same object overrides this.
   std::string Point;
   bool WorldSpace = false;   // Stays where it started, even if the body moves.
-  bool UseEnvColor = false;  // Tints effects that an animation starts, such as dust, in the colour of the ground.
+  bool UseEnvColor = false;  // Tints the effect, such as dust, in the colour of the ground.
+  bool IgnoreFlip = false;   // Never mirrored, for example because it contains letters.
   bool FrontLayer = false;   // Draws the whole effect in front of all units and summoners.
   bool IsImpact = false;     // Attached to the unit that was hit. Continues in the direction of the hit.
   Ref<Engine::Object> BeginPart, LoopPart, EndPart;
   std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell from its second level on, one for each level.
-  FIELDS(Sounds, Duration, EndDuration, Range, EndsAtSummoners, PerkEvent, Point, WorldSpace, UseEnvColor, FrontLayer,
-         IsImpact, BeginPart, LoopPart, EndPart, Levels)
+  FIELDS(Sounds, Duration, EndDuration, Range, EndsAtSummoners, PerkEvent, Point, WorldSpace, UseEnvColor, IgnoreFlip,
+         FrontLayer, IsImpact, BeginPart, LoopPart, EndPart, Levels)
 
   const std::string& Name() const override { return Owner()->Name; }
   const std::string& Id() const override { return id; }
@@ -105,11 +106,20 @@ public:
   int UseCount() const { return useCount; }
   void Created() override;
 
+  // Called by the effect's own animation clips to start and end other effects. The event's text names the child to
+  // which the other effect is attached.
+  void OnStartEffectEvent(const Engine::ClipEvent& event);
+  void OnEndEffectEvent(const Engine::ClipEvent& event);
+  void OnTrailEffectStart(const Engine::ClipEvent& event);
+  void OnTrailEffectEnd(const Engine::ClipEvent& event);
+  CALLABLE(OnStartEffectEvent, OnEndEffectEvent, OnTrailEffectStart, OnTrailEffectEnd)
+
 private:
   void RestoreParticles();
   void Show();
   void Activate();
-  bool HasLostBody() const;
+  bool HasLostParent() const;
+  void StartSubEffect(const Engine::ClipEvent& event, std::string_view subEffectId, bool worldSpace);
 
   struct Part {
     Ref<Engine::Renderer> Renderer;
@@ -131,6 +141,10 @@ private:
   Ref<Visual> attachedBody, other;
   // The ID that the body had when the effect was attached. Another ID means that the body has been reused.
   int attachedBodyId = 0;
+  // The effect whose animation has started this one, and its UseCount at that time. Null if this effect stays where it
+  // started.
+  Ref<BaseEffect> parentEffect;
+  int parentUseCount = 0;
   int useCount = 0;
   int backOrder = 0, frontOrder = 0;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;

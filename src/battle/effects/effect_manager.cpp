@@ -36,19 +36,23 @@ Ref<BaseEffect> EffectManager::Take(std::string_view name) { return Take(FindTem
 Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
   if (!effectTemplate) return nullptr;
   std::vector<Ref<BaseEffect>>& freeEffects = pooledEffects[effectTemplate->Id];
-  while (!freeEffects.empty()) {
-    Ref<BaseEffect> effect = freeEffects.back();
+  Ref<BaseEffect> effect;
+  while (!effect && !freeEffects.empty()) {
+    effect = freeEffects.back();
     freeEffects.pop_back();
-    if (effect) return effect;
   }
-  if (!poolParent) {
-    poolParent = Object::New("Effects");
-    poolParent->SetActive(false);
+  if (!effect) {
+    if (!poolParent) {
+      poolParent = Object::New("Effects");
+      poolParent->SetActive(false);
+    }
+    Ref<Object> object = Engine::Instantiate(effectTemplate, poolParent);
+    object->SetActive(false);
+    // A template file without a BaseEffect gets one with the default values, so it has no time limit.
+    effect = object->GetOrAdd<BaseEffect>();
   }
-  Ref<Object> object = Engine::Instantiate(effectTemplate, poolParent);
-  object->SetActive(false);
-  // A template file without a BaseEffect gets one with the default values, so it has no time limit.
-  return object->GetOrAdd<BaseEffect>();
+  if (Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr) effect->SetTint(env->GroundTouchColor);
+  return effect;
 }
 
 void EffectManager::Prepare(std::string_view name) {

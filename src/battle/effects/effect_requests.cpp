@@ -355,10 +355,7 @@ void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
       param.Body ? AttachEffect(*param.Body, param.Template, param.Container, param.WorldSpace, param.Scale) : nullptr;
   if (!effect) return;
   effect->SetId(param.Id);
-  bool hasOwnTint = param.Tint != Color();  // White is the default.
-  Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr;
-  if (hasOwnTint) effect->SetTint(param.Tint);
-  else if (env) effect->SetTint(env->GroundTouchColor);
+  if (param.Tint != Color()) effect->SetTint(param.Tint);  // Otherwise, keeps the colour of the ground.
   effect->AttachTo(*param.Body, nullptr, /*endsOnDeath*/ false);
   Run(*effect);
 }

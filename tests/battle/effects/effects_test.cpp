@@ -407,6 +407,40 @@ TEST_F(EffectsTest, EffectChainStartsEffectsOnTimeAndEndsWithThem) {
   EXPECT_EQ(play("Fireworks", "true"), "232110");
 }
 
+TEST_F(EffectsTest, AnimationOfEffectStartsAndEndsOthers) {
+  Write("Torch", R"({"BaseEffect": {"Duration": 1}, "children": {"Tip": {"at": [0, 2]}}})");
+  auto count = [&] { return manager->RunningCount(); };
+  Ref<Object> torch = manager->StartWorldPositionEffect({3, 0, 0}, "Torch", false, "")->Go();
+  ClipEvent event{.Text = "Tip", .Asset = Paths::EffectDir + std::string("Sign"), .Clip = "Burn"};
+  auto call = [&](const char* operation) {
+    event.Call = operation;
+    EXPECT_TRUE(torch->Call(event));
+    Frames(1);
+  };
+  for (auto [start, end] :
+       {std::pair("OnStartEffectEvent", "OnEndEffectEvent"), std::pair("OnTrailEffectStart", "OnTrailEffectEnd")}) {
+    call(start);
+    EXPECT_EQ(count(), 2);
+    Ref<Object> sign = torch->Find("Tip")->Child(0);
+    EXPECT_EQ(sign->Position(), Vector3(3, 2, 0));
+    call(end);
+    EXPECT_EQ(count(), 1);
+    Frames(10);
+    EXPECT_FALSE(sign->IsActiveSelf());
+  }
+  call("OnStartEffectEvent");
+  Frames(30);
+  EXPECT_EQ(count(), 0);  // The torch has ended, and so has the effect at its tip.
+}
+
+TEST_F(EffectsTest, EffectWithIgnoreFlipIsNeverMirrored) {
+  Write("Letters", R"({"BaseEffect": {"IgnoreFlip": true}})");
+  for (const char* name : {"Letters", "Spark"}) {
+    Ref<Object> effect = manager->StartWorldPositionEffect({}, name, false, "")->Go();
+    EXPECT_EQ(effect->Scale().x > 0, name == std::string("Letters"));
+  }
+}
+
 TEST_F(EffectsTest, ReusedProjectileEffectStartsAtSamePosition) {
   Ref<Visual> vampire = Fighter("Peasant1"), target = Fighter("Golem1");
   target->Position = 6;

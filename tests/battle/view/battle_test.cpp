@@ -597,6 +597,16 @@ TEST_F(BattleTest, BossIntroMissionsHaveBossMusic) {
   }
 }
 
+TEST_F(BattleTest, DustHasColorOfGround) {
+  world.Assets.AddText("Prefabs/Battle/Effects/Dust.json",
+                       R"({"BaseEffect": {"UseEnvColor": true}, "SpriteRenderer": {"Color": "#ffffff"}})");
+  Choose(1);
+  Load();
+  session->BattleVisual()->Context.Env->GroundTouchColor = {0.5f, 1, 0};
+  Ref<IEffect> dust = session->BattleVisual()->Context.Effects->StartWorldPositionEffect({}, "Dust", false, "");
+  EXPECT_EQ(dust->Go()->Get<Engine::SpriteRenderer>()->Color, Color(0.5f, 1, 0));
+}
+
 // The end of the scenery must never be visible, and the boss always has to be completely visible.
 TEST_F(BattleTest, BossIntroFitsAllAspectRatios) {
   Engine::ScreenSize before = Engine::Screen;
