@@ -99,6 +99,7 @@ void HeroLevelUpController::ShowNextPerk() {
   Ref<const Engine::Sprite> icon =
       Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + perk.Icon);
   NewPerkImg->SetSprite(icon ? icon : Context->AsyncFactory->GetPlaceholderIcon());
+  if (!isPerkUnlocked) NewPerkImg->Color = LockedPerkColor;
   PerksDescTxt->SetText(TextUtils::GetPerkDescription(perk, card.Definition().Rarity, data));
   // The description of an unlocked perk appears at the end of the animation.
   PerksDescTxt->SetEnabled(!isPerkUnlocked);
@@ -125,6 +126,8 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
     self->visualAfter = figure;
   };
   Engine::Run(Context->AsyncFactory, Context->AsyncFactory->CreateUnit(unit.PrototypeId, starsAfter, onCreated));
+  UpgradeSparks->Owner()->SetActive(true);
+  UpgradeSound->Owner()->SetActive(true);
   CardCounterBar->ShowConsumesParticles(true);
   co_await CardCounterBar->ConsumeCoroutineAnim(consumeTime);
   CardCounterBar->ShowConsumesParticles(false);
@@ -132,6 +135,7 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   bool isNextMaxed = nextLevel >= card.MaxLevel();
   int nextRequiredCopies = isNextMaxed ? 0 : Player().Data.Utils.GetLevelUpCount(nextLevel, unit.Rarity);
   CardCounterBar->SetValues(card.Count - requiredCopies, nextRequiredCopies);
+  UpgradeSound->Stop();
   Lib::Snd::SoundManager::Current()->PlaySfx("Player_levelup");
   if (starsAfter != card.Stars()) {
     Shine->SetActive(true);
@@ -147,6 +151,7 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
     Ref<Engine::Object> oldFigure = params.CurrentVisual ? params.CurrentVisual : visualAfter;
     co_await FadeEffect->Run(oldFigure, visualAfter, fadeToWhiteTime, fadeToNormalTime, showNewFigure);
   }
+  UpgradeSparks->IsEmitting = false;
   for (size_t i = 0; i < improvedStats.size(); i++) {
     co_await stepDelay.Start(StatsAnimTimer);
     improvedStats[i]->Addon->Owner()->SetActive(true);

@@ -5,6 +5,8 @@
 
 #include "cards/card_counter_bar.h"
 #include "data/cards.h"
+#include "engine/draw/particles.h"
+#include "engine/sound/audio_source.h"
 #include "framework/wait_routine.h"
 #include "ui/ui_sprite.h"
 #include "ui/window.h"
@@ -35,13 +37,17 @@ public:
   Ref<Engine::Label> PerksTitleTxt, PerksDescTxt;
   Ref<Engine::Object> PerksPanel, Shine;
   Ref<Engine::Image> NewPerkImg;
+  Color LockedPerkColor;  // The colour of a perk that a later level unlocks.
+  // These play while the hero changes into its new form.
+  Ref<Engine::ParticleSystem> UpgradeSparks;
+  Ref<Engine::AudioSource> UpgradeSound;
   RequiredRef<App::Ui::CardCounterBar> CardCounterBar;
   StatRow Heal, Duration, Aoe, Cooldown, Hp, Attack;
   float StatsAnimTimer = 0.5f;  // In seconds.
   float PerkAnimTimer = 1;
   FIELDS_WITH_BASE(WindowController, HeroUiSprite, FadeEffect, HeroLevelTxt, HeroNameTxt, PerksTitleTxt, PerksDescTxt,
-                   PerksPanel, Shine, NewPerkImg, CardCounterBar, Heal, Duration, Aoe, Cooldown, Hp, Attack,
-                   StatsAnimTimer, PerkAnimTimer)
+                   PerksPanel, Shine, NewPerkImg, LockedPerkColor, UpgradeSparks, UpgradeSound, CardCounterBar, Heal,
+                   Duration, Aoe, Cooldown, Hp, Attack, StatsAnimTimer, PerkAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

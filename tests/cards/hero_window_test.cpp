@@ -124,8 +124,10 @@ TEST_F(HeroWindowTest, TapsSpeedUpLevelUpAnimation) {
   EXPECT_EQ(window->Hp.Value->Text() + window->Hp.Addon->Text(), "55+6");
   EXPECT_FALSE(window->Hp.Addon->Owner()->IsActive());
   Wait(0.4);
+  EXPECT_TRUE(window->UpgradeSound->IsPlaying());
   window->Tap();
   Wait(1.8);
+  EXPECT_FALSE(window->UpgradeSound->IsPlaying());
   EXPECT_TRUE(window->Hp.Addon->Owner()->IsActive());
   EXPECT_EQ(window->CardCounterBar->Text->Text(), "2 / 20");
   window->Tap();
