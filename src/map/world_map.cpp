@@ -193,7 +193,8 @@ Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
   Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current();
   std::string path = folder + name;
   std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedMap);
-  if (lastPath && *lastPath != path) resources->ReleasePrefab(*lastPath);  // Only the latest region stays in memory.
+  // Unloads the asset bundle of the previous region. If the region isn't in a bundle, it stays in memory.
+  if (lastPath && *lastPath != path) resources->ReleasePrefab(*lastPath);
   Ref<Engine::Object> regionTemplate = resources->PrefabCache.Cache(path);
   if (!regionTemplate) {
     Engine::Log(Engine::Severity::Error,

@@ -41,7 +41,8 @@ public:
   Engine::Coroutine Pool(IBattleSession& session);
   Vis::UnitSizes UnitSizes;  // Set by Pool.
 
-  // Releases all object pools except those of the lobby, and all cached template files. Not used at the moment.
+  // Releases all object pools except those of the lobby, and all cached template files. Call this before unloading the
+  // asset bundles that contain them.
   static void ReleaseBattlePoolAndCache();
 
   int Units = 2;  // Initial number of bodies of each type. The pools grow if necessary.

@@ -180,7 +180,7 @@ Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
   Ref<ResourceManager> resources = ResourceManager::Current();
   std::string path = Paths::EnvDir + name + "/" + name;
   std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedEnv);
-  // Only the latest environment stays in memory.
+  // Unloads the asset bundle of the previous environment. If the environment isn't in a bundle, it stays in memory.
   if (lastPath && *lastPath != path) resources->ReleasePrefab(*lastPath);
   Ref<Object> envTemplate = resources->PrefabCache.Cache(path);
   if (envTemplate) data.PushData(LastCachedEnv, path);
