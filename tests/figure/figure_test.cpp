@@ -85,7 +85,8 @@ TEST_F(FigureTest, TranslucentFigureIsDrawnAsOneImage) {
   };
   auto colorAt = [&](int x, int y) {
     world.RunFrame(0.03);
-    const uint8_t* pixel = renderer.Read().At(x, y);
+    Pixels image = renderer.Read();
+    const uint8_t* pixel = image.At(x, y);
     return std::array<int, 3>{pixel[0], pixel[1], pixel[2]};
   };
   auto figure = make(1, 0);
