@@ -160,6 +160,7 @@ static void ApplyLaunchOptions(const Options& options) {
   if (!options.DatabaseKey.empty()) launch.Server.DatabaseKey = options.DatabaseKey;
   if (!options.SupportMail.empty()) launch.Server.SupportMail = options.SupportMail;
   if (!options.Data.empty()) launch.DataFolder = options.Data;
+  launch.Commit = CommitDescription;
   launch.ShouldDetectLeaks = options.Tools || !options.Script.empty();
   App::StartupTimer::IsEnabled = options.Times;
 }

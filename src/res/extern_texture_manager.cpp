@@ -6,13 +6,14 @@
 namespace Lib::Res {
 
 constexpr const char* IndexName = "PngCache.txt";
+constexpr const char* ImagesFolder = "Images";
 
 // Returns the path of a stored image. The names come from the server, so this rejects those that could be absolute
 // paths. DataFolder rejects "..".
 static std::string ImageFilePath(const std::string& name) {
   if (name.find_first_of("\\:") != name.npos || name.starts_with('/'))
     throw Error("\"" + name + "\" isn't a valid name for an image");
-  return "Images/" + name;
+  return std::string(ImagesFolder) + "/" + name;
 }
 
 ExternTextureManager::ExternTextureManager(Engine::DataFolder& folder) : folder(folder) {
@@ -55,6 +56,13 @@ void ExternTextureManager::SaveCache() {
 
 void ExternTextureManager::ClearAllTextureReferences() {
   for (auto& [id, data] : pictures) data.Texture = nullptr;
+}
+
+void ExternTextureManager::DeleteAll() {
+  pictures.Clear();
+  std::error_code ignoredError;
+  std::filesystem::remove_all(folder.PathOf(ImagesFolder), ignoredError);
+  folder.Delete(IndexName);
 }
 
 }  // namespace Lib::Res

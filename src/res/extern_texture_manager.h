@@ -19,7 +19,7 @@ using ImagePtr = std::shared_ptr<const Engine::ImageFile>;  // ImageFile::MakeSp
 class ExternTextureManager {
 public:
   struct CacheTextureData {
-    int64_t Timestamp = 0;  // Time of the download in Unix seconds. Isn't used, because images never expire.
+    int64_t Timestamp = 0;  // Time of the download in Unix seconds. Isn't used, because images don't expire.
     std::string FileName;
     ImagePtr Texture;  // Not in FIELDS: stored in a file of its own. Null while the image isn't in memory.
     FIELDS(Timestamp, FileName)
@@ -32,6 +32,7 @@ public:
   void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
   void ClearAllTextureReferences();  // Frees the memory. Images are read again when they are needed.
   void SaveCache();                  // Saves the list of all images.
+  void DeleteAll();                  // Deletes all stored images, so that they are downloaded again.
 
 private:
   Engine::DataFolder& folder;

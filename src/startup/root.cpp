@@ -212,6 +212,11 @@ void Root::Init() {
   services->Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
   services->Res->ABundles->RemoteUrl = Start.Server.AssetBundlesUrl();
   services->BundlesDownloader->Updatables.push_back([this] { return services->Sound->UpdateMe(); });
+  // A new version of the game often comes with new images under the same names.
+  if (constexpr const char* key = "ImagesCommit"; services->DataSaver.GetString(key) != Start.Commit) {
+    services->Res->ExTextureLoader->DeleteAll();
+    services->DataSaver.Save(key, Start.Commit);
+  }
   services->Text.Init(services->Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
   services->Session.OnProfileUpdated.Add(
       [this] { services->SocialPlatform->ProcessUserUpdate(services->Session.User.get()); });

@@ -22,6 +22,7 @@ namespace App {
 struct LaunchOptions {
   std::filesystem::path DataFolder = Engine::DataFolder::DefaultPath();
   ServerController Server;
+  std::string Commit;  // The commit from which the game was built. Downloaded images are deleted when it changes.
   bool ShouldDetectLeaks = false;  // Logs what increases with each visit to the lobby (see LeakDetector).
 };
 

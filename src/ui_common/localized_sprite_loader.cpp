@@ -8,7 +8,8 @@ namespace App::Ui {
 Engine::Coroutine LocalizedSpriteLoader::Load(std::string baseUrl, std::string type, std::string name,
                                               std::string language, SuccessCallback onSuccess, ErrorCallback onFailed) {
   Lib::Res::ExternTextureManager& cache = *Lib::Res::ResourceManager::Current()->ExTextureLoader;
-  if (Lib::Res::ImagePtr cached = cache.GetTexture(name)) {
+  std::string cachedName = Res::LocalizedDataDownloader::GetLocalizedName(name, language);
+  if (Lib::Res::ImagePtr cached = cache.GetTexture(cachedName)) {
     onSuccess(Engine::ImageFile::MakeSprite(name, cached, {0, 0}), /*wasDownloaded*/ false);
     co_return;
   }
@@ -16,7 +17,7 @@ Engine::Coroutine LocalizedSpriteLoader::Load(std::string baseUrl, std::string t
   Lib::Res::Loaded<Engine::ImageFile> onDownloaded = [&](Lib::Res::ImagePtr image) {
     onSuccess(Engine::ImageFile::MakeSprite(name, image, {0, 0}), /*wasDownloaded*/ true);
     if (SaveToCache)
-      cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = image},
+      cache.AddTexture(cachedName, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = cachedName, .Texture = image},
                        /*saveToFile*/ true);
   };
   std::string path = type + "/" + name;

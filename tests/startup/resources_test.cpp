@@ -27,7 +27,7 @@ TEST_F(ResourcesTest, NewServerTextsAppearImmediately) {
   Play("expect Shop \"Laden\"");
 }
 
-TEST_F(ResourcesTest, BannersAreDownloadedOnce) {
+TEST_F(ResourcesTest, BannersAreDownloadedOnceForEachLanguageAndUpdate) {
   Host.World.Assets.AddText("Prefabs/Banner.json", R"({
     "image": "", "Banner": {"Loader": "."}, "LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
   Engine::DataFolder files(Files());
@@ -44,13 +44,23 @@ TEST_F(ResourcesTest, BannersAreDownloadedOnce) {
   };
   OpenLobby();
   EXPECT_EQ(show(), "shown");
-  EXPECT_TRUE(files.Read("client/Images/b.png"));
-  EXPECT_TRUE(files.Read("client/PngCache.txt")->starts_with(R"({"b.png":{"Timestamp":)"));
+  EXPECT_TRUE(files.Read("client/Images/b_English.png"));
+  EXPECT_TRUE(files.Read("client/PngCache.txt")->starts_with(R"({"b_English.png":{"Timestamp":)"));
 
   files.Delete("pictures/Messages/b_default.png");
   Restart();
   WaitForLobby();
   EXPECT_EQ(show(), "shown");
+  Engine::Run(Root::Current(), Context().Localizator->ChangeLanguage("German"));
+  EXPECT_EQ(show(), "failed");
+  Engine::Run(Root::Current(), Context().Localizator->ChangeLanguage("English"));
+  EXPECT_EQ(show(), "shown");
+
+  Root::Start.Commit = "next";
+  Restart();
+  WaitForLobby();
+  EXPECT_EQ(show(), "failed");
+  EXPECT_FALSE(files.Read("client/Images/b_English.png"));
 }
 
 TEST_F(ResourcesTest, AllCardsHavePortraits) {
