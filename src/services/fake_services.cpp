@@ -126,8 +126,8 @@ class FakeScreenRecorder final : public FakeService<IScreenRecorder> {
 };
 
 class FakeCrashReporter final : public FakeService<ICrashReporter> {
-  void Start(const std::string& projectId, const std::string& version, const std::string&) override {
-    fakes->Call("ICrashReporter.Start", Json::List({projectId, version, "<key>"}));
+  void Start(const std::string& projectId, const std::string& version, const std::string& userId) override {
+    fakes->Call("ICrashReporter.Start", Json::List({projectId, version, userId}));
   }
 };
 

@@ -37,6 +37,7 @@
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
 #include "services/deep_linker.h"
+#include "services/diagnostics.h"
 #include "services/frame_rate_monitor.h"
 #include "services/notification_manager.h"
 #include "services/services.h"
@@ -505,6 +506,7 @@ Engine::Coroutine Root::OnBootFinished() {
 void Root::StartThirdPartyServices() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;
+  CrashReporterLayer::Init(/*projectId*/ "", Version_Platform::Version(), playerId);
   if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);
   services->AdController.Init(playerId);
   AttributionLayer::SetEnabled(consent.Has("appsflyer"));
