@@ -128,11 +128,16 @@ Json ParseBatch(const std::string& data) {
   return batch;
 }
 
+bool HasAction(JsonView batch, std::string_view type) {
+  for (auto [unusedKey, action] : batch["actions"]) {
+    if (action["type"].IsText() && action["type"].RawText() == type) return true;
+  }
+  return false;
+}
+
 // Returns whether the batch comes from a device that has signed in, or signs in itself.
 bool IsSessionValid(JsonView batch, const Account& account) {
-  for (auto [unusedKey, action] : batch["actions"]) {
-    if (action["type"].IsText() && action["type"].RawText() == "user_info") return true;
-  }
+  if (HasAction(batch, "user_info")) return true;
   return batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account.SessionKey;
 }
 
@@ -428,7 +433,8 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   ApplyMatchResults();
   RunForOthers("update the clans", [&] { UpdateNextClans(store, *world.Data, Now()); });
   int requestId = batch["requestId"].Int();
-  Store::Transaction transaction(store);
+  // Payments must survive even a power cut. If the game gets this reply, the store considers the purchase complete.
+  Store::Transaction transaction(store, /*mustReachDisk*/ HasAction(batch, "purchase"));
   std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
   if (!account) return ErrorResponse(UnknownPlayerStatus, "There is no such player");
 

@@ -246,8 +246,9 @@ void Store::Execute(const char* sql) {
   if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) ThrowError(sql);
 }
 
-Store::Transaction::Transaction(Store& store)
+Store::Transaction::Transaction(Store& store, bool mustReachDisk)
     : store(store), isNested(store.database && !sqlite3_get_autocommit(store.database)) {
+  if (!isNested) store.Execute(mustReachDisk ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
   store.Execute(isNested ? "SAVEPOINT part" : "BEGIN IMMEDIATE");
 }
 

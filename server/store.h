@@ -72,7 +72,9 @@ public:
 
   class Transaction {
   public:
-    explicit Transaction(Store& store);
+    // If `mustReachDisk` is true, Commit waits until everything is on the disk. Otherwise, a power cut can undo the
+    // last seconds, but Commit is many times as fast. Has no effect within another transaction.
+    explicit Transaction(Store& store, bool mustReachDisk = false);
     Transaction(const Transaction&) = delete;
     ~Transaction();
     void Commit();
