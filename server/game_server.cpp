@@ -242,6 +242,7 @@ GameServer::GameServer(const Settings& settings)
     }
   };
   web.HandleRequest = [this](const WebRequest& request) {
+    LogRepetitions();
     // After status 500, the game restarts, and its actions are lost. After 503, it sends the batch again.
     constexpr int internalError = 500, temporaryError = 503;
     auto fail = [&](int status, const std::exception& error) {

@@ -1,8 +1,8 @@
 #include "server/request_log.h"
 
 #include <algorithm>
+#include <map>
 #include <mutex>
-#include <set>
 #include <utility>
 
 #include "base/date.h"
@@ -25,19 +25,48 @@ public:
     constexpr size_t maxMessages = 100, maxLength = 500;
     message = message.substr(0, maxLength);
     std::lock_guard lock(mutex);
-    int64_t hour = Engine::Clock::UtcMilliseconds() / Hour;
-    if (std::exchange(currentHour, hour) != hour) messages.clear();
-    if (messages.size() >= maxMessages || !messages.insert(message).second) return;
+    BeginHour();
+    if (auto known = counts.find(message); known != counts.end()) {
+      known->second++;
+      return;
+    }
+    if (counts.size() >= maxMessages) return;
+    counts.emplace(message, 1);
     auto& log = Dbg::Logging::Get("default");
     log.Error(details.empty() ? message : message + " " + details.substr(0, maxLength));
-    if (messages.size() == maxMessages) log.Error("Too many different errors. The next ones are logged in an hour.");
+    if (counts.size() == maxMessages) log.Error("Too many different errors. The next ones are logged in an hour.");
+  }
+
+  void WriteRepetitions() {
+    std::lock_guard lock(mutex);
+    BeginHour();
   }
 
 private:
+  // If a new hour has begun, logs how often each message of the previous one has occurred, and forgets them.
+  void BeginHour() {
+    int64_t hour = Engine::Clock::UtcMilliseconds() / Hour;
+    if (std::exchange(currentHour, hour) == hour) return;
+    for (const auto& [message, count] : std::exchange(counts, {})) {
+      if (count > 1)
+        Dbg::Logging::Get("default").Error("Occurred " + std::to_string(count) + " times within an hour: " + message);
+    }
+  }
+
   std::mutex mutex;
   int64_t currentHour = 0;
-  std::set<std::string> messages;  // The messages of the current hour.
+  std::map<std::string, int> counts;  // How often each message has occurred in the current hour.
 };
+
+LimitedLog& Refusals() {
+  static LimitedLog log;
+  return log;
+}
+
+LimitedLog& ServerErrors() {
+  static LimitedLog log;
+  return log;
+}
 
 std::string LengthOf(std::string_view text) { return "(" + std::to_string(text.size()) + " bytes)"; }
 
@@ -60,14 +89,12 @@ std::string DescribeValue(JsonView value, const Db::Data& data) {
 
 }  // namespace
 
-void LogRefusal(const std::string& message, const std::string& details) {
-  static LimitedLog log;
-  log.Write(message, details);
-}
+void LogRefusal(const std::string& message, const std::string& details) { Refusals().Write(message, details); }
 
-void LogServerError(const std::string& message, const std::string& details) {
-  static LimitedLog log;
-  log.Write(message, details);
+void LogServerError(const std::string& message, const std::string& details) { ServerErrors().Write(message, details); }
+
+void LogRepetitions() {
+  for (LimitedLog* log : {&Refusals(), &ServerErrors()}) log->WriteRepetitions();
 }
 
 std::string DescribeFields(JsonView action, const Net::ActionType& type, const Db::Data& data) {

@@ -21,6 +21,8 @@ using namespace App;
 // separately, so that they can't hide errors of the server. `details` are logged with the first occurrence.
 void LogRefusal(const std::string& message, const std::string& details = "");
 void LogServerError(const std::string& message, const std::string& details = "");
+// Logs how often each message was repeated in the last hour. Call this often: it only acts when a new hour has begun.
+void LogRepetitions();
 
 // Describes the fields of an action. Strings that aren't IDs of the game database are replaced with their length.
 std::string DescribeFields(JsonView action, const Net::ActionType& type, const Db::Data& data);

@@ -510,7 +510,7 @@ TEST_F(FairnessTest, InvalidStatementFailsOnlyItsAction) {
   EXPECT_EQ(ann->Profile().HardCurrency, gems);
   EXPECT_FALSE(std::filesystem::exists(settings.Data + ".broken"));
   auto count = log.Count("create_clan: Database error: malformed JSON (INSERT INTO things");
-  EXPECT_TRUE(count == 1 || count == 2) << count;  // Once an hour.
+  EXPECT_TRUE(count >= 1 && count <= 3) << count;  // Once an hour, and then the number of repetitions.
   EXPECT_EQ(log.Count("Larks"), 0);
 }
 
@@ -547,6 +547,20 @@ TEST_F(FairnessTest, RequestsCantFillTheLogOrRevealSecrets) {
   EXPECT_EQ(log.Count("Teams: [[[Peasant1, 77]]]"), 1) << testing::PrintToString(log.Lines);
   for (int slot = 1000; slot < 2000; slot++) useSlot(slot);
   EXPECT_LT(log.Lines.size(), 250u);
+}
+
+TEST(RequestLog, ReportsHowOftenErrorsWereRepeated) {
+  ErrorLog log;
+  Engine::Clock::UseManualTime(1000 * Hour);
+  for (int i = 0; i < 3; i++) Server::LogServerError("The cake is burnt");
+  Server::LogServerError("The oven is cold");
+  Server::LogRepetitions();
+  EXPECT_EQ(log.Count("The cake is burnt"), 1);
+  Engine::Clock::Advance(3600);
+  Server::LogRepetitions();
+  Engine::Clock::UseSystemTime();
+  EXPECT_EQ(log.Count("Occurred 3 times within an hour: The cake is burnt"), 1) << testing::PrintToString(log.Lines);
+  EXPECT_EQ(log.Count("The oven is cold"), 1);
 }
 
 // One wrong character in a stored account must not lock the player out.
