@@ -159,6 +159,8 @@ static void ApplyLaunchOptions(const Options& options) {
   if (!options.SigningKey.empty()) launch.Server.SigningKey = options.SigningKey;
   if (!options.DatabaseKey.empty()) launch.Server.DatabaseKey = options.DatabaseKey;
   if (!options.SupportMail.empty()) launch.Server.SupportMail = options.SupportMail;
+  launch.Server.RewardsPage = options.RewardsPage;
+  launch.Server.DropChancesPage = options.DropChancesPage;
   if (!options.Data.empty()) launch.DataFolder = options.Data;
   launch.Commit = CommitDescription;
   launch.ShouldDetectLeaks = options.Tools || !options.Script.empty();

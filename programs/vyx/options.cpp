@@ -32,6 +32,12 @@ Player and server:
   --signingKey TEXT    The server's key for requests, if it isn't the default.
   --databaseKey TEXT   The server's key for the game database, if it isn't the default.
   --supportMail TEXT   The address to which the game sends players' questions.
+  --rewardsPage ADDRESS
+                       A web page that lists all rewards of a player. The game appends the player's ID to the address,
+                       so end it with "=" or "/". Without this option, the button for this page is hidden.
+  --dropChancesPage ADDRESS
+                       A web page that lists what chests can contain. The game appends "?" and the player's ID. Without
+                       this option, the buttons for this page are hidden.
 
 For developers:
   --tools              Enables the tools for testing and tuning (src/tools). F1 opens a console.

@@ -15,6 +15,8 @@ struct Options {
   std::string SigningKey;
   std::string DatabaseKey;
   std::string SupportMail;
+  std::string RewardsPage;
+  std::string DropChancesPage;
   std::string Data;
   std::string Services;
   std::string Script;
@@ -28,8 +30,8 @@ struct Options {
   bool Events = false;
   bool Times = false;
   bool Check = false;
-  FIELDS(Scene, Battle, Size, System, Server, SigningKey, DatabaseKey, SupportMail, Data, Services, Script, Screenshot,
-         Frames, Kiosk, Headless, Blind, Live, Tools, Events, Times, Check)
+  FIELDS(Scene, Battle, Size, System, Server, SigningKey, DatabaseKey, SupportMail, RewardsPage, DropChancesPage, Data,
+         Services, Script, Screenshot, Frames, Kiosk, Headless, Blind, Live, Tools, Events, Times, Check)
 
   int Width = 0, Height = 0;  // Read from Size.
 

@@ -14,7 +14,10 @@ struct ServerController {
   std::string SigningKey = "dev-signing-key";    // Signs every batch of actions.
   std::string DatabaseKey;                       // Signs the game database. If empty, the default key is used.
   std::string SupportMail = "help@vyx.example";  // Receives the players' e-mails.
-  FIELDS(Name, Url, SigningKey, DatabaseKey, SupportMail)
+  // Addresses of web pages. Their buttons are hidden if these are empty.
+  std::string RewardsPage;      // Lists all rewards of a player, whose ID is appended to the address.
+  std::string DropChancesPage;  // Lists what chests can contain. "?" and the player's ID are appended to the address.
+  FIELDS(Name, Url, SigningKey, DatabaseKey, SupportMail, RewardsPage, DropChancesPage)
 
   std::string PicturesUrl() const { return Url + "/pictures"; }  // For banners and the images of events and messages.
   std::string AssetBundlesUrl() const { return Url + "/bundles"; }  // The folder with all sets of asset bundles.

@@ -9,6 +9,7 @@
 #include "data/user.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
+#include "net/session.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
@@ -21,8 +22,7 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-// The name of a setting with a URL, to which the player's ID is appended.
-static constexpr auto RewardLogUrl = "RewardLogUrl";
+static const std::string& RewardsPage() { return Game().Session->Services.ServerController.RewardsPage; }
 
 void ProfileController::Created() {
   WindowController::Created();
@@ -38,8 +38,7 @@ void ProfileController::Created() {
     Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()));
   });
   BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
-  BtnRewardLog->Clicked.Add(
-      this, [this] { Engine::Device.OpenUrl(Context->DataSaver->GetString(RewardLogUrl) + Player().Profile.Id); });
+  BtnRewardLog->Clicked.Add(this, [] { Engine::Device.OpenUrl(RewardsPage() + Player().Profile.Id); });
   BtnUseFcbPhoto->Switched.Add<&ProfileController::UseFcbPhotoClick>(this);
   Lib::Ui::Evt::Event::Register<&ProfileController::OnEventReceived>(this);
 }
@@ -52,7 +51,7 @@ void ProfileController::Init(const std::any&) {
   bool isWholeMapOpen = player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck);
   BtnPromoCode->Owner()->SetActive(isWholeMapOpen);
   BtnInvite->Owner()->SetActive(player.HasFeature(Experimentation::AppInvites));
-  BtnRewardLog->Owner()->SetActive(Context->DataSaver->HasKey(RewardLogUrl));
+  BtnRewardLog->Owner()->SetActive(!RewardsPage().empty());
   BtnUseFcbPhoto->Owner()->SetActive(!player.Profile.Customization.ProfilePhotoUrl.empty());
   BtnUseFcbPhoto->Init(SwitchController::ST_FCB_PHOTO, Context->DataSaver->GetBool(Options::UseFacebookPhoto));
   constexpr float loadingDelay = 0.5f;  // In seconds. By then, the window's opening animation has ended.

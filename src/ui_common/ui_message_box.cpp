@@ -4,7 +4,7 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/device.h"
-#include "engine/system/settings.h"
+#include "net/session.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
@@ -105,18 +105,14 @@ void OpenPostBattleScreen(std::any battleParams) {
   OpenWindow(Window::PostBattleWindow(), std::move(battleParams), Plain);
 }
 
-static std::string ChestsDropChancesUrl() {
-  const Engine::Settings* settings = Game().DataSaver;
-  return settings ? settings->GetString("ChestsDropChancesUrl") : "";
-}
+static const std::string& DropChancesPage() { return Game().Session->Services.ServerController.DropChancesPage; }
 
 bool HasChestsDropChances() {
-  return Player().HasFeature(Experimentation::DropChanceWindow) && !ChestsDropChancesUrl().empty();
+  return Player().HasFeature(Experimentation::DropChanceWindow) && !DropChancesPage().empty();
 }
 
 void OpenChestsDropChances() {
-  std::string url = ChestsDropChancesUrl();
-  if (!url.empty()) Engine::Device.OpenUrl(url + "?" + Player().Profile.Id);
+  if (!DropChancesPage().empty()) Engine::Device.OpenUrl(DropChancesPage() + "?" + Player().Profile.Id);
 }
 
 }  // namespace App::Ui::UiMessageBox
