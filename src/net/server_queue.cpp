@@ -184,7 +184,11 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
     session.OnUserDesync();
     return;
   }
-  if (!reply.Key.empty()) session.SetUserKey(reply.Key);
+  if (!reply.Key.empty() && reply.Key != session.UserKey()) {
+    // The server has lost the account and created a new one, so what this device has saved about the old one is wrong.
+    if (session.UserKey() != UserSerializer::NewPlayerKey) session.Services.Shell.DeleteSavedData();
+    session.SetUserKey(reply.Key);
+  }
   if (reply.SessionKey) session.SetSessionKey(*reply.SessionKey);
   // The handlers for these responses no longer exist, and the next reply contains the whole profile.
   if (currentBatch && currentBatch->IsFromEarlierRun) {

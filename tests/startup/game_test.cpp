@@ -305,6 +305,19 @@ TEST_F(GameTest, ReadsInstalledGameDatabaseIfStoredCopyIsGone) {
   EXPECT_FALSE(std::filesystem::exists(copy));  // A download would have stored it again.
 }
 
+TEST_F(GameTest, NewAccountReplacesLostOne) {
+  OpenLobby();
+  Saved().Save("SeenChangeName", 1);  // Otherwise, the game would never ask for the new player's name.
+  std::string key = Context().Session->UserKey();
+  Server::Store store(Files() / "server.db");
+  store.Write("damaged player", key, *store.Read("player", key));
+  store.Delete("player", key);
+  Restart();
+  Play("wait for ObjectPool");  // The tutorial begins again, so there is no lobby yet.
+  EXPECT_NE(Context().Session->UserKey(), key);
+  EXPECT_FALSE(Saved().HasKey("SeenChangeName"));
+}
+
 TEST_F(GameTest, RestartsOnServerRequest) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5");
   SwitchOn("start");  // During the start, the game restarts without a message.
