@@ -7,6 +7,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/rectangle.h"
 #include "engine/canvas/scroll_view.h"
+#include "net/server_connection.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -87,7 +88,9 @@ void MessageController::Confirm() {
   Ref<MessageController> self = this;  // Becomes null if the action destroys this window.
   if (params.OnConfirmClick) params.OnConfirmClick();
   if (!self) return;
-  if (params.ErrorCode == MessageParams::OutdatedClient) return;  // The player can't continue with this version.
+  // The player can't continue, because the server doesn't accept this version of the game.
+  using Net::ServerConnection;
+  if (params.ErrorCode == ServerConnection::VERSION_ERR || params.ErrorCode == ServerConnection::SIGNATURE_ERR) return;
   Context->WindowManager->CloseWindow(Name(), params.CloseImmediately);
 }
 

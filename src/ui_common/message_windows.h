@@ -13,17 +13,13 @@ namespace App::Ui {
 
 // The parameter of message windows.
 struct MessageParams {
-  // Error code: the server no longer supports this version of the game. The message stays open, because the player
-  // can't continue.
-  static constexpr int OutdatedClient = 904;
-
   std::string Title;  // If empty, there is no title.
   std::string Message;
   std::function<void()> OnConfirmClick = {};
   bool CloseImmediately = false;  // Closes the window without an animation.
-  int ErrorCode = -1;
-  bool AcquireHud = false;  // Keeps the HUD visible.
-  std::string Button = {};  // Text of the button that confirms. If empty, the template's text is used.
+  int ErrorCode = -1;             // One of ServerConnection::ErrorCodes, or -1.
+  bool AcquireHud = false;        // Keeps the HUD visible.
+  std::string Button = {};        // Text of the button that confirms. If empty, the template's text is used.
   // If true, a tap outside of the window doesn't close it, because the player may not have read the message yet.
   bool NeedsAnswer = false;
 };

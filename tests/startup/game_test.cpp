@@ -305,6 +305,24 @@ TEST_F(GameTest, ReadsInstalledGameDatabaseIfStoredCopyIsGone) {
   EXPECT_FALSE(std::filesystem::exists(copy));  // A download would have stored it again.
 }
 
+// Both are HTTP statuses of the server. The player can't continue until they have updated the game.
+TEST_F(GameTest, MessageAboutNewVersionStaysOpen) {
+  OpenLobby();
+  std::string opened;
+  Engine::Device.OpenUrl = [&](const std::string& address) { opened += address + "\n"; };
+  for (const char* status : {"903", "904"}) {
+    opened.clear();
+    SwitchOn(std::string("status&with=") + status);
+    Context().User->Actions->Accounts->CheckAgreement({});
+    Play("wait for BtnMessageOk\nwait 0.5\ntap BtnMessageOk\nwait 1\ntap BtnMessageOk\nwait 1");
+    EXPECT_EQ(std::ranges::count(opened, '\n'), 2);
+    Play("expect \"There's a new version. Get it from the store to play on.\"");
+    Restart();
+    WaitForLobby();
+  }
+  Engine::Device = {};
+}
+
 TEST_F(GameTest, NewAccountReplacesLostOne) {
   OpenLobby();
   Saved().Save("SeenChangeName", 1);  // Otherwise, the game would never ask for the new player's name.

@@ -70,18 +70,6 @@ TEST_F(UiCommonTest, ImportantMessageStaysUntilConfirmed) {
   EXPECT_EQ(Notes(), "again");
 }
 
-// The server no longer accepts this version of the game, so the player can't continue.
-TEST_F(UiCommonTest, OutdatedClientMessageCantBeClosed) {
-  UiMessageBox::OpenMessage(
-      "", "Get the new version", [] { WorldTest::Note("store"); }, false, MessageParams::OutdatedClient);
-  Wait(0.5);
-  Click("BtnMessageOk");
-  Click("BtnMessageOk");
-  Wait(0.5);
-  EXPECT_EQ(Notes(), "store store");
-  EXPECT_TRUE(IsOpen("MessageWindow"));
-}
-
 TEST_F(UiCommonTest, YesActsBeforeClosingAndNoAfter) {
   auto note = [](const char* what) {
     return [=] { WorldTest::Note(std::string(what) + (IsOpen("QuestionWindow") ? " open" : " closed")); };
