@@ -11,6 +11,7 @@
 #include "player/main_hud_controller.h"
 #include "services/deep_linker.h"
 #include "ui/game.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 #include "ui_common/text_utils.h"
 
@@ -72,6 +73,18 @@ std::string CheckLobby(const std::vector<std::string>&) {
   checkCounter("coins", *hud->LblSoftCurrency, Player().Profile.SoftCurrency);
   checkCounter("gems", *hud->LblHardCurrency, Player().Profile.HardCurrency);
   return faults.empty() ? "all in place on the page " + page + "\n" : faults;
+}
+
+std::vector<std::string> FindVisibleTextKeys() {
+  std::vector<std::string> found;
+  for (const Lib::Ui::TextExt* text : Lib::Ui::TextExt::All()) {
+    std::string key = text->DisplayedText();
+    if (!key.starts_with("STR_")) continue;
+    const auto& label = dynamic_cast<const Engine::Component&>(*text);
+    if (label.IsEnabled() && label.Owner()->IsActive() && !FindHiddenCanvas(*label.Owner()))
+      found.push_back(fmt::format("{} in {}", key, label.Owner()->Path()));
+  }
+  return found;
 }
 
 std::string FollowLink(const std::vector<std::string>& arguments) {

@@ -1,11 +1,13 @@
 // The game. `vyx --help` lists its options and the commands for its scripts.
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <functional>
+#include <set>
 #include <string>
 #include <thread>
 
@@ -91,8 +93,9 @@ static std::string ShiftDate(const Engine::Script::Arguments& arguments) {
 // logged when the program ends.
 static struct {
   std::string Log;
-  std::string Events;    // UI events.
-  std::string Requests;  // Actions sent to the server, each with the last click before it.
+  std::string Events;              // UI events.
+  std::string Requests;            // Actions sent to the server, each with the last click before it.
+  std::set<std::string> TextKeys;  // Text keys that were visible instead of their texts, each with its label.
 } recorded;
 
 static void RecordForScript() {
@@ -185,7 +188,8 @@ static void LoadFirstScene(Engine::World& world, const Options& options) {
   world.LoadScene(options.Scene);
 }
 
-// Runs a script. Throws an Error if something isn't as the script expects, or if images were missing on the screen.
+// Runs a script. Throws an Error if something isn't as the script expects, or if images or texts were missing on the
+// screen.
 static void RunScript(Engine::Script& script, const std::string& file, const std::function<void()>& takeScreenshot) {
   try {
     script.RunFile(file);
@@ -193,6 +197,8 @@ static void RunScript(Engine::Script& script, const std::string& file, const std
     takeScreenshot();  // To show why the script has failed.
     throw;
   }
+  if (!recorded.TextKeys.empty())
+    throw Error(fmt::format("players would have seen these text keys:\n  {}", fmt::join(recorded.TextKeys, "\n  ")));
   const Engine::Graphics* graphics = Engine::SceneRenderer::Current()->Graphics;
   if (graphics && graphics->MaxUnplaced > 0)
     throw Error(fmt::format("{} visible images weren't drawn, because texture memory was full", graphics->MaxUnplaced));
@@ -244,6 +250,11 @@ int main(int count, char** arguments) {
     Engine::Script script(host);
     if (options.Tools) App::StartTools(host.World, script);
     AddCommands(script, host.World);
+    if (!options.Script.empty()) {
+      host.World.AfterDraw.Add([] {
+        for (std::string& key : FindVisibleTextKeys()) recorded.TextKeys.insert(std::move(key));
+      });
+    }
 
     auto takeScreenshot = [&] {
       if (!options.Screenshot.empty()) host.SaveScreenshot(options.Screenshot);

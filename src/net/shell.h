@@ -26,7 +26,7 @@ public:
   virtual ~Shell() = default;
   virtual std::string GetText(std::string_view key) = 0;
 
-  // Opens a message that the player can only confirm. `title` and `message` are texts, but `button` is a text key.
+  // Opens a message that the player can only confirm. All texts can also be text keys.
   virtual void OpenMessage(const std::string& title, const std::string& message, int code,
                            std::function<void()> onConfirmed, std::string_view button) = 0;
   virtual void OpenConsentWindow(std::function<void()> onAgreed) = 0;

@@ -34,10 +34,10 @@ public:
   // Shows the text for TextId in the new language. Keeps a text that was last changed without TextExt::SetText, for
   // example by Engine::Label::SetText.
   void ShowLanguage(const std::string& locale);
+  virtual std::string DisplayedText() const = 0;
 
 protected:
   void InitText();  // Shows the text or the text key from the template file.
-  virtual std::string DisplayedText() const = 0;
   virtual void Write(const std::string& text) = 0;
   virtual Ref<const Engine::Font> CurrentFont() const = 0;
   virtual void ApplyFont(Ref<const Engine::Font> font) = 0;
@@ -55,9 +55,9 @@ public:
   FIELDS_WITH_BASE(Engine::Label, TextId, CapitalLetters)
   void Created() override;
   void Destroyed() override { UnregisterInstance(); }
+  std::string DisplayedText() const override { return Label::Text(); }
 
 private:
-  std::string DisplayedText() const override { return Label::Text(); }
   void Write(const std::string& text) override { Label::SetText(text); }
   Ref<const Engine::Font> CurrentFont() const override { return UsedFont(); }
   void ApplyFont(Ref<const Engine::Font> font) override { SetFont(font); }
@@ -69,9 +69,9 @@ public:
   FIELDS_WITH_BASE(Engine::WorldText, TextId, CapitalLetters)
   void Created() override;
   void Destroyed() override { UnregisterInstance(); }
+  std::string DisplayedText() const override { return Value; }
 
 private:
-  std::string DisplayedText() const override { return Value; }
   void Write(const std::string& text) override { Value = text; }
   Ref<const Engine::Font> CurrentFont() const override { return Font; }
   void ApplyFont(Ref<const Engine::Font> font) override { Font = font; }

@@ -33,7 +33,7 @@ static void MakeScrollable(Engine::Label& label, float textHeight) {
 // Shows the text, and adjusts the window's height to it, within limits.
 static void ShowTextAndResize(Engine::Object& panel, Engine::Label& label, const std::string& text) {
   constexpr float minHeight = 130, maxHeight = 460;
-  label.SetText(text);
+  label.SetText(Lib::Ui::TranslateIfKey(text));
   Ref<Engine::Rectangle> panelRectangle = panel.Get<Engine::Rectangle>();
   float margins = panelRectangle->Size().y - label.Get<Engine::Rectangle>()->Size().y;
   float textHeight = label.PreferredSize().y;
@@ -42,7 +42,8 @@ static void ShowTextAndResize(Engine::Object& panel, Engine::Label& label, const
 }
 
 static void OverrideButtonText(const CButton& button, const std::string& text) {
-  if (!text.empty()) button.Owner()->FindInChildren<Engine::Label>(Engine::Include::Inactive)->SetText(text);
+  if (text.empty()) return;
+  button.Owner()->FindInChildren<Engine::Label>(Engine::Include::Inactive)->SetText(Lib::Ui::TranslateIfKey(text));
 }
 
 template <auto Method, class Owner>
@@ -52,6 +53,10 @@ static void BindClick(const Ref<CButton>& button, Owner* owner) {
 }
 
 // Messages.
+
+bool MessageController::IsPlainMessage(const std::string& text) const {
+  return !params.OnConfirmClick && Lib::Ui::TranslateIfKey(params.Message) == Lib::Ui::TranslateIfKey(text);
+}
 
 void MessageController::Created() {
   WindowController::Created();
@@ -68,7 +73,7 @@ void MessageController::Created() {
 void MessageController::Init(const std::any& param) {
   params = std::any_cast<const MessageParams&>(param);
   TitleBlock->SetActive(!params.Title.empty());
-  LblTitle->SetText(params.Title);
+  LblTitle->SetText(Lib::Ui::TranslateIfKey(params.Title));
   ShowTextAndResize(*Panel, *LblMessage, params.Message);
   OverrideButtonText(*BtnMessageOk, params.Button);
 
@@ -108,7 +113,7 @@ void QuestionController::Init(const std::any& param) {
   ShowTextAndResize(*Panel, *LblQuestion, params.LblQuestion);
   OverrideButtonText(*BtnOK, params.ConfirmText);
   if (!params.IsDestructive) return;
-  OverrideButtonText(*BtnCancel, Lib::Ui::Translate("STR_STAY"));
+  OverrideButtonText(*BtnCancel, "STR_STAY");
   BtnOK->Owner()->SetSiblingIndex(0);  // Moves the button to the left.
   BtnOK->Get<Engine::Image>()->SetStyle("button red");
   BtnCancel->Get<Engine::Image>()->SetStyle("button go");

@@ -8,7 +8,7 @@
 #include "ui/window.h"
 
 // The windows for messages, questions and confirmations. To ask a question or show a message, call a function of
-// UiMessageBox.
+// UiMessageBox. Each text in their parameters can also be a text key, such as "STR_LEAVE".
 namespace App::Ui {
 
 // The parameter of message windows.
@@ -35,7 +35,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnMessageOk;
   FIELDS_WITH_BASE(WindowController, Panel, TitleBlock, LblTitle, LblMessage, BtnMessageOk)
 
-  bool IsPlainMessage(const std::string& text) const { return params.Message == text && !params.OnConfirmClick; }
+  bool IsPlainMessage(const std::string& text) const;  // True if it shows this text and has no action.
 
   void Created() override;
   using WindowController::Init;

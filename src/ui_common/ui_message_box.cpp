@@ -37,13 +37,15 @@ void OpenMessage(const std::string& title, const std::string& message, Action on
                            .OnConfirmClick = std::move(onConfirm),
                            .CloseImmediately = closeImmediately,
                            .ErrorCode = errorCode,
-                           .Button = Translate(button)},
+                           .Button = std::string(button)},
              InFront);
 }
 
 void OpenSupportMessage(const std::string& message) {
-  OpenMessage(
-      "", message, [message] { OpenWindow(Window::EmailSupportWindow, message, Dimmed); }, /*closeImmediately*/ true);
+  auto openEmailWindow = [text = Lib::Ui::TranslateIfKey(message)] {
+    OpenWindow(Window::EmailSupportWindow, text, Dimmed);
+  };
+  OpenMessage("", message, openEmailWindow, /*closeImmediately*/ true);
 }
 
 void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo, bool isDestructive) {
@@ -51,7 +53,7 @@ void OpenYesNoMessage(const std::string& message, std::string_view yes, Action o
              QuestionParams{.LblQuestion = message,
                             .OnConfirm = std::move(onYes),
                             .OnCancel = std::move(onNo),
-                            .ConfirmText = Translate(yes),
+                            .ConfirmText = std::string(yes),
                             .IsDestructive = isDestructive},
              InFront);
 }

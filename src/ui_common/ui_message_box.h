@@ -7,7 +7,7 @@
 
 #include "data/reward.h"
 
-// Functions that open the windows for messages and questions.
+// Functions that open the windows for messages and questions. All texts can also be text keys, such as "STR_LEAVE".
 namespace App::Ui::UiMessageBox {
 
 using Action = std::function<void()>;
@@ -15,8 +15,8 @@ using Action = std::function<void()>;
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm = {},
                  bool closeImmediately = false, int errorCode = -1, std::string_view button = "STR_OK");
 void OpenSupportMessage(const std::string& message);  // "OK" opens the window for emails to the support team.
-// `yes` is the text key for the button that confirms, such as "STR_LEAVE". `isDestructive` makes that button red and
-// puts it on the left, because the player gives something up.
+// `yes` is the text of the button that confirms. `isDestructive` makes that button red and puts it on the left, because
+// the player gives something up.
 void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo = {},
                       bool isDestructive = false);
 void OpenArenaLockedDialog();

@@ -70,6 +70,14 @@ TEST_F(UiCommonTest, ImportantMessageStaysUntilConfirmed) {
   EXPECT_EQ(Notes(), "again");
 }
 
+TEST_F(UiCommonTest, MessageWindowsTranslateTextKeys) {
+  UiMessageBox::OpenMessage("STR_LOCKED", "STR_NO_SERVER", {}, false, -1, "STR_RETRY");
+  Wait(0.5);
+  EXPECT_EQ(TextOf("Text"), "Still locked");
+  EXPECT_EQ(TextOf("LblMessage"), "We can't reach the game right now. Try again in a moment.");
+  EXPECT_EQ(world.Find("BtnMessageOk")->FindInChildren<Engine::Label>()->Text(), "Try again");
+}
+
 TEST_F(UiCommonTest, YesActsBeforeClosingAndNoAfter) {
   auto note = [](const char* what) {
     return [=] { WorldTest::Note(std::string(what) + (IsOpen("QuestionWindow") ? " open" : " closed")); };
