@@ -91,6 +91,10 @@ void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data
   std::ranges::copy_if(unlockedPerks, std::back_inserter(newPerkIds),
                        [&](const std::string& id) { return std::ranges::find(knownPerks, id) == knownPerks.end(); });
   Owner()->SetActive(!perkItems.empty() && !StatsUtils::IsSpell(definition));
+  // Longer rows can be scrolled. In them, the icons are closer together, so that a part of the next one is visible.
+  constexpr size_t maxVisibleItems = 7;
+  PerkContainer->Get<Engine::Row>()->Gap = perkItems.size() > maxVisibleItems ? 12 : 18;
+  if (!isSameUnit) ScrollView->SetHorizontalPosition(0);
 }
 
 void PerksController::AddPerk(const std::string& id, bool isUnlocked, int unlockedAtLevel) {

@@ -8,6 +8,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/core/coroutine.h"
 
 namespace App::Ui {
@@ -58,11 +59,12 @@ public:
 // The perks of a hero: first the unlocked ones, then those that are still locked, in grey and with their levels.
 class PerksController final : public Engine::Component {
 public:
+  RequiredRef<Engine::ScrollView> ScrollView;
   RequiredRef<Engine::Object> PerkContainer;
   RequiredRef<Engine::Object> DescriptionContainer;
   RequiredRef<Engine::Object> PerkItemPrefab;
   RequiredRef<Engine::Object> PerkDescriptionPrefab;
-  FIELDS(PerkContainer, DescriptionContainer, PerkItemPrefab, PerkDescriptionPrefab)
+  FIELDS(ScrollView, PerkContainer, DescriptionContainer, PerkItemPrefab, PerkDescriptionPrefab)
 
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card);
   void PlayNewPerksAnim();  // Highlights the perks that have been unlocked since the previous Init.

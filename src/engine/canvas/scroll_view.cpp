@@ -26,11 +26,11 @@ float RubberBand(float overshoot, float viewportSize) {
   return std::copysign((1 - 1 / (pull + 1)) * viewportSize, overshoot);
 }
 
-// Returns how far the content has to move on one axis to cover the viewport. Content that is smaller than that is
-// moved to its start.
-float DistanceToLimit(float contentMin, float contentMax, float viewportMin, float viewportMax, bool startsAtMax) {
-  if (contentMax - contentMin <= viewportMax - viewportMin)
-    return startsAtMax ? viewportMax - contentMax : viewportMin - contentMin;
+// Returns how far the content has to move on one axis to cover the viewport. `align` is the position of smaller content,
+// from 0 (at the lower limit of the viewport) to 1 (at the upper limit).
+float DistanceToLimit(float contentMin, float contentMax, float viewportMin, float viewportMax, float align) {
+  float freeSpace = viewportMax - viewportMin - (contentMax - contentMin);
+  if (freeSpace >= 0) return viewportMin + freeSpace * align - contentMin;
   if (contentMax < viewportMax) return viewportMax - contentMax;
   return std::min(viewportMin - contentMin, 0.0f);
 }
@@ -49,16 +49,16 @@ Rect ScrollView::ContentArea() const {
 Vector2 ScrollView::Overshoot() const {
   if (!IsBounded) return {};
   Rect viewport = ViewportRectangle().Area(), content = ContentArea();
-  return {
-      Horizontal ? DistanceToLimit(content.x, content.Max().x, viewport.x, viewport.Max().x, /*startsAtMax*/ false) : 0,
-      Vertical ? DistanceToLimit(content.y, content.Max().y, viewport.y, viewport.Max().y, /*startsAtMax*/ true) : 0};
+  float left = IsCentered ? 0.5f : 0, top = IsCentered ? 0.5f : 1;
+  return {Horizontal ? DistanceToLimit(content.x, content.Max().x, viewport.x, viewport.Max().x, left) : 0,
+          Vertical ? DistanceToLimit(content.y, content.Max().y, viewport.y, viewport.Max().y, top) : 0};
 }
 
 Vector2 ScrollView::NormalizedPosition() {
   Layout::UpdateDirty();
   Rect viewport = ViewportRectangle().Area(), content = ContentArea();
   Vector2 hiddenSize = content.Size() - viewport.Size();
-  // Content that needs no scrolling is at its start: on the left (0) and at the top (1).
+  // Content that needs no scrolling counts as being at its start: on the left (0) and at the top (1).
   return {hiddenSize.x > 0 ? (viewport.x - content.x) / hiddenSize.x : 0,
           hiddenSize.y > 0 ? (viewport.y - content.y) / hiddenSize.y : 1};
 }

@@ -20,6 +20,7 @@ public:
   bool Inertia = true;
   // Turn this off if another component decides where the content stops, and handles the mouse wheel.
   bool IsBounded = true;
+  bool IsCentered = false;  // Centres content that needs no scrolling, instead of showing it at its start.
   // When a touch stops a moving list, further taps are ignored for up to this many seconds. Use more where a single tap
   // costs something.
   float TapDebounce = 0.4f;
@@ -34,7 +35,8 @@ public:
   float Stop();                      // Stops the content. Returns how fast it was moving a moment ago.
   bool ContainsPixel(Vector2 pixel) const;
 
-  FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, IsBounded, TapDebounce)
+  FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, IsBounded, IsCentered,
+         TapDebounce)
 
   // Other components may call these functions to pass a drag on to the list.
   void OnBeginDrag(const PointerEvent& event) override;
