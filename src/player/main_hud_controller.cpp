@@ -81,7 +81,7 @@ void MainHudController::OnTimeTick() {
 
 void MainHudController::OnXpChanged(int) {
   const Usr::Data::UserProfile& player = Player().Profile;
-  LblName->SetText(TextUtils::GetPlayerName(player.Name));
+  LblName->SetText(TextUtils::GetOwnName(player.Name));
   if (!xp.IsManual) ShowXp(player.Level, player.CurrentXp);
 }
 

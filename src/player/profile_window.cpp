@@ -60,7 +60,7 @@ void ProfileController::Init(const std::any&) {
 
 void ProfileController::ShowName() {
   const Usr::Data::UserProfile& player = Player().Profile;
-  LblName->SetText(TextUtils::GetPlayerName(player.Name));
+  LblName->SetText(TextUtils::GetOwnName(player.Name));
   VipBadge->SetActive(player.Vip);
 }
 

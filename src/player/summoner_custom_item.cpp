@@ -39,7 +39,7 @@ static bool IsBaseBody(const std::string& id) {
 
 static std::string GetBodyName(const std::string& bodyId) {
   const Usr::User& player = Player();
-  if (IsBaseBody(bodyId)) return TextUtils::GetPlayerName(player.Profile.Name);
+  if (IsBaseBody(bodyId)) return TextUtils::GetOwnName(player.Profile.Name);
   return TextUtils::GetSummonerName(player.Data, bodyId);
 }
 

@@ -44,7 +44,7 @@ void SummonerLevelUpController::Init(const std::any& param) {
   int previousLevel = std::max(1, params.FromLevel == -1 ? currentLevel - 1 : params.FromLevel);
   Db::Reward rewards = GetRewardsSince(previousLevel);
 
-  SummonerHeroNameTxt->SetText(TextUtils::GetPlayerName(player.Profile.Name));
+  SummonerHeroNameTxt->SetText(TextUtils::GetOwnName(player.Profile.Name));
   SummonerLevelTxt->SetText(Translate("STR_LEVEL") + " " + std::to_string(currentLevel));
   ShowExperience();
   Summoner->ShowPlayer();

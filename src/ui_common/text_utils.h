@@ -23,6 +23,7 @@ int GetIndexByRarity(std::string_view rarity);  // From 0 to 4. Unknown rarities
 std::string GetUnitFaction(std::string_view faction);
 // Returns a placeholder for players without a name. Their `name` is empty or equals `id`.
 std::string GetPlayerName(const std::string& name, std::string_view id = "");
+std::string GetOwnName(const std::string& name);  // For the player's own profiles: returns "You" if `name` is empty.
 std::string GetUnitName(std::string nameKey, int stars = 1);  // Each 1 in the key is replaced by the number of stars.
 std::string GetUnitDescription(std::string_view descriptionKey);
 std::string GetPerkName(std::string_view nameKey);

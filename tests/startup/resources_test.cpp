@@ -21,7 +21,7 @@ TEST_F(ResourcesTest, NewServerTextsAppearImmediately) {
   Play("wait 1\nexpect Shop \"Store\"");
 
   Engine::Run(Root::Current(), Context().Localizator->ChangeLanguage("German"));
-  Play("expect Shop \"Laden\"\nexpect Hud/XPPanel/LblName \"Neuling\"");
+  Play("expect Shop \"Laden\"\nexpect Hud/XPPanel/LblName \"Du\"");
   Restart();
   WaitForLobby();
   Play("expect Shop \"Laden\"");

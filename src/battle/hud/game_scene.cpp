@@ -114,7 +114,7 @@ void GameSceneController::ShowSummoners() {
   enemySummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { EnemyProfile->SetHP(health); });
 
   const Usr::Data::UserProfile& player = Player().Profile;
-  PlayerProfile->PlayerName->SetText(TextUtils::GetPlayerName(player.Name));
+  PlayerProfile->PlayerName->SetText(TextUtils::GetOwnName(player.Name));
   if (auto icon = PlayerProfile->Owner()->FindInChildren<UiPlayerIconController>(Engine::Include::Inactive))
     icon->InitPlayerPortrait();
   PlayerProfile->VipBadge->SetActive(HasFeature(Experimentation::VipSubscription) && player.Vip);

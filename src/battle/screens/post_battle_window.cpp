@@ -106,7 +106,7 @@ void PostBattleController::Init(const std::any& newParam) {
   InitTitles();
   view->PnlLoseHint->SetActive(isLost);
   if (isLost) view->LblLoseHint->SetText(Translate(GetText(ChooseLoseHint(result))));
-  PlayerScoreItem->Init(TextUtils::GetPlayerName(player.Name), result.Trophies);
+  PlayerScoreItem->Init(TextUtils::GetOwnName(player.Name), result.Trophies);
   PlayerScoreItem->Summoner->Show(player.Customization.BodyId);
   EnemyScoreItem->Init(param.EnemyName, /*trophies*/ 0);
   EnemyScoreItem->Summoner->ShowOtherPlayer(param.EnemyCustomization);

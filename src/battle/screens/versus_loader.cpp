@@ -67,7 +67,7 @@ void VersusWindowDataLoader::LoadPlayer() {
   window.AddCardsSlots(BaseCardContentLoader::GetInitializedPlayerTeamCards(
                            BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), window.CurrentTeam),
                        window.PlayerSlots);
-  side.Name->SetText(TextUtils::GetPlayerName(player.Name));
+  side.Name->SetText(TextUtils::GetOwnName(player.Name));
   side.VipBadge->SetActive(IsVipVisible() && player.Vip);
   side.Summoner->Show(player.Customization.BodyId);
   SetPlayerLevel();
