@@ -8,7 +8,6 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/input.h"
-#include "engine/core/tween.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -49,7 +48,7 @@ void SummonerLevelUpController::Init(const std::any& param) {
   ShowExperience();
   Summoner->ShowPlayer();
 
-  steps.clear();
+  hiddenGains.clear();
   int previousHealth = GetLevelDefinition(previousLevel).Health;
   PrepareLine(Health, previousHealth, GetLevelDefinition(currentLevel).Health - previousHealth,
               /*isVisible*/ true);
@@ -68,7 +67,7 @@ void SummonerLevelUpController::PrepareLine(const SummonerUpgradeItem& line, int
   line.Row->Owner()->SetActive(isVisible);
   line.Value->SetText(FormatNumber(previousValue));
   line.Addon->SetText("+" + FormatNumber(addedValue));
-  if (isVisible && addedValue > 0) steps.push_back({&line, previousValue, addedValue});
+  if (isVisible && addedValue > 0) hiddenGains.push_back(&line);
 }
 
 void SummonerLevelUpController::ShowExperience() {
@@ -84,20 +83,16 @@ void SummonerLevelUpController::ShowExperience() {
 Engine::Coroutine SummonerLevelUpController::ShowGains() {
   Context->SoundManager->PlaySfx("Player_levelup");
   co_await Engine::Seconds(StartAnimTimer);
-  while (!steps.empty()) {
-    Step step = steps.front();
-    steps.erase(steps.begin());
-    RevealLine(step);
-    if (!steps.empty()) co_await Engine::Seconds(StatsAnimTimer);
+  while (!hiddenGains.empty()) {
+    const SummonerUpgradeItem& line = *hiddenGains.front();
+    hiddenGains.erase(hiddenGains.begin());
+    RevealGain(line);
+    if (!hiddenGains.empty()) co_await Engine::Seconds(StatsAnimTimer);
   }
 }
 
-void SummonerLevelUpController::RevealLine(const Step& step) {
-  step.Line->Row->Trigger("Grow");
-  Ref<Engine::Label> value = step.Line->Value;
-  Engine::Animate(value.Get(), 0.4f, [=](float progress) {
-    value->SetText(FormatNumber(step.PreviousValue + int(float(step.AddedValue) * progress)));
-  });
+void SummonerLevelUpController::RevealGain(const SummonerUpgradeItem& line) {
+  line.Row->Trigger("Grow");
   Context->SoundManager->PlayNote("StatUp", ++revealedCount);
 }
 
@@ -109,10 +104,10 @@ void SummonerLevelUpController::Frame() {
 }
 
 void SummonerLevelUpController::Close() {
-  if (gainAnimation.IsRunning()) {  // The first tap only shows the remaining lines.
+  if (gainAnimation.IsRunning()) {  // The first tap only shows the remaining gains.
     gainAnimation.Stop();
-    for (const Step& step : steps) RevealLine(step);
-    steps.clear();
+    for (const SummonerUpgradeItem* line : hiddenGains) RevealGain(*line);
+    hiddenGains.clear();
     return;
   }
   using After = SummonerLvlUpParams::Destination;

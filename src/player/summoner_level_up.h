@@ -21,11 +21,12 @@ struct SummonerLvlUpParams {
   int FromLevel = -1;            // The previous level. -1 means one less than the current level.
 };
 
-// Shows what the summoner has gained with a new level, line by line. A tap shows the remaining lines at once or, after
-// the last line, closes the window.
+// Shows the values that the summoner had before a new level, and then what it has added to them, line by line. A tap
+// shows the remaining gains at once or, after the last one, closes the window.
 class SummonerLevelUpController final : public Lib::Ui::WindowController {
 public:
-  // A line with a value that has grown. The animation of its row has the trigger "Grow".
+  // A line with the previous value and what was added to it. The animation of its row shows the addition when its
+  // trigger "Grow" is set.
   struct SummonerUpgradeItem {
     Ref<Engine::Animator> Row;
     Ref<Engine::Label> Value;
@@ -39,7 +40,7 @@ public:
   RequiredRef<Engine::Label> LblXP;
   RequiredRef<Engine::Image> ImgXpBarFill;
   SummonerUpgradeItem Health, Attack, Coins, Gems;
-  // Seconds until the first line changes, and between two lines.
+  // Seconds until the first gain is shown, and between two gains.
   float StartAnimTimer = 1.5f;
   float StatsAnimTimer = 0.5f;
   FIELDS_WITH_BASE(WindowController, Summoner, SummonerLevelTxt, SummonerHeroNameTxt, LblXP, ImgXpBarFill, Health,
@@ -48,22 +49,17 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Frame() override;
-  void Close();  // Does the same as a tap: shows the remaining lines or, after the last one, closes the window.
+  void Close();  // Does the same as a tap: shows the remaining gains or, after the last one, closes the window.
   static Db::Reward GetRewardsSince(int previousLevel);  // Returns the rewards of the levels since `previousLevel`.
 
 private:
-  struct Step {
-    const SummonerUpgradeItem* Line;
-    int PreviousValue;
-    int AddedValue;
-  };
   void ShowExperience();
   void PrepareLine(const SummonerUpgradeItem& line, int previousValue, int addedValue, bool isVisible);
   Engine::Coroutine ShowGains();
-  void RevealLine(const Step& step);
+  void RevealGain(const SummonerUpgradeItem& line);
 
   SummonerLvlUpParams params;
-  std::vector<Step> steps;  // Lines that haven't changed yet.
+  std::vector<const SummonerUpgradeItem*> hiddenGains;  // The lines whose gain isn't shown yet.
   int revealedCount = 0;
   Engine::CoroutineHandle gainAnimation;
   bool wasTouched = false;  // True if the current touch began in this window.

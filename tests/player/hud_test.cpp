@@ -135,6 +135,7 @@ TEST_F(HudTest, LevelUpWindowShowsRewards) {
   EXPECT_TRUE(ui->WindowManager.IsOpen("NewSummonerLevelUpWindow"));
   Wait(0.1);
   EXPECT_EQ(shown(), 3);
+  EXPECT_EQ(window->Health.Value->Text(), "1 100");  // Not 1 420, because "+320" is still shown beside it.
   Tap(0, 0);
   Wait(0.5);
   EXPECT_FALSE(ui->WindowManager.IsOpen("NewSummonerLevelUpWindow"));
