@@ -196,7 +196,10 @@ TaskDescription GetTaskDescription(const Task& task) {
   return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(textKey), tokens), kind.HasShowBtn};
 }
 
-bool HasTaskLink(const Task& task) { return !GetTaskKind(GetTaskTypeFromString(task.Type)).Link.empty(); }
+bool HasTaskLink(const Task& task) {
+  const TaskKind& kind = GetTaskKind(GetTaskTypeFromString(task.Type));
+  return kind.HasShowBtn && !kind.Link.empty();
+}
 
 void GoToQuestTask(const Task& task) {
   const TaskKind& kind = GetTaskKind(GetTaskTypeFromString(task.Type));

@@ -81,6 +81,8 @@ TEST_F(QuestsTest, DescribesTasks) {
         << described.Text;
     EXPECT_EQ(described.HasShowBtn, hasShowBtn) << text;
   }
+  // Coins only cost gems in the shop, so this quest doesn't lead there.
+  EXPECT_FALSE(QuestsUtils::HasTaskLink({.Type = "gotSoft"}));
   // An invalid quest keeps its row.
   AddQuest("lost", "Static", "Easy", {{.Type = "wonMissionPVE", .Param = "gone", .Count = 1}}, {0});
   ASSERT_TRUE(Open());
