@@ -93,8 +93,10 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
   }
 
   if (unlockEffect) unlockEffect->Destroy();
-  if (finishedItem) finishedItem->EndFinishedAnim();
-  if (nextItem) nextItem->ShowInfoButton(true);
+  if (nextItem) {  // Otherwise, the stamp stays on the last chapter.
+    finishedItem->EndFinishedAnim();
+    nextItem->ShowInfoButton(true);
+  }
   if (page) page->ChapterFinisher().IsPlaying = false;
 }
 

@@ -78,6 +78,7 @@ void LandingLeagueItem::SetCompletingState() {
   Show(isActive, isLocked, isFinished);
   MissionRangeText->SetText("");
   MissionRangeFill->SetFill(1);
+  EndFinishedAnim();  // The last chapter still shows the stamp of the previous visit.
 }
 
 void LandingLeagueItem::PlayFinishedAnim() {
