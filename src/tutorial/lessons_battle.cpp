@@ -2,7 +2,6 @@
 #include <optional>
 #include <vector>
 
-#include "base/if_alive.h"
 #include "battle/hud/game_scene.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/battle_ui_model.h"
@@ -332,6 +331,9 @@ public:
   }
 };
 
+// Ends a lesson about a gesture if the player has continued the battle without making it.
+const Trigger battleContinued = {"ActionFinished", "GestureLesson"};
+
 // Explains one of the two gestures that move the camera (swiping and zooming). In the meantime, the battle is paused
 // and the other gesture is disabled.
 class GestureLesson : public LessonScript {
@@ -352,7 +354,7 @@ protected:
       if (session) session->Resume();
       if (environment) (environment.Get()->*allowOtherGesture)(true);
     });
-    Engine::Run(environment, LockCardsWhilePaused(session, IfAlive(this, [this] { Abort(); })));
+    Engine::Run(environment, LockCardsWhilePaused(session));
     NarratorLine line{.Emotion = emotion, .Text = text, .HasMore = true, .HasVeil = false};
     Narrate(line, [=, this]() mutable {
       line.HasMore = false;
@@ -396,8 +398,8 @@ private:
   }
 
   // Locks the cards while the battle is paused, because units that are summoned now would only appear afterwards. Then
-  // calls `onContinue`, which interrupts the lesson if the player hasn't made the gesture yet.
-  static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session, Step onContinue) {
+  // ends the lesson if the player has continued without the gesture.
+  static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
     std::vector<Ref<Ui::BattleButtonController>> cards;  // Stored because their indexes may change in the meantime.
     for (int card = 0; hud && hud->GetButtonCntr(card); card++) cards.push_back(hud->GetButtonCntr(card));
@@ -406,7 +408,7 @@ private:
     for (const Ref<Ui::BattleButtonController>& card : cards) {
       if (card) card->LockButton(false);
     }
-    onContinue();
+    Event{Types::ActionFinished, battleContinued.Param}.Send();
   }
 
   // Makes taps beside the narrator and on the locked cards count as taps on the narrator. In most lessons, the
@@ -446,7 +448,7 @@ public:
     lesson.EndTriggers.clear();
     Vis::Visual* summoner = FindEnemySummoner();
     if (!summoner || GetScreenX(*summoner) < 1) return;
-    lesson.EndTriggers = {{"BecameVisible", summoner->Owner()->Name}};
+    lesson.EndTriggers = {{"BecameVisible", summoner->Owner()->Name}, battleContinued};
     ExplainGesture(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
   }
 
@@ -517,7 +519,8 @@ std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};
-  lesson->EndTriggers = {{"ZoomLimit", "min"}};  // The player sees as much of the field as possible.
+  // With "min", the player sees as much of the field as possible.
+  lesson->EndTriggers = {{"ZoomLimit", "min"}, battleContinued};
   lesson->ResetTriggers = battleEndTriggers;
   return lesson;
 }
