@@ -135,9 +135,7 @@ private:
 std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<FreeChestLesson>(step.Id);
   lesson->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
-  lesson->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
-                        // The lesson ShopFreeItems also explains the free chest, so this one isn't needed after it.
-                        [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};
+  lesson->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition()};
   lesson->EndTriggers = {{"ActionFinished", "FreeChestCollected"}};
   return lesson;
 }
