@@ -46,6 +46,7 @@ public:
   void SetManualSC(bool manual);
   void SetManualHC(bool manual);
   bool IsCounting() const { return coins.IsManual || gems.IsManual || xp.IsManual; }
+  bool IsCountingGems() const { return gems.IsManual; }
   void SetSoftValue(int amount);
   void SetHardValue(int amount);
 

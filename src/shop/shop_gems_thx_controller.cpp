@@ -36,7 +36,10 @@ void ShopGemsThxController::Init(const std::any& param) {
   else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), /*scale*/ 1);
   // `Collect` is set for subscriptions. Their gems fly, too, although there is no card.
   if (data.Card || data.Collect) {
-    int particleStep = data.Index;      // Determines how many gems fly, not how many the player gets.
+    int particleStep = data.Index;  // Determines how many gems fly, not how many the player gets.
+    // The inbox can't start the counter when a subscription has been renewed.
+    if (Ref<MainHudController> hud = HudHelper::GetHud(); hud && !hud->IsCountingGems())
+      HudHelper::EnableManualHcUpdate(gems, particleStep);
     constexpr Vector3 initialPosition;  // Replaced when the window has opened.
     customParticlePool =
         HudHelper::CreateGemsParticles(particleStep, initialPosition, Engine::SortingLayer::UI_fg, ParticleOrder);

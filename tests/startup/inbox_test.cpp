@@ -116,6 +116,17 @@ TEST_F(InboxTest, SeasonGemsReachCounter) {
   EXPECT_FALSE(App::Ui::HudHelper::GetHud()->IsCounting());
 }
 
+// These gems fly as soon as the window opens, but the player only gets them when it closes.
+TEST_F(InboxTest, SubscriptionGemsReachCounter) {
+  int gems = Context().User->Profile.HardCurrency;
+  Send({{VipRenewed, R"({"reward": {"SC": 0, "HC": 30, "SummonerGear": []}})"}});
+  std::string total = std::to_string(gems + 30);
+  Play("wait for ShopGemsThxWindow\nwait 4\nexpect HudGemsPanel/Text \"" + total + "\"");
+  EXPECT_EQ(Context().User->Profile.HardCurrency, gems);
+  Play("tap BtnBack\nwait 1\nexpect HudGemsPanel/Text \"" + total + "\"");
+  EXPECT_EQ(Context().User->Profile.HardCurrency, gems + 30);
+}
+
 // Offers stay on the server, so the device remembers which ones have popped up.
 TEST_F(InboxTest, OffersPopUpAsConfigured) {
   auto offer = [](const char* popup) {
