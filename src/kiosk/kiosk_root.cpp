@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/experimentation.h"
 #include "data/data.h"
 #include "data/globals.h"
 #include "engine/canvas/label.h"
@@ -33,7 +32,11 @@ void VyxOMatKeyboardController::Init(int playerIndex) {
 void VyxOMatKeyboardController::Frame() {
   for (const Engine::KeyEvent& key : Engine::Input.KeyEvents()) {
     auto mappedKey = std::ranges::find(keyMapping, key.PhysicalKey);
-    if (mappedKey != keyMapping.end()) OnButtonPressed(int(mappedKey - keyMapping.begin()));
+    if (mappedKey != keyMapping.end()) {
+      auto button = int(mappedKey - keyMapping.begin());
+      if (key.IsDown && !key.IsRepeat) OnButtonDown(button);
+      OnButtonPressed(button);
+    }
     bool isPlus = key.Code == Key::Plus || key.Code == Key::Equals || key.Code == Key::KeypadPlus;
     bool isMinus = key.Code == Key::Minus || key.Code == Key::KeypadMinus;
     if (isPlus || isMinus) ChangeSpeed(isPlus);
@@ -92,9 +95,13 @@ void VyxOMatRoot::Created() {
   ui.Context.User = user.get();
   ui.Context.SoundManager->LoadSoundDef();
   Ui::LevelLoadingVisual::Show({.PrivacyPolicy = true});
+  Ui::LevelLoadingVisual::SetProgress(80, 40);
   Lib::Ui::Evt::Event::Register<&VyxOMatRoot::OnUiEvent>(this);
   // Wait for the next frame, because the UI hasn't entered the current scene yet.
-  Engine::CallLater(this, 0, [] { UiManager::Current()->LoadScene(Landing); });
+  Engine::CallLater(this, 0, [] {
+    Ui::LevelLoadingVisual::SetProgress(100, 50);
+    UiManager::Current()->LoadScene(Landing);
+  });
 }
 
 // Loads the latest game database that this device has received from its server, or otherwise the one that is part of
@@ -127,7 +134,6 @@ void VyxOMatRoot::CreatePlayer() {
   profile.Cards.Teams.resize(1);
   profile.Cards.SetUnitDefinitions(*data);
   user = std::make_unique<Usr::User>(profile, *data);
-  user->HasFeature = [](std::string_view feature) { return feature == Experimentation::VisualHitEffects; };
 }
 
 void VyxOMatRoot::OnUiEvent(const Lib::Ui::Evt::Event& event) {

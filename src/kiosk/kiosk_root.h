@@ -15,8 +15,9 @@ namespace App::Kiosk {
 class VyxOMatController : public Engine::Component {
 public:
   using ButtonStates = std::array<bool, 6>;
-  // Called with the index of a button. This can also happen when a button is released or repeats, so handlers have to
-  // ignore that.
+  // Both are called with the index of a button. OnButtonPressed can also happen when a button is released or repeats, so
+  // its handlers have to ignore that.
+  Event<int> OnButtonDown;
   Event<int> OnButtonPressed;
 
   virtual void SetButtonsStates(const ButtonStates& /*usable*/) {}

@@ -55,8 +55,8 @@ void VyxOMatVersusController::Created() {
   WindowController::Created();
   DestroyOnSceneLoad = false;  // Keep the window open, because it covers the battlefield until that is ready.
   const auto& players = VyxOMatRoot::Instance()->Players;
-  players[0]->OnButtonPressed.Add(this, [this](int button) { OnButtonPressed(Player1, button); });
-  players[1]->OnButtonPressed.Add(this, [this](int button) { OnButtonPressed(Player2, button); });
+  players[0]->OnButtonDown.Add(this, [this](int button) { OnButtonDown(Player1, button); });
+  players[1]->OnButtonDown.Add(this, [this](int button) { OnButtonDown(Player2, button); });
   BattleButton->Clicked.Add<&VyxOMatVersusController::OnStartBattle>(this);
 }
 
@@ -70,7 +70,7 @@ void VyxOMatVersusController::Init(const std::any&) {
       side->Teams[i]->Owner()->SetLocalScale(i == 0 ? LARGER_SCALE : SMALLER_SCALE);
   }
   if (EnemyIconCntr) EnemyIconCntr->Init(std::string(Db::Globals::SummonerFemale));
-  SetButtonLights({true, true, false, false, false, true});  // The buttons that OnButtonPressed reacts to.
+  SetButtonLights({true, true, false, false, false, true});  // The buttons that OnButtonDown reacts to.
 }
 
 void VyxOMatVersusController::LoadCards(Side& side) {
@@ -88,8 +88,9 @@ void VyxOMatVersusController::LoadCards(Side& side) {
   }
 }
 
-// Selects or confirms a team. Ignores repeated events, because a controller can report the same press more than once.
-void VyxOMatVersusController::OnButtonPressed(Side& side, int button) {
+// Selects or confirms a team. Ignores events that follow each other quickly, because a controller can report the same
+// press more than once.
+void VyxOMatVersusController::OnButtonDown(Side& side, int button) {
   int64_t now = Ui::TimeUtils::UnixTimeNowMilliseconds();
   if (side.IsReady || hasStarted || now < side.PressedAt + BUTTON_PRESS_TIMEOUT) return;
   side.PressedAt = now;

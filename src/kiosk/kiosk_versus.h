@@ -52,7 +52,7 @@ public:
 
 private:
   void LoadCards(Side& side);
-  void OnButtonPressed(Side& side, int button);
+  void OnButtonDown(Side& side, int button);
   void ChooseTeam(Side& side, int index);
   void LockInTeam(Side& side);
   void OnStartBattle();

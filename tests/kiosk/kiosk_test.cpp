@@ -7,6 +7,7 @@
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "kiosk/kiosk_battle.h"
+#include "kiosk/kiosk_versus.h"
 #include "kiosk/register.h"
 #include "startup/register.h"
 #include "startup/root.h"
@@ -83,6 +84,21 @@ TEST(Kiosk, UsesLatestGameDatabase) {
   KioskGame game(R"({"Minions": {"Peasant1": {"EnergyCost": 9}}})");
   Engine::Script(game.host).Run("wait for VyxOMatVersusWindow");
   EXPECT_EQ(App::Kiosk::VyxOMatRoot::Instance()->User().Data.Units["Peasant1"].EnergyCost, 9);
+}
+
+// Holding the key for the next team for a moment selects only that team.
+TEST(Kiosk, HeldKeyChangesTeamOnce) {
+  KioskGame game;
+  Engine::Script script(game.host);
+  script.Run("wait for VyxOMatVersusWindow\nwait 1");
+  Engine::Input.PressKey(Engine::Key('w'));
+  script.Run("wait 0.5");
+  Engine::Input.PressKey(Engine::Key('w'), /*isRepeat*/ true);
+  script.Run("wait 0.5");
+  Engine::Input.ReleaseKey(Engine::Key('w'));
+  script.Run("wait 0.5");
+  auto window = game.host.World.Get<App::Kiosk::VyxOMatVersusController>();
+  EXPECT_EQ(window->Player1.SelectedTeam, 1);
 }
 
 // While one player aims a spell, all other cards stay enabled and can be played, also with the mouse.
