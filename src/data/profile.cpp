@@ -59,6 +59,7 @@ int ActiveLiveOpsEvent::StaminaAt(int64_t now, const Db::LiveOpsEvent& event) co
 }
 
 int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
+  if (event.EventType == "DungeonLoot") return -1;  // Players pay for each treasure, so none is waiting for them.
   for (int tier = RewardTierClaimed + 1; tier >= 0 && size_t(tier) < event.RewardTiers.size(); tier++) {
     if (Progress >= event.RewardTiers[size_t(tier)].Points) return tier;
   }
