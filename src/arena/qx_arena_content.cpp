@@ -182,7 +182,7 @@ void QxArenaContentController::OpenLeagueWindow() {
       .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), nextIndex + 1),
       .LeagueIndex = nextIndex,
       .ActualTrophies = ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA),
-      .NeededTrophies = league->End,
+      .NeededTrophies = nextLeague->Start,
       .MinLeagueTrophies = league->Start};
   Context->WindowManager->OpenWindow(Window::LeagueWindow, params);
 }
