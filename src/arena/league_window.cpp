@@ -15,7 +15,7 @@ void LeagueEmblem::Show(const Ref<Engine::Object>& container, int leagueIndex) {
   Lib::Res::ResourceManager& resources = *Lib::Res::ResourceManager::Current();
   for (const Ref<Engine::Object>& previous : container->Children()) resources.DestroyGameObject(previous);
   Ref<Engine::Object> prefab = resources.LoadPrefab("Prefabs/Ui/Leagues/" + name);
-  if (!prefab) return;  // This league has no emblem.
+  if (!prefab) prefab = resources.LoadPrefab("Prefabs/Ui/Leagues/League_0");
   Ref<Engine::Object> emblem = resources.Instantiate(prefab);
   emblem->Name = name;
   emblem->SetParent(container, Engine::KeepTransform::Local);
