@@ -71,12 +71,11 @@ void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot) {
       {position.x + pivotChange.x * size.x, position.y + pivotChange.y * size.y, position.z});
 }
 
-// Returns the anchored position that moves the centre of `to` to that of `from`.
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX) {
-  Vector2 center = to.Owner()->ToLocal(from.Owner()->ToWorld(from.Area().Center())).xy();
+  Vector2 distance = to.Owner()->ToLocal(from.Owner()->Position()).xy();  // Objects are positioned by their pivots.
   // Treat `from` as if it were anchored to the centre.
-  if (centerX) center.x += (0.5f - from.AnchorMin().x) * from.Size().x;
-  return to.AnchoredPosition() + center - to.Area().Center();
+  if (centerX) distance.x += (0.5f - from.AnchorMin().x) * from.Size().x;
+  return to.AnchoredPosition() + distance;
 }
 
 }  // namespace Quillon::Extensions

@@ -57,7 +57,7 @@ void CopySize(Engine::Rectangle& rectangle, const Engine::Rectangle& other);  //
 // Copies everything except the material and whether the image reacts to touches.
 void CopyFrom(Engine::Image& image, const Engine::Image& other);
 void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot);  // Keeps the rectangle in its place, unless it is scaled.
-// Returns the anchored position that moves the centre of `to` to that of `from`. With `centerX`, treats `from` as if it
+// Returns the anchored position that moves the pivot of `to` to that of `from`. With `centerX`, treats `from` as if it
 // were anchored to the centre horizontally.
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX = false);
 
