@@ -74,7 +74,10 @@ std::shared_ptr<AssetBundleManager::Request> AssetBundleManager::RequestRemoteBu
   std::string hash = remote.Manifest->GetAssetBundleHash(name);
   auto request = std::make_shared<Request>(name, CachePath(hash), hash);
   std::optional<std::string> archive = folder->Read(request->Url);
-  if (archive) request->Try([&] { request->Open(std::move(*archive)); });
+  if (archive) {
+    request->Try([&] { request->Open(std::move(*archive)); });
+    if (!request->Bundle) folder->Delete(request->Url);  // Otherwise, it would count as downloaded.
+  }
   return request->Bundle || onlyIfCached ? request : StartDownload(name, hash);
 }
 
@@ -95,7 +98,7 @@ void AssetBundleManager::FinishDownload(Request& request) {
   request.Try([&] {
     if (!call->Error.empty()) throw Error(call->Error);
     request.Open(call->Body);
-    if (request.Hash) folder->Write(CachePath(*request.Hash), call->Body);
+    if (request.Hash) folder->WriteSynced(CachePath(*request.Hash), call->Body);
   });
 }
 

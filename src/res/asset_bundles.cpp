@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <sstream>
 
-#include "base/files.h"
 #include "base/logging.h"
 #include "base/numbers.h"
 #include "engine/core/world.h"
@@ -207,8 +207,14 @@ bool AssetBundleManager::IsRemoteAssetBundleCached(std::string_view bundleName) 
   return remote.HasWithDependencies(bundleName, [this](const std::string& name) {
     std::string hash = remote.Manifest->GetAssetBundleHash(name);
     bool isSameAsPackaged = IsPackaged(name) && local.Manifest->GetAssetBundleHash(name) == hash;
-    return isSameAsPackaged || IOUtils::ExistsFile(folder->PathOf(CachePath(hash)));
+    return isSameAsPackaged || IsDownloaded(hash);
   });
+}
+
+bool AssetBundleManager::IsDownloaded(const std::string& hash) const {
+  std::error_code error;
+  uintmax_t size = std::filesystem::file_size(folder->PathOf(CachePath(hash)), error);
+  return !error && size > 0;  // A power cut can leave empty files.
 }
 
 bool AssetBundleManager::IsPackaged(const std::string& name) const {

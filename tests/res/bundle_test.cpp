@@ -68,6 +68,12 @@ struct BundleTest : ResourceTest {
                                 [this](const DownloadAllABProgress& report) { progress = report; }, parallelDownloads));
   }
 
+  void DamageStoredFiles(const std::string& newContent) {
+    bundles->UnloadAllBundles(true);
+    for (const std::string& file : IOUtils::GetFilesInFolder(data.PathOf("AssetBundles")))
+      IOUtils::Save(newContent, file);
+  }
+
   std::function<void()> Record(const std::string& event) {
     return [=, this] { events += event + " "; };
   }
@@ -260,10 +266,18 @@ TEST_F(BundleTest, ReportsDamagedBundles) {
   WaitForEvents("loaded:castle ");
 
   // A stored file that is damaged later is downloaded again.
-  bundles->UnloadAllBundles(true);
-  for (const std::string& file : IOUtils::GetFilesInFolder(data.PathOf("AssetBundles"))) IOUtils::Save("damaged", file);
+  DamageStoredFiles("damaged");
   Load("castle");
   WaitForEvents("loaded:castle ");
+  DamageStoredFiles("damaged");
+  Load("castle", /*onlyIfCached*/ true);
+  EXPECT_EQ(events, "failed:castle ");
+  EXPECT_EQ(bundles->GetAssetBundlesForUpdate(), std::vector<std::string>{"castle"});
+  events.clear();
+  DownloadAll(1);
+  WaitForEvents("updated:castle ");
+  DamageStoredFiles("");  // A power cut can empty files.
+  EXPECT_EQ(bundles->GetAssetBundlesForUpdate(), std::vector<std::string>{"castle"});
 }
 
 TEST_F(BundleTest, SharesRequests) {

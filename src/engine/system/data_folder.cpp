@@ -39,14 +39,12 @@ void WriteFile(const fs::path& path, std::string_view content, int flags, mode_t
   if (close(file) != 0 || !isSynced) Fail("write", path);
 }
 
-void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode) {
+void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode, bool mustSync) {
   fs::create_directories(path.parent_path());
   fs::path temporary = path;
   temporary += ".new";
   try {
-    bool isPrivate = mode == 0600;
-    // Only wait for the disk if the file is private. The others can be downloaded again.
-    WriteFile(temporary, content, O_TRUNC, mode, isPrivate);
+    WriteFile(temporary, content, O_TRUNC, mode, mustSync);
     if (rename(temporary.c_str(), path.c_str()) != 0) Fail("write", path);
   } catch (const Error&) {
     // Delete the incomplete file. On a full disk, it would take the space that other files need.
@@ -81,11 +79,15 @@ std::optional<std::string> DataFolder::Read(std::string_view name) const {
 }
 
 void DataFolder::Write(std::string_view name, std::string_view content) {
-  WriteAtomically(PathOf(name), content, 0644);
+  WriteAtomically(PathOf(name), content, 0644, /*mustSync*/ false);
+}
+
+void DataFolder::WriteSynced(std::string_view name, std::string_view content) {
+  WriteAtomically(PathOf(name), content, 0644, /*mustSync*/ true);
 }
 
 void DataFolder::WritePrivate(std::string_view name, std::string_view content) {
-  WriteAtomically(PathOf(name), content, 0600);
+  WriteAtomically(PathOf(name), content, 0600, /*mustSync*/ true);
 }
 
 void DataFolder::AppendPrivate(std::string_view name, std::string_view content) {

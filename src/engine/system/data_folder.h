@@ -16,9 +16,13 @@ public:
 
   // Returns nullopt if the file is empty or can't be read.
   std::optional<std::string> Read(std::string_view name) const;
-  // Replaces the whole file at once: if the game crashes, the old file is still complete.
+  // Replaces the whole file at once: if the game crashes, the old file is still complete. But after a power cut, the
+  // file can be empty.
   void Write(std::string_view name, std::string_view content);
-  void WritePrivate(std::string_view name, std::string_view content);  // Only the file's owner can read it.
+  // Like Write, but waits until the data has reached the disk, so that a power cut can't damage the file.
+  void WriteSynced(std::string_view name, std::string_view content);
+  // Like WriteSynced, but only the file's owner can read it.
+  void WritePrivate(std::string_view name, std::string_view content);
   void AppendPrivate(std::string_view name, std::string_view content);
   // Renames the file to "name.unreadable", which needs no space on the disk. No-op if there is no such file.
   void Quarantine(std::string_view name);
