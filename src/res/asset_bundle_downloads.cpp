@@ -19,6 +19,7 @@ using Engine::Coroutine;
 namespace fs = std::filesystem;
 
 constexpr double StallSeconds = 20;
+constexpr uintmax_t ReservedDiskSpace = 100 << 20;  // In bytes. Bundles leave it for everything else.
 
 // The loading of one bundle. Everybody who needs the same URL waits for the same request.
 struct AssetBundleManager::Request {
@@ -88,9 +89,24 @@ std::shared_ptr<AssetBundleManager::Request> AssetBundleManager::StartDownload(c
       requests, [&](const auto& other) { return other->Call && !other->IsStalled && other->Url == url; });
   if (running != requests.end()) return *running;
   auto request = std::make_shared<Request>(name, url, std::move(hash));
-  request->Call = http->Start({.Url = url, .IsIdempotent = true});
-  requests.push_back(request);
+  request->Try([&] {
+    if (request->Hash) ExpectDiskSpace(uintmax_t(std::max<int64_t>(SizeOf(name), 0)));
+    request->Call = http->Start({.Url = url, .IsIdempotent = true});
+    requests.push_back(request);
+  });
   return request;
+}
+
+void AssetBundleManager::ExpectDiskSpace(uintmax_t bundleSize) const {
+  uintmax_t freeBytes = folder->FreeBytes(), neededBytes = bundleSize + ReservedDiskSpace;
+  if (freeBytes < neededBytes)
+    throw Error(fmt::format("the disk has only {} MB of free space, but the download needs {} MB", freeBytes >> 20,
+                            neededBytes >> 20));
+}
+
+int64_t AssetBundleManager::SizeOf(std::string_view bundleName) const {
+  const Ab::AssetBundleExternalInfo* info = remote.Infos.Find(bundleName);
+  return info ? info->Size : 0;
 }
 
 void AssetBundleManager::FinishDownload(Request& request) {
@@ -98,7 +114,9 @@ void AssetBundleManager::FinishDownload(Request& request) {
   request.Try([&] {
     if (!call->Error.empty()) throw Error(call->Error);
     request.Open(call->Body);
-    if (request.Hash) folder->WriteSynced(CachePath(*request.Hash), call->Body);
+    if (!request.Hash) return;
+    ExpectDiskSpace(call->Body.size());  // Again, because the server may have sent no size, or a wrong one.
+    folder->WriteSynced(CachePath(*request.Hash), call->Body);
   });
 }
 
@@ -156,14 +174,10 @@ Coroutine AssetBundleManager::DownloadAllAssetBundles(NamesCallback onFinished, 
     std::shared_ptr<AssetBundleManager::Request> Request;
     float ReportedProgress = 0;
   };
-  auto getSize = [&](const std::string& name) {
-    const Ab::AssetBundleExternalInfo* info = remote.Infos.Find(name);
-    return info ? info->Size : 0;
-  };
   std::vector<std::string> names = GetAssetBundlesForUpdate();
   DownloadAllABProgress progress;
   progress.TotalABCount = int(names.size());
-  for (const std::string& name : names) progress.TotalBytesToDowload += getSize(name);
+  for (const std::string& name : names) progress.TotalBytesToDowload += SizeOf(name);
 
   std::vector<Download> running;
   std::vector<std::string> updated, failed;
@@ -172,7 +186,7 @@ Coroutine AssetBundleManager::DownloadAllAssetBundles(NamesCallback onFinished, 
   while (progress.CurrentABIndex < progress.TotalABCount && stopCount == initialStopCount) {
     while (startedCount < names.size() && (running.empty() || int(running.size()) < parallelDownloads)) {
       const std::string& name = names[startedCount++];
-      running.push_back({getSize(name), RequestRemoteBundle(name, /*onlyIfCached*/ false)});
+      running.push_back({SizeOf(name), RequestRemoteBundle(name, /*onlyIfCached*/ false)});
     }
     co_await Engine::NextFrame();
     for (Download& download : running) {

@@ -192,6 +192,8 @@ private:
   std::shared_ptr<Request> RequestRemoteBundle(const std::string& name, bool onlyIfCached);
   std::shared_ptr<Request> StartDownload(const std::string& name, std::optional<std::string> hash);
   void FinishDownload(Request& request);
+  void ExpectDiskSpace(uintmax_t bundleSize) const;  // Throws an Error if the bundle would fill the disk.
+  int64_t SizeOf(std::string_view bundleName) const;  // In bytes. 0 if the server hasn't sent the size.
   void DeleteOutdatedBundles();
 
   Catalogue remote, local;

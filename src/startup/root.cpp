@@ -283,8 +283,7 @@ bool Root::WarnIfCantSave(std::function<void()> onConfirm) {
   bool hadAlreadyWarned = std::exchange(hasWarnedCantSave, settings.HasSaveFailed());
   if (hadAlreadyWarned || !settings.HasSaveFailed()) return false;
   constexpr uintmax_t minFreeBytes = 1 << 20;
-  std::error_code ignoredError;
-  bool isDiskFull = std::filesystem::space(Start.DataFolder, ignoredError).available < minFreeBytes;
+  bool isDiskFull = services->Files.FreeBytes() < minFreeBytes;
   auto saveAgain = [&settings, onConfirm = std::move(onConfirm)] {
     settings.Flush();
     if (onConfirm) onConfirm();

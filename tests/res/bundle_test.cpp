@@ -280,6 +280,17 @@ TEST_F(BundleTest, ReportsDamagedBundles) {
   EXPECT_EQ(bundles->GetAssetBundlesForUpdate(), std::vector<std::string>{"castle"});
 }
 
+TEST_F(BundleTest, LeavesRoomOnTheDisk) {
+  Publish({{"castle", {.Files = {{"Castle.txt", "a castle"}}}}, {"stones", {.Files = {{"Stones.txt", "stones"}}}}});
+  files["externalabinfo.json"] = R"({"castle": {"Size": 1000000000000000}})";
+  Engine::Run(res, bundles->DownloadExternalInfo(Record("info"), RecordName("failed")));
+  WaitForEvents("info ");
+  web.Requests.clear();
+  DownloadAll(1);
+  WaitForEvents("failed:castle updated:stones ");
+  EXPECT_EQ(web.Requests.size(), 1u);
+}
+
 TEST_F(BundleTest, SharesRequests) {
   Publish({{"castle", {.Files = {{"Castle.txt", "a castle"}}}}});
   missingBytes = 10;

@@ -105,4 +105,10 @@ void DataFolder::Delete(std::string_view name) {
   fs::remove(PathOf(name), none);
 }
 
+uintmax_t DataFolder::FreeBytes() const {
+  std::error_code none;
+  fs::create_directories(root, none);  // Only an existing folder can be used to find its disk.
+  return fs::space(root, none).available;
+}
+
 }  // namespace Engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -28,6 +29,7 @@ public:
   void Quarantine(std::string_view name);
   void Delete(std::string_view name);
   std::filesystem::path PathOf(std::string_view name) const;
+  uintmax_t FreeBytes() const;  // The free space on the folder's disk. Very large if it can't be determined.
 
 private:
   std::filesystem::path root;
