@@ -21,6 +21,7 @@ void CheckHash(const std::string& hash) {
 }  // namespace
 
 AssetBundleManifest::AssetBundleManifest(JsonView json) {
+  if (json.IsNull()) throw Error("the manifest of the asset bundles only contains null");
   TypeOf<decltype(bundles)>().Read(&bundles, json, {});
   FinishedByName isFinished;
   std::vector<std::string> order;

@@ -99,6 +99,8 @@ void AssetBundleManager::ReadExternalInfo(const std::string& text, Catalogue& ca
   decltype(catalogue.Infos) infos;
   decltype(catalogue.AssetNames) assetNames;
   Json infoByName = Json::Parse(text, ExternalInfoFile);
+  if (!infoByName.IsObject())
+    throw Error(fmt::format("{} should contain an object, but it contains {}", ExternalInfoFile, infoByName.Describe()));
   for (auto [name, json] : infoByName) {
     auto info = ReadRecord<Ab::AssetBundleExternalInfo>(json);
     if (onlyBuiltIn && !info.BuiltIn) continue;

@@ -140,7 +140,8 @@ TEST(AssetBundleManifest, RejectsInvalidManifests) {
            {R"({"../a": )" + entry("") + "}", "isn't a valid name"},
            {R"({"/a": )" + entry("") + "}", "isn't a valid name"},
            {R"({"a": {"Hash": "../../settings"}})", "isn't an MD5 checksum"},
-           {R"(["a"])", ""}}) {
+           {R"(["a"])", ""},
+           {"null", "only contains null"}}) {
     try {
       AssetBundleManifest(Json::Parse(manifest.json));
       ADD_FAILURE() << "accepted " << manifest.json;
@@ -180,6 +181,11 @@ TEST_F(BundleTest, DownloadsInformation) {
   Engine::Run(res, bundles->DownloadExternalInfo(Record("info"), RecordName("failed")));
   WaitForEvents("info ");
   EXPECT_EQ(bundles->AssetBundleExternalInfo()["textures_hd"].Size, 5000000000);
+
+  files["externalabinfo.json"] = "null";
+  Engine::Run(res, bundles->DownloadExternalInfo(Record("info"), RecordName("failed")));
+  WaitForEvents("failed:externalabinfo.json should contain an object, but it contains null ");
+  EXPECT_FALSE(bundles->AssetBundleExternalInfo().Empty());
 
   files.clear();
   Engine::Run(res, bundles->DownloadExternalInfo(Record("info"), RecordName("failed")));
