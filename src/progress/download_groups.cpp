@@ -16,7 +16,8 @@ int DownloadGroupResolver::ActiveGroup() const {
 }
 
 int DownloadGroupResolver::GroupOf(const std::string& bundleName) const {
-  const Lib::Res::Ab::AssetBundleExternalInfo* info = bundles->AssetBundleExternalInfo().Find(bundleName);
+  const Lib::Res::Ab::AssetBundleExternalInfo* info =
+      bundles->AssetBundleExternalInfo().Find(Extensions::ToLower(bundleName));
   return info ? info->DownloadGroup : 0;
 }
 

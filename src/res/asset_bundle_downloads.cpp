@@ -105,7 +105,7 @@ void AssetBundleManager::ExpectDiskSpace(uintmax_t bundleSize) const {
 }
 
 int64_t AssetBundleManager::SizeOf(std::string_view bundleName) const {
-  const Ab::AssetBundleExternalInfo* info = remote.Infos.Find(bundleName);
+  const Ab::AssetBundleExternalInfo* info = remote.Infos.Find(Extensions::ToLower(bundleName));
   return info ? info->Size : 0;
 }
 

@@ -125,7 +125,7 @@ Coroutine AssetBundleManager::DownloadSubManifestsCoroutine(SuccessCallback onFi
     if (name.ends_with(extension)) continue;
     bool isRead = false;
     auto readNames = [&](const std::shared_ptr<AssetBundle>& subManifest) {
-      remote.AssetNames.Set(name, SearchNames(subManifest->AssetNames()));
+      remote.AssetNames.Set(Extensions::ToLower(name), SearchNames(subManifest->AssetNames()));
       isRead = true;
     };
     LoadBundle(name + extension, readNames, /*onFailed*/ {}, /*onProgress*/ {}, /*onlyIfCached*/ true);
@@ -148,7 +148,7 @@ void AssetBundleManager::InitAssetBundlesFromStreamingAssets() {
     ReadExternalInfo(assets.Read(infoFile, ""), packaged, /*onlyBuiltIn*/ true);
     AssetBundle manifest(assets.Read(manifestFile, ""), manifestFile);
     packaged.SetManifest(manifest);
-    std::erase_if(packaged.BundleNames, [&](const std::string& name) { return !packaged.Infos.Contains(name); });
+    std::erase_if(packaged.BundleNames, [&](const std::string& name) { return !packaged.Infos.Contains(Extensions::ToLower(name)); });
     local = std::move(packaged);
   });
 }
@@ -160,9 +160,16 @@ void AssetBundleManager::Catalogue::SetManifest(AssetBundle& manifestBundle) {
   BundleNames = Manifest->GetAllAssetBundles();
 }
 
+const std::string* AssetBundleManager::Catalogue::FindName(std::string_view anyCaseName) const {
+  auto name = std::ranges::find_if(
+      BundleNames, [&](const std::string& bundle) { return Extensions::EqualsIgnoreCase(bundle, anyCaseName); });
+  return name == BundleNames.end() ? nullptr : &*name;
+}
+
 std::string AssetBundleManager::FindBundleWithAsset(std::string_view assetName) const {
-  for (const auto& [bundle, assets] : remote.AssetNames) {
-    if (Contains(assets, assetName)) return bundle;
+  for (const auto& [lowercaseName, assets] : remote.AssetNames) {
+    const std::string* bundle = Contains(assets, assetName) ? remote.FindName(lowercaseName) : nullptr;
+    if (bundle) return *bundle;
   }
   return "";
 }
@@ -182,10 +189,11 @@ std::optional<AssetBundleResult> AssetBundleManager::ExistsAssetBundle(std::stri
     return makeResult(catalogue, std::string(resourceName), resourceName);
   };
   auto findAsset = [&](const Catalogue& catalogue) -> std::optional<AssetBundleResult> {
-    for (const auto& [bundle, assets] : catalogue.AssetNames) {
-      auto asset = std::ranges::find_if(assets, [&](const auto& name) { return name.ends_with(resourceName); });
-      if (asset != assets.end() && Contains(catalogue.BundleNames, bundle))
-        return makeResult(catalogue, bundle, *asset);
+    std::string ending = Extensions::ToLower(resourceName);
+    for (const auto& [lowercaseName, assets] : catalogue.AssetNames) {
+      auto asset = std::ranges::find_if(assets, [&](const auto& name) { return name.ends_with(ending); });
+      const std::string* bundle = asset == assets.end() ? nullptr : catalogue.FindName(lowercaseName);
+      if (bundle) return makeResult(catalogue, *bundle, *asset);
     }
     return std::nullopt;
   };

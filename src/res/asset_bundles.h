@@ -109,9 +109,9 @@ public:
   Engine::Coroutine DownloadSubManifestsCoroutine(SuccessCallback onFinished, ErrorCallback onFailed);
   void InitAssetBundlesFromStreamingAssets();  // Reads which bundles are part of the game.
 
-  // Returns the bundle with this name, or otherwise the first one that contains an asset whose path ends with it. Paths
-  // are compared in lower case and without extension. If a bundle is part of the game and the server has another
-  // version, returns the server's as soon as it is cached.
+  // Returns the bundle with this name, or otherwise the first one that contains an asset whose path ends with it. Leave
+  // out the extension. For assets, case is ignored. If a bundle is part of the game and the server has another version,
+  // returns the server's as soon as it is cached.
   std::optional<AssetBundleResult> ExistsAssetBundle(std::string_view resourceName, bool assetBundleOnly = false) const;
   // Whether the current version of the bundle and of everything that it needs is on the device.
   bool IsLocalAssetBundleCached(std::string_view bundleName) const;
@@ -164,10 +164,13 @@ private:
   struct Catalogue {
     std::shared_ptr<const AssetBundleManifest> Manifest;  // Null if there are no bundles.
     std::vector<std::string> BundleNames;
+    // The keys of both tables are the bundles' names in lower case.
     Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> Infos;
     Lib::DbDictionary<std::string, std::vector<std::string>> AssetNames;  // In lower case and without extension.
 
     void SetManifest(AssetBundle& manifestBundle);
+    // Ignores case, and returns the name as the manifest spells it. Returns null if there is no such bundle.
+    const std::string* FindName(std::string_view anyCaseName) const;
     bool HasWithDependencies(std::string_view bundleName,
                              const std::function<bool(const std::string& name)>& isOnDevice) const;
   };

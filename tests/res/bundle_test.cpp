@@ -413,6 +413,15 @@ TEST_F(BundleTest, ReadsSubManifests) {
   EXPECT_EQ(bundles->ExistsAssetBundle("tower")->BundleName, "castle");
 }
 
+TEST_F(BundleTest, FindsAssetsInBundlesWithCapitalLetters) {
+  Publish({{"speech_Polish", {.Files = {{"Sounds/Hello.txt", "Cześć"}}}}});
+  DownloadAll(1);
+  WaitForEvents("updated:speech_Polish ");
+  EXPECT_EQ(progress.TotalBytesToDowload, files["speech_Polish"].size());
+  Load("Sounds/Hello");
+  WaitForEvents("loaded:speech_Polish ");
+}
+
 TEST_F(BundleTest, DownloadsFilesInThePlayersLanguage) {
   Publish({{"speech_French", {.Files = {{"Hello.txt", "Bonjour"}}}}});
   files["roar_default.wav"] = WaveFile;

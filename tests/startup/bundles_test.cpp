@@ -19,7 +19,7 @@ struct BundlesTest : RunningGame {
     Lib::DbDictionary<std::string, AssetBundleSource> sources;
     sources.Set("first", {.Files = {{"First.txt", "first"}}});
     sources.Set("later", {.Files = {{"Later.txt", "later"}}, .DownloadGroup = 1});
-    sources.Set("last", {.Files = {{"Last.txt", "last"}}, .DownloadGroup = 2});
+    sources.Set("Last", {.Files = {{"Last.txt", "last"}}, .DownloadGroup = 2});
     files = BuildAssetBundles(sources);
 
     Play("scene Intro");
@@ -123,8 +123,8 @@ TEST_F(BundlesTest, PlayersProgressDeterminesDownloadGroups) {
 
   wonMissions.Add({checkedMission});
   EXPECT_EQ(bundles->GetAssetBundlesForUpdate(&current), (Names{"first", "later"}));
-  EXPECT_EQ(bundles->GetAssetBundlesForUpdate(&next), Names{"last"});
-  EXPECT_EQ(bundles->GetAssetBundlesForUpdate(&all), (Names{"first", "later", "last"}));
+  EXPECT_EQ(bundles->GetAssetBundlesForUpdate(&next), Names{"Last"});
+  EXPECT_EQ(bundles->GetAssetBundlesForUpdate(&all), (Names{"first", "later", "Last"}));
   EXPECT_TRUE(condition.CanContactAssetServer(*Context().Session));
 
   wonMissions = {};  // Now, the player is in the first tutorial again.
