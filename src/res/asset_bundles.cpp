@@ -214,14 +214,12 @@ bool AssetBundleManager::IsLocalAssetBundleCached(std::string_view bundleName) c
 }
 
 bool AssetBundleManager::IsRemoteAssetBundleCached(std::string_view bundleName) const {
-  return remote.HasWithDependencies(bundleName, [this](const std::string& name) {
-    std::string hash = remote.Manifest->GetAssetBundleHash(name);
-    bool isSameAsPackaged = IsPackaged(name) && local.Manifest->GetAssetBundleHash(name) == hash;
-    return isSameAsPackaged || IsDownloaded(hash);
-  });
+  return remote.HasWithDependencies(bundleName, [this](const std::string& name) { return IsCurrent(name); });
 }
 
-bool AssetBundleManager::IsDownloaded(const std::string& hash) const {
+bool AssetBundleManager::IsCurrent(const std::string& name) const {
+  std::string hash = remote.Manifest->GetAssetBundleHash(name);
+  if (IsPackaged(name) && local.Manifest->GetAssetBundleHash(name) == hash) return true;
   std::error_code error;
   uintmax_t size = std::filesystem::file_size(folder->PathOf(CachePath(hash)), error);
   return !error && size > 0;  // A power cut can leave empty files.
@@ -241,7 +239,7 @@ std::vector<std::string> AssetBundleManager::GetAssetBundlesForUpdate(const IDow
   if (!resolver) resolver = DownloadGroupResolver.get();
   std::vector<std::string> names;
   for (const std::string& name : remote.BundleNames) {
-    if (!IsRemoteAssetBundleCached(name) && (!resolver || resolver->CanBeDownloaded(name))) names.push_back(name);
+    if (!IsCurrent(name) && (!resolver || resolver->CanBeDownloaded(name))) names.push_back(name);
   }
   return names;
 }

@@ -187,7 +187,7 @@ private:
   static void ReadExternalInfo(const std::string& text, Catalogue& catalogue, bool onlyBuiltIn);
   static std::vector<std::string> SearchNames(const std::vector<std::string>& assetPaths);
   bool IsPackaged(const std::string& name) const;
-  bool IsDownloaded(const std::string& hash) const;
+  bool IsCurrent(const std::string& name) const;  // Whether the server's version of the bundle is on the device.
   std::string FindBundleWithAsset(std::string_view assetName) const;  // Empty if there is none.
 
   // Both return a running request, or one that is over because the bundle is on the device or can't be loaded.

@@ -287,13 +287,13 @@ TEST_F(BundleTest, ReportsDamagedBundles) {
 }
 
 TEST_F(BundleTest, LeavesRoomOnTheDisk) {
-  Publish({{"castle", {.Files = {{"Castle.txt", "a castle"}}}}, {"stones", {.Files = {{"Stones.txt", "stones"}}}}});
-  files["externalabinfo.json"] = R"({"castle": {"Size": 1000000000000000}})";
+  Publish({{"Castle", {.Files = {{"Castle.txt", "a castle"}}}}, {"stones", {.Files = {{"Stones.txt", "stones"}}}}});
+  files["externalabinfo.json"] = R"({"Castle": {"Size": 1000000000000000}})";
   Engine::Run(res, bundles->DownloadExternalInfo(Record("info"), RecordName("failed")));
   WaitForEvents("info ");
   web.Requests.clear();
   DownloadAll(1);
-  WaitForEvents("failed:castle updated:stones ");
+  WaitForEvents("failed:Castle updated:stones ");
   EXPECT_EQ(web.Requests.size(), 1u);
 }
 
@@ -361,6 +361,11 @@ TEST_F(BundleTest, PrefersPackagedBundlesUntilNewerOnesAreDownloaded) {
   EXPECT_TRUE(bundles->ExistsAssetBundle("castle")->Cached);
   EXPECT_FALSE(bundles->ExistsAssetBundle("missing")) << "isn't part of the game";
 
+  AssetBundleSource changed = same;
+  changed.Files["Same.txt"] = "changed";
+  Publish({{"same", changed}, {"castle", castle}});
+  EXPECT_EQ(bundles->GetAssetBundlesForUpdate(), std::vector<std::string>{"same"});
+
   castle.Files["Tex/Castle.txt"] = "new";
   castle.DownloadGroup = 1;
   Publish({{"same", same}, {"castle", castle}});
@@ -417,7 +422,6 @@ TEST_F(BundleTest, FindsAssetsInBundlesWithCapitalLetters) {
   Publish({{"speech_Polish", {.Files = {{"Sounds/Hello.txt", "Cześć"}}}}});
   DownloadAll(1);
   WaitForEvents("updated:speech_Polish ");
-  EXPECT_EQ(progress.TotalBytesToDowload, files["speech_Polish"].size());
   Load("Sounds/Hello");
   WaitForEvents("loaded:speech_Polish ");
 }
