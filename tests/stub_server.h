@@ -26,6 +26,7 @@ public:
   std::atomic<int> Connections = 0;
   // Whether connections stay open after a response. An empty response always closes the connection.
   std::atomic<bool> KeepsConnections = false;
+  std::atomic<bool> SendsSlowly = false;  // Sends 100 bytes per second.
 
 private:
   using tcp = boost::asio::ip::tcp;
@@ -61,8 +62,16 @@ private:
     Requests.push_back(request);
     std::string reply = respond(request);
     if (reply == "silence") std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+    else if (SendsSlowly) SendSlowly(socket, reply);
     else boost::asio::write(socket, boost::asio::buffer(reply), error);
     return KeepsConnections && !reply.empty() && reply != "silence";
+  }
+  void SendSlowly(tcp::socket& socket, const std::string& reply) {
+    boost::system::error_code error;
+    for (size_t i = 0; i < reply.size() && !error && !isOver; i++) {
+      boost::asio::write(socket, boost::asio::buffer(&reply[i], 1), error);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
   }
   Responder respond;
   std::atomic<bool> isOver = false;

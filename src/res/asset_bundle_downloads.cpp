@@ -31,6 +31,7 @@ struct AssetBundleManager::Request {
   std::optional<std::string> Hash;               // Only the manifest has none.
   std::shared_ptr<const Engine::HttpCall> Call;  // The download. Null if the request is over.
   std::shared_ptr<AssetBundle> Bundle;           // Set after a success.
+  bool HasTimedOut = false;
 
   float LastProgress = 0;
   double LastProgressTime = Engine::Time.UnscaledNow;
@@ -91,7 +92,7 @@ std::shared_ptr<AssetBundleManager::Request> AssetBundleManager::StartDownload(c
   auto request = std::make_shared<Request>(name, url, std::move(hash));
   request->Try([&] {
     if (request->Hash) ExpectDiskSpace(uintmax_t(std::max<int64_t>(SizeOf(name), 0)));
-    request->Call = http->Start({.Url = url, .IsIdempotent = true});
+    request->Call = http->Start({.Url = url, .IsIdempotent = true, .MinBytesPerSecond = MinBytesPerSecond});
     requests.push_back(request);
   });
   return request;
@@ -111,6 +112,7 @@ int64_t AssetBundleManager::SizeOf(std::string_view bundleName) const {
 
 void AssetBundleManager::FinishDownload(Request& request) {
   std::shared_ptr<const Engine::HttpCall> call = std::exchange(request.Call, nullptr);
+  request.HasTimedOut = call->HasTimedOut;
   request.Try([&] {
     if (!call->Error.empty()) throw Error(call->Error);
     request.Open(call->Body);
@@ -182,15 +184,18 @@ Coroutine AssetBundleManager::DownloadAllAssetBundles(NamesCallback onFinished, 
   std::vector<Download> running;
   std::vector<std::string> updated, failed;
   size_t startedCount = 0;
+  bool hasTimedOut = false;
   int initialStopCount = stopCount;
   while (progress.CurrentABIndex < progress.TotalABCount && stopCount == initialStopCount) {
-    while (startedCount < names.size() && (running.empty() || int(running.size()) < parallelDownloads)) {
+    // After a timeout, all others fail at once. Otherwise, the player would wait for each of them.
+    while (startedCount < names.size() && (running.empty() || int(running.size()) < parallelDownloads || hasTimedOut)) {
       const std::string& name = names[startedCount++];
-      running.push_back({SizeOf(name), RequestRemoteBundle(name, /*onlyIfCached*/ false)});
+      running.push_back({SizeOf(name), RequestRemoteBundle(name, /*onlyIfCached*/ hasTimedOut)});
     }
     co_await Engine::NextFrame();
     for (Download& download : running) {
       if (!download.Request->Call) {
+        hasTimedOut |= download.Request->HasTimedOut;
         (download.Request->Bundle ? updated : failed).push_back(download.Request->BundleName);
         progress.BytesDownloaded += download.Size;
         progress.CurrentABIndex++;
@@ -241,6 +246,7 @@ Coroutine AssetBundleManager::LoadBundleCoroutine(std::string name, BundleCallba
       co_await Engine::NextFrame();
     }
     if (stopCount != initialStopCount) co_return;
+    onlyIfCached |= request->HasTimedOut;  // Don't wait for the same server again.
     // If a bundle that this one needs can't be loaded, that is only logged: the other assets can still be used.
     bundle = request->Bundle;
     if (bundle) loadedBundles.Set(neededBundle, bundle);

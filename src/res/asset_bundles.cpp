@@ -60,7 +60,7 @@ Coroutine AssetBundleManager::DownloadText(std::string path, std::string operati
                                            std::function<void(const std::string& text)> read,
                                            SuccessCallback onFinished, ErrorCallback onFailed) {
   std::string url = RemoteUrl + path;
-  auto request = http->Start({.Url = url, .IsIdempotent = true});
+  auto request = http->Start({.Url = url, .IsIdempotent = true, .MinBytesPerSecond = MinBytesPerSecond});
   co_await Engine::Until([&] { return request->IsDone; });
   std::string error;
   if (!request->Error.empty()) {
@@ -100,7 +100,8 @@ void AssetBundleManager::ReadExternalInfo(const std::string& text, Catalogue& ca
   decltype(catalogue.AssetNames) assetNames;
   Json infoByName = Json::Parse(text, ExternalInfoFile);
   if (!infoByName.IsObject())
-    throw Error(fmt::format("{} should contain an object, but it contains {}", ExternalInfoFile, infoByName.Describe()));
+    throw Error(
+        fmt::format("{} should contain an object, but it contains {}", ExternalInfoFile, infoByName.Describe()));
   for (auto [name, json] : infoByName) {
     auto info = ReadRecord<Ab::AssetBundleExternalInfo>(json);
     if (onlyBuiltIn && !info.BuiltIn) continue;
@@ -148,7 +149,8 @@ void AssetBundleManager::InitAssetBundlesFromStreamingAssets() {
     ReadExternalInfo(assets.Read(infoFile, ""), packaged, /*onlyBuiltIn*/ true);
     AssetBundle manifest(assets.Read(manifestFile, ""), manifestFile);
     packaged.SetManifest(manifest);
-    std::erase_if(packaged.BundleNames, [&](const std::string& name) { return !packaged.Infos.Contains(Extensions::ToLower(name)); });
+    std::erase_if(packaged.BundleNames,
+                  [&](const std::string& name) { return !packaged.Infos.Contains(Extensions::ToLower(name)); });
     local = std::move(packaged);
   });
 }

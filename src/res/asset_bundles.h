@@ -129,6 +129,7 @@ public:
 
   // Stores all bundles of GetAssetBundlesForUpdate on the device, at most `parallelDownloads` at the same time. At the
   // end, calls `onFailed` with the bundles that have failed, if there are any, and then `onFinished` with the others.
+  // After a timeout, no more downloads are started, and the remaining bundles count as failed.
   Engine::Coroutine DownloadAllAssetBundles(NamesCallback onFinished, NamesCallback onFailed,
                                             AllProgressCallback onProgress, int parallelDownloads = 1);
 
@@ -159,6 +160,7 @@ public:
 
 private:
   static constexpr const char* CacheFolder = "AssetBundles";  // In the game's data folder.
+  static constexpr int MinBytesPerSecond = 1000;              // Slower downloads time out.
 
   // The bundles on the server, or those that are part of the game.
   struct Catalogue {
@@ -195,7 +197,7 @@ private:
   std::shared_ptr<Request> RequestRemoteBundle(const std::string& name, bool onlyIfCached);
   std::shared_ptr<Request> StartDownload(const std::string& name, std::optional<std::string> hash);
   void FinishDownload(Request& request);
-  void ExpectDiskSpace(uintmax_t bundleSize) const;  // Throws an Error if the bundle would fill the disk.
+  void ExpectDiskSpace(uintmax_t bundleSize) const;   // Throws an Error if the bundle would fill the disk.
   int64_t SizeOf(std::string_view bundleName) const;  // In bytes. 0 if the server hasn't sent the size.
   void DeleteOutdatedBundles();
 

@@ -354,6 +354,16 @@ TEST_F(BundleTest, ReportsTheEndOfParallelDownloadsLast) {
   EXPECT_EQ(events, "failed:b updated:a,c ");
 }
 
+TEST_F(BundleTest, DoesNotWaitForFurtherBundlesAfterTimeout) {
+  Publish({{"a", {.Files = {{"a.txt", "a"}}}}, {"b", {.Files = {{"b.txt", "b"}}}}, {"c", {.Files = {{"c.txt", "c"}}}}});
+  for (auto& [name, file] : files) file.resize(1000);  // Takes ten seconds.
+  web.SendsSlowly = true;
+  http.TimeoutSeconds = 1;
+  DownloadAll(1);
+  WaitForEvents("failed:a,b,c updated: ");
+  EXPECT_EQ(web.Requests.size(), 1u);
+}
+
 TEST_F(BundleTest, PrefersPackagedBundlesUntilNewerOnesAreDownloaded) {
   AssetBundleSource same{.Files = {{"Same.txt", "same"}}, .BuiltIn = true};
   AssetBundleSource castle{.Files = {{"Tex/Castle.txt", "old"}}, .Dependencies = {"same"}, .BuiltIn = true};

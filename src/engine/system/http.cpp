@@ -95,8 +95,7 @@ struct HttpClient::Transfer {
     setOption(CURLOPT_QUICK_EXIT, 1L);  // Cancelling a call must not wait for a name server.
     setOption(CURLOPT_NOPROXY, NoProxyHosts().c_str());
     setOption(CURLOPT_CONNECTTIMEOUT, long(http.TimeoutSeconds));
-    // Fail if nothing has arrived for TimeoutSeconds.
-    setOption(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    setOption(CURLOPT_LOW_SPEED_LIMIT, long(request.MinBytesPerSecond));
     setOption(CURLOPT_LOW_SPEED_TIME, long(http.TimeoutSeconds));
     // If an old connection turns out to be closed, the library sends the request again. See IsIdempotent.
     setOption(CURLOPT_FRESH_CONNECT, long(!request.IsIdempotent));
@@ -132,6 +131,7 @@ struct HttpClient::Transfer {
       if (status >= 400) finishedCall->Error = "The server responded with status " + std::to_string(status);
     } else {
       finishedCall->HasFailed = true;
+      finishedCall->HasTimedOut = result == CURLE_OPERATION_TIMEDOUT;
       finishedCall->Error = *errorText ? errorText : curl_easy_strerror(result);
     }
     if (callback) callback(*finishedCall);

@@ -19,16 +19,19 @@ struct HttpRequest {
   // is still open from an earlier one: if the server has just closed that connection, the request is sent again on a
   // new one.
   bool IsIdempotent = false;
+
+  int MinBytesPerSecond = 1;  // The request times out if less than this arrives for HttpClient::TimeoutSeconds.
 };
 
 // A request that was started, and its response. The request is cancelled when the last pointer to it is released.
 struct HttpCall {
   bool IsDone = false;
-  bool HasFailed = false;  // There was no complete response. Status 400 and above isn't a failure in this sense.
-  int Status = 0;          // As sent by the server, even if it isn't a standard status, such as 904.
-  std::string Body;        // As received: compressed data isn't decompressed.
-  std::string Error;       // A readable message, also for status 400 and above. Empty after success.
-  float Progress = 0;      // From 0 to 1. Stays 0 during the download if the server doesn't send the length.
+  bool HasFailed = false;    // There was no complete response. Status 400 and above isn't a failure in this sense.
+  bool HasTimedOut = false;  // It has failed because the server didn't respond, or was too slow.
+  int Status = 0;            // As sent by the server, even if it isn't a standard status, such as 904.
+  std::string Body;          // As received: compressed data isn't decompressed.
+  std::string Error;         // A readable message, also for status 400 and above. Empty after success.
+  float Progress = 0;        // From 0 to 1. Stays 0 during the download if the server doesn't send the length.
 };
 
 // Sends requests to web servers. Only idempotent requests are ever sent again automatically.
@@ -43,7 +46,7 @@ public:
   void Update();  // Call this once per frame. All callbacks are called here, and their exceptions are passed on.
 
   bool IsPlainHttpAllowed = true;  // Allows addresses without TLS.
-  int TimeoutSeconds = 30;         // A request fails if no data arrives for this long.
+  int TimeoutSeconds = 30;         // A request fails if no connection, or too little data, arrives for this long.
 
 private:
   struct Transfer;
