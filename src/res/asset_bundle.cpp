@@ -63,7 +63,7 @@ std::string AssetBundle::Read(const std::string& path) const {
 void AssetBundle::Unload(bool allObjects) {
   archive.reset();
   bytes = {};
-  if (allObjects) loadedAssets.clear();
+  if (allObjects) Loaded->clear();
 }
 
 }  // namespace Lib::Res::Ab

@@ -18,10 +18,14 @@ namespace Lib::Res::Ab {
 // the disk.
 class AssetBundle {
 public:
+  using LoadedAssets = std::map<std::pair<std::string, std::type_index>, std::shared_ptr<void>>;  // By path and type.
+
   AssetBundle(std::string archive, std::string name);  // Throws an Error if `archive` isn't a valid ZIP archive.
   AssetBundle(const AssetBundle&) = delete;
 
   const std::string Name;
+  // The assets that Load has returned. Two copies of the same bundle can share them, and then return the same objects.
+  std::shared_ptr<LoadedAssets> Loaded = std::make_shared<LoadedAssets>();
   const std::vector<std::string>& AssetNames() const { return assetNames; }  // Paths such as "Sprites/Hero.png".
 
   // Returns the form in which assets are searched: "sprites/hero" for "Sprites/Hero.big.png".
@@ -36,7 +40,7 @@ public:
   template <class T>
   std::shared_ptr<T> Load(std::string_view assetName) {
     std::string path = FindPath(assetName);
-    std::shared_ptr<void>& asset = loadedAssets[{path, typeid(T)}];
+    std::shared_ptr<void>& asset = (*Loaded)[{path, typeid(T)}];
     if (!asset && archive && !path.empty()) asset = DecodeAsset<T>(Read(path), Name + "/" + path);
     return std::static_pointer_cast<T>(asset);
   }
@@ -52,7 +56,6 @@ private:
   std::string bytes;
   std::unique_ptr<zip, void (*)(zip*)> archive;  // Reads from `bytes`. Null after Unload.
   std::vector<std::string> assetNames;
-  std::map<std::pair<std::string, std::type_index>, std::shared_ptr<void>> loadedAssets;
 };
 
 }  // namespace Lib::Res::Ab

@@ -249,7 +249,10 @@ Coroutine AssetBundleManager::LoadBundleCoroutine(std::string name, BundleCallba
     onlyIfCached |= request->HasTimedOut;  // Don't wait for the same server again.
     // If a bundle that this one needs can't be loaded, that is only logged: the other assets can still be used.
     bundle = request->Bundle;
-    if (bundle) loadedBundles.Set(neededBundle, bundle);
+    if (!bundle) continue;
+    loadedBundles.Set(neededBundle, bundle);
+    if (request->Hash)  // Otherwise, the bundle was already loaded.
+      bundle->Loaded = loadedAssets.try_emplace({neededBundle, *request->Hash}, bundle->Loaded).first->second;
   }
   if (bundle && onFinished) onFinished(bundle);
   if (!bundle && onFailed) onFailed(name);
@@ -269,6 +272,9 @@ bool AssetBundleManager::UnloadBundle(std::string name, bool allObjects) {
 void AssetBundleManager::UnloadAllBundles(bool allObjects) {
   for (const auto& [name, bundle] : loadedBundles) bundle->Unload(allObjects);
   loadedBundles.Clear();
+  if (!allObjects) return;
+  for (const auto& [version, assets] : loadedAssets) assets->clear();
+  loadedAssets.clear();
 }
 
 void AssetBundleManager::StopAllDownloads() {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -146,7 +147,8 @@ public:
                                                       ErrorCallback onFailed);
 
   // Unloads a bundle and everything that it needs, even if other bundles need it, too. Returns false if the bundle
-  // wasn't loaded. See AssetBundle::Unload for `allObjects`.
+  // wasn't loaded. Without `allObjects`, the assets that have been loaded from it are kept until UnloadAllBundles(true)
+  // is called. If the same version of the bundle is loaded again by then, it returns the same objects.
   bool UnloadBundle(std::string name, bool allObjects);
   void UnloadAllBundles(bool allObjects);
   void StopAllDownloads();
@@ -203,6 +205,8 @@ private:
 
   Catalogue remote, local;
   Lib::DbDictionary<std::string, std::shared_ptr<AssetBundle>> loadedBundles;
+  // The assets from each version of a bundle, by its name and hash. They are kept when the bundle itself is unloaded.
+  std::map<std::pair<std::string, std::string>, std::shared_ptr<AssetBundle::LoadedAssets>> loadedAssets;
   std::vector<std::shared_ptr<Request>> requests;  // All running downloads of bundles.
   int stopCount = 0;                               // Tells coroutines that StopAllDownloads was called.
   Engine::HttpClient* http = nullptr;

@@ -246,6 +246,35 @@ TEST_F(BundleTest, LoadsAssetsOfAllTypes) {
   EXPECT_EQ(events, "failed:Cannot load asset ");
 }
 
+// Battles unload all bundles when they start, but the sound manager still needs the sounds.
+TEST_F(BundleTest, KeepsLoadedAssetsUntilAllObjectsAreUnloaded) {
+  AssetBundleSource source{.Files = {{"Roar.wav", WaveFile}}};
+  auto update = [&] {
+    Publish({{"sounds", source}});
+    DownloadAll(1);
+    WaitForEvents("updated:sounds ");
+  };
+  auto loadRoar = [&] {
+    Load("sounds");
+    WaitForEvents("loaded:sounds ");
+    Ref<Engine::AudioClip> roar = std::exchange(loaded, nullptr)->Load<Engine::AudioClip>("Roar").get();
+    bundles->UnloadAllBundles(/*allObjects*/ false);
+    return roar;
+  };
+  update();
+  Ref<Engine::AudioClip> roar = loadRoar();
+  EXPECT_TRUE(roar);
+  EXPECT_EQ(loadRoar(), roar);
+
+  source.Files["Purr.wav"] = WaveFile;
+  update();
+  Ref<Engine::AudioClip> newRoar = loadRoar();
+  EXPECT_TRUE(roar && newRoar);
+  EXPECT_FALSE(newRoar == roar);
+  bundles->UnloadAllBundles(/*allObjects*/ true);
+  EXPECT_FALSE(roar || newRoar);
+}
+
 TEST_F(BundleTest, ReportsDamagedBundles) {
   Publish({{"castle", {.Files = {{"Castle.txt", "a castle"}}}}});
   std::string intact = files["castle"];
