@@ -175,6 +175,7 @@ Coroutine AssetBundleManager::DownloadAllAssetBundles(NamesCallback onFinished, 
     int64_t Size = 0;
     std::shared_ptr<AssetBundleManager::Request> Request;
     float ReportedProgress = 0;
+    int64_t ReceivedBytes = 0;
   };
   std::vector<std::string> names = GetAssetBundlesForUpdate();
   DownloadAllABProgress progress;
@@ -184,6 +185,7 @@ Coroutine AssetBundleManager::DownloadAllAssetBundles(NamesCallback onFinished, 
   std::vector<Download> running;
   std::vector<std::string> updated, failed;
   size_t startedCount = 0;
+  int64_t receivedBytes = 0;  // Of all bundles. Failed ones count completely.
   bool hasTimedOut = false;
   int initialStopCount = stopCount;
   while (progress.CurrentABIndex < progress.TotalABCount && stopCount == initialStopCount) {
@@ -197,13 +199,16 @@ Coroutine AssetBundleManager::DownloadAllAssetBundles(NamesCallback onFinished, 
       if (!download.Request->Call) {
         hasTimedOut |= download.Request->HasTimedOut;
         (download.Request->Bundle ? updated : failed).push_back(download.Request->BundleName);
-        progress.BytesDownloaded += download.Size;
+        receivedBytes += download.Size - download.ReceivedBytes;
         progress.CurrentABIndex++;
       } else if (float newProgress = download.Request->Call->Progress; newProgress != download.ReportedProgress) {
         progress.ABName = download.Request->Url;
         progress.LastABProgress = std::exchange(download.ReportedProgress, newProgress);
         progress.ABProgress = newProgress;
         progress.CurrentABBytes = download.Size;
+        auto newBytes = int64_t(double(newProgress) * double(download.Size));
+        receivedBytes += newBytes - std::exchange(download.ReceivedBytes, newBytes);
+        progress.BytesDownloaded = receivedBytes - newBytes;
         if (onProgress) onProgress(progress);
       }
     }

@@ -12,7 +12,7 @@ struct DownloadAllABProgress {
   float LastABProgress = 0;     // Its progress before that.
   int64_t CurrentABBytes = 0;   // Its size.
   int CurrentABIndex = 0;       // The number of bundles that have been downloaded or have failed.
-  int64_t BytesDownloaded = 0;  // Their total size.
+  int64_t BytesDownloaded = 0;  // Received so far, without the current bundle.
   int TotalABCount = 0;
   int64_t TotalBytesToDowload = 0;
 };

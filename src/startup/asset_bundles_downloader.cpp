@@ -21,7 +21,8 @@ void AssetBundlesDownloader::Init() {
 }
 
 Coroutine AssetBundlesDownloader::Download() {
-  return StartAssetBundleDownload(Ui::LevelLoadingVisual::OnDownloadProgress);
+  co_await StartAssetBundleDownload(Ui::LevelLoadingVisual::OnDownloadProgress);
+  Ui::LevelLoadingVisual::OnDownloadFinished();
 }
 
 Coroutine AssetBundlesDownloader::StartAssetBundleDownload(ProgressCallback) { co_return; }

@@ -42,6 +42,7 @@ void LevelLoadingVisual::Show(Parts parts) {
     loadingScreen->Get<Engine::Raycaster>()->SetPriority(canvas->Order);
     loadingScreen->SetProgressInstance(0);
   }
+  loadingScreen->shownParts = parts;
   loadingScreen->ProgressBar->SetActive(parts.ProgressBar);
   loadingScreen->LoadingText->Owner()->SetActive(parts.TextProgress);
   loadingScreen->PrivacyPolicyText->Owner()->SetActive(parts.PrivacyPolicy);
@@ -71,7 +72,8 @@ void LevelLoadingVisual::SetProgress(float percent, float tutorialPercent) {
 }
 
 void LevelLoadingVisual::SetProgressInstance(float percent) {
-  for (const Ref<Engine::Image>& fill : {LoadingFill, DownloadingFill}) fill->SetFill(percent / 100);
+  LoadingFill->SetFill(percent / 100);
+  if (!isNormalBarReplaced) DownloadingFill->SetFill(percent / 100);
 }
 
 void LevelLoadingVisual::SetText(const std::string& text) {
@@ -96,16 +98,25 @@ void LevelLoadingVisual::SetLoadingBarType(bool downloading) {
 void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progress) {
   if (!loadingScreen || progress.TotalABCount <= 0 || progress.TotalBytesToDowload <= 0) return;
   if (!loadingScreen->DownloadingFill->Owner()->IsActiveSelf()) {
+    loadingScreen->isNormalBarReplaced = true;
     SetLoadingBarType(/*downloading*/ true);
     loadingScreen->LoadingText->Owner()->SetActive(true);
     loadingScreen->PrivacyPolicyText->Owner()->SetActive(false);
   }
   float totalBytes = float(progress.TotalBytesToDowload);
   float doneBytes = progress.ABProgress * float(progress.CurrentABBytes) + float(progress.BytesDownloaded);
-  loadingScreen->SetProgressInstance(doneBytes / totalBytes * 100);
+  loadingScreen->DownloadingFill->SetFill(doneBytes / totalBytes);
   loadingScreen->LoadingText->SetText(
       fmt::format("{} {:.2f}/{:.2f}MB", loadingScreen->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
                   doneBytes / Megabyte, totalBytes / Megabyte));
+}
+
+void LevelLoadingVisual::OnDownloadFinished() {
+  if (!loadingScreen || !loadingScreen->isNormalBarReplaced) return;
+  loadingScreen->isNormalBarReplaced = false;
+  SetLoadingBarType(/*downloading*/ false);
+  loadingScreen->LoadingText->Owner()->SetActive(loadingScreen->shownParts.TextProgress);
+  loadingScreen->PrivacyPolicyText->Owner()->SetActive(loadingScreen->shownParts.PrivacyPolicy);
 }
 
 void LevelLoadingVisual::ShowFacebookConnect(std::function<void()> onConnect, std::function<void()> onSkip) {

@@ -45,7 +45,10 @@ public:
   static void SetText(const std::string& text);
   static void SetLoadingBarType(bool downloading);  // A download has a bar of its own, with a text below it.
   static void SetClientAndUserID();
+  // During a download, its bar replaces the normal one, which SetProgress still moves. OnDownloadFinished shows the
+  // normal bar again.
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
+  static void OnDownloadFinished();
 
   // Offers to sign in with Facebook. `onSkip` is called if the player prefers to play without it.
   static void ShowFacebookConnect(std::function<void()> onConnect, std::function<void()> onSkip);
@@ -68,6 +71,9 @@ public:
 private:
   void SetProgressInstance(float percent);
   void ShowHint();
+
+  Parts shownParts;
+  bool isNormalBarReplaced = false;  // True during a download that OnDownloadProgress has shown.
 };
 
 }  // namespace App::Ui

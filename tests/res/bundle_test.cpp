@@ -360,6 +360,7 @@ TEST_F(BundleTest, LimitsAndStopsDownloads) {
   Engine::CoroutineHandle download = DownloadAll(3);
   Load("a");
   expectConnections(3);
+  EXPECT_GT(progress.BytesDownloaded, 0) << "should include the other running downloads";
 
   // If a download has made no progress for 20 seconds, the same URL can be requested again.
   bundles->TimeOut = [&](const std::string& url) { events += url.substr(url.rfind('/')) + " "; };
