@@ -70,6 +70,9 @@ void AssetBundleManifest::AppendWithDependencies(std::string_view name, Finished
       continue;
     }
     const std::string& dependency = dependencies[step.NextDependency++];
+    if (!bundles.Contains(dependency))
+      throw Error("The asset bundle \"" + std::string(step.Name) + "\" needs \"" + dependency +
+                  "\", which doesn't exist");
     auto [known, isNew] = isFinished.try_emplace(dependency, false);
     if (isNew) path.push_back({dependency});
     else if (!known->second)

@@ -136,7 +136,7 @@ TEST(AssetBundleManifest, RejectsInvalidManifests) {
   for (const Case& manifest : std::initializer_list<Case>{
            {R"({"a": )" + entry(R"("b")") + R"(, "b": )" + entry(R"("a")") + "}", "need each other"},
            {R"({"a": )" + entry(R"("a")") + "}", "need each other"},
-           {R"({"a": )" + entry(R"("b")") + "}", "\"b\""},
+           {R"({"a": )" + entry(R"("b")") + "}", R"("a" needs "b", which doesn't exist)"},
            {R"({"../a": )" + entry("") + "}", "isn't a valid name"},
            {R"({"/a": )" + entry("") + "}", "isn't a valid name"},
            {R"({"a": {"Hash": "../../settings"}})", "isn't an MD5 checksum"},
