@@ -8,12 +8,6 @@
 
 namespace Lib::Res::Ab {
 
-namespace {
-
-constexpr zip_uint64_t MaxAssetSize = 128 << 20;  // In bytes. Small archives can unpack to huge files.
-
-}  // namespace
-
 AssetBundle::AssetBundle(std::string archiveBytes, std::string name)
     : Name(std::move(name)), bytes(std::move(archiveBytes)), archive(nullptr, zip_discard) {
   zip_error_t error;

@@ -18,6 +18,7 @@ namespace Lib::Res::Ab {
 // the disk.
 class AssetBundle {
 public:
+  static constexpr size_t MaxAssetSize = 128 << 20;  // In bytes. Small archives can unpack to huge files.
   using LoadedAssets = std::map<std::pair<std::string, std::type_index>, std::shared_ptr<void>>;  // By path and type.
 
   AssetBundle(std::string archive, std::string name);  // Throws an Error if `archive` isn't a valid ZIP archive.

@@ -1,10 +1,12 @@
 #include "res/asset_bundle_builder.h"
 
+#include <fmt/format.h>
 #include <zip.h>
 
 #include <memory>
 
 #include "base/digest.h"
+#include "engine/system/http.h"
 #include "res/asset_bundles.h"
 
 namespace Lib::Res::Ab {
@@ -43,6 +45,19 @@ std::string CreateArchive(const std::map<std::string, std::string>& files) {
   return bytes;
 }
 
+// Throws an Error if the bundle would overwrite another file of the set, or if the game couldn't unpack it.
+void CheckSource(const std::string& name, const AssetBundleSource& source) {
+  if (name == AssetBundleManager::PlatformFolder || name == AssetBundleManager::ExternalInfoFile)
+    throw Error("An asset bundle can't be named \"" + name +
+                "\", because each set contains another file with this name");
+  if (source.Files.empty()) throw Error("The asset bundle \"" + name + "\" contains no files");
+  for (const auto& [path, content] : source.Files) {
+    if (content.size() > AssetBundle::MaxAssetSize)
+      throw Error(fmt::format("{} is too large for the asset bundle \"{}\": the game rejects files of more than {} MB",
+                              path, name, AssetBundle::MaxAssetSize >> 20));
+  }
+}
+
 }  // namespace
 
 std::map<std::string, std::string> BuildAssetBundles(
@@ -50,8 +65,11 @@ std::map<std::string, std::string> BuildAssetBundles(
   std::map<std::string, std::string> set;
   Json manifest = Json::Object(), infos = Json::Object();
   for (const auto& [name, source] : sourceByName) {
-    if (source.Files.empty()) throw Error("The asset bundle \"" + name + "\" contains no files");
+    CheckSource(name, source);
     const std::string& archive = set[name] = CreateArchive(source.Files);
+    if (archive.size() > Engine::HttpClient::MaxBodySize)
+      throw Error(fmt::format("The asset bundle \"{}\" is too large: the game can't download more than {} MB", name,
+                              Engine::HttpClient::MaxBodySize >> 20));
     AssetBundleManifest::Bundle entry{.Hash = MD5::Md5Sum(archive), .Dependencies = source.Dependencies};
     manifest.Set(name, WriteRecord(entry));
     AssetBundleExternalInfo info{

@@ -165,6 +165,11 @@ TEST(AssetBundleManifest, ListsDependenciesInLoadOrder) {
   EXPECT_EQ(dependencies.back(), "1");
 }
 
+TEST(AssetBundleBuilder, RejectsNamesOfOtherFiles) {
+  for (const char* name : {"Android", "externalabinfo.json"})
+    EXPECT_THROW(Build({{name, {.Files = {{"Castle.txt", "a castle"}}}}}), Error) << name;
+}
+
 TEST_F(BundleTest, DownloadsInformation) {
   StubServer versions(Answer("200 OK", "503-12,13\n"));
   bundles->RemoteUrl = versions.Address();

@@ -18,7 +18,6 @@ namespace Engine {
 
 namespace {
 
-constexpr size_t MaxBodySize = 128 << 20;
 constexpr long KeepOpenSeconds = 30;  // Not longer, because routers drop unused connections without closing them.
 constexpr int MaxUnconfirmedMilliseconds = 3000;
 
@@ -71,7 +70,7 @@ struct HttpClient::Transfer {
 
   static size_t Receive(char* data, size_t, size_t size, void* self) {
     auto& transfer = *static_cast<Transfer*>(self);
-    if (transfer.body.size() + size > MaxBodySize) return 0;  // Cancels the transfer.
+    if (transfer.body.size() + size > HttpClient::MaxBodySize) return 0;  // Cancels the transfer.
     transfer.body.append(data, size);
     return size;
   }

@@ -38,6 +38,7 @@ struct HttpCall {
 class HttpClient {
 public:
   using Callback = std::function<void(const HttpCall&)>;
+  static constexpr size_t MaxBodySize = 128 << 20;  // In bytes. Longer responses fail.
 
   HttpClient();
   ~HttpClient();
