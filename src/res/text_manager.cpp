@@ -103,6 +103,8 @@ bool TextManager::Load(std::string_view locale) {
   std::string installedTable = ReadInstalledTable(locale), serverTable = ReadServerTable(locale);
   if (installedTable.empty() && serverTable.empty()) return false;
   texts.emplace();
+  // The tables that are part of the game are complete: the build has replaced missing texts by English ones.
+  if (!assets.Has(TablePath(locale), ".txt")) AddTexts(ReadInstalledTable("English"));
   AddTexts(installedTable);
   AddTexts(serverTable);
   return true;

@@ -493,16 +493,18 @@ TEST_F(BundleTest, DownloadsFilesInThePlayersLanguage) {
 }
 
 TEST_F(BundleTest, OffersLanguagesOfDownloadedBundles) {
-  Engine::Assets noAssets;
-  Lib::Res::TextManager texts(noAssets, data);
+  Engine::Assets assets;
+  assets.AddText("Texts/Texts_English.txt", "STR_OK\nOK\nSTR_NEW\nNew\n");
+  Lib::Res::TextManager texts(assets, data);
   Publish({{"texts/texts_french", {.Files = {{"Texts/Texts_French.txt", "STR_OK\nD'accord\n"}}}}});
-  EXPECT_TRUE(texts.RefreshAvailableLocalizations().empty());
+  EXPECT_EQ(texts.RefreshAvailableLocalizations(), std::vector<std::string>{"English"});
   EXPECT_FALSE(texts.Load("French"));
   DownloadAll(1);
   WaitForEvents("updated:texts/texts_french ");
-  EXPECT_EQ(texts.RefreshAvailableLocalizations(), std::vector<std::string>{"French"});
+  EXPECT_EQ(texts.RefreshAvailableLocalizations(), (std::vector<std::string>{"English", "French"}));
   EXPECT_TRUE(texts.Load("French"));
   EXPECT_EQ(texts.GetText("STR_OK"), "D'accord");
+  EXPECT_EQ(texts.GetText("STR_NEW"), "New") << "isn't translated yet";
 }
 
 TEST_F(ResourceTest, ShowsDownloadSpeed) {
