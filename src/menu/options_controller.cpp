@@ -68,14 +68,7 @@ void OptionsController::Load() {
   SfxCntr->Init(SwitchController::ST_SFX, settings.GetBool(Options::SfxEnabled));
   MusicCntr->Init(SwitchController::ST_MUSIC, settings.GetBool(Options::MusicEnabled));
 
-  const std::vector<std::string>& languages = Context->TextManager->Localizations;
-  std::string language = settings.GetString(KvUiConfig::DataKey::Locale);
-  auto savedLanguage = std::ranges::find(languages, language);
-  bool isKnown = savedLanguage != languages.end();
-  currentLangIndex = isKnown ? int(savedLanguage - languages.begin()) : -1;
-  ShowLanguage(isKnown ? language : "English");
-  for (const Button& button : {BtnPrevLang, BtnNextLang}) button->Owner()->SetActive(languages.size() > 1);
-
+  InitLanguage();
   InitFacebook();
   InitGooglePlay();
   BtnFriendInvite->Owner()->SetActive(HasFeature(*Context, Experimentation::AppInvites));
@@ -88,6 +81,7 @@ void OptionsController::Load() {
 }
 
 void OptionsController::Refresh() {
+  InitLanguage();  // New languages may have been downloaded.
   InitFacebook();
   InitGooglePlay();
   View->ActivateQuitButton(true);
@@ -102,6 +96,16 @@ void OptionsController::OnSwitchClick(SwitchController& option) {
 
 // Languages
 
+void OptionsController::InitLanguage() {
+  const std::vector<std::string>& languages = Context->TextManager->Localizations;
+  std::string language = Context->DataSaver->GetString(KvUiConfig::DataKey::Locale);
+  auto savedLanguage = std::ranges::find(languages, language);
+  bool isKnown = savedLanguage != languages.end();
+  currentLangIndex = isKnown ? int(savedLanguage - languages.begin()) : -1;
+  ShowLanguage(isKnown ? language : "English");
+  for (const Button& button : {BtnPrevLang, BtnNextLang}) button->Owner()->SetActive(languages.size() > 1);
+}
+
 void OptionsController::OnChangeLanguageClick(bool isNext) {
   if (!canSwitchText) return;  // The texts of the last selected language are still being loaded.
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
@@ -109,16 +113,20 @@ void OptionsController::OnChangeLanguageClick(bool isNext) {
   currentLangIndex += isNext ? 1 : -1;
   if (currentLangIndex >= languageCount) currentLangIndex -= languageCount;
   if (currentLangIndex < 0) currentLangIndex += languageCount;
-  const std::string& language = languages.at(size_t(currentLangIndex));
-  ShowLanguage(language);
+  std::string language = languages.at(size_t(currentLangIndex));
   canSwitchText = false;
   Engine::Run(Context->UiManager,
               Context->Localizator->ChangeLanguage(language, IfAlive(this, [this] { canSwitchText = true; })));
+  ShowLanguage(language);  // After the change, because possibly only the new texts contain the language's name.
 }
 
+// A downloaded language may have neither a flag nor a translated name.
 void OptionsController::ShowLanguage(const std::string& language) {
-  ImgLangFlag->SetSprite(Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/LangFlags/flag_" + language));
-  LblLanguage->SetText(Translate("STR_LANGUAGE_" + language));
+  auto flag = Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/LangFlags/flag_" + language);
+  ImgLangFlag->Owner()->SetActive(bool(flag));
+  ImgLangFlag->SetSprite(flag);
+  std::string nameKey = "STR_LANGUAGE_" + language;
+  LblLanguage->SetText(Context->TextManager->HasText(nameKey) ? Translate(nameKey) : language);
 }
 
 // Linked accounts

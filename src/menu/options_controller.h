@@ -44,6 +44,7 @@ public:
 private:
   void OpenWindowOnClick(const Button& button, const char* window);
   void OnSwitchClick(SwitchController& option);
+  void InitLanguage();
   void ShowLanguage(const std::string& language);
   void InitFacebook();
   void OnFacebookClick();
