@@ -24,8 +24,7 @@ inline constexpr auto CardDetailPrefab = "Prefabs/Ui/Components/Menu/MainFrame/C
 inline constexpr auto CardCountPanelPrefab = "Prefabs/Ui/Components/Menu/MainFrame/Components/CardCountPanel";
 inline constexpr auto CardInventorySlotPrefab = "Prefabs/Ui/Components/Menu/MainFrame/Components/CardInventorySlot";
 inline constexpr auto ShopCardPrefab = "Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/ShopCardItem";
-inline constexpr auto ShopHeroOfferCardPrefab =
-    "Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/ShopCardSpecialItem";
+inline constexpr auto ShopHeroOfferCardPrefab = "Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/ShopCardOffer";
 inline constexpr auto ChestRewardInfoPrefab = "Prefabs/Ui/Components/Menu/ChestRewardInfo";
 inline constexpr auto MainFramePrefab = "Prefabs/Ui/Components/Menu/MainFrame/MainFrame";
 inline constexpr auto ScenesCanvas = "Prefabs/Lib/Ui/Components/SceneCanvas";
