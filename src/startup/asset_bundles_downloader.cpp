@@ -6,6 +6,9 @@
 #include "base/if_alive.h"
 #include "base/logging.h"
 #include "progress/download_groups.h"
+#include "res/localizator.h"
+#include "res/text_manager.h"
+#include "ui/game.h"
 #include "ui/level_loading_visual.h"
 #include "ui/text_ext.h"
 #include "ui_common/ui_message_box.h"
@@ -23,6 +26,11 @@ void AssetBundlesDownloader::Init() {
 Coroutine AssetBundlesDownloader::Download() {
   co_await StartAssetBundleDownload(Ui::LevelLoadingVisual::OnDownloadProgress);
   Ui::LevelLoadingVisual::OnDownloadFinished();
+  // Until now, the game didn't know which languages are on the device, so it may have started in English.
+  const Lib::Ui::UiContext& context = Game();
+  context.TextManager->RefreshAvailableLocalizations();
+  std::string language = context.Localizator->Language();
+  if (context.TextManager->Load(language)) context.Localizator->RefreshTexts(language);
 }
 
 Coroutine AssetBundlesDownloader::StartAssetBundleDownload(ProgressCallback) { co_return; }

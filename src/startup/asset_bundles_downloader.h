@@ -24,7 +24,8 @@ public:
   // this when the player is signed in.
   void Init();
 
-  // Runs StartAssetBundleDownload, and shows its progress on the loading screen.
+  // Runs StartAssetBundleDownload, and shows its progress on the loading screen. Then loads the texts again, because the
+  // player's language may be in a bundle.
   Engine::Coroutine Download();
   // Called at the start of the game and by DownloadAssetsScene. Ends immediately and sends no request, because the game
   // already contains everything. If that ever changes, call DownloadAssetBundles here.

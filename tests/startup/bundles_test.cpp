@@ -23,12 +23,16 @@ struct BundlesTest : RunningGame {
     files = BuildAssetBundles(sources);
 
     Play("scene Intro");
-    bundles = Lib::Res::ResourceManager::Current()->ABundles;
-    EXPECT_EQ(bundles->RemoteUrl, Network.Url() + "/bundles");
-    bundles->RemoteUrl = web.Address();
+    FindServices();
     Agree();
     WaitForLobby();
     TakeGift();
+  }
+
+  void FindServices() {  // Call this after each restart.
+    bundles = Lib::Res::ResourceManager::Current()->ABundles;
+    EXPECT_EQ(bundles->RemoteUrl, Network.Url() + "/bundles");
+    bundles->RemoteUrl = web.Address();
     downloader = bundles->Get<AssetBundlesDownloader>();
   }
 
@@ -130,4 +134,23 @@ TEST_F(BundlesTest, PlayersProgressDeterminesDownloadGroups) {
   wonMissions = {};  // Now, the player is in the first tutorial again.
   wonMissions.Add({checkedMission});
   EXPECT_EQ(current.ActiveGroup(), 0);
+}
+
+TEST_F(BundlesTest, KeepsDownloadedLanguageAfterRestart) {
+  Lib::DbDictionary<std::string, AssetBundleSource> sources;
+  sources.Set("texts/texts_polish", {.Files = {{"Texts_Polish.txt", "STR_OPTIONS\nOpcje\n"}}});
+  files = BuildAssetBundles(sources);
+  ReadCatalogue();
+  EXPECT_EQ(Download(), "finished:texts/texts_polish ");
+  Await(downloader->Download());
+  Play("tap Options\nwait 1\ntap BtnPrevLang\nwait 1\nexpect Options \"Opcje\"");
+  Play("expect LblLanguage \"Polish\"\nexpect no ImgLangFlag");
+
+  Restart();
+  WaitForLobby();
+  FindServices();
+  ReadCatalogue();
+  Play("expect Options \"Options\"");
+  Await(downloader->Download());
+  Play("expect Options \"Opcje\"");
 }
