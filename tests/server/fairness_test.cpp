@@ -10,6 +10,7 @@
 #include "engine/system/clock.h"
 #include "server/clans.h"
 #include "server/players.h"
+#include "server/request_log.h"
 #include "server_world.h"
 
 // Modified games, wrong clocks, damaged files and updates must not harm anybody or give an advantage.
