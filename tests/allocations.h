@@ -6,8 +6,8 @@
 #include <new>
 
 // Counts how often the program allocates memory, by replacing `new` and `delete` for the whole program. Include this in
-// only one of its source files. All variants have to be replaced, because the address sanitiser has its own ones, which
-// don't accept memory from these.
+// only one of its source files. All variants have to be replaced. Otherwise, the address sanitiser provides the others,
+// and complains if they release memory that was allocated here.
 static std::atomic<size_t> allocations = 0;
 
 static void* Allocate(size_t size, std::align_val_t alignment = std::align_val_t(__STDCPP_DEFAULT_NEW_ALIGNMENT__)) {

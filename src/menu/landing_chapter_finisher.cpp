@@ -93,7 +93,7 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
   }
 
   if (unlockEffect) unlockEffect->Destroy();
-  if (nextItem) {  // Otherwise, the stamp stays on the last chapter.
+  if (nextItem) {  // Otherwise, the last chapter keeps the tick into which its stamp has shrunk.
     finishedItem->EndFinishedAnim();
     nextItem->ShowInfoButton(true);
   }

@@ -78,7 +78,7 @@ void LandingLeagueItem::SetCompletingState() {
   Show(isActive, isLocked, isFinished);
   MissionRangeText->SetText("");
   MissionRangeFill->SetFill(1);
-  EndFinishedAnim();  // The last chapter still shows the stamp of the previous visit.
+  EndFinishedAnim();  // The last chapter still has the tick from the previous visit.
 }
 
 void LandingLeagueItem::PlayFinishedAnim() {

@@ -37,7 +37,8 @@ void ShopGemsThxController::Init(const std::any& param) {
   // `Collect` is set for subscriptions. Their gems fly, too, although there is no card.
   if (data.Card || data.Collect) {
     int particleStep = data.Index;  // Determines how many gems fly, not how many the player gets.
-    // The inbox can't start the counter when a subscription has been renewed.
+    // After a purchase, the counter is already running. But the inbox, which opens this window when a subscription has
+    // been renewed, can't start it, because it is in a lower layer.
     if (Ref<MainHudController> hud = HudHelper::GetHud(); hud && !hud->IsCountingGems())
       HudHelper::EnableManualHcUpdate(gems, particleStep);
     constexpr Vector3 initialPosition;  // Replaced when the window has opened.
