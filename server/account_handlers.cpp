@@ -104,7 +104,8 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
   if (overwrite.empty()) {
     response.NeedsDecision = true;
     response.PreviousUserInfo = PublicInfo(context, *otherAccount);
-    response.PreviousUserInfo->Name = otherAccount->Profile.Name;  // Without the name that others see instead of none.
+    // PublicInfo replaces an empty name with "Newcomer", but players read "You" in their own profiles.
+    response.PreviousUserInfo->Name = otherAccount->Profile.Name;
     return;
   }
   // The game continues with the other account. LastResponseKey is the number of that account's next batch.
