@@ -19,9 +19,9 @@ is the folder with their files. Example:
 
 with this bundles.json, where everything except "Files" is optional:
 
-  {"texts/texts_polish": {"Files": ["Texts/Texts_Polish.json"], "Dependencies": ["common"], "DownloadGroup": 1,
-                          "BuiltIn": false},
-   "common": {"Files": ["Sprites/Shop/dragon.png"]}}
+  {"sounds/buttons": {"Files": ["Audio/Sfx/ButtonOn.ogg", "Audio/Sfx/ButtonOff.ogg"], "Dependencies": ["common"],
+                      "DownloadGroup": 1, "BuiltIn": false},
+   "common": {"Files": ["Icon.png"]}}
 )";
 
 struct BundleEntry {

@@ -28,7 +28,7 @@ public:
   // player's language may be in a bundle.
   Engine::Coroutine Download();
   // Called at the start of the game and by DownloadAssetsScene. Ends immediately and sends no request, because the game
-  // already contains everything. If that ever changes, call DownloadAssetBundles here.
+  // already contains everything. docs/how_to.md explains how to change that.
   Engine::Coroutine StartAssetBundleDownload(ProgressCallback onProgress);
 
   // Downloads all bundles that may be downloaded now. If any of them fail, only calls `onFailed` with their names.
