@@ -28,9 +28,10 @@ Coroutine AssetBundlesDownloader::Download() {
   Ui::LevelLoadingVisual::OnDownloadFinished();
   // Until now, the game didn't know which languages are on the device, so it may have started in English.
   const Lib::Ui::UiContext& context = Game();
-  context.TextManager->RefreshAvailableLocalizations();
   std::string language = context.Localizator->Language();
-  if (context.TextManager->Load(language)) context.Localizator->RefreshTexts(language);
+  bool isLoaded = context.TextManager->Load(language);
+  context.TextManager->RefreshAvailableLocalizations();  // After Load, which deletes the language if it is damaged.
+  if (isLoaded) context.Localizator->RefreshTexts(language);
 }
 
 Coroutine AssetBundlesDownloader::StartAssetBundleDownload(ProgressCallback) { co_return; }

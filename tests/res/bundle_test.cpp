@@ -450,6 +450,12 @@ TEST_F(BundleTest, DeletesOutdatedVersions) {
     WaitForEvents("updated:castle ");
   }
   EXPECT_EQ(IOUtils::GetFilesInFolder(data.PathOf("AssetBundles")).size(), 1u);
+
+  // An invalid manifest deletes nothing.
+  files["Android"] = Build({{"list", {.Files = {{"assetbundlemanifest.json", "null"}}}}})["list"];
+  Engine::Run(res, bundles->DownloadManifest(Record("manifest"), RecordName("failed")));
+  WaitForEvents("failed:Android ");
+  EXPECT_EQ(IOUtils::GetFilesInFolder(data.PathOf("AssetBundles")).size(), 1u);
 }
 
 TEST_F(BundleTest, ReadsSubManifests) {

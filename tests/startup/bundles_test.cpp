@@ -1,10 +1,14 @@
 // The download of asset bundles, which so far only tests start.
+#include <algorithm>
+
 #include "../stub_server.h"
+#include "base/files.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "progress/download_groups.h"
 #include "res/asset_bundle_builder.h"
 #include "res/resource_manager.h"
+#include "res/text_manager.h"
 #include "running_game.h"
 #include "startup/asset_bundles_downloader.h"
 #include "ui/game.h"
@@ -153,4 +157,12 @@ TEST_F(BundlesTest, KeepsDownloadedLanguageAfterRestart) {
   Play("expect Options \"Options\"");
   Await(downloader->Download());
   Play("expect Options \"Opcje\"");
+
+  // A damaged language isn't offered until it has been downloaded again.
+  const std::vector<std::string>& languages = Context().TextManager->Localizations;
+  EXPECT_TRUE(std::ranges::count(languages, "Polish"));
+  for (const std::string& file : IOUtils::GetFilesInFolder(Files() / "client/AssetBundles"))
+    IOUtils::Save("damaged", file);
+  Await(downloader->Download());
+  EXPECT_FALSE(std::ranges::count(languages, "Polish"));
 }
