@@ -36,6 +36,7 @@ void MakeBundles(const std::string& list, const std::string& content, const std:
   Lib::DbDictionary<std::string, BundleEntry> entries;
   Json json = Json::Parse(IOUtils::LoadText(list), list);
   TypeOf<decltype(entries)>().Read(&entries, json, {.ShouldRejectUnknown = true});
+  if (entries.Empty()) throw Error(list + " defines no asset bundles");
   Lib::DbDictionary<std::string, Lib::Res::Ab::AssetBundleSource> sources;
   for (const auto& [name, entry] : entries) {
     auto& source = sources.Set(name, {{}, entry.Dependencies, entry.DownloadGroup, entry.BuiltIn});

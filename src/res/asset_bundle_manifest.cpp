@@ -9,8 +9,9 @@ namespace {
 
 void CheckName(const std::string& name) {
   std::filesystem::path path(name);
-  bool isOutside = name.empty() || path.is_absolute() || std::ranges::find(path, "..") != path.end();
-  if (isOutside) throw Error("\"" + name + "\" isn't a valid name for an asset bundle");
+  bool isPlain = !name.empty() && path.is_relative() &&
+                 std::ranges::none_of(path, [](const auto& part) { return part == "." || part == ".."; });
+  if (!isPlain) throw Error("\"" + name + "\" isn't a valid name for an asset bundle");
 }
 
 void CheckHash(const std::string& hash) {

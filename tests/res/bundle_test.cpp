@@ -166,7 +166,7 @@ TEST(AssetBundleManifest, ListsDependenciesInLoadOrder) {
 }
 
 TEST(AssetBundleBuilder, RejectsNamesOfOtherFiles) {
-  for (const char* name : {"Android", "externalabinfo.json"})
+  for (const char* name : {"Android", "./Android", "externalabinfo.json"})
     EXPECT_THROW(Build({{name, {.Files = {{"Castle.txt", "a castle"}}}}}), Error) << name;
 }
 
