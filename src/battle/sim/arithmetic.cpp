@@ -9,7 +9,7 @@ namespace App::Battle {
 int Round(float value) {
   double rounded = std::floor(double(value));
   double fraction = double(value) - rounded;
-  // Rounds halves to the even number: 2.5 becomes 2, and 3.5 becomes 4.
+  // Round ties to even.
   if (fraction > 0.5 || (fraction == 0.5 && std::fmod(rounded, 2.0) != 0)) rounded++;
   if (!(rounded >= INT32_MIN && rounded <= INT32_MAX))
     throw IntOverflow(fmt::format("{} doesn't fit into a 32-bit integer.", value));
@@ -18,8 +18,8 @@ int Round(float value) {
 
 namespace {
 
-// A number represented as the sum of two doubles, which has about twice their precision. std::pow can differ between
-// devices in the last bit. With the additional precision, Power rounds to the same result everywhere.
+// A number represented as the sum of two doubles, with about twice the precision of one. The last bit of std::pow can
+// differ between devices. With the additional precision, Power rounds to the same result everywhere.
 struct DoubleDouble {
   double high = 0;
   double low = 0;
@@ -33,7 +33,7 @@ DoubleDouble Sum(double a, double b) {
 }
 
 DoubleDouble Product(double a, double b) {
-  // Splits a number into two halves that are short enough to be multiplied without rounding. 134217729 is 2^27 + 1.
+  // Splits a number into two parts that are short enough to be multiplied without rounding. 134217729 is 2^27 + 1.
   auto split = [](double value) {
     double scaled = value * 134217729.0;
     double high = scaled - (scaled - value);
@@ -55,7 +55,7 @@ DoubleDouble operator*(DoubleDouble a, DoubleDouble b) {
   return Sum(product.high, product.low + a.high * b.low + a.low * b.high);
 }
 
-// Improves the quotient twice, each time by dividing the remainder.
+// Refines the quotient of the high parts twice, each time by dividing the remainder.
 DoubleDouble operator/(DoubleDouble a, DoubleDouble b) {
   DoubleDouble quotient{a.high / b.high, 0};
   for (int i = 0; i < 2; i++) {
@@ -80,14 +80,14 @@ DoubleDouble Logarithm(double value) {
   DoubleDouble ratio = Sum(fraction, -1) / Sum(fraction, 1);
   DoubleDouble square = ratio * ratio;
   DoubleDouble sum;
-  // Begins with the smallest term that still matters.
+  // Evaluates the series with Horner's method, starting with the smallest term that affects the result.
   for (int n = 41; n > 0; n -= 2) sum = sum * square + DoubleDouble{1, 0} / DoubleDouble{double(n), 0};
   return sum * ratio * DoubleDouble{2, 0} + Ln2 * DoubleDouble{double(exponent), 0};
 }
 
 }  // namespace
 
-// Splits the power into 2^doublings and e^remainder, which the Taylor series computes.
+// Computes the power as 2^doublings * e^remainder. The second factor is computed with a Taylor series.
 double Power(double base, double exponent) {
   DoubleDouble logarithm = Logarithm(base) * DoubleDouble{exponent, 0};
   double doublings = std::floor(logarithm.high / Ln2.high + 0.5);
@@ -96,7 +96,7 @@ double Power(double base, double exponent) {
   if (doublings < -1022) return 0;
   DoubleDouble remainder = logarithm + Ln2 * DoubleDouble{-doublings, 0};
   DoubleDouble sum{1, 0};
-  // Begins with the smallest term that still matters.
+  // Evaluates the series with Horner's method, starting with the smallest term that affects the result.
   for (int n = 27; n > 0; n--) sum = sum * (remainder / DoubleDouble{double(n), 0}) + DoubleDouble{1, 0};
   return std::ldexp(sum.high + sum.low, int(doublings));
 }

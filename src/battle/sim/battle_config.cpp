@@ -15,7 +15,7 @@ namespace App::Battle {
 namespace {
 
 // The league that determines an AI's initial energy in demonstration battles, and how fast its energy recharges in live
-// events. The recharge speed is the same in all leagues.
+// events. Currently, the recharge speed is the same in all leagues.
 constexpr int EventLeague = 3;
 
 const Db::UserLevelDefinition& GetLevelDefinition(const Usr::Data::UserInfo& player, const Db::Data& data) {
@@ -84,7 +84,7 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
   AsSecondPlayer = asSecondPlayer;
   SetEnvironment(envSetup);
   if (isOnMap) Level.MissionId = mission->Id;
-  // Two players on one device play their cards with keys. Each key belongs to one card, so the hand can't change.
+  // Two players on one device play their cards with keys. Each key is assigned to one card, so the hand can't change.
   if (mode == BattleModes::Hotseat) GlobalParams->RandomDecks = UnitStatsFactory.HasRandomDecks = false;
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);

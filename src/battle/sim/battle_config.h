@@ -31,23 +31,23 @@ struct LevelConfig {
   float SpawnPressure = 0;
 };
 
-// The configuration of one battle. Create a new one for each battle, because its records change while the battle runs.
-// `Player` is the summoner on the left.
+// The configuration of one battle. Create a new one for each battle, because the battle modifies it. `Player` is the
+// summoner on the left.
 class BattleConfig {
 public:
-  // `seed` initialises the random generator. With `halfHealthStun`, units are stunned when their health falls below
-  // half.
+  // `seed` initialises the random generator. If `halfHealthStun` is true, units are stunned when their health falls
+  // below half.
   BattleConfig(const Db::Data& data, const Db::CustomSettings& settings, int seed, bool halfHealthStun = false);
 
   // Configures a mission against its scripted enemy.
   void InitScriptedBattle(const Usr::Data::UserInfo& user, const Db::Mission* mission,
                           const Db::MissionEnvSetup* envSetup);
-  // Configures any other battle of this device's user. With `asSecondPlayer`, the user is the summoner on the right.
-  // The perks that the enemy has equipped only count in a real-time match or with `withEnemyPerks`.
+  // Configures any other battle of this device's user. If `asSecondPlayer` is true, the user is the summoner on the
+  // right. The enemy's equipped perks are only used in a real-time match or if `withEnemyPerks` is true.
   void InitPvpBattle(BattleModes mode, const std::string& arena, const Usr::Data::UserInfo& user,
                      const Usr::Data::UserInfo& enemy, bool asSecondPlayer, const Db::Mission* mission,
                      const Db::MissionEnvSetup* envSetup, bool withEnemyPerks = false);
-  // Configures a demonstration battle between the teams of two other players. Not used at the moment.
+  // Configures a demonstration battle between the teams of two other players. Currently unused.
   void InitAutoBattle(const std::string& arena, const Usr::Data::UserInfo& player1, const Usr::Data::UserInfo& player2,
                       const Db::MissionEnvSetup* envSetup);
   void MarkAsEventBattle(const std::string& eventId);
@@ -71,7 +71,7 @@ public:
   std::string Arena;
 
 private:
-  // The mission's icon on the map, which affects how fast the AI's energy recharges. Unset for other battles.
+  // The mission's icon on the map, which affects how fast the AI's energy recharges. Unset for battles outside the map.
   using MapIconId = std::optional<std::string>;
   PlayerConfig ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player, bool withPerks) const;
   PlayerConfig ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& mapIcon,

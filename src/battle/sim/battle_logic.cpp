@@ -38,8 +38,8 @@ void BattleLogic::InitEntities() {
   PlayerId = rules->Factory.CreateCharacter(Config.Player.Stats, float(-halfLength), CombatSide::Player);
   AddCards(Config.Player.Team, PlayerId);
   EnemyId = rules->Factory.CreateCharacter(Config.Enemy.Stats, float(halfLength), CombatSide::Enemy);
-  // The player's cards have been created already, so this only matters to an AI that reads the team later. But the
-  // shuffle advances the random generator: without it, the rest of the battle would be different.
+  // The player's cards have already been created, so the new order only matters to an AI that reads the team later. But
+  // the shuffle also advances the random generator: without it, the rest of the battle would be different.
   if (Config.GlobalParams->RandomDecks) BattleRandomUtis::Shuffle(Config.Player.Team, Rng);
   AddCards(Config.Enemy.Team, EnemyId);
 
@@ -51,10 +51,10 @@ void BattleLogic::InitEntities() {
   for (auto& [summoner, cards] : Players) models[summoner] = std::make_unique<BattleUiModel>(Lookup, cards, summoner);
   Recording.FlippedSides = FlippedSides;
   Recording.BattleId = Config.BattleId;
-  Recording.InitWithEntities();  // Subscribes to events of the models, so they have to exist.
+  Recording.InitWithEntities();  // Subscribes to events of the models, so they must already exist.
 
-  // Processors run in the order in which they are added. These controllers run before `Cards`, so that the cards that
-  // they use are played in the same simulation step.
+  // Processors run in the order in which they are added. The controllers have to run before `Cards`, so that the cards
+  // that they use are played in the same simulation step.
   rules->Scheduler.AddProcessor(rules->Energy, 0, Rules::Always);
   AddControllers();
   rules->Scheduler.AddProcessor(rules->Cards, 0, Rules::Always);
@@ -64,8 +64,8 @@ void BattleLogic::InitEntities() {
   Recording.Start();
 }
 
-// Creates an entity for the button of each card, and another one if the card's units have a skill with a button.
-// `summoner` is the entity of the summoner who owns the cards.
+// Creates a button entity for each card, and another one for the skill of the card's units if they have one. `summoner`
+// is the entity of the summoner who owns the cards.
 void BattleLogic::AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner) {
   PlayerInfo& player = Players[summoner];
   for (const auto& unit : team) {
@@ -137,7 +137,7 @@ void BattleLogic::Update(int elapsedTimeMs) {
     PlayTime += FRAME_LIMIT_MS;
     rules->Scheduler.Run(FRAME_LIMIT_MS);
     Frame++;
-    rules->TargetingTracker.Update();  // Uses the cards for which a position has been picked.
+    rules->TargetingTracker.Update();  // Plays the cards for which a position has been picked.
   }
 }
 
@@ -152,7 +152,7 @@ void BattleLogic::PlayerTaunt(const std::string& taunt) {
   if (rules->Match) rules->Match->Taunt(taunt);
 }
 
-// Ends the battle of a live event that the user leaves. If they have already scored, this counts as a victory.
+// Ends the battle of a live event because the user has quit. If they have already scored, it counts as a victory.
 void BattleLogic::QuitEventBattle() {
   if (IsDecided()) return;
   Recording.PlayerQuits();
@@ -173,7 +173,7 @@ void BattleLogic::OnGameOver(MissionRecord& record) {
   if (rules->Match) rules->Match->FinishBattle(record.IsPlayerVictory(), host.UserKey);
   GameOver = true;
   rules->Scheduler.RemoveByTag(Rules::WhileUndecided);
-  // The processor that moves units has been removed, so those that were walking would walk on the spot.
+  // The processor that moves units has just been removed. Without this, walking units would keep walking on the spot.
   auto walkingUnits = Lib::ECS::Filter::CreateFilter({Lookup.Stats, Lookup.Moving}, {Lookup.Stunned});
   for (int unit : Manager.Select(walkingUnits)) Lookup.Visual[unit]->SetAnimationState(AnimationStates::ToIdle);
 }

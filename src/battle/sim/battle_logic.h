@@ -22,14 +22,15 @@ class AIModule;
 // The cards of one summoner, in the order of the team.
 struct PlayerInfo {
   std::vector<int> UnitIds;
-  std::vector<std::pair<int, int>> UnitSkillIds;  // Pairs of a card and the button for the skill of its units.
+  std::vector<std::pair<int, int>> UnitSkillIds;  // Pairs of a card and the skill button of its units.
 };
 
-// Simulates one battle on a lane between two summoners, in steps of 33 ms. The same seed and the same commands always
-// lead to the same battle. Create it, subscribe to its events, call InitEntities, and then Update in every frame.
+// Simulates a battle between two summoners on a lane, in steps of 33 ms. The simulation is deterministic: the same seed
+// and the same commands always lead to the same battle. To run a battle, create this object, subscribe to its events,
+// call InitEntities, and then call Update in every frame.
 //
-// PlayerId is the summoner on the left, whose units advance in the positive direction. With FlippedSides, the user of
-// this device is the summoner on the right, and sees the lane mirrored.
+// PlayerId is the summoner on the left, whose units advance in the positive direction. If FlippedSides is true, the
+// user of this device is the summoner on the right and sees the lane mirrored.
 class BattleLogic {
   struct Rules;  // All processors and services of the battle (battle_rules.h).
 
@@ -39,19 +40,19 @@ public:
   BattleLogic(BattleConfig config, BattleHost host);
   ~BattleLogic();
   void InitEntities();
-  void Update(int elapsedTimeMs);  // Runs each simulation step that is due. Pass 0 while the game is paused.
+  void Update(int elapsedTimeMs);  // Runs all simulation steps that are due. Pass 0 while the game is paused.
 
   BattleUiModel* GetBattleModel(int summoner) const;  // Returns null before InitEntities.
   void SetAutoplay(bool enable);
   void PlayerTaunt(const std::string& taunt);  // Does nothing outside of real-time matches.
   void QuitEventBattle();
-  // Lets the perks of the unit, and of all units that it can summon, take effect. Call this for stats that are created
-  // during the battle.
+  // Compiles the perks of a unit and of all units that it can summon. Until then, these perks have no effect. Call this
+  // for stats that are created during the battle.
   void CompileSkills(UnitStats& unit);
-  // Aims the next card that waits for a position. `pos` is a position on the lane as the user sees it: mirrored if
-  // FlippedSides is true.
+  // Aims the next card that is waiting for a position. `pos` is a position on the lane as the user sees it, which is
+  // mirrored if FlippedSides is true.
   void ManualTargetting(float pos);
-  void Cancel();  // Cancels all cards that wait for a position.
+  void Cancel();  // Cancels all cards that are waiting for a position.
 
   Event<TimePhases>& OnTimePhaseChanged();
   int LocalPlayerId() const { return FlippedSides ? EnemyId : PlayerId; }  // The summoner of the device's user.
@@ -76,8 +77,8 @@ public:
 
 private:
   void AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner);
-  // Adds the processors that play cards: an AI for the opponent or, in battles between two people, processors that
-  // carry out their commands. Adds nothing in the mode Validation.
+  // Adds the processors that play cards: an AI for the opponent or, in battles between two human players, processors
+  // that execute their commands. Adds nothing if the mode is Validation.
   void AddControllers();
   void AddPvpOpponent();
   AISM::AIModule& AddWeightedAI(int summoner);

@@ -9,23 +9,23 @@
 #include "data/mission_records.h"
 #include "data/user_info.h"
 
-// What the screens pass to a battle, and what they get back from it.
+// The data that the game's screens pass to a battle, and the results that they get back.
 namespace App::Vis {
 
 enum class ResultStatus { Won, Lost, Draw };
 ENUM_NAMES(ResultStatus, Won, Lost, Draw)
 
-// Describes a battle that is about to start: its mode, the opponent and the environment. It is passed to the battle's
-// scene as "SelectedBattleParams".
+// Describes a battle that is about to start: its mode, the opponent and the environment. Passed to the battle's scene
+// as "SelectedBattleParams".
 struct PreBattleModel {
   std::optional<Usr::Data::UserInfo> Opponent;  // Unset in Pve mode.
   Battle::BattleModes Mode = Battle::BattleModes::Pve;
   const Db::Mission* MissionTemplate = nullptr;  // Not used in Pve mode, which uses MissionId instead.
   std::optional<Db::MissionEnvSetup> Environment;
   std::string MissionId;
-  std::string Arena;           // "Map", "arena" or "Event". Empty for missions of the campaign.
+  std::string Arena;           // "Map", "arena" or "Event". Empty for scripted missions on the map.
   std::string EventId;         // The live event to which the battle belongs, if any.
-  bool AsEnemyPlayer = false;  // The player is the summoner on the right, as the second player of a real-time match.
+  bool AsEnemyPlayer = false;  // True for the second player of a real-time match, whose summoner is on the right.
 
   int Seed() const { return seed; }
   void SetSeed(int newSeed) {
@@ -44,12 +44,12 @@ struct PostBattleModel {
   Battle::BattleSummary BattleRecord;
   std::shared_ptr<PreBattleModel> InputBattleParams;
   bool PlayerWon = false;      // False after a draw.
-  bool IsUnconfirmed = false;  // The server has responded that the battle doesn't count.
+  bool IsUnconfirmed = false;  // The battle doesn't count, because the server couldn't confirm the result.
   int DamageDone = 0;          // DamageDone and HunterKills are only set in live events, from the server's response.
   Lib::DbDictionary<std::string, int> HunterKills;
 };
 
-// What the screens after a battle show.
+// The data that is shown on the screens after a battle.
 struct BattleResult {
   ResultStatus Status = ResultStatus::Won;
   int PlayerCrowns = 0;

@@ -22,8 +22,8 @@ struct BattleTimeLimits {
   std::vector<float> CrownHealthRatios;
 };
 
-// The settings of one battle, from the game database and the rules of this kind of battle. Create new ones for each
-// battle, because the meteor storm changes MeteorFrequency. Times are in milliseconds.
+// The settings of one battle, taken from the game database and the rules for this kind of battle. Create a new object
+// for each battle, because the meteor storm changes MeteorFrequency. Times are in milliseconds.
 struct GlobalBattleParams {
   static std::shared_ptr<GlobalBattleParams> Create(const Db::Data& data, const Db::CustomSettings& settings,
                                                     bool halfHealthStun);
@@ -69,9 +69,9 @@ struct GlobalBattleParams {
   bool UseStunAnimationForDazed = false;
   BattleTimeLimits TimeLimits;
   bool RandomDecks = false;  // Only the cards in the hand can be played. The rest of the deck waits in a queue.
-  bool BattleEggs = false;   // When the time is up, the side with more crowns wins.
+  bool BattleEggs = false;   // Summoners earn crowns. When the time is up, the side with more crowns wins.
 
-  // Returns the factor for damage that one type of unit does to another. It is always 1 unless both are fighters,
+  // Returns the damage factor for the given types of attacker and target. It is always 1 unless both are fighters,
   // rangers or tanks.
   float GetTypeAdvantage(UnitTypes attacker, UnitTypes target) const {
     return typeAdvantages[size_t(attacker)][size_t(target)];

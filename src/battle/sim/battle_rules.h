@@ -27,8 +27,8 @@
 
 namespace App::Battle {
 
-// Everything that runs in a battle. Don't change the order of the members: many of them subscribe to events when they
-// are created, so this order determines which of them handles an event first.
+// All processors and services of a battle. Don't reorder the members: many of them subscribe to events in their
+// constructors, so their order determines which of them handles an event first.
 struct BattleLogic::Rules {
   Rules(BattleLogic& logic, BattleHost& host);
 

@@ -76,8 +76,8 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
   return found == buttons.end() ? nullptr : &*found;
 }
 
-// Finds a button by the ID that real-time matches use. They identify a card that creates a unit by the unit's ID, and
-// spells and skills by the ID of their effect.
+// Real-time matches identify a card that creates a unit by the unit's ID, and spells and skills by the ID of their
+// effect.
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
   auto findById = [&](const std::vector<BattleUiButtonModel*>& candidates) -> BattleUiButtonModel* {
     for (BattleUiButtonModel* button : candidates) {
@@ -100,8 +100,8 @@ const Components::Charging& BattleUiModel::Energy() const { return lookup.Chargi
 
 bool BattleUiModel::HasLimitedUses() const { return lookup.GlobalParams->EnergyPreset->LimitedAmountsEnabled; }
 
-// Returns whether the button will be available after the given time, if it isn't used and energy and cards continue to
-// recharge at their current speed.
+// Returns true if the button will be available after the given time, assuming that nothing is used until then and that
+// energy and cards continue to recharge at their current speed.
 bool BattleUiModel::IsUnitAvailable(int button, float inMilliseconds) const {
   const UnitStats& stats = *lookup.Stats[button];
   if (HasLimitedUses() && stats.Count == 0) return false;
@@ -114,9 +114,9 @@ bool BattleUiModel::IsUnitAvailable(int button, float inMilliseconds) const {
   return isCharged && isAffordable && lookup.Manager.CanCreateUnit();
 }
 
-// Returns the energy that is reserved for cards that were used but not paid for yet, so that no other card can use it.
-// A card is paid for when it appears on the lane: in a match, after the server has responded, and in a paused battle,
-// after the pause.
+// Returns the energy that is reserved for cards that have been used but not paid for yet. Other cards can't use this
+// energy. A card is paid for when it takes effect on the lane: after the server's response in a match, and after the
+// pause in a paused battle.
 int BattleUiModel::GetPendingCost() const {
   int totalCost = 0;
   for (const BattleUiButtonModel* button : pendingButtons) totalCost += lookup.Stats[button->Entity]->Cost;
@@ -142,7 +142,7 @@ void BattleUiModel::CastCard(BattleUiButtonModel& button) {
   if (hasUsesLeft && lookup.Manager.CanCreateUnit()) lookup.TargetingTracker->Register(button);
 }
 
-// Returns false if the card can't be used. Otherwise reduces the number of its uses if that is limited.
+// Returns false if the card can't be used. Otherwise, decrements its remaining uses if they are limited.
 bool BattleUiModel::TryConsumeUse(BattleUiButtonModel& button) {
   if (!lookup.Manager.CanCreateUnit()) return false;
   if (!HasLimitedUses()) return true;
@@ -152,10 +152,10 @@ bool BattleUiModel::TryConsumeUse(BattleUiButtonModel& button) {
   return true;
 }
 
-// Returns the battle time at which a card that is used now takes effect. People use their cards between two simulation
-// steps, and the next step carries out the use. An AI that plays for the user decides during a step, but its cards have
-// to wait for the next one, too. Otherwise, the battle couldn't be replayed from its record, which only contains the
-// step of each use.
+// Returns the battle time at which a card that is used now takes effect. Human players use their cards between two
+// simulation steps, so the cards take effect in the next step. An AI that plays for the user acts during a step, but
+// its cards have to wait for the next step, too. Otherwise, the battle couldn't be replayed from its record, which only
+// contains the step of each use.
 int BattleUiModel::GetTriggerTime() const {
   const BattleLogic& logic = *lookup.Logic;
   bool isDuringStep = logic.PlayTime > logic.Frame * BattleLogic::FRAME_LIMIT_MS;

@@ -12,23 +12,24 @@ namespace App::Battle {
 struct PlayerInfo;
 class BattleUiModel;
 
-// A button of a summoner: a card, or the skill of the units that the card creates. Check Available before each use.
+// A button with which a summoner plays a card or triggers the skill of the card's units. Check Available before each
+// use.
 class BattleUiButtonModel {
 public:
   BattleUiButtonModel(BattleUiModel& owner, int entity, BattleUiButtonModel* skill);
 
   bool Available() const;
-  // Returns true if the button will be available within a second, unless the recharge speed changes.
+  // Returns true if the button will be available within a second at the current recharge speed.
   bool IsAvailableSoon() const;
   float ChargeState() const;  // From 0 to 1, unless TutorialAccess has set another charge.
-  // Returns the remaining recharge time in milliseconds of battle time, unless the recharge speed changes.
+  // Returns the remaining recharge time at the current speed, in milliseconds of battle time.
   float RemainingRechargeTime() const;
   int RemainingUses() const;  // Negative if unlimited.
 
-  // Uses the card or skill. This takes effect by the end of the next simulation step, or in a match after the server's
-  // response. A card that has to be aimed waits for a position first.
+  // Uses the card or skill. This takes effect by the end of the next simulation step or, in a match, after the server's
+  // response. If the card has to be aimed, it waits for a position first.
   void Use();
-  void InternalUse();           // For AIs and other code: like Use, but raises OnChange to update the screen.
+  void InternalUse();           // For AIs and other code: like Use, but also raises OnChange to update the screen.
   void InternalUse(float pos);  // With a position in lane units, for cards that have to be aimed.
 
   const int Entity;
@@ -43,8 +44,8 @@ private:
   BattleUiModel& owner;
 };
 
-// The cards of one summoner, and everything that can be done with them. Players, scenarios and WeightedAI play cards
-// through this class. Energy is paid when a use is carried out, not when the button is pressed.
+// The cards of one summoner, and all operations on them. Players, test scenarios and WeightedAI play cards through this
+// class. Energy is deducted when a use is carried out, not when the button is pressed.
 class BattleUiModel {
 public:
   BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, int summoner);
@@ -56,15 +57,16 @@ public:
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
 
-  void UseUp(int buttonEntity);  // Call this when a use was carried out.
-  // Call this when a use was rejected. Unlocks the button, and returns the use to a card with limited uses.
+  void UseUp(int buttonEntity);  // Call this when a use has been carried out.
+  // Call this when a use has been rejected. Unlocks the button, and restores the use if the card's uses are limited.
   void RejectUse(int buttonEntity);
-  // Call this if the server's response doesn't show which use was rejected. The server responds to all uses in order.
+  // Call this if the server's response doesn't identify the rejected use. The server responds to uses in order, so it
+  // must be the oldest one.
   void RejectOldestUse();
   Event<int> OnButtonUsed;
 
-  // The card that the player has chosen before it is available, or null. The HUD uses it as soon as possible.
-  // Using any button resets this.
+  // The card that the player has chosen before it is available, or null. The HUD plays it as soon as possible. Reset
+  // when any button is used.
   BattleUiButtonModel* EarlyChoice = nullptr;
 
 private:
@@ -86,7 +88,7 @@ private:
   std::deque<BattleUiButtonModel> buttons;
   const std::vector<BattleUiButtonModel*> cards;
   CardButtonSwitcher hand;
-  std::vector<BattleUiButtonModel*> pendingButtons;  // Buttons whose use hasn't been carried out yet, the oldest first.
+  std::vector<BattleUiButtonModel*> pendingButtons;  // Buttons whose use hasn't been carried out yet, oldest first.
 };
 
 }  // namespace App::Battle

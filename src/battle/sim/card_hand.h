@@ -17,13 +17,13 @@ public:
   explicit CardButtonSwitcher(std::span<BattleUiButtonModel* const> buttons);
 
   bool IsVisible(int buttonEntity) const;
-  // Returns the card that comes into the hand next, or null.
+  // Returns the next card to enter the hand, or null if the queue is empty.
   BattleUiButtonModel* Queued() const { return queue.empty() ? nullptr : queue.front(); }
   void UseUp(BattleUiButtonModel& card);
   void TrimForAI();  // Gives an AI a smaller hand, unless its deck is full.
 
   const std::vector<BattleUiButtonModel*>& Visible() const { return hand; }
-  // The arguments are the card that comes into the hand next, and the card that was used.
+  // The arguments are the next card to enter the hand, and the card that was used.
   Event<BattleUiButtonModel*, BattleUiButtonModel*> OnNewPreview;
 
 private:

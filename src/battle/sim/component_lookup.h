@@ -32,21 +32,21 @@ namespace Skills {
 class SkillLogic;
 }
 
-// Provides the components of all entities and the services of one battle. The pointers to the services are set before
-// the services are created. So the constructor of a service can store any of them, but can only use the services that
-// BattleLogic::Rules creates before it.
+// Provides access to the components of all entities and to the services of one battle. The pointers to the services are
+// set before the services are created. The constructor of a service can therefore store any of them, but may only use
+// the services that BattleLogic::Rules creates before it.
 class ComponentLookup {
 public:
   explicit ComponentLookup(Lib::ECS::EntityManager& manager) : Manager(manager) {}
 
-  int GetPlayer(CombatSide side) const;  // Returns the summoner of a side, and for Neutral the one on the right.
+  int GetPlayer(CombatSide side) const;  // Returns the summoner of a side. For Neutral, returns the one on the right.
   bool IsCharacter(int entity) const { return Character.Has(entity); }
-  // Returns true for units, but also for projectiles, cards and skill buttons, because these have the stats of a unit.
-  // Of these entities, only living units have Health.
+  // Also returns true for projectiles, cards and skill buttons, because they have the stats of a unit. Of all these
+  // entities, only living units have Health.
   bool IsUnit(int entity) const { return Stats.Has(entity) && !Character.Has(entity); }
   bool IsProjectile(int entity) const { return Projectile.Has(entity); }
   bool IsSpell(int entity) const { return EffectStats.Has(entity); }
-  std::string GetDescOfEntity(int entity) const;  // Describes the entity in logs.
+  std::string GetDescOfEntity(int entity) const;  // Returns a description for logs.
 
   Lib::ECS::EntityManager& Manager;
 

@@ -70,7 +70,7 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
 int DamageApplicator::AdjustForStatuses(int attacker, int target, int damage, bool spellSource) const {
   const GlobalBattleParams& params = *lookup.GlobalParams;
   if (spellSource && lookup.IsUnit(target) && lookup.Stats[target]->Fragile) {
-    // Spells kill fragile units. The damage always increases, so that it counts as critical.
+    // Spells kill fragile units. The damage is always increased, so that the hit counts as critical.
     damage = std::max(damage + 1, lookup.Health[target]);
   }
   if (lookup.StatusManager->HasStatus(attacker, UnitStatuses::Enraged)) {
@@ -112,7 +112,7 @@ int DamageApplicator::ProtectSummoner(const RunContext& context, int summoner, i
       damage = Truncate(reducedExcess + softCap);
     }
   }
-  if (defense.ShieldEnabled) {  // Protects the summoner from the hits after this one.
+  if (defense.ShieldEnabled) {  // Protects the summoner from subsequent hits.
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
                                     context.TotalTime, 0);
   }
@@ -122,7 +122,7 @@ int DamageApplicator::ProtectSummoner(const RunContext& context, int summoner, i
     if ((health - damage) / knockbackStep < health / knockbackStep) SummonerAoeKnockback(summoner, context);
   }
   const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball;
-  if (antiSnowball.SMEnergyBoost) {  // Gives the summoner energy for the lost health.
+  if (antiSnowball.SMEnergyBoost) {  // Gives the summoner energy for its lost health.
     float lostShare = float(damage) / float(fullHealth);
     float energy = lostShare * float(lookup.Charging[summoner].MaxCharge) * antiSnowball.SMEnergyMultiplier;
     bool isFull = lookup.Charging.IsFull(lookup.Charging[summoner]);
@@ -147,7 +147,7 @@ void DamageApplicator::HandleDeath(int attacker, int target) {
   ProcessHunterCounter(attackerId, targetId, target);
 }
 
-// Lets a dying unit slide back. Its body stays on the lane until DyingTime is over. Then StunnedProcessor deletes it.
+// Makes a dying unit slide backwards. Its body stays on the lane for DyingTime. Then StunnedProcessor deletes it.
 void DamageApplicator::Kill(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);
@@ -206,7 +206,7 @@ void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& cont
                                                           defense.KnockbackRange)) {
     if (lookup.StatusUnstoppable.Has(entity)) continue;
     AddKnockback(entity, context, defense.KnockbackDistance);
-    StopWalking(entity);  // Also stops units that are already being pushed, which AddKnockback ignores.
+    StopWalking(entity);  // AddKnockback ignores units that are already being pushed, but they have to stop, too.
   }
 }
 

@@ -8,8 +8,8 @@
 
 namespace App::Battle {
 
-// Remembers the last ten units that died on each side, their "souls", so that perks can resurrect them. Ignores units
-// with the flag Spawn.
+// Stores the "souls" of the last ten units that died on each side, so that perks can resurrect them. Ignores units with
+// the flag Spawn.
 class DeathRecorder {
 public:
   void AddSoul(CombatSide side, std::shared_ptr<UnitStats> unit);

@@ -34,17 +34,17 @@ void EnergyTweaker::UpdateOverdrive(int summoner, EnergyState& energy) {
   }
 }
 
-// Sets the speed at which the summoner's energy recharges, which depends on how much energy it has.
+// Sets the recharge speed of the summoner's energy, which depends on how much energy the summoner has.
 void EnergyTweaker::MonitorNonlinearity(int summoner, EnergyState& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];
   float chargedShare = charge.CurrentCharge / float(charge.MaxCharge);
   // Despite its name, BelowEnergyPercent is a fraction from 0 to 1.
   auto isWithinLimit = [&](size_t index) { return chargedShare <= stages[index].BelowEnergyPercent; };
-  size_t stage = 0;  // The first one whose limit isn't exceeded, or otherwise the last one.
+  size_t stage = 0;  // The first stage whose limit isn't exceeded, or the last stage.
   while (stage + 1 < stages.size() && !isWithinLimit(stage)) stage++;
-  // `energy.stage` is 0 at the start of the battle. So the summoner keeps its usual speed, instead of that of the first
-  // stage, until it reaches another stage.
+  // `energy.stage` is already 0 at the start of the battle. So until the summoner reaches another stage, it keeps its
+  // normal speed instead of the speed of the first stage.
   if (energy.stage == int(stage)) return;
   charge.ChargeSpeedMs = stages[stage].EnergyRechargeSpeedMs;
   energy.stage = int(stage);

@@ -6,12 +6,12 @@
 
 namespace App::Battle {
 
-// Changes how the summoners' energy and cards recharge, according to the rules of this battle.
+// Adjusts how the summoners' energy and cards recharge, according to the rules of the battle.
 class EnergyTweaker : public Processors::GameProcessor {
 public:
   explicit EnergyTweaker(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
 
-  Event<int> OverdriveOn;  // The argument is a summoner whose energy is full, which makes its cards recharge faster.
+  Event<int> OverdriveOn;  // Raised when a summoner's energy is full, which makes its cards recharge faster.
   Event<int> OverdriveOff;
   Event<int, int> MaxEnergyChanged;             // Index in EnergySteps or -1, summoner.
   Event<int, int> NonLinearEnergyStageChanged;  // Summoner, index in NonLinearEnergies.

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int SpawnCooldown = 800;  // Milliseconds.
 constexpr float SpawnDistance = 0.1F;
-constexpr float TankSpawnDistance = 0.11F;  // Puts tanks in front of other units that appear with them.
+constexpr float TankSpawnDistance = 0.11F;  // Puts tanks in front of other units that are summoned at the same time.
 constexpr float LoopingExtraRange = 3;      // How far a projectile flies beyond its range before it returns.
 constexpr int BuilderHealth = 1073741823;   // Practically unlimited.
 
@@ -93,7 +93,7 @@ int EntityFactory::CreateUnitWithoutVisual(CombatSide side, const std::shared_pt
   lookup.Cooldown.AddComponent(entity, SpawnCooldown);
   lookup.Time.AddComponent(entity, {.Movement = stats->TimeCoefMovement, .Attack = stats->TimeCoefAttack});
   lookup.ActiveSkill.InitSkillSpace(entity, stats->Skills.RequiredSkillSpace);
-  // This aura has no range and so no effect. The one that counts is added by the unit's perk.
+  // This aura has no range and therefore no effect. The effective aura is added by the unit's perk.
   if (stats->Aura != AuraTypes::None) lookup.Aura.AddComponent(entity, {{.AuraType = stats->Aura}});
   return entity;
 }
@@ -120,7 +120,7 @@ const std::shared_ptr<UnitStats>& EntityFactory::GetBuilderStats(const UnitStats
   stats->Name = stats->Id = "Builder";
   stats->Speed = 0.0045F;
   stats->Range = product.BuilderRange;
-  stats->AttackTiming = 100;  // Milliseconds from building until the builder flees.
+  stats->AttackTiming = 100;  // Milliseconds from creating the unit until the builder flees.
   stats->AttackCooldown = 10000;
   stats->Stars = 1;
   stats->Perks = {"#Unmovable"};
@@ -196,7 +196,7 @@ void EntityFactory::AddVisual(int entity, IVisualUnit& visual, CombatSide side, 
 
 float EntityFactory::AdjustPos(float pos) const { return lookup.Logic->FlippedSides ? -pos : pos; }
 
-// Perks can summon units while their own unit is still being created and has no visual yet. In that case, this function
+// A perk can summon units while its own unit is still being created and has no visual yet. In that case, this function
 // uses the owner's position in the simulation.
 float EntityFactory::GetVisualPosition(int owner) const {
   return lookup.Visual.Has(owner) ? lookup.Visual[owner]->Position : AdjustPos(lookup.Position[owner]);

@@ -9,11 +9,11 @@
 
 namespace App::Battle {
 
-// Creates all kinds of entities with their components, and the visuals of those that are visible. Throws if all
-// entities are in use, so check EntityManager::CanCreateUnit or CanCreateProjectile first. A new entity gets the side
-// of its owner or source, and appears at its position unless another position is given.
+// Creates all kinds of entities with their components and, if they are visible, their visuals. Throws if all entity IDs
+// are in use, so check EntityManager::CanCreateUnit or CanCreateProjectile first. By default, new entities get the side
+// and position of their owner or source.
 //
-// Listeners rely on the order in which components are added: Visual comes last, except for Animation.
+// Listeners rely on the order in which components are added: Visual comes last, followed only by Animation.
 class EntityFactory {
 public:
   EntityFactory(ComponentLookup& lookup, const Lib::ECS::RunContext& clock, IBattleFactory& visuals)
@@ -28,7 +28,7 @@ public:
   int SpawnUnitAt(int owner, std::shared_ptr<UnitStats> stats, float pos);
   int CreateProjectile(int source, int target);
 
-  // A `target` of -1 means that there is none.
+  // `target` is -1 if the effect has no target.
   int CreateEffect(int source, int target, std::shared_ptr<EffectStats> stats);
   int CreateEffect(CombatSide side, float pos, std::shared_ptr<EffectStats> stats);  // Sets Positional in `stats`.
 
@@ -45,7 +45,7 @@ private:
   ComponentLookup& lookup;
   const Lib::ECS::RunContext& clock;
   IBattleFactory& visuals;
-  // Keys are the IDs of the units that they build.
+  // The stats of builders. The keys are the IDs of the units that they build.
   Lib::DbDictionary<std::string, std::shared_ptr<UnitStats>> builders;
 };
 

@@ -22,7 +22,7 @@ void ForwardEvent(Event<Args...>& source, Event<Args...>& destination) {
 
 }  // namespace
 
-// The order of these subscriptions determines the order of the events, on which the screens rely.
+// Don't reorder these subscriptions: the screens rely on the resulting order of the events.
 EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Processors::TimePhaseProcessor& timePhases)
     : lookup(lookup) {
   auto isPlayer = [&lookup](int entity) { return entity == lookup.Logic->PlayerId; };
@@ -157,7 +157,7 @@ void EventReporter::StatusApplied(int entity, UnitStatuses status) {
   if (!OnStatusApplied.HasListeners() || !lookup.Visual.Has(entity)) return;
   const Components::StatusComponentList& list = lookup.StatusManager->GetList(status);
   float factor = status == UnitStatuses::Slow || status == UnitStatuses::Berserk ? list.Factor : 0;
-  int endTime = list[entity].Duration;  // Despite its name, Duration isn't a length.
+  int endTime = list[entity].Duration;  // Despite its name, Duration is a point in time.
   int remainingTime = endTime - lookup.Logic->PlayTime;
   OnStatusApplied(lookup.Visual[entity], status, factor, remainingTime);
 }

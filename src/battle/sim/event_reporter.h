@@ -14,18 +14,18 @@ namespace App::Battle {
 
 class EnergyTweaker;
 
-// Notifies the rest of the game of everything that happens in a battle. Most events pass entities as their visuals,
+// Notifies the rest of the game of everything that happens in a battle. Most events identify entities by their visuals,
 // which can be null. Positions are mirrored if this device's user is the summoner on the right, unless a comment says
-// "lane position". This class also decides how the battle ends.
+// "lane position". This class also determines the outcome of the battle.
 //
-// The comments after the events name their arguments.
+// The comments after the events list their arguments.
 class EventReporter {
 public:
   EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Processors::TimePhaseProcessor& timePhases);
 
   static constexpr int MaxAoECastTargets = 10;
 
-  // The end of the battle. BattleLogic is notified first, but not of OnQuit.
+  // Raised at the end of the battle. Except for OnQuit, BattleLogic is the first listener.
   Event<MissionRecord&> OnVictory;
   Event<MissionRecord&> OnLoss;
   Event<MissionRecord&> OnDraw;
@@ -48,7 +48,7 @@ public:
   Event<IVisualUnit*, int> OnUnitDamaged;
   Event<IVisualUnit*, int> OnUnitCriticallyDamaged;
   Event<IVisualUnit*> OnUnitHealed;
-  Event<IVisualUnit*, float> OnEnergyForDamage;  // Summoner, energy that it gets for its lost health.
+  Event<IVisualUnit*, float> OnEnergyForDamage;                         // Summoner, energy gained for lost health.
   Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Killer's ID, victim's ID, killer.
   Event<int, int, int> OnDamageCounterChange;  // New damage, total damage, index of the current tier.
   Event<int> OnHunterCounterChange;
@@ -56,7 +56,7 @@ public:
   Event<CombatSide, int, bool> OnCrownsChanged;  // Side, crowns, FlippedSides.
 
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&> OnEffectStarted;  // Summoner, target.
-  // The first argument of the next two events is always null. The second one is the target.
+  // The first argument of the next two events is always null, and the second one is the target.
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&> OnEffectEnded;
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&, const Components::EffectProgress&> OnEffectProgressed;
   Event<int, float, const EffectStats&> OnPositionalEffectStarted;  // The effect's entity ID, its position.
@@ -77,7 +77,7 @@ public:
   Event<IVisualUnit*, const std::string&> OnPerkButtonAdded;
   Event<IVisualUnit*> OnPerkButtonRemoved;
 
-  // In these names, "Player" is the summoner on the left, even if the user of this device is on the right.
+  // In the names of these events, "Player" is the summoner on the left, even if this device's user is on the right.
   Event<> OnPlayerEnergyFull;
   Event<> OnPlayerOverchargeOn;
   Event<> OnPlayerOverchargeOff;
@@ -120,7 +120,7 @@ private:
   void EffectStopped(int effect, int target, const EffectStats& stats);
   void UnitCastAoE(const std::string& effect, int source, const Lib::ECS::EntityList& targets);
 
-  // These functions decide how the battle ends. Only the first end counts.
+  // These functions determine the outcome of the battle. The first outcome is final.
   void HealthRemoved(int entity);
   void TimePhaseChanged(TimePhases phase);
   void RecordDamage(int entity, int amount);

@@ -12,7 +12,8 @@ using Skills::SkillEvents;
 void HitCalculator::Hit(const RunContext& context, int attacker, int target, float targetPosition) {
   const UnitStats& stats = *lookup.Stats[attacker];
   if (stats.Splash) {
-    // Hits all opponents around the target, even if it has died. `targetPosition` is only where the splash is shown.
+    // Hits all opponents around the target, even if the target has died. `targetPosition` only determines where the
+    // splash is shown.
     float center = lookup.Position[target];
     ReduceHealthInArea(context, lookup.Team[attacker], attacker, center - stats.SplashRange, center + stats.SplashRange,
                        stats.Attack);
@@ -44,7 +45,7 @@ void HitCalculator::TryHit(const RunContext& context, int attacker, int target, 
 
 void HitCalculator::SplashHeal(CombatSide side, float center, float range, int amount, bool ignoreCharacters) {
   static const Skills::FilterUnitOnly unitsOnly;
-  // TargetMemory finds the entities that a side would attack. So to find allies, pass the opposite side.
+  // TargetMemory finds the opponents of a side. To find allies, pass the opposite side.
   CombatSide opponent = side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
   const Skills::FilterCondition* filter = ignoreCharacters ? &unitsOnly : nullptr;
   for (int ally : lookup.TargetMemory->GetAllTargetsFor(opponent, center, range, filter)) {

@@ -9,17 +9,17 @@ namespace App::Battle {
 
 using Lib::ECS::RunContext;
 
-// Applies damage, with everything that follows from it: the protection of summoners, deaths, stuns, knockbacks, and the
-// scores of live events.
+// Applies damage to units and summoners. Handles the protection of summoners and the consequences of damage: deaths,
+// stuns, knockbacks, and the scores of live events.
 class DamageApplicator {
 public:
   explicit DamageApplicator(ComponentLookup& lookup) : lookup(lookup) {}
 
-  // `attacker` can be -1. With `skipSkills`, perks react neither to the damage nor to the death.
+  // `attacker` can be -1. If `skipSkills` is true, perks react neither to the damage nor to a death.
   void ReduceHealth(const RunContext& context, int attacker, int target, int amount, bool skipSkills, bool spellSource);
   void Kill(const RunContext& context, int entity);
   void Stun(const RunContext& context, int entity);
-  void StatusCleanup(int entity);  // Removes the auras and statuses that end with death.
+  void StatusCleanup(int entity);  // Removes the auras and statuses that end when a unit dies.
   void AddKnockback(int entity, const RunContext& context, float distance);
 
   int PlayerDamageCounter = 0;  // Damage done to the right side, if the battle counts it.
@@ -28,7 +28,7 @@ public:
 
   Event<int, int> OnDamaged;  // Entity, amount. Critical hits raise OnCriticallyDamaged instead.
   Event<int, int> OnCriticallyDamaged;
-  Event<int, float> OnEnergyForDamage;  // Summoner, energy that it gets for its lost health.
+  Event<int, float> OnEnergyForDamage;  // Summoner, energy gained for lost health.
   Event<int> OnStunned;
   Event<int> OnKilled;
   Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Killer's ID, victim's ID, killer.
@@ -37,11 +37,11 @@ public:
   Event<IVisualUnit*, int> OnScoreIncreased;
 
 private:
-  // Returns the damage after taking into account the statuses of both entities, and whether the target is fragile.
+  // Returns the damage, adjusted for the statuses of both entities and for spells that hit a fragile unit.
   int AdjustForStatuses(int attacker, int target, int damage, bool spellSource) const;
   int AdjustForUnitTypes(int attacker, int target, int damage) const;
-  // Lets perks react when a unit is about to die, and sets `health` to the health that it has afterwards. Returns true
-  // if the unit stays alive.
+  // Lets perks react when a unit is about to die, and sets `health` to the resulting health. Returns true if the unit
+  // survives.
   bool LetPerksSaveUnit(const RunContext& context, int unit, int& health);
   int ProtectSummoner(const RunContext& context, int summoner, int damage);  // Returns the remaining damage.
   bool CanReduceHealth(int target) const;
@@ -66,7 +66,7 @@ private:
   ComponentLookup& lookup;
 };
 
-// Determines which entities an attack hits. The perks of both sides can prevent each hit.
+// Determines which entities an attack hits. The perks of the attacker and the target can prevent a hit.
 class HitCalculator {
 public:
   explicit HitCalculator(ComponentLookup& lookup) : lookup(lookup) {}

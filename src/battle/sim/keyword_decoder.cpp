@@ -10,7 +10,7 @@ KeywordDecoder::KeywordDecoder(const Db::Data& data) {
   auto assignBit = [&](const std::string& name) {
     if (masks.Contains(name)) return;
     masks.Set(name, int(nextBit));
-    nextBit <<= 1;  // No bits are left after 32 names. The mask of all further ones is 0, which matches every card.
+    nextBit <<= 1;  // After 32 names, no bits are left. All further names get the mask 0, which matches every card.
   };
   for (const char* unitClass : {"Tank", "Ranger", "Fighter", "Wildcard", "Spell"}) assignBit(unitClass);
   for (const auto& [keyword, units] : data.Keywords) assignBit(keyword);

@@ -12,12 +12,12 @@ class Data;
 
 namespace App::Battle {
 
-// A combination of cards that an AI prefers to play one after another. Each step requires a card with certain keywords.
+// A sequence in which an AI prefers to play its cards. Each step requires a card with certain keywords.
 struct AIKeywordPattern {
   float Priority = 0;
   std::vector<int> KeywordMasks;
-  bool WaitForFull = false;  // The AI starts the combination only with full energy, unless it is an opening.
-  bool Opening = false;      // The AI can also start the combination at the beginning of a battle.
+  bool WaitForFull = false;  // The AI only starts the sequence with full energy, except at the beginning of a battle.
+  bool Opening = false;      // The AI can also start the sequence at the beginning of a battle.
 };
 
 // Assigns one bit to each unit class and each keyword of the game database.

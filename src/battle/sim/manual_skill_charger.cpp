@@ -11,8 +11,8 @@ UnitManualSkillCharger::UnitManualSkillCharger(ComponentLookup& lookup) : lookup
   lookup.Health.OnRemoved.Add<&UnitManualSkillCharger::OnUnitRemoved>(this);
 }
 
-// Returns the button for the skill of this unit, or -1 if the side doesn't have the unit's card, for example because
-// another unit summoned it.
+// Returns the skill button for a unit, or -1 if the side doesn't have the unit's card, for example because another unit
+// summoned it.
 int UnitManualSkillCharger::GetSkillButton(CombatSide side, const std::string& unitId) const {
   for (auto [card, skill] : lookup.Logic->Players[lookup.GetPlayer(side)].UnitSkillIds) {
     if (lookup.Stats[card]->Id == unitId) return skill;
@@ -26,7 +26,7 @@ void UnitManualSkillCharger::OnUnitAdded(int entity) {
   CombatSide side = lookup.Team[entity];
   int button = GetSkillButton(side, id);
   if (button == -1) return;
-  int count = ++unitCounts[size_t(side)][id];  // The more units there are, the faster their skill charges.
+  int count = ++unitCounts[size_t(side)][id];
   lookup.Charging[button].ChargeSpeedMs = float(count);
 }
 

@@ -8,8 +8,7 @@
 
 namespace App::Battle {
 
-// Charges the skill button of a card while units of the card are alive. The more of them there are, the faster it
-// charges.
+// Charges a card's skill button while units of this card are alive. The more units there are, the faster it charges.
 class UnitManualSkillCharger {
 public:
   explicit UnitManualSkillCharger(ComponentLookup& lookup);

@@ -8,8 +8,8 @@ namespace App::Battle {
 
 class BattleUiButtonModel;
 
-// Manages spells, skills and placed units that were used and wait for a position. The positions that the player picks
-// are assigned to them in order, at the latest after the next simulation step.
+// Manages the cards that have been used but still have to be aimed: spells, skills and units that the player places.
+// The positions that the player picks are assigned to the cards in order, at the latest after the next simulation step.
 class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
@@ -19,13 +19,13 @@ public:
   const BattleUiButtonModel* Next() const { return waitingButtons.empty() ? nullptr : waitingButtons.front(); }
   void SelectedPos(float pos) { pickedPositions.push_back(pos); }
   void Cancel() { shouldCancel = true; }  // The next Update removes all waiting cards and picked positions.
-  void ClearQueue();                      // Clears everything at once, without raising events.
+  void ClearQueue();                      // Clears everything immediately, without raising events.
   void Update();
 
-  // Raised when a button starts to wait and no other one does. The argument is its entity ID.
+  // Raised when a button starts to wait for a position and no other button is waiting. The argument is its entity ID.
   Event<int> OnManualTargettingEffectStarted;
   Event<int> OnManualTargettingTriggered;
-  Event<> OnManualTargettingEffectStopped;  // Raised when no button waits any more.
+  Event<> OnManualTargettingEffectStopped;  // Raised when no button is waiting any more.
 
 private:
   std::deque<BattleUiButtonModel*> waitingButtons;

@@ -29,14 +29,14 @@ void MissionRecord::InitWithEntities() {
 }
 
 void MissionRecord::Start() {
-  // Enough for nearly all battles. If a long list has to be reallocated, that simulation step takes ten times as long
-  // as usual.
+  // Enough for nearly all battles. A simulation step in which a long list is reallocated takes ten times as long as
+  // usual.
   Record.Events.reserve(8192);
   for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
     AddEvent(PlayerSpawn, summoner, lookup.Team[summoner],
              {.Value = std::to_string(lookup.Character[summoner]->Health)});
   }
-  // Except in real-time matches, the game picks the seed at random, so the server needs it to replay the battle.
+  // The game picks the seed at random (except in real-time matches), so the server needs it to replay the battle.
   Record.Events.front().Value2 = std::to_string(lookup.Logic->Rng.Seed());
 }
 
@@ -61,8 +61,7 @@ void MissionRecord::OnUnitCreated(IVisualUnit* unit, IVisualUnit*) {
   AddUnitEvent(UnitSpawn, *unit, lookup.Team[unit->Id]);
 }
 
-// Records the death of a unit. If the unit was under mind control, its death counts for the side to which it originally
-// belonged.
+// Records the death of a unit. If the unit was under mind control, its death is recorded for its original side.
 void MissionRecord::OnUnitDying(IVisualUnit* unit) {
   CombatSide side = lookup.Team[unit->Id];
   AddUnitEvent(UnitDeath, *unit, lookup.StatusMindControl.Has(unit->Id) ? FlipSide(side) : side);
@@ -85,7 +84,8 @@ void MissionRecord::OnUnitKilledUnit(const std::string& killerId, const std::str
 
 void MissionRecord::OnButtonUsed(int button) {
   const UnitStats& stats = *lookup.Stats[button];
-  // ManualEffect is also set for a card whose units have a skill. So the card itself is recorded as UnitSkillUsed, too.
+  // ManualEffect is also set for cards whose units have a skill, so playing such a card is recorded as UnitSkillUsed,
+  // too.
   AddEvent(stats.ManualEffect ? UnitSkillUsed : CardUsed, button, lookup.Team[button], {.Value = stats.Id});
 }
 

@@ -8,7 +8,7 @@ namespace App::Battle {
 
 class EventReporter;
 
-// Records what happens in a battle and how it ends. The server judges the battle by this record.
+// Records the events of a battle and its outcome. The server uses this record to evaluate the battle.
 class MissionRecord : public BattleSummary {
 public:
   MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode);
@@ -30,7 +30,7 @@ private:
   struct Details {
     std::string Value;
     std::string Value2;
-    std::optional<float> Pos;  // If unset, the entity's own position.
+    std::optional<float> Pos;  // If unset, the entity's position is recorded.
   };
   void CloseRecord(MissionRecordEventTypes type, int summoner, bool victory);
   void AddEvent(MissionRecordEventTypes type, int entity, CombatSide side, Details details = {});

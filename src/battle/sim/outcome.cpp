@@ -1,4 +1,4 @@
-// Decides how a battle ends: with the death of a summoner, or when its time is up.
+// Determines the outcome of a battle when a summoner dies, or when the time is up.
 #include <algorithm>
 
 #include "battle/sim/battle_logic.h"
@@ -12,7 +12,7 @@ void EventReporter::RaiseOnWin() { OnVictory(lookup.Logic->Recording); }
 void EventReporter::RaiseOnLoss() { OnLoss(lookup.Logic->Recording); }
 void EventReporter::RaiseOnQuit() { OnQuit(lookup.Logic->Recording); }
 
-// Called when a unit or a summoner has died. The death of a summoner decides the battle.
+// Called when a unit or summoner has died. The death of a summoner decides the battle.
 void EventReporter::HealthRemoved(int entity) {
   if (lookup.IsUnit(entity)) {
     if (IVisualUnit* visual = VisualOf(entity)) OnUnitDying(visual);
@@ -22,7 +22,7 @@ void EventReporter::HealthRemoved(int entity) {
   MissionRecord& record = logic.Recording;
   if (logic.IsDecided()) return;
   bool hasLost = entity != logic.Other();  // Other() is the summoner of the user's opponent.
-  // If damage is counted, the user also wins by damaging the opponent before their own summoner dies.
+  // In battles that count damage, the user wins despite their summoner's death if they have damaged the opponent.
   if (hasLost && lookup.GlobalParams->DamageCounter->Enabled) hasLost = !record.HasTakenDamage(logic.Other());
   if (hasLost) {
     record.GameLost();
@@ -65,9 +65,9 @@ void EventReporter::RecordDamage(int entity, int amount) {
   }
 }
 
-// Updates the number of crowns. A summoner gets a crown for each threshold (CrownHealthRatios) that the opponent's
-// health has reached. Damage after the end of the battle doesn't count. So if both summoners die in the same simulation
-// step, the crowns show who died first.
+// Updates the crowns of a damaged summoner's opponent: one for each threshold (CrownHealthRatios) that the damaged
+// summoner's health has reached. Damage after the end of the battle doesn't count. So if both summoners die in the same
+// simulation step, the crowns show who died first.
 void EventReporter::UpdateCrowns(int summoner) {
   if (lookup.Logic->IsDecided()) return;
   float healthShare = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);

@@ -11,15 +11,16 @@ namespace {
 constexpr int32_t Modulus = 2147483647;
 constexpr int32_t SeedBase = 161803398;
 
-// Subtracts without undefined behaviour. Large seeds do overflow, and the generated numbers depend on the result.
+// Subtracts with wrap-around instead of undefined behaviour. Large seeds do cause overflow, and the sequence depends on
+// the wrapped result.
 int32_t WrappingSubtract(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
 
 int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value; }
 
 }  // namespace
 
-// Fills the state of a lagged Fibonacci generator, which uses the indices from 1 to 55. All constants belong to the
-// algorithm. With other ones, the same seed would lead to another battle.
+// Initialises the state of a lagged Fibonacci generator, which uses the indices from 1 to 55. The constants are part of
+// the algorithm: if they changed, the same seed would lead to a different battle.
 void BattleRandom::Init(int seed) {
   originalSeed = seed;
   int32_t magnitude = seed == INT32_MIN ? Modulus : std::abs(seed);
@@ -32,7 +33,7 @@ void BattleRandom::Init(int seed) {
     next = WrapNegative(WrappingSubtract(previous, next));
     previous = state[index];
   }
-  // Mixes the state. Otherwise, similar seeds would lead to similar numbers at first.
+  // Mix the state. Otherwise, similar seeds would initially produce similar numbers.
   for (int round = 0; round < 4; round++) {
     for (int i = 1; i < 56; i++) state[i] = WrapNegative(WrappingSubtract(state[i], state[1 + (i + 30) % 55]));
   }

@@ -6,8 +6,8 @@
 
 namespace App::Battle {
 
-// Generates the random numbers of a battle. The same seed leads to the same numbers on every device. In a match, both
-// devices also have to draw them in the same order, so AIs use generators of their own.
+// The random number generator of a battle. The same seed produces the same sequence on every device. In a match, both
+// devices also have to draw the numbers in the same order, so AIs have their own generators.
 class BattleRandom {
 public:
   explicit BattleRandom(int seed) { Init(seed); }
@@ -15,7 +15,7 @@ public:
   int Seed() const { return originalSeed; }
   BattleRandom CreateNewFromSameSeed() const { return BattleRandom(originalSeed); }  // Starts the sequence again.
 
-  // Each call draws one number unless a comment says otherwise, even if the result doesn't depend on it.
+  // Unless a comment says otherwise, each call draws exactly one number, even if only one result is possible.
   int Next();                                 // From 0 to 2147483646.
   int Next(int range);                        // Less than `range`.
   int Next(int minValue, int maxValue);       // Less than `maxValue`. Draws two numbers if the range exceeds 31 bits.

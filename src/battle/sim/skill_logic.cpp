@@ -18,7 +18,7 @@ struct DepthGuard {
 
 void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& runContext, Result& result) {
   // Perks can trigger each other, for example if one death causes the next. But there can't be more deaths than
-  // entities, so a longer chain would never end.
+  // entities, so a longer chain must be endless.
   if (depth == Lib::ECS::EntityCapacity) {
     Dbg::Logging::Get("skills").Error(fmt::format("Perks trigger each other endlessly: {} by {} on {}.", NameOf(event),
                                                   lookup.GetDescOfEntity(source),
@@ -26,7 +26,7 @@ void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunCont
     return;
   }
   DepthGuard nesting(depth);
-  SkillContext context;  // Not filled by designated initializers: with them, g++ also clears EffectTargets.
+  SkillContext context;  // Don't use designated initializers: with them, g++ also clears EffectTargets.
   context.SkillEvent = event;
   context.Source = source;
   context.Target = result.Target;

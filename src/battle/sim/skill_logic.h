@@ -6,26 +6,26 @@
 
 namespace App::Battle::Skills {
 
-// A skill event that the perks of its source and its target are handling. The perks can read and change it.
+// The state of a skill event while the perks of its source and its target handle it. Perks can read and change it.
 struct SkillContext {
   SkillEvents SkillEvent = SkillEvents::None;
   int Source = -1;
   int Target = -1;
   int Value = 0;
   int Value2 = 0;             // Passes a number from one action of a perk to the next, without changing Value.
-  float FloatValue = 0;       // Not used.
+  float FloatValue = 0;       // Unused.
   int Owner = -1;             // The unit whose perk is running: the event's source or its target.
   int SpaceId = 0;            // The slot in which the unit stores the state of that perk.
   bool Interrupting = false;  // Set by perks to cancel the action that raised the event, such as an attack.
   int EffectTarget = -1;      // The entity that the following actions affect, if there is only one.
-  // The entities that the following actions affect if there are several. They are affected in this order.
+  // The entities that the following actions affect, in this order, if there are several.
   Lib::ECS::EntityList EffectTargets;
   const Lib::ECS::RunContext* RunContext = nullptr;
   ComponentLookup* Lookup = nullptr;
 };
 
-// Lets perks handle skill events. Raise is called very often, and in most cases no perk handles the event, so it checks
-// this first.
+// Passes skill events to the perks that handle them. Raise is called very often, and in most cases no perk handles the
+// event, so it first checks whether there is one.
 class SkillLogic {
 public:
   explicit SkillLogic(ComponentLookup& lookup) : lookup(lookup) {}
@@ -35,8 +35,8 @@ public:
     int Value;
     bool Interrupting;
   };
-  // Runs the perks of the source and then those of the target, which the source's perks can change. Doesn't catch their
-  // exceptions.
+  // Runs the perks of the source and then those of the target. The source's perks can choose another target. Exceptions
+  // thrown by perks aren't caught.
   Result Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& runContext, int value = 0) {
     Result result{target, value, false};
     if (HasListener(event, source) || HasListener(event, target)) Evaluate(event, source, runContext, result);
@@ -55,7 +55,7 @@ private:
   void RunTriggers(int entity, SkillContext& context, bool isSource);
 
   ComponentLookup& lookup;
-  int depth = 0;  // Perks can raise events while they handle another one. This is the number of nested events.
+  int depth = 0;  // The number of nested events. Perks can raise events while they handle another one.
 };
 
 }  // namespace App::Battle::Skills

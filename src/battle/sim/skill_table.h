@@ -26,14 +26,14 @@ enum class SkillEvents {
   OnApplyingDamage,      // Value: the damage. If interrupted, there is none.
   OnSearchingForTarget,  // Target: the unit's new target.
   OnMinionPushing,       // If interrupted, the unit doesn't start to walk.
-  OnApplyingStatus       // Perks can't react to this one. It only reports that a perk has prevented a status.
+  OnApplyingStatus       // Perks can't react to this event. It only reports that a perk has prevented a status.
 };
 ENUM_NAMES(SkillEvents, None, OnMinionCreating, OnMinionDying, OnMinionStunned, OnMinionThinking, OnAuraPulse,
            OnAttacking, OnHitting, OnApplyingDamage, OnSearchingForTarget, OnMinionPushing, OnApplyingStatus)
 constexpr int SkillEventCount = 12;
 
-// What one entry of a perk does when its event is raised. All units with the perk share this object, so it has no
-// state: each unit's state is stored in its own skill slot.
+// Executes one entry of a perk when its event is raised. All units with the perk share this object, so it is stateless:
+// the state of each unit is stored in the unit's skill slot.
 class SkillTrigger {
 public:
   explicit SkillTrigger(bool source) : Source(source) {}
@@ -42,7 +42,7 @@ public:
   const bool Source;  // True if the perk's unit has to be the event's source, false if it has to be the target.
 };
 
-// The triggers of one kind of unit, sorted by event and then in the order of its perks.
+// The triggers of one kind of unit, grouped by event. Each group is in the order of the unit's perks.
 class SkillTable {
 public:
   struct SlotTrigger {

@@ -18,8 +18,8 @@ struct EffectExtras {
   virtual ~EffectExtras() = default;
 };
 
-// A spell, a unit's skill, the placement of a unit at a chosen spot, or another effect such as the meteor storm. Times
-// are in milliseconds.
+// The stats of a spell, a unit's skill, the placement of a unit at a chosen position, or another effect such as the
+// meteor storm. Times are in milliseconds.
 struct EffectStats {
   static constexpr const char* SUMMON_UNIT = "SummonUnit";
 
@@ -33,23 +33,23 @@ struct EffectStats {
   int ChargeUpTime = 0;
   int Duration = 0;
   int Delay = 0;
-  int Count = 0;  // Not used. UnitStats::Count limits the uses of a card.
+  int Count = 0;  // Unused. UnitStats::Count limits the uses of a card.
   int Frequency = 0;
   int Cooldown = 0;
   float Range = 0;
-  bool LogicOnly = false;   // The view isn't notified when it starts or ends.
+  bool LogicOnly = false;   // The view isn't notified when the effect starts or ends.
   bool Positional = false;  // Takes effect at a position on the lane, not on a target.
-  bool Autoaim = false;     // Chooses its target by itself.
+  bool Autoaim = false;     // Chooses its target automatically.
   // Only for placements: the unit to create. Weak, because the unit's stats own this record.
   std::weak_ptr<UnitStats> PlacedUnit;
   std::shared_ptr<EffectExtras> Extras;  // Further parameters of the script.
 };
 
-// Everything that a battle needs to know about one kind of unit. The card, all units that it creates and their
-// projectiles share this record. Every battle creates its own. Speeds are in lane units per millisecond, times in
+// Everything that a battle needs to know about one kind of unit. Each battle creates its own instance, which is shared
+// by the card, all units that it creates and their projectiles. Speeds are in lane units per millisecond, times in
 // milliseconds.
 struct UnitStats {
-  // Builders walk ahead, create another unit and flee.
+  // Builders walk towards the enemy, create another unit and flee.
   bool IsBuilder() const { return std::string_view(Id) == "Builder"; }
   bool HasPerk(std::string_view perk) const { return std::ranges::find(Perks, perk) != Perks.end(); }
 
@@ -78,11 +78,11 @@ struct UnitStats {
   bool Targettable = false;
   float AIWeightModifier = 0;
   float AIHint = 0;
-  bool EffectOnly = false;                                  // True for spells and for the skills behind buttons.
+  bool EffectOnly = false;                                  // True for spells and skill buttons.
   std::shared_ptr<Battle::EffectStats> EffectStats;         // The spell, or the placement of a Placeable unit.
   std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // The units that its perks can create.
   std::vector<std::shared_ptr<Battle::EffectStats>> CastableEffects;
-  std::shared_ptr<Battle::EffectStats> ManualEffect;  // The skill behind the unit's button.
+  std::shared_ptr<Battle::EffectStats> ManualEffect;  // The skill triggered by the unit's button.
   std::vector<std::string> Perks;
   Skills::SkillTable Skills;  // What the perks do.
   int TraitMask = 0;
@@ -96,7 +96,7 @@ struct UnitStats {
   bool CanLeaveBattlefield = false;
   float ProgressionRatio = 0;
   int KeywordMask = 0;
-  bool Spawn = false;  // The unit can't be resurrected.
+  bool Spawn = false;  // Set by the perk "#Spawn". The unit can't be resurrected.
   bool Featherweight = false;
   bool Fragile = false;
   bool ProjectilePenetrating = false;

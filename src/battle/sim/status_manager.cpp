@@ -11,7 +11,7 @@ using enum UnitStatuses;
 
 namespace {
 
-// Returns the perk that protects from the status, or an empty string.
+// Returns the perk that protects against the status, or an empty string.
 const std::string& GetResistancePerk(UnitStatuses status) {
   static const std::string none, slow = "Slow_resistance", dazed = "Stun_resistance", poison = "Poison_resistance";
   switch (status) {
@@ -95,7 +95,8 @@ void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int
     return;
   }
   Components::StatusComponentList& list = GetList(status);
-  // If the entity already has the status, makes it stronger, but only longer if an aura was its only cause until now.
+  // If the entity already has the status, its power can increase, but its end time only changes if an aura has been the
+  // only cause so far.
   if (list.Has(entity)) {
     Components::StatusInfo& info = list[entity];
     if (info.Aura && info.Duration == 0) info.Duration = SaturatingAdd(currentTime, duration);
@@ -167,7 +168,7 @@ void StatusManager::RemoveFromList(int entity, UnitStatuses status) {
 
 void StatusManager::Disable(int entity, int duration) {
   if (duration > 0) lookup.Cooldown.AddComponent(entity, duration);
-  // If something else has just stopped the unit, for example a hurricane, only its animation is still running.
+  // If something else has just stopped the unit, such as a hurricane, its walking animation is still playing.
   bool isWalking = lookup.Moving.Has(entity) || lookup.Animation[entity].CurrentState == AnimationStates::ToRunning;
   if (isWalking && !lookup.Stunned.Has(entity)) {
     lookup.Moving.RemoveComponent(entity);

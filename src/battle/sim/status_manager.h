@@ -4,8 +4,8 @@
 
 namespace App::Battle {
 
-// Adds and removes statuses. Takes into account who is immune to what, and which statuses end others. All statuses have
-// to be changed through this class.
+// Adds and removes statuses, taking into account immunities and statuses that end other statuses. All statuses have to
+// be changed through this class.
 class StatusManager {
 public:
   explicit StatusManager(ComponentLookup& lookup);
@@ -14,7 +14,7 @@ public:
   bool HasStatus(int entity, UnitStatuses status) const {
     return status != UnitStatuses::None && GetList(status).Has(entity);
   }
-  // Removes a status. But if an aura causes it, too, the status stays until the aura ends.
+  // Removes a status. If an aura also causes it, the status stays until the entity leaves the aura.
   void RemoveStatus(int entity, UnitStatuses status);
   void ToggleAuraStatus(int entity, UnitStatuses status, bool isInAura);
   void Disable(int entity, int duration);  // Stops the entity. It can't act for `duration`.

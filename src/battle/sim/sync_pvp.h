@@ -12,8 +12,8 @@ class MissionRecord;
 
 namespace Processors {
 
-// Synchronises a real-time match with the battle server. When a player uses a card, the server sends this to both
-// players together with the battle time at which it takes effect. So both see the same battle.
+// Synchronises a real-time match with the battle server. When a player uses a card, the server notifies both players
+// and specifies the battle time at which the card takes effect. So both see the same battle.
 class SyncPvpProcessor : public GameProcessor {
 public:
   SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& connection);
@@ -31,8 +31,8 @@ protected:
 
 private:
   struct ServerEvent {
-    int64_t Time = 0;          // Battle time. The event takes effect in the first simulation step that ends later.
-    bool IsRightSide = false;  // Whether the event is about the summoner on the right. The same for both players.
+    int64_t Time = 0;          // Battle time. The event takes effect in the first simulation step that ends after it.
+    bool IsRightSide = false;  // True if the event is about the summoner on the right. The same for both players.
     std::string Taunt;
     std::string CardId;
     float Position = 0;

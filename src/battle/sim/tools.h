@@ -2,7 +2,7 @@
 
 #include "battle/sim/skill_logic.h"
 
-// Functions with which perks read the state of the entities in a skill event. A Selector returns the entity to read, or
+// Helpers that perks use to read the state of the entities in a skill event. A Selector returns the entity to read, or
 // -1 if there is none. The other functions don't check for -1.
 namespace App::Battle::Tools {
 
@@ -26,12 +26,12 @@ inline int GetCurrentHealth(const SkillContext& context, Selector select) {
 inline int GetCurrentAttack(const SkillContext& context, Selector select) { return GetStats(context, select).Attack; }
 inline float GetPos(const SkillContext& context, Selector select) { return context.Lookup->Position[select(context)]; }
 
-// Returns the position at this distance in front of the entity.
+// Returns the position that is `range` lane units in front of the entity.
 inline float GetCustomRangePointF(const SkillContext& context, Selector select, float range) {
   return GetPos(context, select) + range * Forward(context.Lookup->Team[select(context)]);
 }
 
-// Returns the slot in which the unit stores the state of the perk that is running.
+// Returns the slot that stores the state of the running perk.
 inline Components::PersistentSkillSpace& GetSkillSpace(const SkillContext& context) {
   return context.Lookup->ActiveSkill.Slot(context.Owner, context.SpaceId);
 }

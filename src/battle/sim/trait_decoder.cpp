@@ -18,7 +18,7 @@ constexpr int FirstFaction = FirstRarity << std::size(Rarities);
 
 char ToLower(char character) { return character >= 'A' && character <= 'Z' ? char(character + 32) : character; }
 
-// Returns the bit that belongs to `name`. `firstBit` is the one of the first name in the list.
+// Returns the bit that is assigned to `name`. `firstBit` is the bit of the first name in `names`.
 int FindTrait(std::span<const std::string_view> names, int firstBit, std::string_view name,
               std::string_view errorPrefix) {
   for (size_t i = 0; i < names.size(); i++) {

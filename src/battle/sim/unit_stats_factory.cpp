@@ -29,8 +29,8 @@ UnitTypes ParseUnitType(const Db::UnitDefinition& definition) {
   return static_cast<UnitTypes>(found - names.begin());
 }
 
-// A perk consists of entries with a type. Returns the values of `member` in all entries of the given types. Each value
-// appears once, in the order of the perks.
+// A perk consists of one or more entries, each with a type. Returns the values of `member` in all entries of the given
+// types, in the order of the perks and without duplicates.
 std::vector<std::string> CollectFromPerks(const Db::Data& data, std::span<const std::string> perks,
                                           std::initializer_list<std::string_view> types, std::string_view member) {
   std::vector<std::string> values;
@@ -56,7 +56,7 @@ std::vector<std::string> CollectFromPerks(const Db::Data& data, std::span<const 
 
 float FloatOr(JsonView value, float defaultValue) { return value.IsNull() ? defaultValue : value.Float(); }
 
-// Creates the effect of a card whose unit the player can place anywhere on the lane.
+// Creates the effect of a card that lets the player place its unit anywhere on the lane.
 std::shared_ptr<EffectStats> CreatePlacement(const std::shared_ptr<UnitStats>& stats) {
   auto effect = std::make_shared<EffectStats>();
   effect->Name = effect->Id = effect->Type = EffectStats::SUMMON_UNIT;
@@ -116,7 +116,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnit(const Usr::Data::PublicU
   const Db::UnitDefinition& definition = data.Units[card.Id];
   std::span<const std::string> perks = card.EquippedPerks;
   auto stats = CreateUnitFromDefinition(definition, withEquippedPerks ? perks : perks.first(0), card.Level);
-  // Unlike card.Level, stats->Level is never above the maximum for the card's rarity.
+  // Unlike card.Level, stats->Level is capped at the maximum for the card's rarity.
   int ratedLevel = withEquippedPerks ? card.Level : stats->Level;
   stats->ProgressionRatio = CalculateProgressionRatio(ratedLevel, definition.Rarity);
   return stats;
@@ -163,8 +163,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
     throw BattleConfigException(fmt::format("Unit {} summons itself, directly or through other units.", definition.Id));
   }
   size_t oldChainLength = summoners.size();
-  // A unit with an extra perk that summons its own kind is allowed. Summoned units have no extra perks, so the chain
-  // ends there.
+  // An extra perk may summon the unit's own kind: summoned units have no extra perks, so the chain ends there.
   if (extraPerks.empty()) summoners.push_back(&definition);
 
   const Db::DBUtils& utils = data.Utils;
@@ -264,7 +263,7 @@ void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float levelRatio) co
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::string skillId,
                                                            std::string_view rarity) const {
   // The type of a spell consists of the letters of its ID: "Meteor1" has the type "Meteor". An ID without a number
-  // means the spell with the number 1.
+  // refers to the spell with the number 1.
   auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
   auto firstLetter = std::ranges::find_if(skillId, isLetter);
   std::string type(firstLetter, std::find_if_not(firstLetter, skillId.end(), isLetter));

@@ -22,14 +22,14 @@ public:
 };
 
 // Creates the stats of units from cards and from the teams of scripted enemies, including everything that their perks
-// can summon and cast. If a unit or perk is missing in the game database, throws an error that names it. Leaves out
-// missing spells that perks would cast.
+// can summon and cast. If a unit or perk is missing from the game database, throws an error that names it. Spells that
+// perks cast are skipped if they are missing.
 class UnitStatsFactory {
 public:
   UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings);
 
-  // Creates the stats for a card. Without `withEquippedPerks`, ignores the perks that the player has chosen for the
-  // card. This is usual for AI opponents.
+  // Creates the stats for a card. If `withEquippedPerks` is false, ignores the perks that the player has equipped. This
+  // is usual for AI opponents.
   std::shared_ptr<UnitStats> CreateUnit(const Usr::Data::PublicUnit& card, bool withEquippedPerks = true) const;
   std::shared_ptr<UnitStats> CreateEnemyUnit(const Db::EnemyDefinition::EnemyUnit& unit, float powerCoef) const;
   std::shared_ptr<UnitStats> CreateUnitFromDefinition(const Db::UnitDefinition& definition,
@@ -37,10 +37,10 @@ public:
   std::shared_ptr<UnitStats> CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const;
 
   const Battle::KeywordDecoder KeywordDecoder;
-  bool HasRandomDecks;  // If true, RandomDecks.FastCooldown replaces the cards' cooldowns if it is set.
+  bool HasRandomDecks;  // In battles with random decks, RandomDecks.FastCooldown replaces all cooldowns if it is set.
 
 private:
-  // The units that are being created at the moment. Each is summoned by the one before it.
+  // The units whose stats are currently being created. Each unit is summoned by the one before it.
   using SummonChain = std::vector<const Db::UnitDefinition*>;
   std::shared_ptr<UnitStats> Create(const Db::UnitDefinition& definition, std::span<const std::string> extraPerks,
                                     int level, SummonChain& summoners) const;

@@ -10,12 +10,12 @@ struct CharacterStats;
 // summoner on the right, the view is mirrored and the sides are swapped.
 class IVisualUnit {
 public:
-  virtual void SetTeam(CombatSide side) = 0;  // The user's own units are always on the side Player.
+  virtual void SetTeam(CombatSide side) = 0;  // Always Player for the user's own units.
   virtual void SetAnimationState(AnimationStates state) = 0;
 
   int Id = -1;         // The ID of the entity. Set by IBattleFactory.
   float Position = 0;  // On the lane as the user sees it. Updated in every simulation step until the battle is over.
-  // True while the unit attacks an opponent behind it, such as a passing runner. Updated like Position.
+  // True while the unit faces backwards to attack an opponent behind it, such as a runner. Updated like Position.
   bool IsTurnedBack = false;
   int Health = 0;
   int MaxHealth = 0;
@@ -25,8 +25,8 @@ protected:
   ~IVisualUnit() = default;
 };
 
-// Creates and owns the visuals of units, summoners and projectiles. A visual has to exist until the battle is
-// destroyed, even after EventReporter::OnEntityDestroyed, because the battle may still have a pointer to it.
+// Creates and owns the visuals of units, summoners and projectiles. A visual must not be deleted before the battle is
+// destroyed, not even after EventReporter::OnEntityDestroyed, because the battle may still have a pointer to it.
 class IBattleFactory {
 public:
   virtual IVisualUnit& CreateUnit(const UnitStats& stats, int unitId, CombatSide side) = 0;

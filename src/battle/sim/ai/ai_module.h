@@ -5,14 +5,14 @@
 
 namespace App::Battle::AISM {
 
-// Base class of the AIs that play cards.
+// Base class for AIs that play cards.
 class AIModule : public Processors::GameProcessor {
 public:
   bool Paused = false;
 
 protected:
   explicit AIModule(ComponentLookup& lookup);
-  // Lets the AI act. Isn't called while the AI is paused, or after the battle.
+  // Lets the AI act. Not called while the AI is paused, or after the end of the battle.
   virtual void Update(const Lib::ECS::RunContext& context) = 0;
 
 private:

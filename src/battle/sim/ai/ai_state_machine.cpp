@@ -53,7 +53,7 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
   for (size_t i = 0; i < conditions.size(); i++) {
     if (!IsMet(conditions[i], timeElapsed)) continue;
     TriggerEvent(int(i));
-    break;  // TriggerEvent can have replaced the conditions.
+    break;  // TriggerEvent may have replaced the conditions.
   }
   pressureAI.Update(context.FrameTime);
 }
@@ -63,7 +63,7 @@ bool AIStateMachine::TriggerEvent(int transitionIndex) {
   const std::vector<int>& randomStates = definition.NextRandomState;
   int nextState = definition.NextState;
   if (!randomStates.empty()) nextState = randomStates[size_t(rng.Next(int(randomStates.size())))];
-  // If the IDs have gaps, a state can exist although its ID is too high. Transitions to it are ignored.
+  // If the IDs have gaps, the ID of an existing state can be too high. Transitions to such a state are ignored.
   bool isIdTooHigh = nextState >= int(states.size());
   if (isIdTooHigh || !states.contains(nextState)) return false;
   SetNewState(nextState, transitionIndex);
@@ -168,9 +168,9 @@ void AIStateMachine::OnHealthRemoved(int entity) {
   }
 }
 
-// Returns true if the victim's death is one that the condition counts. A unit under mind control counts for the side to
-// which it originally belonged. Conditions can only name cards of the AI's team, so the card is ignored if the unit was
-// fighting for the player when it died.
+// Returns true if the condition counts the victim's death. A unit under mind control counts for its original side.
+// Conditions can only name cards of the AI's team, so the card is ignored if the unit was fighting for the player when
+// it died.
 bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;

@@ -16,10 +16,10 @@ struct ScriptedAITransition;
 namespace App::Battle::AISM {
 
 // Plays the enemy of a mission according to its script. The current state determines how often units appear, and events
-// of the battle lead from one state to the next.
+// of the battle trigger transitions between states.
 class AIStateMachine : public AIModule {
 public:
-  // `team` contains the cards that the AI plays. `pattern` has to outlive this object.
+  // `team` contains the cards that the AI plays. `pattern` must outlive this object.
   AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAIPattern& pattern, int summoner,
                  const std::vector<std::shared_ptr<UnitStats>>& team);
 
@@ -29,7 +29,7 @@ protected:
 private:
   struct State {
     const Db::AI::AIState* definition = nullptr;
-    int childIndex = 0;  // The active child of a group state.
+    int childIndex = 0;  // The index of the active child, if this is a group state.
     const Db::AI::AIState& Current() const;
   };
   // Wraps a transition of the current state, and tracks what still has to happen before it is taken.

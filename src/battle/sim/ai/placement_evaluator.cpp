@@ -78,7 +78,7 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
     Weight = score;
     bestStart = start;
   }
-  // A hurricane starts at the edge that is closest to its own summoner. Everything else is placed in the middle.
+  // A hurricane starts at the edge that is closest to its own summoner. Everything else is centred.
   float edge = side == CombatSide::Player ? 0 : 1;
   BestPosition = float(bestStart) + float(width) * (isCentered ? 0.5F : edge) - halfLength;
 }
@@ -90,8 +90,8 @@ void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   int foremost = -1;
   for (int unit : units) {
     if (lookup.Team[unit] != opponents) continue;
-    // The units of each side are sorted from left to right. So the foremost unit of the left side is the last one, and
-    // that of the right side the first.
+    // The units of each side are sorted from left to right. So the foremost unit is the last one of the left side, or
+    // the first one of the right side.
     if (foremost == -1 || opponents == CombatSide::Player) foremost = unit;
   }
   Weight = foremost == -1 ? 0 : 1;

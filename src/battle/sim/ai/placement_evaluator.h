@@ -7,14 +7,14 @@
 
 namespace App::Battle::AISM {
 
-// Rates how useful a card that has to be aimed is for an AI right now, and finds the best position for it. For most
-// cards, it gives each unit a score. Then it compares all sections of the lane that are as wide as the card's area, and
-// chooses the one with the highest sum of scores. Walls, portals and some other cards have their own rules.
+// Finds the best position for a card that has to be aimed, and rates how useful the card would be for an AI right now.
+// For most cards, gives each unit a score, compares all sections of the lane that are as wide as the card's area, and
+// chooses the section with the highest total score. Walls, portals and some other cards have their own rules.
 class PlacementEvaluator {
 public:
   PlacementEvaluator(ComponentLookup& lookup, int card);
-  // Finds the best position for the card, and rates it. `units` are those that the spell could affect, or all units on
-  // the lane if the card places a unit.
+  // Sets BestPosition and Weight. `units` contains the units that the spell could affect, or all units on the lane if
+  // the card places a unit.
   void Evaluate(const Lib::ECS::EntityList& units);
 
   float Weight = 0;

@@ -32,9 +32,9 @@ void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     slot.nextSpawn.reset();
-    // 1 for each of five cards with the same ratio, and 5 if only this card is played.
+    // For example, 1 for each of five cards with the same ratio, and 5 if only this card is played.
     float relativeShare = float(ValueOrDefault(state.Ratios, i)) / ratioSum * ReferenceTeamSize;
-    bool isPlayed = state.Pressure > 0 && relativeShare > 0;  // Also false for NaN, if all ratios are 0.
+    bool isPlayed = state.Pressure > 0 && relativeShare > 0;  // Also false if all ratios are 0, which yields NaN.
     if (!isPlayed) continue;
     slot.interval = Truncate(float(slot.stats->AICooldown) / state.Pressure / relativeShare);
     Schedule(slot, currentTime, /*immediately*/ ValueOrDefault(state.ImmediateSpawns, i));
@@ -69,7 +69,7 @@ void PressureAI::Update(int frameTime) {
     if (!isDue || !lookup.Manager.CanCreateUnit()) continue;
     slot.nextSpawn.reset();
     Spawn(slot);
-    // The spawn may have led to another state, which has already set a new time.
+    // The spawn may have triggered a transition to another state, which has already set a new time.
     if (!slot.nextSpawn) Schedule(slot, timeElapsed, /*immediately*/ false);
   }
 }
@@ -81,7 +81,7 @@ void PressureAI::Spawn(const Slot& slot) {
     return;
   }
   // Cast the spell on the foremost unit of the side that it affects. NearestTargetFor finds the opponents of a side, so
-  // pass the other one.
+  // pass the opposing side.
   CombatSide opposingSide = slot.stats->EffectStats->Friendly ? CombatSide::Player : CombatSide::Enemy;
   float start = lookup.Position[lookup.GetPlayer(opposingSide)];
   int target = lookup.TargetMemory->NearestTargetFor(opposingSide, start, /*targetable*/ true);

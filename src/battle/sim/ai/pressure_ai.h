@@ -12,8 +12,8 @@ struct AIState;
 
 namespace App::Battle::AISM {
 
-// Plays the units and spells of a scripted enemy. Each card of its team has an interval of its own, and needs neither
-// energy nor a button.
+// Plays the units and spells of a scripted enemy. Each card of the team has its own interval, and needs neither energy
+// nor a button.
 class PressureAI {
 public:
   PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team);
@@ -23,8 +23,8 @@ public:
   // SetDirectSpawns: each card is played at its fixed interval from FixedSpawnRate.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);
-  // From its next use on, plays the card at a level that is higher by `levelChange`, or lower if it is negative. The
-  // card then loses its extra perks and the factors for its attack and health that the mission defines.
+  // Changes the card's level by `levelChange` from its next use on. The card loses its extra perks and the mission's
+  // factors for its attack and health.
   void UpdateUnitLevel(size_t slotIndex, int levelChange);
   void Update(int frameTime);
 
@@ -40,7 +40,7 @@ private:
   ComponentLookup& lookup;
   const int summoner;
   std::vector<Slot> slots;
-  int timeElapsed = 0;  // In milliseconds: the sum of the frame times passed to Update.
+  int timeElapsed = 0;  // The sum of the frame times passed to Update, in milliseconds.
 };
 
 }  // namespace App::Battle::AISM

@@ -61,7 +61,8 @@ AIUnit* WeightedAI::ChooseCard() {
   return nullptr;
 }
 
-// Returns the energy that the AI may spend. It keeps the energy of the first recharge stage (NonLinearEnergies).
+// Returns the energy that the AI may spend. The energy of the first recharge stage (NonLinearEnergies) is kept in
+// reserve.
 int WeightedAI::AvailableEnergy() const {
   const Db::EnergyPreset& preset = *Lookup.GlobalParams->EnergyPreset;
   float reservedShare = 0;
@@ -78,7 +79,7 @@ float WeightedAI::GetScarcity(const AIUnit& unit) const {
 
 float WeightedAI::AdjustSpellWeight(AIUnit& unit, float factor, float center, float range) const {
   CombatSide side = Lookup.Team[summoner];
-  // GetAllTargetsFor finds a side's opponents. So to find the AI's own units, pass the opposite side.
+  // GetAllTargetsFor finds the opponents of a side. To find the AI's own units, pass the opposite side.
   if (Lookup.EffectStats[unit.Button->Entity]->Friendly) side = FlipSide(side);
   unit.SpellAnalyser->Evaluate(Lookup.TargetMemory->GetAllTargetsFor(side, center, range, &unitsOnly));
   return unit.SpellAnalyser->Weight * factor;

@@ -11,7 +11,7 @@
 
 namespace App::Battle::AISM {
 
-// A card, together with its rating by an AI.
+// A card and its rating by an AI.
 struct AIUnit {
   std::shared_ptr<const UnitStats> Stats;
   BattleUiButtonModel* Button = nullptr;
@@ -22,13 +22,13 @@ struct AIUnit {
   bool Visible = true;                              // The card is in the hand.
 };
 
-// Base class of the AIs that play cards by pressing the battle's buttons, as players do. They rate their cards and save
+// Base class for AIs that play cards by pressing the battle's buttons, as players do. They rate their cards and save
 // energy for the best ones.
 class WeightedAI : public AIModule {
 protected:
   WeightedAI(ComponentLookup& lookup, int summoner);
 
-  // Returns the cards in the order of `buttons`, and then the skills of their units.
+  // Returns the cards in the order of `buttons`, followed by the skills of their units.
   std::vector<std::unique_ptr<AIUnit>> AnalyzeTeam(std::span<BattleUiButtonModel* const> buttons) const;
 
   // Rates all cards and returns the best one that can be played. Returns null if there is none, or if it would cost
@@ -36,14 +36,15 @@ protected:
   AIUnit* ChooseCard();
   virtual float ScoreUnitValue(AIUnit& unit) = 0;
   float GetScarcity(const AIUnit& unit) const;  // Low if there are many units of this card already.
-  // These two functions return the weight of a card that has to be aimed. It depends on where units are at the moment.
+  // These two functions return the weight of a card that has to be aimed, multiplied by `factor`. The weight depends on
+  // the current positions of the units.
   float AdjustSpellWeight(AIUnit& unit, float factor, float center, float range) const;
   float AdjustPlacementWeight(AIUnit& unit, float factor) const;
 
   bool TryPlay(AIUnit& unit);  // Returns false if the card can't be played any more.
-  // With random decks, replaces the card in the hand after TryPlay. An opponent also gets rid of a card that it
-  // couldn't play. An AI that plays for the user can't do that, because people can't, and the server only accepts what
-  // they can.
+  // With random decks, replaces the card in the hand after TryPlay. An opponent also replaces a card that it couldn't
+  // play. An AI that plays for the user isn't allowed to do that: human players can't do it either, so the server
+  // wouldn't accept it.
   void ReplaceInHand(AIUnit& unit, bool wasPlayed);
   const Components::Charging& Energy() const { return Lookup.Charging[summoner]; }
 

@@ -25,8 +25,8 @@ bool PatternMatcher::DetectPattern(bool openingOnly) {
   return false;
 }
 
-// Returns true if there is a card for each step of the pattern: in the hand or, from the second step on, also the first
-// card of the queue.
+// Returns true if the hand contains a card for each step of the pattern. From the second step on, the first card of the
+// queue counts, too, because it will be in the hand by then.
 bool PatternMatcher::Matches(const AIKeywordPattern& pattern) const {
   Lib::ECS::EntitySet usedCards;
   for (size_t i = 0; i < pattern.KeywordMasks.size(); i++) {
@@ -141,7 +141,7 @@ float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
     const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
     auto cost = float(stats.Cost);
     float missingCharge = float(charge.MaxCharge) - charge.CurrentCharge;
-    // The energy that the summoner gains while the AI waits for the card.
+    // The energy that the summoner gains while the card charges.
     float energyUntilCharged = missingCharge * Energy().ChargeSpeedMs;
     float readiness = std::max(0.0F, (cost - energyUntilCharged) / cost);
     value = value * readiness * readiness;

@@ -5,7 +5,7 @@
 
 namespace App::Battle::AISM {
 
-// Finds patterns (AIKeywordPattern) for which the hand contains the cards, and chooses the cards step by step.
+// Finds patterns (AIKeywordPattern) that can be played from the current hand, and chooses the cards step by step.
 class PatternMatcher {
 public:
   PatternMatcher(const std::vector<std::unique_ptr<AIUnit>>& units, std::span<const AIKeywordPattern> patterns,
@@ -31,7 +31,7 @@ private:
 };
 
 // Starts with an opening pattern, and plays other patterns as long as the hand contains the cards for one. After that,
-// plays the card that it rates best.
+// always plays the card with the highest rating.
 class WeightedAIGen2 : public WeightedAI {
 public:
   WeightedAIGen2(ComponentLookup& lookup, int summoner);

@@ -6,7 +6,7 @@
 #include "battle/sim/components/records.h"
 #include "battle/sim/ecs/component_list.h"
 
-// Component lists with operations that only make sense for one type of component.
+// Component lists with additional operations for a particular type of component.
 namespace App::Battle::Components {
 
 using Lib::ECS::ComponentList;
@@ -41,8 +41,8 @@ class ChargingComponentList : public ComponentList<Charging> {
 public:
   using ComponentList::ComponentList;
 
-  // IncChargeByTime and IncChargeByAmount raise OnChargedUp when the charge becomes full. They do nothing if it is full
-  // already.
+  // IncChargeByTime and IncChargeByAmount raise OnChargedUp when the charge becomes full. They do nothing if it is
+  // already full.
   void IncChargeByTime(int entity, int timeMs, float speedUp) {
     Charging& charge = (*this)[entity];
     if (IsFull(charge)) return;
@@ -90,11 +90,11 @@ private:
   }
 };
 
-// There is one list for each status. It contains the entities that have the status. Use StatusManager to change it.
+// The entities that have a particular status. Each status has its own list. Only change it through StatusManager.
 class StatusComponentList : public SmallComponentList<StatusInfo> {
 public:
   StatusComponentList(Lib::ECS::EntityManager& manager, std::string_view name) : SmallComponentList(manager, name) {}
-  float Factor = 0;  // By how much Slow, Berserk and Haste change an entity's speed.
+  float Factor = 0;  // How much the status changes an entity's speed. Only set for Slow, Berserk and Haste.
 };
 
 class AuraComponentList : public SmallComponentList<std::vector<AuraInfo>> {
@@ -117,14 +117,14 @@ public:
 };
 
 // Stores the state of the units' perks between simulation steps. Each perk of a unit has a slot. Timed perks use their
-// slot as a schedule: first its phase is Undecided, then Waiting, and finally Triggering.
+// slot as a schedule, whose phase changes from Undecided to Waiting and then to Triggering.
 class ActiveSkillComponentList : public ComponentList<Skill> {
 public:
   using ComponentList::ComponentList;
   using Phases = PersistentSkillSpace::Phases;
 
   void InitSkillSpace(int entity, int count) {
-    Skill& skill = (*this)[entity];  // Reuses the memory of the last entity with this ID.
+    Skill& skill = (*this)[entity];  // Reuses the memory that was allocated for the last entity with this ID.
     skill.Product = nullptr;
     skill.SkillSpaces.assign(size_t(std::max(count, 0)), {});
     MarkAdded(entity);
@@ -134,7 +134,7 @@ public:
 
   void ScheduleReady(int entity, int slot, int time) { Schedule(entity, slot, Phases::Waiting, time); }
   void ScheduleTrigger(int entity, int slot, int time) { Schedule(entity, slot, Phases::Triggering, time); }
-  // Resets the phase and its time, but not the counter and the values.
+  // Resets the phase and its time, but keeps the counter and the values.
   void Reset(int entity, int slot) { Schedule(entity, slot, Phases::Undecided, 0); }
   void ResetAllTriggers(int entity) {
     for (PersistentSkillSpace& slot : (*this)[entity].SkillSpaces) {

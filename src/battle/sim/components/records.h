@@ -16,7 +16,7 @@ constexpr CombatSide FlipSide(CombatSide side) {
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
 }
 
-// +1 for the side that fights towards the right end of the lane, otherwise -1.
+// Returns the direction in which a side advances: +1 for the side that advances to the right, otherwise -1.
 constexpr float Forward(CombatSide side) { return side == CombatSide::Player ? 1.0F : -1.0F; }
 
 enum class AnimationStates {
@@ -68,18 +68,18 @@ struct Animation {
   AnimationStates CurrentState = AnimationStates::None;  // The last state that was started.
 };
 
-// The energy of a summoner, or how far a card or skill is charged.
+// The energy of a summoner, or the charge of a card or skill.
 struct Charging {
   float ChargeSpeedMs = 0;
   float CurrentCharge = 0;
   int MaxCharge = 0;
   bool SpeedUp = false;  // Charges faster in long battles.
   float AccelerateBonus = 1;
-  float CurrentSpeedMs = 0;  // The last actual speed: ChargeSpeedMs with everything that accelerates it.
+  float CurrentSpeedMs = 0;  // The last effective speed: ChargeSpeedMs with all bonuses.
 };
 
 struct EffectProgress {
-  // The phases of the meteor storm before the first meteor falls. After that, Progress is the number of meteors.
+  // Values of Progress before a meteor storm begins. After that, Progress is the number of meteors so far.
   enum MeteorStormPhases { Waiting = -2, Readying = -1 };
 
   int StartTime = 0;
@@ -105,14 +105,14 @@ struct Stunned {
   int End = 0;
 };
 
-// Factors for an entity's speed. Statuses and perks change them.
+// The speed factors of an entity, which statuses and perks can change.
 struct Times {
   float Movement = 1;
   float Attack = 1;
 };
 
 struct StatusInfo {
-  // The time at which the status ends, not its length. 0 if it has no end of its own, but lasts as long as an aura.
+  // Despite its name, the time at which the status ends. 0 if the status lasts until the entity leaves an aura.
   int Duration = 0;
   bool Aura = false;  // Whether an aura causes the status.
   float Power = 0;
@@ -128,10 +128,10 @@ struct AuraInfo {
   AuraTypes AuraType = AuraTypes::None;
   float Range = 0;
   float Power = 0;
-  UnitStatuses Status = UnitStatuses::None;  // The status that a StatusAura gives to the units inside it.
+  UnitStatuses Status = UnitStatuses::None;  // The status that a StatusAura applies to the units inside it.
 };
 
-// The state of one perk of a unit. It is kept between simulation steps.
+// The state of one perk of a unit, which is kept between simulation steps.
 struct PersistentSkillSpace {
   enum class Phases { Undecided, Waiting, Triggering };
   Phases Phase = Phases::Undecided;

@@ -8,9 +8,9 @@
 
 namespace Lib::ECS {
 
-// Base class of the component lists. Each list stores one kind of data for entities, such as their position, health or
-// target. It owns one bit of the entities' masks, and raises events when a component is added or removed, but not when
-// its entity is deleted.
+// Base class for component lists. Each list stores one type of component, such as the positions, health or targets of
+// entities. It owns one bit of the entities' masks, and raises events when a component is added or removed, but not
+// when its entity is deleted.
 class BaseComponentList {
 public:
   BaseComponentList(EntityManager& manager, std::string_view name);
@@ -21,7 +21,7 @@ public:
   const std::string_view Name;
   const uint64_t Id;
   Event<int> OnAdded;    // Also raised if the entity already had the component.
-  Event<int> OnRemoved;  // Raised while the value can still be read. Also raised if there was no component.
+  Event<int> OnRemoved;  // Listeners can still read the value. Also raised if the entity didn't have the component.
 
 protected:
   void SetBit(int entity);
@@ -54,8 +54,8 @@ private:
   std::array<T, EntityCapacity> components{};
 };
 
-// A component list for data that few entities have, such as statuses and auras. Unlike in a ComponentList, reading a
-// component after it was removed throws. The components of a deleted entity can still be read.
+// A component list for data that few entities have, such as statuses and auras. Unlike with ComponentList, reading a
+// removed component throws. The components of a deleted entity can still be read.
 template <class T>
 class SmallComponentList : public BaseComponentList {
 public:

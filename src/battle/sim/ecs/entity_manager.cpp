@@ -62,7 +62,7 @@ void EntityManager::SetMask(int entity, uint64_t mask) {
   masks[entity] = mask;
   while (changedBits != 0) {
     int bit = std::countr_zero(changedBits);
-    changedBits &= changedBits - 1;  // Clears this bit.
+    changedBits &= changedBits - 1;  // Clears the bit that is being handled.
     for (Selection* selection : affectedSelections[bit]) {
       if (selection->filter.Passes(mask)) selection->entities.Add(entity);
       else selection->entities.Remove(entity);

@@ -20,31 +20,31 @@ struct Filter {
   bool Passes(uint64_t mask) const { return (mask & (IncludeMask | ExcludeMask)) == IncludeMask; }
   bool operator==(const Filter&) const = default;
 
-  uint64_t IncludeMask = 1;  // The lowest bit stands for all living entities.
+  uint64_t IncludeMask = 1;  // The lowest bit is set for all living entities.
   uint64_t ExcludeMask = 0;
 };
 
-// Contains all entities of a battle. An entity is an ID with a set of components. A new entity gets the ID that became
-// free last, so the same battle always leads to the same IDs.
+// Manages all entities of a battle. An entity is an ID with a set of components. IDs are assigned deterministically: a
+// new entity gets the ID that was freed last.
 class EntityManager {
 public:
   EntityManager();
   EntityManager(const EntityManager&) = delete;
 
   int CreateEntity();
-  void DeleteEntity(int entity);  // Its components can be read until a new entity with this ID overwrites them.
-  // CanCreateUnit keeps some IDs free for projectiles and effects, and CanCreateProjectile keeps some for effects.
+  void DeleteEntity(int entity);  // Its components can still be read until a new entity reuses the ID.
+  // CanCreateUnit leaves some IDs for projectiles and effects, and CanCreateProjectile leaves some for effects.
   bool CanCreateUnit() const { return freeIds.size() > 60; }
   bool CanCreateProjectile() const { return freeIds.size() > 10; }
   bool CanCreateEntity() const { return !freeIds.empty(); }
 
-  // Always false for -1, which stands for no entity.
+  // Returns false for -1, which means "no entity".
   bool EntityHas(int entity, uint64_t components) const {
     return unsigned(entity) < EntityCapacity && (masks[entity] & components) == components;
   }
   bool IsAlive(int entity) const { return EntityHas(entity, Alive); }
 
-  // Returns all entities that pass the filter. The set stays up to date.
+  // Returns all entities that pass the filter. The returned set is updated whenever entities change.
   const EntitySet& Select(Filter filter);
 
   Event<int> OnEntityCreated;

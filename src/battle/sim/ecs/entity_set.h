@@ -10,8 +10,8 @@ namespace Lib::ECS {
 
 constexpr int EntityCapacity = 200;
 
-// A set of entities. Iterates from the lowest ID to the highest. If the loop creates, changes or deletes entities,
-// iterate over a copy of EntityManager's selection.
+// A set of entities. Iterates in ascending order of their IDs. The sets that EntityManager::Select returns change with
+// the entities, so iterate over a copy if the loop creates, changes or deletes entities.
 class EntitySet {
 public:
   void Add(int entity) { words[WordIndex(entity)] |= Bit(entity); }
@@ -55,7 +55,7 @@ private:
   std::array<uint64_t, WordCount> words{};
 };
 
-// An ordered list of entities. Doesn't allocate memory, so it can be returned by value.
+// An ordered list of entities. Doesn't allocate memory, so it is cheap to return by value.
 class EntityList {
 public:
   EntityList() {}  // Leaves the array uninitialised, because only elements below `count` are ever read or copied.
@@ -78,7 +78,7 @@ public:
     std::copy(found + 1, end, found);
     count--;
   }
-  void Keep(int first, int number) {  // Keeps only this part of the list.
+  void Keep(int first, int number) {  // Keeps only `number` entities, starting at the index `first`.
     std::copy(entities + first, entities + first + number, entities);
     count = number;
   }

@@ -7,14 +7,14 @@
 
 namespace Lib::ECS {
 
-// The times that a processor gets when it runs, in milliseconds.
+// The timing information that is passed to a processor when it runs, in milliseconds.
 struct RunContext {
-  int TotalTime = 0;  // Time since the battle began. Not necessarily a multiple of the simulation step.
-  int FrameTime = 0;  // The time that the processor has to simulate.
+  int TotalTime = 0;  // Time since the battle began. Can be between two simulation steps: see ProcessorScheduler.
+  int FrameTime = 0;  // The duration that the processor has to simulate.
 };
 
-// A part of the battle's rules that runs regularly. Each run gets the entities that pass the filter when the run
-// starts.
+// Base class for the parts of a battle's rules that run regularly. Each run receives the entities that pass the filter
+// at its start.
 class BaseProcessor {
 public:
   BaseProcessor(EntityManager& manager, Filter filter) : entities(manager.Select(filter)) {}
@@ -35,14 +35,14 @@ private:
 };
 
 // Runs the processors of a battle in the order in which they were added: most of them in every simulation step, some at
-// fixed intervals. When such an interval ends within a step, there is an additional pass, in which all processors
-// without an interval run, too.
+// fixed intervals. If an interval ends in the middle of a step, an additional pass takes place at that time, in which
+// all processors without an interval run, too.
 class ProcessorScheduler : public RunContext {
 public:
-  // With a `fixedTimeStep` of 0, the processor runs in every pass. The processor has to exist until the last Run.
+  // If `fixedTimeStep` is 0, the processor runs in every pass. The processor must exist until the last call to Run.
   void AddProcessor(BaseProcessor& processor, int fixedTimeStep, int tag);
-  // Removes all processors with this tag. Can be called during a pass. The pass then continues with the next index in
-  // the shorter list, so it can skip processors.
+  // Removes all processors with this tag. If this is called during a pass, the pass continues with the next index of
+  // the shortened list, so it may skip processors.
   void RemoveByTag(int tag);
   void Run(int elapsedMs);
 

@@ -16,8 +16,8 @@ namespace {
 constexpr int FleeDuration = 200000;  // Long enough for a builder to leave the lane.
 }
 
-// Units attack in the order of their IDs. One that was killed earlier in this pass still carries out its own attack:
-// otherwise, the unit with the lower ID would win every duel.
+// Units attack in the order of their IDs. A unit that was killed earlier in this pass still carries out its attack.
+// Otherwise, the unit with the lower ID would win every duel.
 void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
     int timeUntilHit = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
@@ -25,7 +25,7 @@ void AttackingProcessor::Run(const RunContext& context, const EntitySet& selecte
       Lookup.Attacking[entity] = timeUntilHit;
       continue;
     }
-    if (Lookup.Stats[entity]->IsBuilder()) {  // It has already created its unit, and now runs away.
+    if (Lookup.Stats[entity]->IsBuilder()) {  // It has already created its unit and now flees.
       Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, FleeDuration, context.TotalTime, /*power*/ 0);
     } else {
       CarryOutAttack(context, entity);

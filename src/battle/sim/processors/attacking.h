@@ -7,7 +7,8 @@ namespace App::Battle::Processors {
 class DecisionProcessor;
 
 // Carries out the attacks that have started. After the wind-up, a unit hits or shoots. Then it needs time to recover,
-// and has to wait before it attacks again. Builders don't hit anybody: they have created their unit, and run away.
+// and has to wait before it can attack again. Builders don't hit anybody: they have already created their unit, and now
+// flee.
 class AttackingProcessor : public GameProcessor {
 public:
   explicit AttackingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Attacking}) {}
@@ -20,7 +21,7 @@ private:
 };
 
 // Passes the animation states of entities to their visuals. If a state changes several times within a simulation step,
-// only the last change counts.
+// only the last change is passed on.
 class AnimationProcessor : public GameProcessor {
 public:
   AnimationProcessor(ComponentLookup& lookup, DecisionProcessor& decisions);

@@ -18,12 +18,12 @@ void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
   playerZones.Clear();
   enemyZones.Clear();
   for (int carrier : selected) {
-    // An aura can kill its own carrier or the next ones. It can also give its carrier another aura, which only acts
-    // from the next pulse on.
+    // An aura can kill its own carrier or the next carriers. It can also add another aura to its carrier, which only
+    // takes effect from the next pulse on.
     size_t count = Lookup.Aura.Has(carrier) ? Lookup.Aura[carrier].size() : 0;
     for (size_t i = 0; i < count; i++) {
       if (!Lookup.Aura.Has(carrier) || i >= Lookup.Aura[carrier].size()) break;
-      Components::AuraInfo aura = Lookup.Aura[carrier][i];  // A copy, because the list can change while it acts.
+      Components::AuraInfo aura = Lookup.Aura[carrier][i];  // A copy, because ApplyAura can change the list.
       ApplyAura(context, carrier, aura);
     }
   }
@@ -72,7 +72,7 @@ void AuraProcessor::Zones::Clear() {
 }
 
 void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
-  if (std::isnan(left) || std::isnan(right)) return;  // Happens if the range and the position are infinite.
+  if (std::isnan(left) || std::isnan(right)) return;  // Happens if both the range and the position are infinite.
   edges.push_back({left, 1, status});
   edges.push_back({right, -1, status});
 }

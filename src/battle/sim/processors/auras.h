@@ -7,8 +7,8 @@
 
 namespace App::Battle::Processors {
 
-// Applies the auras that units carry, at regular intervals: damage, healing, pulses of perks, and statuses that last as
-// long as a unit is inside the aura.
+// Applies the auras of units at regular intervals. An aura does damage, heals, triggers perks of the unit that carries
+// it, or causes a status that lasts as long as a unit is inside the aura.
 class AuraProcessor : public GameProcessor {
 public:
   explicit AuraProcessor(ComponentLookup& lookup);
@@ -17,13 +17,13 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  // The areas in which auras give statuses to the units of one side.
+  // The areas in which auras apply statuses to the units of one side.
   class Zones {
   public:
     void Clear();
     void Add(UnitStatuses status, float left, float right);
     void Sort();
-    // Expects ascending positions. A unit exactly on the left edge of an area is still outside.
+    // Must be called with ascending positions. A unit exactly on the left edge of an area is still outside.
     void MoveTo(float position);
     bool IsCovered(UnitStatuses status) const { return coverCounts[size_t(status)] > 0; }
 

@@ -50,13 +50,11 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
   }
 }
 
-// Returns a bonus for the speed at which the summoner's energy recharges. The closer the opponents are, the higher it
-// is.
 float ChargingProcessor::GetFrontlineBonus(int summoner) const {
   float position = Lookup.Position[summoner];
   float opponentPosition =
       Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[summoner], position, /*targetable*/ true);
-  // The middle of the lane is at position 0, so the summoner's position is half the length of the lane.
+  // The middle of the lane is at position 0, so the absolute value of `position` is half the length of the lane.
   float relativeDistance = std::min(1.0F, std::abs((position - opponentPosition) / position));
   return (1.0F - relativeDistance) * Lookup.GlobalParams->AntiSnowball->FrontlineEnergyBonus;
 }

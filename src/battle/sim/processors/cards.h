@@ -26,8 +26,8 @@ private:
   std::deque<ButtonPressed> uses;
 };
 
-// Charges the summoners' energy and the cards. In long battles, those with the flag SpeedUp charge faster. Some battles
-// also let energy charge faster when opponents come close.
+// Charges the summoners' energy and the cards. In long battles, those with the flag SpeedUp charge faster. In some
+// battles, a summoner's energy also charges faster when opponents are close.
 class ChargingProcessor : public GameProcessor {
 public:
   explicit ChargingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Charging}) {}
@@ -36,8 +36,8 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  // Returns a bonus for the speed at which energy recharges. The closer the nearest opponent is, the higher the bonus.
-  // There is no bonus while the opponent is in its own half.
+  // Returns a bonus for the recharge speed of the summoner's energy. The closer the nearest opponent is, the higher the
+  // bonus. There is no bonus while the opponent is in its own half of the lane.
   float GetFrontlineBonus(int summoner) const;
 
   float lateBattleSpeed = 1;

@@ -37,15 +37,15 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
 }
 
 // Returns true if the unit can't make a decision now. Checks some conditions of the filter again, because another
-// unit's decision in the same run may have changed this unit. Knockbacks are only checked here: the filter doesn't
+// unit's decision in the same run may have affected this unit. Knockbacks are only checked here: the filter doesn't
 // exclude units that are being pushed back.
 bool DecisionProcessor::IsBusy(int entity) const {
   return !Lookup.Health.Has(entity) || Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
 }
 
-// Starts an attack on a target within range. A builder first creates its unit. Its attack then only delays its escape,
-// which AttackingProcessor starts.
+// Starts an attack on a target within range. A builder creates its unit first. Its attack is then only a delay, after
+// which AttackingProcessor makes it flee.
 void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int target) {
   bool isBuilder = Lookup.Stats[entity]->IsBuilder();
   if (isBuilder) BuildProduct(entity);
@@ -55,7 +55,7 @@ void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int 
   bool hasAttackTime = SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) >= 1;
   bool canAttack = hasAttackTime && (isBuilder || stats.Attack >= 1);
   if (!canAttack) return;
-  if (Lookup.Idling.Has(entity)) return Stop(entity);  // Still waits after its last attack.
+  if (Lookup.Idling.Has(entity)) return Stop(entity);  // Still has to wait after its last attack.
   if (Lookup.SkillLogic->Raise(SkillEvents::OnAttacking, entity, target, context).Interrupting) return;
 
   bool wasWalking = Lookup.Moving.Has(entity);

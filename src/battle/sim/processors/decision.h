@@ -4,8 +4,8 @@
 
 namespace App::Battle::Processors {
 
-// Decides what each unit does next if it isn't busy: walk, stop, attack a target within its range, or create the unit
-// that it builds. Other processors carry out walks and attacks.
+// Decides what each unit does next unless it is busy: walk, stop, attack a target within range or, if it is a builder,
+// create its unit. Other processors carry out movements and attacks.
 class DecisionProcessor : public GameProcessor {
 public:
   explicit DecisionProcessor(ComponentLookup& lookup);

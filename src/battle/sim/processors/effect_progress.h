@@ -10,7 +10,8 @@
 
 namespace App::Battle::Processors {
 
-// The script of one type of effect. One object handles all effects of its type, so it stores their state in components.
+// The script for one type of effect. The same object handles all effects of this type, so their state is stored in
+// components.
 class IEffectLogic {
 public:
   virtual ~IEffectLogic() = default;
@@ -18,7 +19,7 @@ public:
   virtual bool IsFinished(const RunContext& context, int entity) = 0;
 };
 
-// Runs the scripts of all active effects. Scripts and perks also raise the events of this class to report what they do.
+// Runs the scripts of all active effects. Scripts and perks also raise this class's events to report their actions.
 class EffectProgressProcessor : public GameProcessor {
 public:
   explicit EffectProgressProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.EffectProgress}) {}
@@ -35,7 +36,7 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  IEffectLogic* Find(const std::string& type);  // Returns null if there is no script for the type, and logs that once.
+  IEffectLogic* Find(const std::string& type);  // Returns null if the type has no script, and logs this once per type.
   void End(int effect);
 
   std::map<std::string, std::unique_ptr<IEffectLogic>, std::less<>> scripts;

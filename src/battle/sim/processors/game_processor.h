@@ -8,7 +8,7 @@ namespace App::Battle::Processors {
 using Lib::ECS::EntitySet;
 using Lib::ECS::RunContext;
 
-// Base class of a battle's processors.
+// Base class for the processors of a battle.
 class GameProcessor : public Lib::ECS::BaseProcessor {
 protected:
   using Lists = Lib::ECS::Filter::Lists;

@@ -8,7 +8,7 @@
 namespace App::Battle::Processors {
 
 namespace {
-constexpr float MaxDistance = 50;  // Entities farther away are deleted, however long the lane is.
+constexpr float MaxDistance = 50;  // Entities farther away are deleted, regardless of the lane's length.
 }
 
 void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) {
@@ -38,8 +38,7 @@ void MovingProcessor::RestrictUnitMovement(int entity) {
 
 float MovingProcessor::TrimBattleRange(float pos, CombatSide side) const {
   auto boundary = float(UnitBoundary);
-  // Units stop a little before the opposing summoner. Otherwise they would no longer find it as a target in front of
-  // them.
+  // Units stop a little before the opposing summoner, because they only find targets that are in front of them.
   constexpr float ownMargin = 0.01F, opposingMargin = 0.02F;
   bool isPlayer = side == CombatSide::Player;
   float lowest = -boundary + (isPlayer ? ownMargin : opposingMargin);
@@ -56,7 +55,7 @@ void KnockbackProcessor::Run(const RunContext& context, const EntitySet& selecte
         Truncate(params.KnockbackBaseDuration + params.KnockbackDurationPerDistance * std::abs(knockback.Distance));
     if (knockback.RemainingDistance > 0) {
       float distance = float(context.FrameTime) / float(duration) * knockback.Distance;
-      // If `duration` is 0, `distance` is infinite or NaN. The unit then moves the whole remaining distance at once.
+      // If `duration` is 0, `distance` is infinite or NaN. The unit then covers the remaining distance in one step.
       if (!(distance < knockback.RemainingDistance)) distance = knockback.RemainingDistance;
       Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? distance : -distance;
       knockback.RemainingDistance -= distance;

@@ -4,8 +4,8 @@
 
 namespace App::Battle::Processors {
 
-// Moves entities. Units stay between the summoners unless they may leave the battlefield. Entities that are too far
-// away are deleted.
+// Moves entities. Units stay between the summoners unless they are allowed to leave the battlefield. Entities that are
+// too far away are deleted.
 class MovingProcessor : public GameProcessor {
 public:
   explicit MovingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Moving}) {}

@@ -4,7 +4,8 @@
 
 namespace App::Battle::Processors {
 
-// Lets projectiles hit: either their target when they arrive, or all opponents on their way. Some of them fly back.
+// Handles the hits of projectiles. They hit either their target when they arrive, or all opponents on their way. Some
+// projectiles then return to their source.
 class ProjectileProcessor : public GameProcessor {
 public:
   explicit ProjectileProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Projectile}) {}

@@ -20,8 +20,8 @@ void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
     if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
     else lookup.Time.IncreaseMovementBy(entity, movement);
   };
-  // While a unit has the status, `movement` and `attack` are added to the factors for its speed. `attack` has to be
-  // equal to `movement` or 0.
+  // While a unit has the status, `movement` and `attack` are added to its speed factors. `attack` has to be equal to
+  // `movement` or 0.
   auto link = [changeSpeed](Components::StatusComponentList& status, float movement, float attack) {
     status.OnAdded.Add([=](int entity) { changeSpeed(entity, movement, attack); });
     status.OnRemoved.Add([=](int entity) { changeSpeed(entity, -movement, -attack); });
@@ -45,7 +45,7 @@ DurationStatusEffectProcessor::DurationStatusEffectProcessor(ComponentLookup& lo
 
 void DurationStatusEffectProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    // Reading a missing status throws, and a listener may have removed this one since the run started.
+    // A listener may have removed the status since the run started, and reading a missing status throws.
     if (!Lookup.StatusManager->HasStatus(entity, status)) continue;
     const Components::StatusInfo& info = Lookup.StatusManager->GetList(status)[entity];
     // Despite its name, Duration is the time at which the status ends.
@@ -62,7 +62,7 @@ StatusDamageProcessor::StatusDamageProcessor(ComponentLookup& lookup, UnitStatus
 
 void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    // The damage to another unit may have killed this one, for example by an explosion.
+    // Damage to another unit may have killed this one, for example through an explosion.
     if (!Lookup.Health.Has(entity) || !statuses.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
     float damage = healthPercent * float(Lookup.Stats[entity]->Health);
     Lookup.DamageApplicator->ReduceHealth(context, /*attacker*/ -1, entity, Truncate(std::max(1.0F, damage)),
@@ -97,7 +97,7 @@ void StunnedProcessor::EndStun(int entity) {
   if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
   Lookup.Stunned.RemoveComponent(entity);
   if (Lookup.Health.Has(entity)) return;
-  // The unit is dead. DamageApplicator::Kill had stunned it, so that its body stays on the lane for a while.
+  // The unit is dead. DamageApplicator::Kill only stunned it to keep its body on the lane for a while.
   Lookup.DeathRecorder->AddSoul(Lookup.Team[entity], Lookup.Stats[entity]);
   Lookup.Manager.DeleteEntity(entity);
 }

@@ -6,10 +6,10 @@
 
 namespace App::Battle::Processors {
 
-// Makes some statuses change a unit's speed, and mind control change its side. Call this once for each battle.
+// Makes certain statuses change a unit's speed, and makes mind control change its side. Call this once for each battle.
 void LinkTimedStatusesWithTime(ComponentLookup& lookup);
 
-// Ends one kind of status when its time is up, unless an aura causes it, too.
+// Ends one type of status when its time is up, unless an aura also causes it.
 class DurationStatusEffectProcessor : public GameProcessor {
 public:
   DurationStatusEffectProcessor(ComponentLookup& lookup, UnitStatuses status);
@@ -21,7 +21,8 @@ private:
   const UnitStatuses status;
 };
 
-// The damage of poison, frost or decay: each tick takes a percentage of the unit's full health. Summoners are immune.
+// Applies the damage of poison, frost or decay: each tick costs a unit a fixed fraction of its full health. Summoners
+// are immune.
 class StatusDamageProcessor : public GameProcessor {
 public:
   // A status does no damage if its power is `harmlessPower` or less.
@@ -37,7 +38,7 @@ private:
   const float harmlessPower;
 };
 
-// Makes stunned units slide back for up to a second, more and more slowly, and ends the stun when its time is up. Dead
+// Makes stunned units slide back for up to a second while they slow down, and ends the stun when its time is up. Dead
 // units slide back, too, and are then deleted.
 class StunnedProcessor : public GameProcessor {
 public:

@@ -10,7 +10,7 @@ namespace App::Battle::Processors {
 
 namespace {
 
-constexpr float FarAway = 1000;  // The position of a target that doesn't exist.
+constexpr float FarAway = 1000;  // Returned as the position if there is no target.
 
 // Sorts NaN to the left of all numbers, so that there is always a valid order.
 bool IsLeftOf(float a, float b) { return !(a >= b) && !std::isnan(b); }
@@ -21,7 +21,7 @@ bool IsBefore(const UnitPosition& a, const UnitPosition& b) {
   return IsLeftOf(a.Position, b.Position) || (!IsLeftOf(b.Position, a.Position) && a.Id < b.Id);
 }
 
-// Uses insertion sort, which is the fastest method here, because nearly all units are in order already.
+// Uses insertion sort, which is the fastest method here, because the units are almost sorted already.
 void Sort(std::span<UnitPosition> units) {
   for (size_t i = 1; i < units.size(); i++) {
     UnitPosition unit = units[i];
@@ -57,7 +57,7 @@ TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProc
 void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
   EntitySet newEntities = selected;
   for (SortedUnits* list : {&players, &enemies}) {
-    int oldCount = std::exchange(list->count, 0);  // Add fills the same list again, from its beginning.
+    int oldCount = std::exchange(list->count, 0);  // Add refills the same list from the beginning.
     for (int i = 0; i < oldCount; i++) {
       int entity = list->units[size_t(i)].Id;
       if (!newEntities.Has(entity) || &ListOf(entity) != list) continue;
@@ -155,8 +155,8 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   auto isValid = [&](const UnitPosition& unit) {
     return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
   };
-  // Start with the unit at the end of the range, or with the first one to the right of it. If there is none, start with
-  // the last unit.
+  // Start with the unit at the end of the range or, if there is none, with the first unit to the right of it. If that
+  // doesn't exist either, start with the last unit.
   float endOfRange = side == CombatSide::Player ? pos + range : pos - range;
   int last = int(units.size()) - 1;
   int start = std::min(FindIndex(units, endOfRange), last);
@@ -173,7 +173,6 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   return -1;
 }
 
-// Returns the first unit that would stop a projectile on its way, or `originalTarget` if there is none.
 int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const {
   if (originalTarget == -1 || side == CombatSide::Neutral) return originalTarget;
   static const Skills::FilterProjectileBlocker blockersOnly;

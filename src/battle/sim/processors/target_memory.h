@@ -17,7 +17,7 @@ struct UnitPosition {
   bool Targetable = false;
 };
 
-// Finds targets by their positions, which it stores at the beginning of each simulation step. `side` is the side that
+// Finds targets by their positions, which are stored at the beginning of each simulation step. `side` is the side that
 // searches for targets, so the results are its opponents. Functions that return one entity return -1 if there is none.
 class TargetMemoryProcessor : public GameProcessor {
 public:
