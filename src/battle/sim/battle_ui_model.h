@@ -44,7 +44,7 @@ private:
   BattleUiModel& owner;
 };
 
-// The cards of one summoner, and all operations on them. Players, test scenarios and WeightedAI play cards through this
+// The cards of one summoner, and all operations on them. Players, scenarios and WeightedAI play cards through this
 // class. Energy is deducted when a use is carried out, not when the button is pressed.
 class BattleUiModel {
 public:

@@ -37,7 +37,9 @@ public:
   std::shared_ptr<UnitStats> CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const;
 
   const Battle::KeywordDecoder KeywordDecoder;
-  bool HasRandomDecks;  // In battles with random decks, RandomDecks.FastCooldown replaces all cooldowns if it is set.
+  // True if the battle has random decks. In that case, RandomDecks.FastCooldown replaces the cooldowns of all cards,
+  // unless it is 0.
+  bool HasRandomDecks;
 
 private:
   // The units whose stats are currently being created. Each unit is summoned by the one before it.
