@@ -5,7 +5,7 @@
 
 namespace App::Battle {
 
-// Connects a battle to the battle server, using the connection of the session. Create it after this connection has been
+// Connects a battle to the battle server through the session's connection. Create it after that connection has been
 // established, because PvpServerConnection::Connect removes all handlers.
 class MatchConnection final : public IMatchConnection {
 public:
@@ -16,7 +16,7 @@ public:
 
 private:
   using EventType = Net::PvpServerConnection::EventType;
-  Ref<Net::PvpServerConnection> connection;  // Null if the session has ended before the battle.
+  Ref<Net::PvpServerConnection> connection;  // Null if the session ended before the battle.
   std::vector<std::pair<EventType, Subscription>> subscriptions;
 };
 

@@ -13,29 +13,29 @@ class User;
 
 namespace App::Battle {
 
-// Everything that determines a battle, except for its seed and the cards that are played. The game configures its
-// battles from this. The server stores it when a battle starts, so that it can replay the battle later.
+// Everything that determines a battle, except for its seed and the cards that are played. The game uses the conditions
+// to configure its battles. The server stores them when a battle starts, so that it can replay the battle later.
 struct BattleConditions {
   BattleModes Mode = BattleModes::Pve;
-  // In the mode Pve, this mission defines the enemy. In duels on the map, it is the mission to which the duel belongs.
-  // All other battles only take place on its battlefield.
+  // In Pve mode, this mission defines the enemy. In duels on the map, it is the mission to which the duel belongs. In
+  // all other battles, it provides the battlefield, and its league determines the energy of an AI opponent.
   std::string Mission;
   std::optional<Db::MissionEnvSetup> Battlefield;
   std::string Arena;  // "Map", "arena" or "Event". Empty for missions of the campaign.
   std::string Event;  // The live event to which the battle belongs, if any.
   Usr::Data::UserInfo Player;
-  std::optional<Usr::Data::UserInfo> Opponent;  // Unset in the mode Pve.
-  bool IsSecondPlayer = false;                  // `Player` is the summoner on the right, as in real-time matches.
-  bool HasHalfHealthStun = false;               // Units are stunned when their health falls below half.
+  std::optional<Usr::Data::UserInfo> Opponent;  // Unset in Pve mode.
+  bool IsSecondPlayer = false;     // True for the second player of a real-time match, who is the summoner on the right.
+  bool HasHalfHealthStun = false;  // Units are stunned when their health falls below half.
   FIELDS(Mode, Mission, Battlefield, Arena, Event, Player, Opponent, IsSecondPlayer, HasHalfHealthStun)
 
   // Returns the rules of the battle. In live events with hunters, they depend on the rewards that `user` has claimed.
   Db::CustomSettings SelectRules(const Db::Data& data, const Usr::User* user) const;
-  // Throws an error if the game database doesn't contain everything that the battle needs.
+  // Throws an error if the game database lacks something that the battle needs.
   BattleConfig Configure(const Db::Data& data, const Db::CustomSettings& rules, int seed) const;
 };
 
-// Returns the player with the current team, as it fights in a battle.
+// Returns the player's data for a battle, including the current team.
 Usr::Data::UserInfo DescribePlayer(const Usr::User& user);
 
 }  // namespace App::Battle

@@ -11,10 +11,11 @@ using enum MissionRecordEventTypes;
 
 namespace {
 
-// Replays stop after ten minutes. Real battles are shorter, but a forged record could keep the server busy.
+// Replays stop after ten minutes. All real battles are shorter, but without this limit, a forged record could keep the
+// server busy.
 constexpr int maxFrame = 600'000 / BattleLogic::FRAME_LIMIT_MS;
 
-// Plays a card again, if that is possible. If the card has to be aimed, its position is in the event before its use.
+// Plays a card again, if possible. If the card has to be aimed, its position is in the event before its use.
 void PlayCard(BattleLogic& battle, const MissionRecordEvent& use, const MissionRecordEvent* previousEvent) {
   BattleUiButtonModel* button = battle.GetBattleModel(battle.LocalPlayerId())->Find(use.Entity);
   if (!button || !button->Available()) return;
@@ -46,7 +47,7 @@ MissionRecordData Replay(const BattleConditions& conditions, const Db::Data& dat
     if (event.EventType == PlayerQuits) battle.QuitEventBattle();
     previousEvent = &event;
   }
-  // The battle ends during the last simulation step.
+  // The battle is decided during the last simulation step, so run this step, too.
   if (!record.Events.empty()) playUntil(record.Events.back().Frame + 1);
   return battle.Recording.Record;
 }

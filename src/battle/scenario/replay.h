@@ -6,21 +6,22 @@
 
 namespace App::Battle {
 
-// Computes a battle again from its conditions and from the cards that the user has played according to `record`. All
-// other parts of the record are ignored: the AI opponent makes its own decisions again. Returns the new record, which
-// equals the old one if that is genuine. Cards that can't be played at their time are skipped. The battle stops where
-// `record` ends, or when it has been decided.
+// Replays a battle from its conditions, and from the seed and the user's actions in `record`. Ignores all other events
+// of the record: the AI opponent makes its own decisions again. Skips cards that can't be played at the recorded time.
+// Stops where `record` ends, or when the battle has been decided.
 //
-// Throws an Error if the game database doesn't contain everything that the battle needs.
+// Returns the new record, which equals `record` if that is genuine. Throws an Error if the game database lacks
+// something that the battle needs.
 MissionRecordData Replay(const BattleConditions& conditions, const Db::Data& data, const Db::CustomSettings& rules,
                          const MissionRecordData& record);
 
-// Returns the seed that the record contains, or nothing if it comes from a game without this feature or was forged.
+// Returns the seed that is stored in the record. Some records have none, because they were forged or come from a game
+// that doesn't store the seed.
 std::optional<int> SeedOf(const MissionRecordData& record);
 
 enum class MatchResult { Undecided, LeftWon, RightWon, Draw };
-// Computes a real-time match until `duration`, in milliseconds. `uses` are the messages with which the battle server
-// has sent the players' cards to them. The player in `conditions` is the summoner on the left.
+// Replays the first `duration` milliseconds of a real-time match. `uses` are the messages by which the battle server
+// told the players which cards were used. The player in `conditions` is the summoner on the left.
 MatchResult ReplayMatch(const BattleConditions& conditions, const Db::Data& data, const Db::CustomSettings& rules,
                         int seed, std::span<const Json> uses, int duration);
 

@@ -39,12 +39,12 @@ Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
 }
 
 void SetHealth(CharacterStats& summoner, int health) {
-  if (health == 0) return;  // The scenario doesn't change it.
+  if (health == 0) return;  // The scenario doesn't define it.
   summoner.Health = health;
   if (summoner.AttackStats) summoner.AttackStats->Health = health;
 }
 
-// Returns the time at which the simulation step that contains `time` ends. Commands can only be executed between steps.
+// Returns the end of the simulation step that contains `time`. Commands can only be executed between steps.
 int EndOfStep(int time) {
   int step = BattleLogic::FRAME_LIMIT_MS;
   return (time + step - 1) / step * step;

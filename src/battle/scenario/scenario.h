@@ -36,13 +36,14 @@ struct Scenario {
     bool Skill = false;             // Uses the skill of the card's units instead of the card.
     std::optional<float> Position;  // Only for cards that have to be aimed.
     int Interval = 0;               // Milliseconds between repetitions.
-    int Times = 1;                  // How often the card is played in total.
+    int Times = 1;                  // How many times the card is played in total.
     FIELDS(Time, Side, Required("card", Card), Skill, Position, Named("Every", Interval), Times)
   };
 
   // Reads a scenario from a file. Paths in the file are relative to its folder.
   static Scenario Load(const std::string& path);
-  // Returns a message for each field in Overrides that a world document can't have, for example a misspelt one.
+  // Returns a message for each field in Overrides that doesn't exist in world documents, for example because it is
+  // misspelt.
   std::vector<std::string> FindUnknownFields() const;
 
   std::unique_ptr<const Db::Data> MakeWorld() const;
@@ -52,19 +53,19 @@ struct Scenario {
   BattleConfig Configure(const Db::Data& world, bool asSecondPlayer = false) const;
 
   // A world document (the JSON file of a game database), the path of its file or folder, or a list of these. If it is
-  // missing, Load uses that of the game.
+  // missing, Load uses the game's own.
   Json World;
   Json Overrides;  // Merged into World, to change some of its values.
   BattleModes Mode = BattleModes::Validation;
   int Seed = 0;
-  std::string Mission;  // Required in the mode Pve, where it defines the enemy.
+  std::string Mission;  // Required in Pve mode, where it defines the enemy.
   int Length = 0;       // The length of the lane. If 0, uses the mission's length or the default.
   bool HalfHealthStun = false;
-  bool Autoplay = false;  // An AI plays the left side. In the mode Pvp, an AI always plays the right side.
+  bool Autoplay = false;  // An AI plays the left side. In Pvp mode, an AI always plays the right side.
   Summoner Left;
   Summoner Right;
   std::vector<Command> Commands;
-  std::vector<int> Frames = {33};  // The lengths of the frames in milliseconds. At the end, starts over with the first.
+  std::vector<int> Frames = {33};  // The durations of the frames in milliseconds. The list is repeated.
   int Until = 600000;              // When to stop if nobody has won, in milliseconds.
   FIELDS(World, Named("Changes", Overrides), Mode, Seed, Mission, Length, HalfHealthStun, Autoplay, Left, Right,
          Commands, Frames, Until)
@@ -89,7 +90,7 @@ private:
   std::vector<std::unique_ptr<NullVisual>> visuals;
 };
 
-// Executes the commands of a scenario, which play cards, between the simulation steps of its battle.
+// Executes the commands of a scenario, which play cards and use skills, between the simulation steps of its battle.
 class ScenarioCommands {
 public:
   ScenarioCommands(const Scenario& scenario, BattleLogic& logic) : logic(logic), commands(scenario.Commands) {}
@@ -109,13 +110,13 @@ private:
 // Runs the battle of a scenario. Subscribe to Logic->Events, call Start and then Play.
 class ScenarioBattle {
 public:
-  // In a real-time match, `match` is the connection of this player. The player on the right has to be the second
-  // player.
+  // In a real-time match, `match` is the local player's connection, and `asSecondPlayer` has to be true for the player
+  // on the right.
   explicit ScenarioBattle(const Scenario& scenario, IMatchConnection* match = nullptr, bool asSecondPlayer = false);
   ~ScenarioBattle();
 
   void Start();
-  void Play();       // Runs the battle until IsOver.
+  void Play();       // Runs the battle until IsOver returns true.
   void PlayFrame();  // Runs the next frame, including the commands that are due in it.
   bool IsOver() const { return Logic->GameOver || Logic->PlayTime >= scenario.Until; }
   std::string Outcome() const;  // For example "victory at 16533" or "undecided at 600006".

@@ -7,15 +7,16 @@
 
 #include "base/event.h"
 
-// Runs cut scenes as a sequence of steps. Each step runs, is updated until it has finished, and then starts the next
-// ones.
+// Cut scenes, built from steps. Each step is updated every frame until it has finished, and then starts the steps that
+// follow it.
 namespace Lib::Act {
 
 class Activity;
 class ActivityManager;
 using Step = std::shared_ptr<Activity>;
 
-// One step of a cut scene. Its creator adds handlers to the actions, which do the work and set Finished.
+// One step of a cut scene. To define what it does, add handlers to its events. They have to set Finished when the work
+// is done.
 //
 //   Step hide = Activity::New("Hide"), pan = ..., show = ...;
 //   hide->SetNext(pan)->SetNext(show);
@@ -32,12 +33,12 @@ public:
 
   Step Run(Lib::Act::ActivityManager* manager);
   void Update();
-  // Starts the steps from SetSkip instead of those from SetNext. A handler of SkipAction should end the step early by
-  // setting Finished.
+  // Skips the step: starts the steps added with SetSkip instead of those added with SetNext. Handlers of SkipAction
+  // should set Finished to end the step early.
   void Skip();
 
-  // SetNext adds steps to start when this one has finished, and SetSkip steps to start if it is skipped. Both return
-  // the last of the added steps, to continue the chain.
+  // SetNext adds steps that start when this one has finished. SetSkip adds steps that start if this one is skipped.
+  // Both return the last added step, so that calls can be chained.
   template <class... More>
   Step SetNext(Step next, More... more) {
     return Append(onCompleteActivities, {next, more...});
@@ -51,7 +52,7 @@ private:
   static Step Append(std::vector<Step>& target, std::initializer_list<Step> steps);
   void StartSteps(std::vector<Step>& steps);
 
-  static constexpr double WarningDelay = 15;  // In seconds. Steps that take longer are reported in the log.
+  static constexpr double WarningDelay = 15;  // In seconds. Logs a warning if a step takes longer.
   double warningTime = 0;
   std::vector<Step> onCompleteActivities, onSkipActivities;
 };
@@ -61,7 +62,7 @@ class ActivityManager {
 public:
   std::vector<Step> Activities;
   void Add(Step step) { Activities.push_back(std::move(step)); }
-  void Update();  // Call this in every frame.
+  void Update();  // Call this every frame.
 };
 
 }  // namespace Lib::Act

@@ -39,7 +39,7 @@ std::vector<const Battle::UnitStats*> AllUnits(const Battle::PlayerConfig& side)
 
 std::string GetBaseName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
-// Limits the work in one frame, so that the loading screen stays responsive.
+// Limits the work per frame, so that the loading screen stays responsive.
 class FrameBudget {
 public:
   bool IsExceeded() const { return Engine::Clock::RealSeconds() - startTime > maxSeconds; }
@@ -178,7 +178,6 @@ void BattleCache::ReleaseUnused() {
     resources->ObjectPool->Release(name);
 }
 
-// Releases everything except the pools of the lobby.
 void BattleCache::ReleaseBattlePoolAndCache() {
   std::vector<std::string> keptPools = {"NewLeaderboardItem"};
   for (std::string_view path :

@@ -14,8 +14,8 @@ class IEffectManager;
 
 class Prototype;
 
-// Defines in a template file how many objects of each type a battle may need. Nothing reads this at the moment, because
-// BattleCache has numbers of its own.
+// Template data: how many objects of each type a battle may need. Currently unused, because BattleCache has its own
+// numbers.
 class KvBattlePoolData final : public Engine::Component {
 public:
   enum class GroupType { Unit, Summoner, Projectile, Effect, GroundStep, Builder };
@@ -31,8 +31,8 @@ public:
 };
 ENUM_NAMES(KvBattlePoolData::GroupType, Unit, Summoner, Projectile, Effect, GroundStep, Builder)
 
-// Creates the bodies for a battle while it loads, and reuses those of the previous battle. Part of the templates
-// Prefabs/Battle/BattlePool and BattlePoolTutorial, which define how many bodies are created.
+// Fills the object pools with bodies while a battle loads, and reuses those of the previous battle. Part of the
+// templates Prefabs/Battle/BattlePool and BattlePoolTutorial, which define how many bodies are created.
 class BattleCache final : public Core::BehaviourGod {
 public:
   static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool isTutorial);
@@ -57,8 +57,8 @@ private:
   void MakePool(const Ref<Engine::Object>& original, int count);
   void ReleaseUnused();  // Releases the pools and templates that only the previous battle needed.
 
-  std::vector<std::string> pooledPrefabs;  // The names of all template files with a pool in this battle.
-  std::vector<std::string> cachedPrefabs;  // The paths of all units and summoners in this battle.
+  std::vector<std::string> pooledPrefabs;  // The names of all templates that have a pool in this battle.
+  std::vector<std::string> cachedPrefabs;  // The template paths of all units and summoners in this battle.
 };
 
 }  // namespace App::Vis

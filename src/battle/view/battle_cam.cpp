@@ -18,7 +18,7 @@ using Engine::Tween;
 float CameraLimits::XMin() const { return left->Position().x + (cam->Size().x / 2) - LeftSpace; }
 float CameraLimits::XMax() const { return right->Position().x - (cam->Size().x / 2) + RightSpace; }
 
-// Returns the zoom of the widest view. A zoom is half the height of the view.
+// Returns the zoom of the widest view. The zoom is half the height of the view.
 float CameraLimits::ZoomMin() const {
   float fieldWidth = std::abs(right->Position().x - left->Position().x) + LeftSpace + RightSpace;
   return (UseCustomMinZoom ? CustomMinZoomValue : fieldWidth) / cam->Aspect() / 2;
@@ -29,7 +29,7 @@ Vector3 CameraLimits::ClampCameraPosition(Vector3 position) const {
   return {std::min(std::max(XMin(), position.x), XMax()), position.y, position.z};
 }
 
-// Keeps the zoom within its limits. ZoomMax, the closest view, is the smaller number, because a zoom is half the height
+// Clamps the zoom to its limits. ZoomMax, the closest view, is the smaller number, because the zoom is half the height
 // of the view.
 float CameraLimits::ClampCameraZoom(float zoom) const { return std::min(std::max(ZoomMax, zoom), ZoomMin()); }
 
@@ -54,8 +54,8 @@ Vector3 BattleCam::MinCoords() const { return Position().xy() - (Size() / 2); }
 Vector3 BattleCam::MaxCoords() const { return Position().xy() + (Size() / 2); }
 float BattleCam::Rotation() const { return Main()->Owner()->LocalRotation(); }
 
-// Returns the height of the camera at which CameraZoomLineInWorldTransform is as high on the screen as in the initial
-// view.
+// Returns the Y coordinate at which the camera shows CameraZoomLineInWorldTransform at the same height on the screen as
+// in the initial view.
 float BattleCam::HomeY() const {
   if (!CameraZoomLineInWorldTransform) return InitialPos.y;
   float lineY = CameraZoomLineInWorldTransform->Position().y;
@@ -73,14 +73,14 @@ void BattleCam::SetPosition(Vector3 position, bool useLimits) {
 
 void BattleCam::SetRotation(float degrees) { Main()->Owner()->SetLocalRotation(degrees); }
 
-// Scales the sizes instead of setting them, because the cameras of the scenery can have other sizes than the main one.
+// Multiplies the sizes instead of setting them, because each camera can have a different size.
 void BattleCam::SetOrthographicSize(float size) {
   float factor = size / Main()->Size;
   for (const Ref<Camera>& camera : cameras) camera->Size *= factor;
 }
 
-// Moves the layers of the scenery when the camera has moved. Each layer has a speed: with 1 it doesn't move in the
-// world, and with 0 it moves along with the camera.
+// Scrolls the layers of the scenery when the camera has moved. A layer with speed 1 is fixed in the world, and a layer
+// with speed 0 moves along with the camera.
 void BattleCam::ShiftLayers(float cameraMovement) {
   if (!ParallaxShiftEnabled || cameraMovement == 0) return;
   for (const Ref<ParallaxLayer>& layer : Layers) {
@@ -90,7 +90,7 @@ void BattleCam::ShiftLayers(float cameraMovement) {
   }
 }
 
-// Changes the zoom. Keeps the point `center`, if there is one, at the same position on the screen.
+// Changes the zoom. If `center` is set, this point stays at the same position on the screen.
 void BattleCam::ZoomBy(float delta, bool useLimits, std::optional<Vector3> center) {
   if (!center) return ChangeZoom(delta, useLimits);
   float previousZoom = Zoom();
@@ -129,10 +129,10 @@ void BattleCam::ChangeZoom(float delta, bool useLimits) {
   AlignHorizon();
 }
 
-// Distant scenery zooms less than the lane. Its position is adjusted so that it still begins where the lane ends. On
-// very wide screens it is also enlarged to reach both edges.
+// Distant scenery zooms less than the lane. Moves it so that it still begins where the lane ends, and enlarges it on
+// very wide screens so that it reaches both edges.
 void BattleCam::AlignHorizon() {
-  constexpr float sceneryWidth = 26;  // In world units, before it is enlarged.
+  constexpr float sceneryWidth = 26;  // In world units, before scaling.
   if (!Horizon) return;
   float horizonY = Horizon->Position().y;
   for (const Ref<ParallaxLayer>& layer : Layers) {
@@ -150,7 +150,7 @@ void BattleCam::AlignForeground() {
   auto foreground =
       std::ranges::find_if(Layers, [](auto& layer) { return layer->Order == ParallaxLayer::OrderType::Fg0; });
   if (foreground == Layers.end()) return;
-  // A zoom is half the height of the view. So ZoomMin, the widest view, is the larger number.
+  // ZoomMin, the widest view, is the larger number, because the zoom is half the height of the view.
   float zoomRange = Limits.ZoomMin() - Limits.ZoomMax;
   float zoomedOutShare = zoomRange <= 0 ? 0 : std::clamp((Zoom() - Limits.ZoomMax) / zoomRange, 0.f, 1.f);
   (*foreground)->Owner()->SetLocalY(zoomedOutShare - 1);
@@ -168,7 +168,7 @@ Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
 }
 
 void BattleCam::Update() {
-  // If the shape of the window changes, keep showing the same width of the field.
+  // If the aspect ratio of the window changes, keep showing the same width of the field.
   float previousAspect = std::exchange(lastAspect, Aspect());
   if (previousAspect != lastAspect) SetZoom(Zoom() * previousAspect / lastAspect, /*useLimits*/ false);
   for (const Ref<ParallaxLayer>& layer : Layers) {
@@ -181,8 +181,8 @@ void BattleCam::Update() {
 
 Ref<Tween> CameraController::StartTween(float seconds, std::function<void(float)> onProgress, Callback onDone) {
   Ref<Tween> tween = Engine::Animate(Camera.Main()->Owner(), seconds, std::move(onProgress));
-  // Other code can call the tween's `Completed` early, so the tween has to be stopped here. This destroys the tween and
-  // with it this lambda, so copy `onDone` first.
+  // Other code can call the tween's `Completed` early, so stop the tween here. This destroys the tween together with
+  // this lambda, so copy `onDone` first.
   tween->Then([tween, onDone = std::move(onDone)] {
     Callback callback = onDone;
     tween->Stop();

@@ -17,8 +17,8 @@ namespace App::Vis {
 class BattleCam;
 class ParallaxLayer;
 
-// How far the battle's camera can move and zoom. A zoom is half the height of the view, so larger values show more:
-// ZoomMin, the widest view, is the largest number, and ZoomMax the smallest.
+// Limits the position and the zoom of the battle's camera. The zoom is half the height of the view, so larger values
+// show more: ZoomMin, the widest view, is the largest number, and ZoomMax, the closest view, is the smallest.
 class CameraLimits {
 public:
   bool UseCustomMinZoom = false;  // Limits the widest view to CustomMinZoomValue instead of the whole field.
@@ -40,7 +40,8 @@ private:
 };
 
 // Controls the main camera of a battle and the cameras for the scenery behind and in front of the lane. Each layer of
-// the scenery scrolls and zooms at its own speed. The ground keeps its height on the screen at every zoom.
+// the scenery scrolls and zooms at its own speed. The ground stays at the same height on the screen at every zoom
+// level.
 class BattleCam final : public Tracked {
 public:
   BattleCam(Ref<Engine::Camera> main, std::vector<Ref<Engine::Camera>> parallaxCameras);
@@ -49,7 +50,7 @@ public:
   Vector3 InitialPos;
   bool ParallaxShiftEnabled = true;
   std::vector<Ref<ParallaxLayer>> Layers;
-  Ref<Engine::Object> CameraZoomLineInWorldTransform;  // A point whose height on the screen is the same at every zoom.
+  Ref<Engine::Object> CameraZoomLineInWorldTransform;  // Stays at the same height on the screen at any zoom level.
   Ref<Engine::Object> Horizon;                         // Where the lane ends and the distant scenery begins.
   void SetBounds(Ref<Engine::Object> left, Ref<Engine::Object> right);
 
@@ -61,14 +62,14 @@ public:
   float Zoom() const { return Main()->Size; }
   float Aspect() const { return Main()->Aspect(); }
   float Rotation() const;
-  float HomeY() const;  // The height of the camera at this zoom if nothing has moved it up or down.
+  float HomeY() const;  // The camera's default Y coordinate at the current zoom.
   bool IsCameraLeft() const;
   bool IsCameraRight() const;
 
   void SetPosition(Vector3 position, bool useLimits);
   void Shift(Vector3 movement, bool useLimits) { SetPosition(Position() + movement, useLimits); }
   void SetRotation(float degrees);
-  // Sets the size of the main camera's view. The other cameras change in proportion.
+  // Sets the size of the main camera's view, and scales the views of the other cameras by the same factor.
   void SetOrthographicSize(float size);
   // Changes the zoom. If `center` is set, zooms towards this point. Sends the UI event ZoomLimit when a limit is
   // reached.
@@ -84,7 +85,7 @@ public:
   Vector3 ViewPortToWorldPoint(Vector2 point) const { return Main()->ViewportToWorld(point); }
   Vector2 ViewportCoord(Vector3 worldPosition) const { return Main()->ToViewport(worldPosition); }
 
-  void Update();  // Call this in every frame.
+  void Update();  // Call this every frame.
 
 private:
   void ChangeZoom(float delta, bool useLimits);
@@ -92,12 +93,12 @@ private:
   void AlignForeground();
   void AlignHorizon();
 
-  std::vector<Ref<Engine::Camera>> cameras;  // Begins with the main camera.
+  std::vector<Ref<Engine::Camera>> cameras;  // The main camera comes first.
   float initialZoom;
   float lastAspect;  // The aspect ratio in the last frame.
 };
 
-// Animates the battle's camera for cut scenes. To end a movement early, call Completed of its tween. The camera then
+// Animates the battle's camera for cut scenes. To end a movement early, call Completed on its tween. The camera then
 // stays where it is.
 class CameraController {
 public:
@@ -105,18 +106,18 @@ public:
   explicit CameraController(BattleCam& camera) : Camera(camera) {}
   BattleCam& Camera;
 
-  // With 0 seconds, Move to a position and Zoom to a value take effect at once and return null.
+  // If `seconds` is 0, moving to a position and zooming to a value take effect immediately and return null.
   Ref<Engine::Tween> Move(Vector3 target, float seconds, bool useLimits, Callback onDone = {});
   Ref<Engine::Tween> Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Callback onDone = {});
   Ref<Engine::Tween> Rotate(float byDegrees, float seconds, Callback onDone = {});
   Ref<Engine::Tween> Zoom(float targetZoom, float seconds, bool useLimits, std::optional<Vector3> center = {},
                           Callback onDone = {});
 
-  // Zooms along a curve, which also defines the duration. If `isRelative`, the curve's values are added to the initial
-  // zoom.
+  // Zooms along a curve, which also defines the duration. If `isRelative` is true, the curve's values are added to the
+  // initial zoom.
   Ref<Engine::Tween> Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
                           std::optional<Vector3> center = {}, Callback onDone = {});
-  // The times of this curve are from 0 to 1, whatever the duration is.
+  // The times of this curve range from 0 to 1, regardless of the duration.
   Ref<Engine::Tween> ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits, float seconds,
                                              std::optional<Vector3> center = {}, Callback onDone = {});
 

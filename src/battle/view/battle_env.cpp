@@ -29,7 +29,7 @@ using Engine::Object;
 BattleEnv::BattleEnv() = default;
 BattleEnv::~BattleEnv() = default;
 
-// Settings in the game database (DbData) override those of the environment's template file.
+// Settings from the game database (DbData) take precedence over those from the MissionEnvParam template.
 void BattleEnv::Params::ApplyMissionParam(const MissionEnvParam::Param& param, bool useBossIntro) {
   CameraX = param.DbData ? param.DbData->CameraX : param.CameraX;
   OverrideCameraX = true;
@@ -39,7 +39,6 @@ void BattleEnv::Params::ApplyMissionParam(const MissionEnvParam::Param& param, b
   CameraRange = param.CameraRange;
 }
 
-// `reinit` is true if the previous battle took place in this environment, too.
 void BattleEnv::Init(const Params& param, Vis::Context& context, bool reinit) {
   bool isNew = !reinit || !BattleCamera;
   CutSceneActivityManager = std::make_unique<Lib::Act::ActivityManager>();
@@ -67,12 +66,12 @@ void BattleEnv::FindCameras() {
     else sceneryCameras.push_back(camera);
   }
 
-  // Each of the other cameras renders its own layer. The main camera renders all other layers except those of the UI.
+  // Each scenery camera renders its own layer. The main camera renders all remaining layers except those of the UI.
   uint32_t hiddenLayers = 0;
   for (std::string_view layer : {"Activity", "UI2", "UI_Top", "Disclaimer", "Restart", "Video", "UI", "Loading"}) {
     hiddenLayers |= 1u << Engine::LayerIndex(layer);
   }
-  // The farthest camera renders first, so only this one fills the whole image with its colour.
+  // The farthest camera renders first, so it clears the image with its colour. The others only clear the depth buffer.
   Ref<Camera> farthest = main;
   for (const Ref<Camera>& camera : sceneryCameras) {
     hiddenLayers |= camera->Mask();
@@ -108,7 +107,7 @@ void BattleEnv::ListenToTouches() {
 
 void BattleEnv::PlaceScenery() {
   Ref<Object> layers = Find("Layers");
-  // The middle of the field is at 0. Move the part of the scenery that was chosen for this battle there.
+  // Move the part of the scenery that was chosen for this battle to the middle of the field, which is at X = 0.
   float middleX = parameters.OverrideCameraX ? parameters.CameraX : BattleCamera->InitialPos.x;
   layers->SetX(layers->Position().x - middleX);
   for (const Ref<Library::ObjectList>& list : Owner()->FindAllInChildren<Library::ObjectList>())
@@ -118,7 +117,7 @@ void BattleEnv::PlaceScenery() {
 
   for (const Ref<EnvEffect>& effect : Owner()->FindAllInChildren<EnvEffect>()) effect->Run();
 
-  // Remove scenery far outside of a short field, because it is never visible.
+  // Remove scenery that is so far outside the field that it is never visible.
   float left = LeftObj->Position().x, right = RightObj->Position().x;
   for (const Ref<Engine::SpriteRenderer>& sprite : layers->FindAllInChildren<Engine::SpriteRenderer>()) {
     if (!sprite->Sprite) sprite->SetEnabled(false);
@@ -129,8 +128,8 @@ void BattleEnv::PlaceScenery() {
   }
 }
 
-// Makes the scenery in the foreground wide enough. It was drawn as a frame for a field of the usual length on a 16:9
-// screen. On longer fields, or where the camera can scroll further, it would hide the lane. So it is stretched.
+// Stretches the scenery in the foreground. It was drawn to frame a field of the usual length on a 16:9 screen. On
+// longer fields, or if the camera can scroll further, it would otherwise hide the lane.
 void BattleEnv::StretchForeground() {
   constexpr float UsualWidth = 20, UsualAspect = 16.f / 9;
   float fieldWidth = LevelLength + LeftSummonerSpace + RightSummonerSpace;
@@ -141,7 +140,7 @@ void BattleEnv::StretchForeground() {
       std::max(0.f, getScrollRange(fieldWidth, BattleCamera->Aspect()) - getScrollRange(UsualWidth, UsualAspect));
   for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
     if (layer->Order != ParallaxLayer::OrderType::Fg0) continue;
-    // The foreground has a speed above 1: it moves against the camera, so it has to extend further.
+    // The foreground has a speed above 1: it moves in the opposite direction to the camera, so it has to be wider.
     float scale = std::max(1.f, (fieldWidth + (extraScroll * (layer->Speed - 1))) / UsualWidth);
     layer->Container()->SetLocalScale({scale, 1, 1});
   }
@@ -195,7 +194,7 @@ void BattleEnv::Frame() {
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
   BattleCamera->Limits.RightSpace = RightSummonerSpace;
   BattleCamera->Limits.ZoomMax = MaxZoom;
-  StretchForeground();  // Has to follow changes of the zoom, because the zoom determines how far the camera can scroll.
+  StretchForeground();  // Depends on the zoom, which determines how far the camera can scroll.
 }
 
 void BattleEnv::Destroyed() {

@@ -25,7 +25,7 @@ struct Context;
 struct CutSceneContext;
 
 // The environment of a battle: the size of the field and the positions on it, the camera, touch input and the scenery.
-// Part of the templates below Prefabs/Battle/Env/Env_prefabs.
+// Part of the templates in the subfolders of Prefabs/Battle/Env/Env_prefabs.
 class BattleEnv final : public Engine::Component {
 public:
   BattleEnv();
@@ -44,7 +44,7 @@ public:
     void ApplyMissionParam(const MissionEnvParam::Param& param, bool useBossIntro);
   };
 
-  // `reinit` is true if the previous battle took place in this environment, too.
+  // `reinit` is true if this environment has been kept from the previous battle.
   void Init(const Params& param, Context& context, bool reinit);
   void SetInitialView();  // Introduces a new boss, or moves the camera to its initial position.
 
@@ -63,8 +63,8 @@ public:
   std::string Name;        // The name of its template file.
   float YRandomShift = 1;  // The distance between the far and the near edge of the lane.
   float LevelLength = 0;
-  Color GroundTouchColor;      // Tints effects with UseEnvColor. At the moment, no effect sets that.
-  Color Light = {1, 1, 1, 1};  // The colour of the light on the edges of the summoners.
+  Color GroundTouchColor;      // Tints effects that have UseEnvColor set. Currently, there are none.
+  Color Light = {1, 1, 1, 1};  // The colour of the highlights on the summoners' outlines.
   Ref<MissionEnvParam> MissionSceneParams;
 
   // Available after Init.
@@ -89,7 +89,7 @@ private:
 
   float LeftSummonerSpace = 0;  // How far the view can extend beyond the ends of the field.
   float RightSummonerSpace = 0;
-  float MaxZoom = 4.46f;  // The closest view.
+  float MaxZoom = 4.46f;  // The zoom of the closest view.
   bool CanSwipe = true;
   bool CanZoom = false;
   Ref<Engine::Object> LeftObj, RightObj;  // The ends of the field.

@@ -18,15 +18,15 @@ static bool IsOverUi(int finger) {
   return ui && ui->IsPointerOver(finger);
 }
 
-// Returns true while a window such as the pause menu is open. Windows without a dark background don't count: the text
-// of the tutorial's narrator is such a window, and the player has to be able to try out what she explains.
+// Returns true while a window such as the pause menu is open. Ignores windows without a dark background, such as the
+// narrator's texts in the tutorial, because the player has to be able to try out what she explains.
 static bool IsBehindWindow() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   auto isDimmed = [](const Ref<Lib::Ui::WindowController>& window) { return window && window->HasBackground; };
   return ui && std::ranges::any_of(ui->WindowManager.Windows(), isDimmed);
 }
 
-// A finger that comes down on the UI, for example to drag a card, doesn't scroll the field.
+// A touch that begins on the UI, for example to drag a card, doesn't scroll the field.
 void BattleEnvHandler::OnTouchDown(Vector2 position, int finger) {
   if (IsOverUi(finger)) {
     fingersOnUi.push_back(finger);
@@ -58,7 +58,7 @@ void BattleEnvHandler::OnTouchUp(Vector2 position, int finger) {
   samples.clear();
 }
 
-// Returns how fast the field slides after the swipe, in units per frame. Depends on the last five positions of the
+// Returns how fast the field keeps scrolling after a swipe, in units per frame. Based on the last five positions of the
 // finger.
 float BattleEnvHandler::GetSwipeSpeed(Vector2 releasePosition) const {
   constexpr size_t sampleCount = 5;
@@ -81,8 +81,8 @@ void BattleEnvHandler::Zoom(float pixels) {
     camera.ZoomBy(pixels * zoomPerPixel, /*useLimits*/ true);
 }
 
-// Scrolls or zooms the field. Works even if the pointer is over the UI, because after playing a card it is still over
-// the card.
+// Scrolls or zooms the field. Works even if the pointer is over the UI, because it is still over the card after the
+// player has played one.
 void BattleEnvHandler::OnWheel(Vector2 steps) {
   constexpr float pixelsPerStep = 40, viewPerStep = 1 / 16.f;
   if (IsBehindWindow()) return;

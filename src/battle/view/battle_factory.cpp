@@ -29,22 +29,22 @@ namespace {
 
 constexpr int MaxSortingOrder = 20000;
 constexpr int OrderInterval = 50;
-// How much further in front the second summoner is drawn than the first, as a multiple of the lane's depth. So it is
-// in front of all units.
+// The second summoner is drawn this much further in front than the first, as a multiple of the lane's depth. This puts
+// it in front of all units.
 constexpr int SummonerDepthStep = 10;
-// Parts with a lower order belong to the ground, so their order doesn't change.
+// Parts with a lower sorting order belong to the ground and keep their order.
 constexpr int FixedOrderLimit = -30000;
 
 }  // namespace
 
-// Rounds the order to steps of OrderInterval, which leaves enough orders between two bodies for the parts of each.
+// Rounds the order to steps of OrderInterval, which leaves room for the parts of each body.
 int BattleFactory::Offset01ToSortingOrder(float offset01) {
   int order = int(MaxSortingOrder * offset01);
   return order - (order % OrderInterval) + (OrderInterval / 2);
 }
 
-// Takes the body from a pool and never destroys it, because the simulation may still refer to a body that has been
-// removed. If no body is free, the pool creates another one.
+// Takes the body from a pool. Removed bodies return to the pool instead of being destroyed, because the simulation may
+// still refer to them. If no body is free, the pool creates another one.
 Ref<Visual> BattleFactory::CreateBody(const Ref<Object>& bodyTemplate, const std::string& name) {
   ResourceManager& resources = *ResourceManager::Current();
   if (!resources.ObjectPool->GetMicroPool(bodyTemplate)) resources.ObjectPool->CreatePool(bodyTemplate, 0);
@@ -60,13 +60,13 @@ void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
 }
 
 void BattleFactory::BringToFront(Visual& body) {
-  // Large enough to be in front of the second summoner, too.
+  // Large enough to be in front of even the second summoner.
   constexpr int offset = 2 * SummonerDepthStep * MaxSortingOrder;
   Utils::SetSortingOrderOffset(offset, *body.Owner(), {FixedOrderLimit, {}});
 }
 
-// Chooses how far back on the lane a new unit stands. Each type of unit has its own strip of the lane. Within it, the
-// position is random.
+// Returns the Y coordinate of a new unit. Each type of unit has its own strip of the lane, within which the position is
+// random.
 float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side) {
   const auto& unitTypes = UnitSizes.ForSide(side);
   auto unitType = std::ranges::find(unitTypes, unitId, &UnitSizes::UnitSurface::UnitId);
@@ -189,8 +189,8 @@ Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
 
 Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& envTemplate) {
   Ref<BattleEnv> env = ResourceManager::Current()->Instantiate(envTemplate)->Get<BattleEnv>();
-  // Don't destroy the environment together with the scene. BattleSession destroys it, unless another battle of the
-  // tutorial follows, which reuses it.
+  // Keep the environment when the scene is closed. BattleSession destroys it, unless another battle of the tutorial
+  // follows and reuses it.
   env->Owner()->Keep();
   env->Name = envTemplate->Name;
   return env;

@@ -23,16 +23,16 @@ public:
   Battle::IVisualUnit& CreateProjectile(Battle::IVisualUnit& attacker, Battle::IVisualUnit& receiver, int id) override;
   Battle::IVisualUnit& CreateCharacter(const Battle::CharacterStats& stats, int id) override;
 
-  void CreateDropItem(Visual& unit, const std::string& item);  // Shows a found item rising out of the unit.
+  void CreateDropItem(Visual& unit, const std::string& item);  // Shows a looted item rising out of the unit.
 
-  // Loads the template of an environment. It stays in memory until a battle needs another environment.
-  Ref<Engine::Object> LoadEnv(const std::string& name);  // Returns null if there is none with this name.
+  // Loads the template of an environment. It stays in memory until a battle needs a different one.
+  Ref<Engine::Object> LoadEnv(const std::string& name);  // Returns null if it doesn't exist.
   Ref<BattleEnv> CreateEnv(const Ref<Engine::Object>& envTemplate);
 
   Vis::UnitSizes UnitSizes;  // Has to be sorted before the first unit is created.
 
-  // Converts a depth on the lane (0 is the far edge, 1 the near one) to a sorting order. Different orders are at least
-  // 50 apart, so that all parts of a body fit in between.
+  // Converts a depth on the lane (0 is the far edge, 1 the near one) to a sorting order. Different results are at least
+  // 50 apart, which leaves room for the parts of each body.
   static int Offset01ToSortingOrder(float offset01);
   static void SetSortingOrder(Visual& body, float offset01);
   static void BringToFront(Visual& body);

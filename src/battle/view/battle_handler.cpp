@@ -30,7 +30,7 @@ namespace Evt = Lib::Ui::Evt;
 
 namespace {
 
-// Brighter than white, which makes the whole body brighter and reddish. Its own colours stay visible.
+// Brighter than white, so that the whole body becomes brighter and reddish but keeps its own colours.
 constexpr Color HitFlash = {1.35f, 0.85f, 0.8f, 1};
 
 }  // namespace
@@ -90,7 +90,7 @@ void BattleHandler::OnEntityDestroyed(Unit unit) {
   if (unit) battle.Manager.Remove(Body(unit));
 }
 
-// Uses the card or skill that the player has chosen, unless the battle was decided in the meantime.
+// Uses the card or skill that the player has chosen, unless the battle has been decided in the meantime.
 // - A spell that still has to be aimed is cancelled, except in Hotseat mode, where it may belong to the other player.
 // - A spell that has just been aimed is cast first (targeting.Update), so that the new card can't use up its energy.
 void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
@@ -110,7 +110,7 @@ void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) {
   if (attacker && target) ShowStoppedRunner(Body(attacker), Body(target));
 }
 
-// If a shield wall has just stopped a runner, lets the runner bounce off and the other unit shout at it.
+// If a shield wall has just stopped a runner, makes the runner bounce off and the other unit shout at it.
 void BattleHandler::ShowStoppedRunner(Visual& attacker, Visual& target) {
   const Battle::BattleLogic* logic = battle.Context.Session->BattleLogic();
   if (!logic || !logic->Lookup.IsUnit(attacker.Id) || !logic->Lookup.IsUnit(target.Id)) return;
@@ -120,7 +120,7 @@ void BattleHandler::ShowStoppedRunner(Visual& attacker, Visual& target) {
   constexpr float throwHeight = 1;
   attacker.Throw(throwHeight, target.Position + target.LaneOffset());
   std::string id = "RunnerStopped" + std::to_string(target.Id);
-  bool isShown = bool(battle.Effects->GetEffect(id));  // True if the target has stopped several runners at once.
+  bool isShown = bool(battle.Effects->GetEffect(id));  // The target may have stopped several runners at once.
   if (!isShown)
     battle.Effects->StartStatusEffect(&target, "RunnerStopped", id, /*stopOnVisualDamage*/ false, &attacker);
 }
@@ -143,7 +143,7 @@ static bool CanStartExtraHitEffect(const EffectLimiter& limiter, const std::stri
 }
 
 // Occasionally shows an extra effect for a hit, which depends on the weapon. Starts one frame after the usual effect,
-// if the body that was hit is still there.
+// unless the body that was hit has been removed by then.
 void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
   const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
   if (!weapon || !CanStartExtraHitEffect(battle.Effects->Limiter, /*effect*/ "", receiver)) return;
@@ -153,7 +153,7 @@ void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
     Ref<Engine::Object> effectList = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
     std::string effect = effectList ? effectList->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
     IEffectManager& effects = *self->battle.Effects;
-    // Check this again, because another hit in the same frame may have shown an effect in the meantime.
+    // Check this again, because another hit in the same frame may already have shown an effect.
     if (effect.empty() || !CanStartExtraHitEffect(effects.Limiter, effect, *receiver)) return;
     effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), /*stopOnVisualDamage*/ false);
     effects.Limiter.MarkStartedEffect(SfxVisualEffectLimiter::Category, effect);
@@ -163,7 +163,7 @@ void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
 
 void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
   if (!unit) return;
-  constexpr double minInterval = 0.4;  // Seconds. Otherwise a unit that is hit all the time would stay reddish.
+  constexpr double minInterval = 0.4;  // In seconds. Without a pause, a unit under constant attack would stay reddish.
   auto [lastFlash, isFirst] = lastFlashTimes.try_emplace(unit->Id, Engine::Time.Now);
   if (isFirst || Engine::Time.Now - lastFlash->second > minInterval) {
     lastFlash->second = Engine::Time.Now;
@@ -177,12 +177,12 @@ void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
   if (!unit) return;
   battle.Effects->StartStatusEffect(unit, "CriticalHit", "CriticalHit" + std::to_string(unit->Id),
                                     /*stopOnVisualDamage*/ false);
-  // Prevents ShowExtraHitEffect for some seconds.
+  // Suppresses ShowExtraHitEffect for a few seconds.
   battle.Effects->Limiter.MarkStartedEffect(SfxVisualEffectLimiter::Category, "CriticalHit");
   OnUnitDamaged(unit, amount);
 }
 
-// Uses a new ID each time, so that every healing has its own effect.
+// Uses a unique ID, so that each heal has its own effect.
 void BattleHandler::OnUnitHealed(Unit unit) {
   if (!unit) return;
   std::string id = "Heal" + std::to_string(unit->Id) + std::to_string(Engine::Clock::RealSeconds());
@@ -202,8 +202,8 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
 
-// Lets a summoner cheer when their side gets a new crown, while the other summoner throws the attackers back. The
-// simulation also calls this if the number of crowns hasn't changed. In that case, nothing is shown.
+// When a side earns a crown, its summoner cheers, and the other summoner throws the attackers back. The simulation also
+// calls this if the number of crowns hasn't changed. In that case, nothing is shown.
 void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides) {
   if (side == Battle::CombatSide::Neutral || count <= crownCounts[side]) return;
   crownCounts[side] = count;
@@ -215,12 +215,12 @@ void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool fli
   }
 }
 
-// Shows that it is the summoner who throws all attackers back. Without this, players take it for a fault.
+// Shows that it is the summoner who throws all attackers back. Otherwise, players would mistake it for a bug.
 void BattleHandler::ShowOutburst(Visual& summoner) {
   const Battle::ComponentLookup& lookup = battle.Context.Session->BattleLogic()->Lookup;
   bool isAlive = lookup.Health[summoner.Id] > 0;
   if (!isAlive || !lookup.GlobalParams->SummonerDefense->KnockbackEnabled) return;
-  // The shout takes the place of a taunt.
+  // The shout replaces the current taunt.
   if (Ref<BattleSpeechBubble> taunt = summoner.Owner()->FindInChildren<BattleSpeechBubble>()) taunt->Owner()->Destroy();
   summoner.TriggerAnimState(Defs::Triggers::Cast);
   StartBodyEffect(&summoner, "Outburst");
@@ -233,7 +233,7 @@ void BattleHandler::OnItemLooted(Unit unit, const std::string& item) {
 void BattleHandler::OnBattleWon(Battle::MissionRecord& record) {
   const Db::Mission* mission = battle.Context.Session->CurrentMission();
   bool isOnMap = mission && mission->League != 0;
-  if (isOnMap) Game().DataSaver->Save("LastFinishedMission", mission->Id);  // The map shows the progress later.
+  if (isOnMap) Game().DataSaver->Save("LastFinishedMission", mission->Id);  // Lets the map show the progress later.
   EndBattle(ResultStatus::Won, record);
 }
 void BattleHandler::OnBattleLost(Battle::MissionRecord& record) { EndBattle(ResultStatus::Lost, record); }
@@ -247,11 +247,11 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   result->PlayerWon = status == ResultStatus::Won;
   Ref<IBattleEnd> endHandler = session.BattleEndHandler();
   if (endHandler) {
-    // Everything that the server gives from now on is marked as new.
+    // Everything that the player receives from now on is marked as new.
     if (result->PlayerWon) Ui::Data::UserSnapshot::Save();
     endHandler->Send(result);
   }
-  // A spell that is still being aimed isn't cast any more.
+  // Stop aiming: the spell can't be cast any more.
   if (battle.UiGame->ExistsSpellCancel()) OnTargettingFinished();
   using enum Battle::MissionRecordEventTypes;
   const auto& events = record.Record.Events;

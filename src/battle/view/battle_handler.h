@@ -44,7 +44,7 @@ public:
   void OnUnitTimeSpeedChanged(Unit unit, float speed);
   void OnScoreIncreased(Unit unit, int points);
   void OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides);
-  void OnItemLooted(Unit unit, const std::string& item);  // Currently not used: no battle has loot.
+  void OnItemLooted(Unit unit, const std::string& item);  // Currently unused, because no battle has loot.
 
   void OnUnitCast(const std::string& cast, Unit caster, std::span<Battle::IVisualUnit* const> targets);
   void OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents event, Unit unit, Unit other);
@@ -68,9 +68,8 @@ public:
   void OnBattleDraw(Battle::MissionRecord& record);
 
 private:
-  static Visual& Body(Unit unit);  // Every IVisualUnit is a Visual, because BattleFactory creates them.
-  // Starts an effect on a unit. `id` identifies the effect, together with the unit. Without it, the name of the effect
-  // is used.
+  static Visual& Body(Unit unit);  // Safe, because BattleFactory only creates Visuals.
+  // Starts an effect on a unit. `id` and the unit identify the effect. The default `id` is the effect's name.
   void StartBodyEffect(Unit unit, const std::string& effect) { StartBodyEffect(unit, effect, effect); }
   void StartBodyEffect(Unit unit, const std::string& effect, const std::string& id);
   void ShowPerkEffects(Unit unit, std::string_view event, Unit other = nullptr);
@@ -81,7 +80,7 @@ private:
   void EndBattle(ResultStatus status, Battle::MissionRecord& record);
 
   BattleVisual& battle;
-  std::map<int, double> lastFlashTimes;  // When each unit last flashed red, by its ID.
+  std::map<int, double> lastFlashTimes;  // When each unit last flashed red, by unit ID.
   std::map<Battle::CombatSide, int> crownCounts;
 };
 

@@ -28,7 +28,7 @@ struct CastVisual {
   bool IsOnTargets = false;       // Shows the effect on each target instead.
   std::string TargetEffect = {};  // If set, shown first on each target.
   bool EndsWithCaster = true;
-  // Sends the UI event EffectStarted if the caster is the player's. Nothing handles this event at the moment.
+  // Sends the UI event EffectStarted if the caster is on the player's side. Currently, nothing handles this event.
   bool ShouldNotifyUi = false;
 };
 const CastVisual castVisuals[] = {
@@ -91,8 +91,8 @@ const StatusVisual statusVisuals[] = {
     {UnitStatuses::Stealth, "Stealth"},
 };
 
-// Spells without a visual effect, because players see the units or objects that they create. Most other spells are
-// shown by the effect with the name of their type.
+// Spells that don't need an effect, because the units or objects that they create are visible. Most other spells are
+// shown by the effect that is named after their type.
 constexpr std::array spawningSpells = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
 
 std::string PositionalEffectId(int id) { return "PosEff" + std::to_string(id); }
@@ -274,7 +274,7 @@ void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });
 }
 
-// Called when a spell has been aimed. In Hotseat mode, both players can aim at the same time. So another spell may
+// Called when a spell has been aimed. In Hotseat mode, both players can aim at the same time, so another spell may
 // still have to be aimed.
 void BattleHandler::OnTargettingTriggered(int /*buttonEntityId*/) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();

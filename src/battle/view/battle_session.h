@@ -22,15 +22,15 @@ class BattleSessionScheduler;
 class BattleVisual;
 class IBattleEnd;
 
-// A battle, as seen by other parts of the game: its state, and how to pause and leave it.
+// The interface of a battle for other parts of the game: its state, and functions to pause and leave it.
 class IBattleSession {
 public:
   Event<> QuitAction;  // Called when the battle's scene is closed.
   Event<> LoadFinishAction;
-  Event<int> LoadStepAction;  // Progress in percent, from 2 to 100. Sometimes goes back a little.
+  Event<int> LoadStepAction;  // Progress in percent, from 2 to 100. Can decrease slightly.
 
   virtual const Db::Mission* CurrentMission() const = 0;
-  // Pointers can be null, for example while the battle is being loaded.
+  // Returned pointers can be null, for example while the battle is loading.
   virtual Battle::BattleLogic* BattleLogic() const = 0;
   virtual Vis::BattleVisual* BattleVisual() const = 0;
   virtual Vis::BattleCache* BattleCache() const = 0;
@@ -49,17 +49,17 @@ public:
   virtual void Quit() = 0;             // Ends the battle, but doesn't load another scene.
   virtual void QuitEventBattle() = 0;  // Ends a battle of a live event. The current score counts.
   virtual void SetAutoplay(bool enable) = 0;
-  virtual void SetBattleSpeed(float speed) = 0;          // Applies until the next pause has ended.
+  virtual void SetBattleSpeed(float speed) = 0;          // Lasts until the battle is paused and resumed.
   virtual Ref<IBattleEnd> BattleEndHandler() const = 0;  // Null if nothing follows the battle.
 
 protected:
   ~IBattleSession() = default;
 };
 
-// The part of the HUD that the battlefield controls. The HUD contains the cards and the other controls of a battle.
+// The part of the HUD that the battlefield uses. The HUD contains the cards and all other controls of a battle.
 class IBattleHud {
 public:
-  Event<Battle::BattleUiButtonModel&> UnitUseAction;  // The player uses a card or a skill.
+  Event<Battle::BattleUiButtonModel&> UnitUseAction;  // Raised when the player uses a card or a skill.
 
   virtual void Init(IBattleSession& session, Battle::BattleUiModel& player, Battle::BattleUiModel& enemy) = 0;
   virtual void Show(bool show) = 0;  // Cut scenes use this to hide the HUD.

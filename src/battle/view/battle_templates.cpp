@@ -7,7 +7,7 @@
 
 namespace App::Vis::BattleTemplates {
 
-// Returns null if the file doesn't exist or is damaged.
+// Returns null if the file doesn't exist or is corrupt.
 static Ref<Prototype> FindPrototype(const std::string& folder, const std::string& id) {
   Ref<Engine::Object> prototypeObject;
   Engine::RunGuarded("a battle",
@@ -18,7 +18,7 @@ static Ref<Prototype> FindPrototype(const std::string& folder, const std::string
 static Ref<Prototype> FindPrototype(const std::string& folder, const std::string& id, const std::string& fallback) {
   if (Ref<Prototype> prototype = FindPrototype(folder, id)) return prototype;
   if (Ref<Prototype> prototype = FindPrototype(folder, fallback)) {
-    // Use the replacement from now on, without searching for the missing file again.
+    // Cache the replacement, so that the missing file isn't searched for again.
     Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, prototype->Owner());
     return prototype;
   }

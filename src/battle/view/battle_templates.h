@@ -5,8 +5,8 @@
 #include "figure/prototype.h"
 
 // Looks up the prototypes and bodies of units, summoners and projectiles. IDs come from the server and from other
-// players. So if an ID is unknown or its file is damaged, these functions return a placeholder, the default summoner or
-// an arrow.
+// players, so an ID may be unknown or its file corrupt. In that case, these functions return a placeholder, the default
+// summoner or an arrow.
 namespace App::Vis::BattleTemplates {
 
 Ref<Prototype> Unit(const std::string& id);

@@ -57,7 +57,7 @@ Engine::Coroutine BattleVisual::Load(bool reinit) {
   IBattleSession& session = *Context.Session;
   Ref<Engine::Object> sounds = World::Current().Templates.Load("Prefabs/Snd/BattleSoundDefs");
   SoundHandler = std::make_unique<Vis::SoundHandler>(sounds ? sounds->Get<Lib::Snd::SoundDef>() : nullptr);
-  // IBattleSounds isn't Tracked itself, so the Ref needs the handler as its owner, too.
+  // IBattleSounds isn't Tracked, so the Ref also needs the handler as its owner.
   Context.Sounds = {SoundHandler.get(), SoundHandler.get()};
   session.LoadStepAction(25);  // Percent.
   co_await Engine::NextFrame();
@@ -101,13 +101,13 @@ static void ApplyMissionSettings(BattleEnv::Params& params, const Battle::Battle
   const MissionEnvParam::Param* foundParam = settings ? settings->Find(missionId) : nullptr;
   if (settings && !foundParam) foundParam = settings->Find("default");
   if (!foundParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
-  // If the game database defines the camera's position for this mission, it overrides that of the template file.
+  // If the game database defines a camera position for this mission, it takes precedence over the template.
   MissionEnvParam::Param missionParam = *foundParam;
   if (!missionParam.DbData) missionParam.DbData = config.Data.Env.MissionEnvironments.Find(missionId);
   params.ApplyMissionParam(missionParam, settings->UsesBossCutScene(missionId));
 }
 
-// Reuses the environment of the previous battle if it is still there and the right one.
+// Reuses the environment of the previous battle if it is still loaded and this battle needs the same one.
 void BattleVisual::LoadEnv(bool reinit) {
   IBattleSession& session = *Context.Session;
   const Battle::LevelConfig& level = session.BattleConfig()->Level;
@@ -141,8 +141,8 @@ void BattleVisual::EnableTouch(bool enable) {
   if (Picker) Picker->Enabled = enable;
 }
 
-// Returns where the simulation should cast the spell. A card that places a unit has no range, so this is exactly
-// `fingerX`.
+// Returns where the simulation should cast the spell. For a card that places a unit, this is exactly `fingerX`, because
+// the card has no range.
 float BattleVisual::Aim(float fingerX) {
   const Battle::ComponentLookup& lookup = Context.Session->BattleLogic()->Lookup;
   const Battle::BattleUiButtonModel* card = lookup.TargetingTracker->Next();
@@ -152,9 +152,9 @@ float BattleVisual::Aim(float fingerX) {
   return position;
 }
 
-// Returns where to draw a spell: where the player aimed, or near the units that an opponent's spell hits. Spells that
-// also affect units that arrive later are drawn at their real position. These are hurricanes, and zones of acid or
-// other damage that weren't aimed on this device.
+// Returns where to draw a spell: where the player aimed or, for an opponent's spell, near the units that it hits.
+// Spells that also affect units that arrive later are drawn at their position in the simulation: hurricanes, as well as
+// acid pools and damage zones that weren't aimed on this device.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (spell.Type == "Hurricane") return position;
@@ -164,8 +164,8 @@ float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats
   return FindVisiblePosition(Context.Session->BattleLogic()->Lookup, spell, caster, position);
 }
 
-// Subscribes to the events of the simulation. Adds the sound handlers last. Handlers are called in this order, so the
-// bodies are updated before their sounds start.
+// Subscribes to the events of the simulation. Adds the sound handlers last, so that the bodies are updated before their
+// sounds start.
 void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   ApplyBattleSpeed();
   BattleHandler = std::make_unique<Vis::BattleHandler>(*this);
@@ -239,7 +239,7 @@ void BattleVisual::SetVisualSpeed(float speed) {
   Effects->Pause(Context.SpeedCoef);  // Despite its name, sets the speed of the effects. Only 0 pauses them.
 }
 
-// Shows the hit that has decided the battle: an explosion throws the summoner into the air.
+// Shows the hit that has decided the battle: an explosion throws the fallen summoner into the air.
 void BattleVisual::ThrowFallenSummoner(Visual& summoner) {
   constexpr float throwHeight = 4, landingDistance = 1.3f;
   Effects->StartWorldPositionEffect(summoner.Owner()->Position(), "LastBlow", /*randomYOnPath*/ false, "");
@@ -248,11 +248,11 @@ void BattleVisual::ThrowFallenSummoner(Visual& summoner) {
   summoner.SetTargetOffset(landingDistance * Battle::Forward(summoner.Side));
 }
 
-// Shows the fall of the summoner, if any, in slow motion, which doesn't affect the simulation. Then the winners jump
-// for joy, one after the other.
+// If a summoner has fallen, shows this in slow motion, which doesn't affect the simulation. Then the winners jump for
+// joy, one after the other.
 Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losingSide) {
   constexpr float slowMotion = 0.3f, slowMotionSeconds = 0.6f;
-  constexpr float jumpInterval = 0.07f, roundPause = 1.05f;  // Seconds between two winners, and between two rounds.
+  constexpr float jumpInterval = 0.07f, roundPause = 1.05f;  // Seconds between two jumps, and between two rounds.
   constexpr int rounds = 3;
   Ref<BattleVisual> self = this;
   std::vector<Ref<Visual>> winners;

@@ -16,7 +16,7 @@ class BattleFactory;
 class BattleHandler;
 class SoundHandler;
 
-// All bodies on the battlefield (units, summoners and projectiles), in the order in which they were created.
+// All bodies on the battlefield (units, summoners and projectiles), in the order of their creation.
 class BattleVisualManager {
 public:
   const std::vector<Ref<Visual>>& VisualEntities() const { return bodies; }
@@ -44,7 +44,7 @@ public:
   void Pause();
   void Resume();
   void SetBattleSpeed(float speed);
-  void FinishBattle(ResultStatus status);  // Lets the losing units die and the winners cheer.
+  void FinishBattle(ResultStatus status);  // Makes the losing units die and the winners cheer.
   void OnRelease();                        // Removes all bodies and effects before another scene is loaded.
 
   void EnableTouch(bool enable);  // Affects the battlefield only, not the HUD.
@@ -72,9 +72,9 @@ private:
   void ThrowFallenSummoner(Visual& summoner);
   void WatchFrameRate();
   FrameRateMonitor frameRate;
-  std::map<float, float> aimedPositions;  // Where the player aimed, by the spell's position in the simulation.
+  std::map<float, float> aimedPositions;  // Maps a spell's position in the simulation to where the player aimed.
   bool isLoaded = false;
-  float visualSpeed = 1;  // A factor for bodies and effects, relative to the battle's speed.
+  float visualSpeed = 1;  // The speed of bodies and effects, relative to the battle's speed.
 };
 
 }  // namespace App::Vis

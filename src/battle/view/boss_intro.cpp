@@ -69,9 +69,9 @@ void ShowBar(const Ref<Visual>& body, bool show) {
   else bar->Hide();
 }
 
-// Puts the dark backdrop in front of the battle, then the ribbon with the name, and then the body that is introduced.
-// The backdrop hides all other bodies: there is no room for another whole body, and a part of one would look like a
-// mistake.
+// Sorts the dark backdrop in front of the battle, the ribbon with the name in front of the backdrop, and the introduced
+// body in front of both. The backdrop hides all other bodies, because there is no room for another whole body, and part
+// of one would look like a bug.
 void SetSortingLayers(Engine::Object& backdrop, Visual& boss) {
   using Lib::Vis::Utils;
   Utils::AddSortingLayer(backdrop, Engine::SortingLayer::Units);
@@ -81,8 +81,8 @@ void SetSortingLayers(Engine::Object& backdrop, Visual& boss) {
   Utils::SetSortingOrderOffsetBehind(*boss.Owner(), backdrop, Utils::WithoutShadows);
 }
 
-// Adapts the backdrop to the shape of the screen. Wider screens show the boss larger, so it needs more room. On narrow
-// screens, the ribbon with the name moves up. The numbers were chosen for the widest bodies, Lord Rumble and the
+// Adapts the backdrop to the aspect ratio of the screen. Wider screens show the boss larger, so it needs more room. On
+// narrow screens, the ribbon with the name moves up. The numbers were chosen for the widest bodies, Lord Rumble and the
 // Dragon, on screens from 960x1050 to 1600x720.
 void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visual& boss) {
   float aspectDeficit = AspectDeficit(camera);
@@ -149,8 +149,8 @@ Step ShowHudAndForeground(const CutSceneContext& context) {
   return show;
 }
 
-// Moves the camera back while the screen is dark. The movements are so short that the camera jumps. `seconds` is the
-// duration of the fade-in that follows. Returns the last step.
+// Moves the camera back while the screen is dark. The movements take so little time that the camera jumps. `seconds` is
+// the duration of the fade-in that follows. Returns the last step.
 Step ReturnCamera(const CutSceneContext& context, const Step& fadeOut, float x, float zoom, float seconds) {
   CameraController& camera = context.CameraController;
   return fadeOut->SetNext(SetCameraRotation(camera, 0, 0.0001f))
@@ -165,19 +165,19 @@ void NotifyWhenFinished(const Step& lastStep) {
   lastStep->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
-// Returns the area of a layer's main image, which is the widest one. Smaller images are rocks and trees, and stretched
-// ones only fill the area around it.
+// Returns the bounds of a layer's main image, which is the widest one. Smaller images are rocks and trees. Stretched
+// images are ignored, because they only fill the area around the main image.
 Rect GetMainImageBounds(const ParallaxLayer& layer) {
   Rect mainImage;
   for (const Ref<Engine::SpriteRenderer>& sprite : layer.Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
-    bool isStretched = sprite->Size != Vector2();  // A size of 0 stands for the sprite's own size.
+    bool isStretched = sprite->Size != Vector2();  // A size of 0 means the sprite's own size.
     Rect bounds = sprite->WorldBounds();
     if (!isStretched && bounds.width > mainImage.width) mainImage = bounds;
   }
   return mainImage;
 }
 
-// Returns the largest X coordinate of the camera at which the end of the scenery isn't visible, after zooming in.
+// Returns the largest X coordinate at which the camera, after zooming in, doesn't show the end of the scenery.
 float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
   constexpr float tiltMargin = 0.07f;  // A margin for the tilted camera, relative to half the height of the view.
   float cameraX = camera.Position().x, maxDistance = std::numeric_limits<float>::max();
@@ -188,9 +188,9 @@ float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
     float halfWidth = halfHeight * (camera.Aspect() + tiltMargin);
     Rect mainImage = GetMainImageBounds(*layer);
     bool fillsView = mainImage.width > camera.Size().x;
-    if (!fillsView) continue;  // At least one end of it is always visible, so it doesn't limit the camera.
+    if (!fillsView) continue;  // At least one end of the image is always visible, so it doesn't limit the camera.
     float hiddenWidth = std::max(0.f, mainImage.Max().x - (cameraX + halfWidth));  // To the right of the view.
-    // With a speed of 0.5, for example, only half of the camera's movement uses up the hidden part.
+    // With a speed of 0.5, for example, the layer only scrolls half as far as the camera moves.
     maxDistance = std::min(maxDistance, hiddenWidth / layer->Speed);
   }
   return cameraX + maxDistance;
@@ -199,8 +199,8 @@ float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
 // How far the camera is above the boss's feet at the end of the introduction, relative to half the height of the view.
 constexpr float CameraHeight = 0.4f;
 
-// Returns the change of the zoom during the introduction. On wider screens the camera is closer already, so it zooms in
-// less. The boss's head has to stay visible.
+// Returns how the zoom changes during the introduction. On wider screens, the camera is already closer, so it zooms in
+// less. The boss's head always stays visible.
 Engine::Curve CreateZoomCurve(const BattleCam& camera, Visual& boss) {
   const char* templateName =
       boss.ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter";
@@ -208,7 +208,7 @@ Engine::Curve CreateZoomCurve(const BattleCam& camera, Visual& boss) {
       Engine::World::Current().Templates.Load(std::string(CutSceneFolder) + templateName);
   constexpr float spaceAboveHead = 0.3f;
   float bossHeight = boss.Poi(Defs::Poi::TopCenter)->Position().y - boss.Owner()->Position().y;
-  // A zoom is half the height of the view. So the upper edge of the view is (1 + CameraHeight) * zoom above the feet.
+  // The zoom is half the height of the view, so the upper edge of the view is (1 + CameraHeight) * zoom above the feet.
   float minZoom = (bossHeight + spaceAboveHead) / (1 + CameraHeight);
   Engine::Curve zoomCurve = curveTemplate->Get<Lib::Vis::AnimCurve>()->Curve;
   float usualZoomInBy = -zoomCurve.Keys.back().Value;
@@ -220,8 +220,8 @@ Engine::Curve CreateZoomCurve(const BattleCam& camera, Visual& boss) {
   return zoomCurve;
 }
 
-// Defines what follows if the player skips the introduction. Resumes the battle before the HUD with the pause button
-// returns. Otherwise the end of this scene could end a pause by the player.
+// Defines what happens if the player skips the introduction. Resumes the battle before the HUD returns. Otherwise, the
+// player could press the pause button, and the end of the cut scene would resume the battle.
 void AddStepsAfterSkip(const CutSceneContext& context, const Step& skip, const Ref<Visual>& boss, float cameraX) {
   Step fadeOut = DimEnv(0, 1, 0.2f, /*destroyAfter*/ false);
   fadeOut->CompleteAction.Add([session = context.BattleSession, boss] {
@@ -291,7 +291,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
     ShowBar(boss, false);
   });
   showInitialView->CompleteAction.Add([=, &context, &manager] {
-    // A centred view already is as wide as the limits allow. Others become a little wider after the introduction.
+    // A centred view is already as wide as the limits allow. Other views become a little wider after the introduction.
     float finalZoom = isCentered ? context.BattleCamera.Zoom() : *initialZoom;
     PlayBossIntro(context, manager, boss, finalZoom);
   });
@@ -302,14 +302,13 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
 void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
   CameraController& cameraController = context.CameraController;
   BattleEnv& battleEnv = *context.BattleVisual->Context.Env;
-  // The camera may be shaking at the moment. So only its horizontal position is restored later, with a zoom within the
-  // limits.
+  // The camera may be shaking, so only its X coordinate is restored later, and its zoom is kept within the limits.
   Vector3 initialPosition = context.BattleCamera.Position();
   float finalZoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
   bool couldSwipe = battleEnv.IsSwipeAllowed();
 
-  // The end of the scenery must never be visible. These distances show all of the Golem beside its name or, for extra
-  // big units, all of the Dragon, on screens from 960x1050 to 1600x720.
+  // The end of the scenery must never be visible. These zoom values show the whole Golem beside its name or, for extra
+  // big units, the whole Dragon, on screens from 960x1050 to 1600x720.
   float aspectFactor = 1 + std::min(AspectDeficit(context.BattleCamera) * 0.6f, 0.25f);
   float closeZoom = std::min((unit->ExtraBig ? 2.4f : 1.7f) * aspectFactor, finalZoom);
   const CameraLimits& limits = context.BattleCamera.Limits;
@@ -317,7 +316,7 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   // The close view is narrower, so the camera can move further to the sides.
   constexpr float margin = 0.15f;
   float extraRange = std::max(0.f, (finalZoom - closeZoom) * context.BattleCamera.Aspect() - margin);
-  // A zoom is half the height of the view, so the unit's feet are near the lower edge.
+  // The zoom is half the height of the view, so the unit's feet are near the lower edge.
   Vector3 target(std::clamp(unit->Position, limits.XMin() - extraRange, limits.XMax() + extraRange),
                  unit->Owner()->Position().y + 0.75f * closeZoom);
   unit->SetSlowMotion(0.3f);

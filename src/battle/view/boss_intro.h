@@ -22,7 +22,7 @@ namespace CutScenes {
 // field if `isCentered`, otherwise the player's end.
 Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, bool isCentered);
 
-// Shows a short close-up of a unit. The caller decides how slowly the battle runs in the meantime. Afterwards it
+// Shows a short close-up of a unit. The caller sets the battle's speed for its duration. Afterwards, the battle
 // continues at its usual speed.
 void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit);
 

@@ -25,7 +25,7 @@ namespace {
 constexpr int TauntDuration = 4;     // In seconds of battle time.
 constexpr int MinTauntInterval = 6;  // In seconds, from the start of a taunt to the start of the next.
 
-// The numbers of the texts "STR_BOSS_TAUNT_..." for each occasion.
+// The numbers of the "STR_BOSS_TAUNT_..." texts for each occasion.
 constexpr std::array<std::string_view, 5> playerHit = {"1", "2", "3", "4", "10"};
 constexpr std::array<std::string_view, 4> opponentHit = {"5", "6", "7", "8"};
 constexpr std::array<std::string_view, 5> playerHalf = {"9", "11", "12", "13", "14"};
@@ -54,7 +54,7 @@ void BossTauntsController::Init(Ref<IBattleSession> session, Visual& player, Vis
   events.OnUnitCreated.Add<&BossTauntsController::OnUnitCreated>(this);
 }
 
-// Returns whether the battle has taunts: in live events, and in missions that have a reward icon on the map.
+// Returns true if the boss taunts the player: in live events, and in missions that have a reward icon on the map.
 bool BossTauntsController::CanActivate() const {
   std::shared_ptr<PreBattleModel> battle = battleSession->BattleParams();
   std::string arena = battle ? battle->Arena : "";
@@ -108,8 +108,8 @@ void BossTauntsController::PlayVoice() const {
 }
 
 void BossIntroController::Set(const std::string& bossId) {
-  // Centres the name on the visible part of the ribbon, and shrinks it if it is too long. The view is 2 units high
-  // here.
+  // Centres the name on the visible part of the ribbon, and shrinks it if it is too long. In these coordinates, the
+  // view is 2 units high.
   constexpr float margin = 0.11f, widthLeftOfPivot = 1.5f;
   float ribbonX = textContainer->Parent()->LocalPosition().x;
   float left = ribbonX - widthLeftOfPivot, right = Engine::Screen.Aspect(), maxWidth = right - left - 2 * margin;

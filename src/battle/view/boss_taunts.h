@@ -10,16 +10,16 @@
 
 namespace App::Vis {
 
-// Lets the enemy's summoner greet the player. In live events, and in missions that have a reward icon on the map, it
-// also makes fun of the player: when a summoner is hit for the first time or has lost half of its health, when the
-// enemy casts a spell or summons a legendary or ultimate card, and when the player has lost.
+// Makes the enemy's summoner greet the player. In live events, and in missions that have a reward icon on the map, it
+// also taunts the player: when either summoner is hit for the first time or has lost half of its health, when the enemy
+// casts a spell or summons a legendary or ultimate card, and when the player has lost.
 class BossTauntsController final : public Tracked {
 public:
   void Init(Ref<IBattleSession> session, Visual& player, Visual& enemy);
 
 private:
   using Texts = std::span<const std::string_view>;
-  // Each of these taunts is shown at most once in a battle. If another taunt suppresses it, it isn't shown later.
+  // Taunts that are shown at most once in a battle. If another taunt suppresses one of them, it isn't shown later.
   struct ShownTaunts {
     bool AtFirstHit = false;
     bool AtHalfHealth = false;

@@ -13,14 +13,15 @@ namespace App::Vis {
 
 namespace {
 
-// The share of a unit's height that a unit in front of it shouldn't cover.
+// The fraction of a unit's height that a unit in front of it shouldn't cover.
 constexpr float visibleHeightShare = 0.6f;
 constexpr float minDepthDifference = 0.25f, maxDepthDifference = 1;  // Between two units that cover each other.
-// How fast units move in depth, in world units per second. Those that stand drift so slowly that it isn't noticeable.
+// How fast units move in depth, in world units per second. Standing units drift so slowly that it isn't noticeable.
 constexpr float walkingSpeed = 0.9f, standingSpeed = 0.15f;
-constexpr float approachRate = 3;   // The speed for each remaining unit of distance, so they slow down at the end.
+constexpr float approachRate = 3;   // Speed per unit of remaining distance, so that units slow down at the end.
 constexpr float tolerance = 0.12f;  // Units don't move if the remaining distance is smaller than this.
-// Smaller changes of the drawing order are ignored, because they can't be seen and take time. This is 0.04 world units.
+// Smaller changes of the sorting order are ignored, because they take time but can't be seen. Corresponds to 0.04 world
+// units.
 constexpr int minOrderChange = 400;
 
 struct Unit {
@@ -60,7 +61,8 @@ void PushApart(Unit& unit, Unit& other) {
   if (missingDistance <= 0) return;
   float weight = std::min(2 * (1 - distance / width), 1.f);  // 1 if the units overlap by half their width or more.
   auto pushUnit = [&](Unit& unitToPush, const Unit& neighbour, float direction) {
-    // Visible units don't make room for units that haven't appeared yet, and standing units don't for walking ones.
+    // Visible units don't make room for units that haven't appeared yet, and standing units don't make room for walking
+    // ones.
     if ((neighbour.IsHidden && !unitToPush.IsHidden) || (neighbour.IsWalking && !unitToPush.IsWalking)) return;
     unitToPush.Push += direction * weight * missingDistance;
     unitToPush.Weight += weight;
@@ -72,7 +74,7 @@ void PushApart(Unit& unit, Unit& other) {
 }  // namespace
 
 void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float farEdge) {
-  static std::vector<Unit> units;  // Static, to reuse its memory in every frame.
+  static std::vector<Unit> units;  // Static, to reuse its memory every frame.
   CollectUnits(bodies, units);
   for (size_t i = 0; i < units.size(); i++) {
     for (size_t j = 0; j < i; j++) PushApart(units[i], units[j]);
@@ -80,16 +82,15 @@ void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float
   for (const Unit& unit : units) {
     Visual& body = *unit.Body;
     if (unit.Push == 0 || body.IsFrozen() || (body.IsRooted && !unit.IsHidden)) continue;
-    // Use the average push: with the sum, units in a dense crowd would swing to and fro.
+    // Use the average push: with the sum, units in a dense crowd would oscillate.
     float push = unit.Push / std::max(unit.Weight, 1.f);
     float distance = std::max(std::abs(push) - tolerance, 0.f);
     float speed = std::min(approachRate * distance, unit.IsWalking ? walkingSpeed : standingSpeed);
-    // A new unit is moved at once, because it is still hidden.
+    // A new unit moves the whole distance immediately, because it is still hidden.
     float depth = unit.Depth + std::copysign(unit.IsHidden ? distance : speed * body.Step(), push);
-    // Units can start outside of the edges, but don't move any further out.
+    // Units can start outside the edges, but don't move any further out.
     body.SetPositionY(std::clamp(depth, std::min(nearEdge, unit.Depth), std::max(farEdge, unit.Depth)));
     float offset = (farEdge - body.PositionY()) / (farEdge - nearEdge);
-    // Changes of the drawing order take time, so ignore those that are too small to be seen.
     if (std::abs(BattleFactory::Offset01ToSortingOrder(offset) - body.SortingOrder) >= minOrderChange)
       BattleFactory::SetSortingOrder(body, offset);
   }
@@ -111,7 +112,7 @@ void SeparateHealthBars(const std::vector<Ref<Visual>>& bodies) {
     if (bar->IsVisible()) bars.push_back({bar, bar->RestingPosition(), bar->Owner()->Position().y});
   }
   // Starts with the lowest bar. Sorts by the current positions, because two bars with the same resting position would
-  // otherwise keep changing places.
+  // otherwise keep swapping places.
   std::ranges::sort(bars, {}, &BarPosition::Y);
   for (size_t i = 0; i < bars.size(); i++) {
     BarPosition& bar = bars[i];

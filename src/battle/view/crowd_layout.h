@@ -4,16 +4,16 @@
 
 #include "base/ref.h"
 
-// These functions keep crowded battles readable. Call them in every frame. They don't affect the simulation.
+// These functions keep crowded battles readable. Call them every frame. They don't affect the simulation.
 namespace App::Vis {
 
 class Visual;
 
-// Lets units that cover each other drift apart between the near and the far edge of the lane, until the face of the one
-// further back can be seen. `nearEdge` and `farEdge` are Y coordinates; the far edge is the higher one.
+// Makes units that cover each other drift apart between the near and the far edge of the lane, until the face of the
+// rear unit is visible. `nearEdge` and `farEdge` are Y coordinates; the far edge is the higher one.
 void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float farEdge);
 
-// Moves health bars up that would cover another one.
+// Moves a health bar up if it would cover another one.
 void SeparateHealthBars(const std::vector<Ref<Visual>>& bodies);
 
 }  // namespace App::Vis

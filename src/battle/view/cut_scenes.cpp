@@ -151,8 +151,8 @@ Step MakeInitialCameraStep(std::string name, const CutSceneContext& context, flo
     constexpr float extraZoom = 0.5f;
     BattleCam& camera = controller.Camera;
     controller.Zoom(zoom, 0, /*useLimits*/ true);
-    // A centred view usually shows the whole field. Then the camera can't move: XMin and XMax are both in the middle of
-    // the field, so either of them centres the view.
+    // A centred view usually shows the whole field. In that case, the camera can't move: XMin and XMax are both in the
+    // middle of the field, so either of them centres the view.
     float x = isCentered ? camera.Limits.XMax() : camera.Limits.XMin();
     controller.Move({x, camera.HomeY()}, 0, /*useLimits*/ true);
     controller.Zoom(camera.Zoom() + extraZoom, 0, /*useLimits*/ false);
@@ -182,8 +182,8 @@ Step CutScenes::ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& 
   Step step = Activity::New("SummonerDestroyCutScene");
   Vector3 position = summoner.Center()->Position();
   float viewportX = context.BattleCamera.ViewportCoord(position).x;
-  // Moves the centre of the zoom towards the nearer end of the field. Stays 0, and nothing is shown, unless the
-  // summoner is in the outer third of the view.
+  // Moves the centre of the zoom towards the nearer end of the field. If the summoner isn't in the outer third of the
+  // view, the offset is 0 and nothing is shown.
   float offset = 0;
   if (viewportX > 0 && viewportX < 0.33f && summoner.Side == Battle::CombatSide::Player) offset = -10;
   if (viewportX > 0.66f && viewportX < 1 && summoner.Side == Battle::CombatSide::Enemy) offset = 10;

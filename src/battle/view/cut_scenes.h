@@ -19,7 +19,8 @@ struct CutSceneContext {
   Vis::TouchManager& TouchManager;
 };
 
-// The steps of which cut scenes consist. Each starts when it is run, and finishes when its work is done.
+// The building blocks of cut scenes. Each function creates a step, which starts when it is run and finishes when its
+// work is done.
 namespace CutSceneUtils {
 
 using Lib::Act::Step;
@@ -29,7 +30,7 @@ Step ShowWindow(std::string name);  // Finishes when the window is closed.
 Step Wait(float seconds);           // In game time, which continues while the battle is paused.
 Step DimEnv(float fromAlpha, float toAlpha, float seconds, bool destroyAfter);
 Step MoveCameraTo(CameraController& camera, Vector3 position, float seconds, bool useLimits);
-// Moves to `x`, and to the height that belongs to the current zoom.
+// Moves to `x` and to the camera's default height at the current zoom (BattleCam::HomeY).
 Step MoveCameraHome(CameraController& camera, float x, float seconds);
 Step MoveCameraBy(CameraController& camera, Vector3 movement, float seconds);
 Step SetCameraZoom(CameraController& camera, float zoom, float seconds);
@@ -39,7 +40,7 @@ Step SetCameraRotation(CameraController& camera, float degrees, float seconds);
 Step RotateCameraBy(CameraController& camera, float degrees, float seconds);
 Step EnableInput(const CutSceneContext& context, bool enable);
 // Creates a step that lets the player skip a cut scene. Run it in parallel with the cut scene: the first touch skips
-// all steps that are running. Use SetSkip to define what follows then.
+// all steps that are running. Use SetSkip to define what happens next.
 Step Skip();
 
 }  // namespace CutSceneUtils

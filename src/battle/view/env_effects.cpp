@@ -9,7 +9,7 @@ namespace App::Vis {
 namespace {
 
 struct RainProperty {
-  float MaxDirection;  // The angle in degrees, and the speed with which the drops move sideways.
+  float MaxDirection;  // Used both as the drops' angle in degrees and as their sideways speed.
   int Rate;
 };
 constexpr RainProperty rainProperties[] = {{3, 50}, {8, 120}, {12, 200}};
@@ -20,7 +20,7 @@ void RainEnvEffect::Run() {
   const RainProperty& rain = rainProperties[size_t(rainType)];
   rainPS->Rate = float(rain.Rate);
   dropPS->Rate = float(rain.Rate / 4);
-  // Stronger rain is more tilted and drifts faster to the side. The same number serves as the angle and as the speed.
+  // Stronger rain is more tilted and drifts sideways faster.
   rainPS->StartRotation = {-rain.MaxDirection, -rain.MaxDirection};
   for (Engine::ParticleSystem::Particle& drop : rainPS->Live) drop.Velocity = {rain.MaxDirection, 0};
   rainPS->Play();

@@ -17,7 +17,7 @@ public:
   virtual void Stop() = 0;
 };
 
-// Rain in the whole view, with drops that hit the ground. Not used at the moment.
+// Rain that fills the view, with drops that hit the ground. Currently unused.
 class RainEnvEffect final : public EnvEffect {
 public:
   enum class RainType { Light, Normal, Strong };
@@ -33,7 +33,7 @@ private:
 };
 ENUM_NAMES(RainEnvEffect::RainType, Light, Normal, Strong)
 
-// The path of a camera flight over the field, to measure how fast a device renders it. Not used at the moment.
+// The path of a camera flight over the field, for a benchmark of the device's rendering speed. Currently unused.
 class EnvFlyThrough final : public Engine::Component {
 public:
   // Components of the same object.

@@ -14,29 +14,30 @@ using Battle::CombatSide;
 
 namespace {
 
-// The distance between two enemies is enemySpacing times the sum of half their widths, plus enemyGap. For units of the
-// same side, the factor is friendSpacing. They can be even closer together if one is further back on the lane: if their
-// depths differ by separateDepth, the distance is multiplied by minSpacingFactor.
+// The distance between two enemies is enemySpacing times the sum of their half widths, plus enemyGap. For units on the
+// same side, the factor is friendSpacing. They can be even closer together if their depths differ: if the difference is
+// separateDepth or more, the distance is multiplied by minSpacingFactor.
 constexpr float enemySpacing = 0.95f, enemyGap = 0.1f;
 constexpr float friendSpacing = 0.75f, minSpacingFactor = 0.6f, separateDepth = 0.7f;
-// In a crowd, units can overlap more if the face of the one further back is visible above the other.
+// In a crowd, units can overlap more if the face of the rear unit is visible above the front one.
 constexpr float faceVisibleFactor = 0.3f, usualFaceHeight = 0.7f, giantFaceShare = 0.45f, faceHiddenFactor = 0.85f;
 constexpr float maxRetreat = 1.9f, maxRetreatInCrowd = 2.3f, maxSummonerRetreat = 0.45f;
-constexpr float maxPush = 1.8f;       // How far a fight can move away from the summoner who is attacked.
+constexpr float maxPush = 1.8f;       // How far a fight can move away from the attacked summoner.
 constexpr float extraRetreat = 0.5f;  // How much further a summoner's attackers can step back than in the open field.
-// Bodies within this distance of the summoner are moved completely, and those beyond twice the distance not at all.
+// When a fight moves away from a summoner, bodies within this distance of the summoner move the whole way, and bodies
+// beyond twice the distance don't move.
 constexpr float summonerRadius = 3;
 // How far the fight extends behind the border between the two sides. Beyond that, walking units can pass standing ones.
 constexpr float fightingDepth = 1.8f;
-// A unit that is further behind an enemy than this has passed it, for example with a jump.
+// A unit has passed an enemy if it is further than this behind it, for example after a jump.
 constexpr float passedDistance = 0.6f;
-// Attackers only step back this part of the way, so that a hit looks like a step forward.
+// Attackers step back only by this fraction of the distance, so that a hit looks like a step forward.
 constexpr float attackingRetreatFactor = 0.8f;
 // The minimum distance between the middle of a summoner and the nearest edge of a wall. Walls that are drawn behind the
 // summoner need more space, because the summoner would hide them.
 constexpr float wallSpaceInFront = 0.3f, wallSpaceBehind = 0.8f;
 
-constexpr float noBorder = 1e6f;  // Farther than any position.
+constexpr float noBorder = 1e6f;  // Larger than any position.
 
 // Positions are relative to the middle of the lane, in the fighter's direction: larger values are further ahead.
 struct Fighter {
@@ -83,11 +84,11 @@ void CollectFighters(Fighters& line, const std::vector<Ref<Visual>>& bodies, Com
   }
 }
 
-// Returns true if the fighter has passed the enemy. Each side measures positions in its own direction. So the sum of
+// Returns true if the fighter has passed the enemy. Each side measures positions in its own direction, so the sum of
 // two positions is how far the fighters have passed each other.
 bool IsPast(const Fighter& fighter, const Fighter& enemy) { return fighter.Position + enemy.Position > passedDistance; }
 
-// Returns true if the unit has passed most of the enemy units, so that it fights behind their line. Also returns true
+// Returns true if the unit has passed most of the enemy units and therefore fights behind their line. Also returns true
 // if it has passed the enemy's summoner, for example because it digs its way out of the field.
 bool IsPastEnemies(const Fighter& fighter, const Fighters& enemies) {
   if (std::ranges::any_of(enemies, [&](const Fighter& enemy) { return enemy.IsSummoner() && IsPast(fighter, enemy); }))
@@ -97,11 +98,11 @@ bool IsPastEnemies(const Fighter& fighter, const Fighters& enemies) {
   return 2 * std::ranges::count_if(enemies, isBehind) > std::ranges::count_if(enemies, isUnit);
 }
 
-// Returns how much room the fighter needs in front of it. Two enemies are as far apart as the sum of both values.
+// Returns how much room the fighter needs in front of it. The distance between two enemies is the sum of their values.
 float GetHalfSpacing(const Fighter& fighter) { return enemySpacing * fighter.HalfWidth + enemyGap / 2; }
 
-// Returns by how much the two enemies are too close together. Negative if they have enough room. Each side measures
-// positions in its own direction, so the sum of both positions is the negative distance.
+// Returns by how much the two enemies are too close together, or a negative value if they have enough room. Each side
+// measures positions in its own direction, so the sum of both positions is the negative distance.
 float GetOverlap(const Fighter& fighter, const Fighter& enemy) {
   return GetHalfSpacing(fighter) + GetHalfSpacing(enemy) + fighter.Position + enemy.Position;
 }
@@ -112,8 +113,9 @@ bool IsHidden(const Fighter& fighter) {
   return !sprites.empty() && sprites[0].Renderer && sprites[0].Renderer->Color.a == 0;
 }
 
-// Sets how far each fighter can step back. Summoners step back from their attackers at once. Their defenders have to
-// stay in front of them, where they are visible. Units that only walk past keep their position, and so do walls.
+// Sets how far each fighter can step back, and moves the summoner back from its attackers. The summoner's defenders
+// have to stay in front of it, where they are visible. Units that are only walking past keep their position, and so do
+// walls.
 void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
   if (summoner != line.end()) {
@@ -144,8 +146,9 @@ void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
   }
 }
 
-// Finds the nearest free position for a new wall, or the one with the most room. Walls can't be far apart, because
-// attackers can only step back by a limited distance. Otherwise they would end up behind the foremost wall.
+// Finds the nearest free position for a new wall or, if there is none, the position with the most room. Walls have to
+// stay close together, because attackers can only step back by a limited distance and would otherwise end up behind the
+// foremost wall.
 void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   constexpr float sufficientRoom = friendSpacing * minSpacingFactor, step = 0.1f;
   constexpr int attempts = 20;
@@ -172,7 +175,7 @@ void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   float mostRoom = getRoomAt(wantedPosition);
   for (int i = 1; i <= attempts && mostRoom < sufficientRoom; i++) {
     float distance = step * float((i + 1) / 2);
-    bool isAhead = i % 2 == 1;  // Tries positions ahead and back in turn.
+    bool isAhead = i % 2 == 1;  // Alternates between positions ahead and behind.
     float position = std::max(wantedPosition + (isAhead ? distance : -distance), fighter.MinPosition);
     float room = getRoomAt(position);
     if (room <= mostRoom) continue;
@@ -181,7 +184,7 @@ void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   }
 }
 
-// Returns a factor for the usual distance between two units of the same side. `crowd` is between 0 (a few units) and 1
+// Returns a factor for the usual distance between two units on the same side. `crowd` ranges from 0 (a few units) to 1
 // (a dense crowd).
 float GetSpacingFactor(const Fighter& fighter, const Fighter& other, float crowd) {
   float depthDifference = fighter.Depth - other.Depth;
@@ -209,9 +212,9 @@ void PlaceFighter(Fighter& fighter, std::span<const Fighter> fightersAhead, floa
     return distance < spacing && !isFarEnoughAhead;
   };
   constexpr float rounding = 0.001f;
-  size_t freeCount = 0;  // How many fighters in succession leave enough room.
-  // In a crowd, a new target can be too close to a fighter that was checked before. So the loop goes round the list
-  // until all of them leave enough room.
+  size_t freeCount = 0;  // How many consecutive fighters leave enough room.
+  // In a crowd, a new target can be too close to a fighter that was checked before, so the loop wraps around until all
+  // of them leave enough room.
   for (size_t i = 0; freeCount < fightersAhead.size(); i = (i + 1) % fightersAhead.size()) {
     const Fighter& other = fightersAhead[i];
     float distance = other.Target - fighter.Target, maxSpacing = friendSpacing * (fighter.HalfWidth + other.HalfWidth);
@@ -250,7 +253,7 @@ float PlaceFighters(std::span<Fighter> line, float crowd) {
 void ArrangeLine(std::span<Fighter> line) {
   if (line.empty()) return;
   float largestRetreat = PlaceFighters(line, /*crowd*/ 0);
-  // 0 if the usual distances are possible, and 1 if the queue is at least twice as long as it may be.
+  // 0 if the usual distances are possible, and 1 if the queue is at least twice as long as allowed.
   float crowd = std::clamp(largestRetreat / maxRetreat - 1, 0.f, 1.f);
   if (crowd > 0) largestRetreat = PlaceFighters(line, crowd);
 
@@ -302,7 +305,7 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   push = std::min(push, maxPush);
   auto pushFighter = [&](Fighter& fighter, float distanceToSummoner, float direction) {
     if (fighter.IsSummoner() || fighter.Body->IsRooted || fighter.IsWalking) return;
-    // Fighters near the summoner are moved completely, and those beyond twice the radius not at all.
+    // Fighters within the radius of the summoner move the whole way, and those beyond twice the radius don't move.
     float movement = push * std::clamp(2 - distanceToSummoner / summonerRadius, 0.f, 1.f) * direction;
     fighter.Position += movement;
     // The limit is relative to the position, so it changes, too. Attackers get a little extra room.
@@ -338,7 +341,7 @@ void MoveBodies(const Fighters& fighters) {
 }  // namespace
 
 void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
-  static Fighters sides[2];  // Static, to reuse their memory in every frame.
+  static Fighters sides[2];  // Static, to reuse their memory every frame.
   CollectFighters(sides[0], bodies, CombatSide::Player);
   CollectFighters(sides[1], bodies, CombatSide::Enemy);
   std::span<Fighter> lines[2];

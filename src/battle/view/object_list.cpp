@@ -20,7 +20,7 @@ void ObjectList::Instantiate(int index) {
   ActiveInstance = resources.Instantiate(original);
   ActiveInstance->SetParent(Owner(), Engine::KeepTransform::Local);
   ActiveInstance->SetLocalPosition({});
-  // If the object has a pivot, for example at its foot, that point belongs here instead of the object's origin.
+  // If the object has a pivot, for example at its foot, place the pivot here instead of the object's origin.
   if (Ref<Pivot> pivot = ActiveInstance->Get<Pivot>()) pivot->SetPosition(Owner()->Position());
   if (Ref<Lib::Vis::SortingLayer> layer = Owner()->FindInParents<Lib::Vis::SortingLayer>()) layer->Apply();
   Lib::Vis::Utils::SetSortingOrderOffset(SortingOrderOffset, *ActiveInstance);

@@ -8,12 +8,12 @@
 
 namespace App::Vis::Library {
 
-// Shows one of several JSON templates, for example one of several trees. BattleEnv picks one at random. No template
-// uses this class at the moment.
+// Shows one of several templates, such as one of several trees. BattleEnv picks one at random. Currently, no template
+// uses this class.
 class ObjectList final : public Core::BehaviourGod {
 public:
   std::string Name;
-  std::vector<Ref<Engine::Object>> Objects;  // The template files from which to choose.
+  std::vector<Ref<Engine::Object>> Objects;  // The templates to choose from.
   int SortingOrderOffset = 0;                // Added to the sorting order of the shown object.
   Ref<Engine::Object> ActiveInstance;
   FIELDS(Name, Objects, SortingOrderOffset)
@@ -23,7 +23,7 @@ public:
   void Created() override;  // Removes the children, which are only a preview for editing.
 };
 
-// Tags for tools that search for templates. Not read at the moment.
+// Tags for tools that search for templates. Currently, nothing reads them.
 class Prefab final : public Engine::Component {
 public:
   std::vector<std::string> Tags;

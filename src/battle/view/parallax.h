@@ -9,14 +9,14 @@
 
 namespace App::Vis {
 
-// Moves some objects of a scenery layer relative to the layer when the camera moves, so that the layer gets depth. Only
-// works in layers with a camera of their own. Not used at the moment.
+// Gives a layer of the scenery depth: moves some of its objects relative to the layer when the camera moves. Only works
+// in layers that have their own camera. Currently unused.
 class EnvObject final : public Engine::Component {
 public:
   struct Layer {
     std::string Name;
     std::vector<Ref<Engine::Object>> Objects;
-    float Speed = 0;  // The movement relative to the layer, as a factor for the camera's movement.
+    float Speed = 0;  // The movement relative to the layer, as a fraction of the camera's movement.
     FIELDS(Name, Objects, Speed)
   };
   std::vector<Layer> Layers;
@@ -26,10 +26,11 @@ public:
 };
 
 // A layer of the scenery that scrolls at its own speed when the battle's camera moves. Its content is in the child
-// object "Root". The layer is rendered by one of these cameras:
-// - its own, if Camera is set. This is a child of the battle's camera, and lets the layer zoom at its own speed.
-// - otherwise the main camera, if the layer is behind the lane.
-// - otherwise the camera of another layer, if the layer is in front of the lane.
+// object "Root". The camera that renders the layer depends on the layer's settings:
+// - If Camera is set, this camera is used. It is a child of the battle's camera, and lets the layer zoom at its own
+//   speed.
+// - Otherwise, a layer behind the lane is rendered by the main camera, and a layer in front of the lane by the camera
+//   of another layer.
 class ParallaxLayer final : public Engine::Component {
 public:
   enum class Alignment { None, Top, Bottom };  // The edge of the view that the layer follows.
@@ -38,10 +39,10 @@ public:
   enum class OrderType { Bg0, Bg1, Bg2, Bg3, Bg4, Bg5, Fg0, Fg1 };
 
   Alignment Align = Alignment::None;
-  // The layer follows the edge, but never moves below this Y coordinate. Not used if Align is None.
+  // The layer follows the edge, but never moves below this Y coordinate. Ignored if Align is None.
   float Lowest = -100;
   OrderType Order = OrderType::Bg0;
-  float Speed = 1;  // With 1, the layer doesn't move in the world. With 0, it moves along with the camera.
+  float Speed = 1;  // With 1, the layer is fixed in the world. With 0, it moves along with the camera.
   // How much the layer's camera zooms, relative to the main one. If negative, Speed is used. Fg0 ignores this and zooms
   // like the main camera.
   float ZoomSpeed = -1;

@@ -27,7 +27,7 @@ void BattlePreviewSession::Started() {
       this, 0.5f, [this] { Engine::Run(this, Load()); }, "Init");
 }
 
-// Returns 0 if the text isn't a number.
+// Returns 0 if the string isn't a number.
 static int ParseInt(const std::string& text) {
   int number = 0;
   const char* textEnd = text.data() + text.size();

@@ -14,7 +14,7 @@
 
 namespace App::Vis {
 
-// The settings of BattlePreviewSession. Part of the template "Prefabs/Cheat".
+// Settings for BattlePreviewSession. Part of the template "Prefabs/Cheat".
 class Cheat final : public Engine::Component {
 public:
   std::map<std::string, std::string> Values;

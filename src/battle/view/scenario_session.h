@@ -7,11 +7,11 @@
 
 namespace App::Vis {
 
-// Plays a battle that is described by a file, in the usual battle scenes but without a server. Shows the result at the
-// end and then starts the battle again.
+// Plays a battle that is described by a file. Uses the usual battle scenes, but no server. Shows the result at the end
+// and then restarts the battle.
 class ScenarioSession final : public BattleSession, public IBattleEnd {
 public:
-  static inline std::shared_ptr<const Battle::Scenario> Scenario;  // The battle that is played.
+  static inline std::shared_ptr<const Battle::Scenario> Scenario;  // The battle to play.
 
   ScenarioSession();
   ~ScenarioSession() override;

@@ -34,7 +34,7 @@ void Sways::Frame() {
 void Drifts::Frame() {
   float x = Owner()->LocalPosition().x + (Speed * Engine::Time.Step);
   bool hasReachedEnd = std::abs(x) > Reach && x * Speed > 0;
-  if (hasReachedEnd) x = -std::copysign(Reach, Speed);  // Start again on the other side.
+  if (hasReachedEnd) x = -std::copysign(Reach, Speed);  // Start over on the other side.
   Owner()->SetLocalX(x);
 }
 

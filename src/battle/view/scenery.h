@@ -7,16 +7,16 @@
 // Components that animate the scenery of a battlefield.
 namespace App::Vis {
 
-// Moves an object back and forth in waves: palms sway, lanterns swing, ships bob, lights flicker. Each object starts at
-// a random phase.
+// Animates an object with a sine wave: palms sway, lanterns swing, ships bob, lights flicker. Each object starts at a
+// random phase.
 class Sways final : public Engine::Component {
 public:
   float Seconds = 4;  // The duration of one wave.
-  float Turn = 0;     // The largest rotation to each side, in degrees.
-  Vector2 Move;       // The largest movement, in units.
-  Vector2 Stretch;    // The largest change of size, relative to the size.
-  float Bend = 0;     // How far the top moves, relative to the height.
-  float Glimmer = 0;  // How far the alpha value varies above and below its average, relative to its maximum.
+  float Turn = 0;     // The maximum rotation to each side, in degrees.
+  Vector2 Move;       // The maximum movement in each direction, in units.
+  Vector2 Stretch;    // The maximum change of the size, as a fraction of the size.
+  float Bend = 0;     // How far the top moves, as a fraction of the height.
+  float Glimmer = 0;  // How far the alpha value varies above and below its average, as a fraction of its maximum.
   FIELDS(Seconds, Turn, Move, Stretch, Bend, Glimmer)
 
   void Created() override;
@@ -24,19 +24,19 @@ public:
 
 private:
   float phase = 0;
-  // The wave in the last frame. Only the difference is added to the position, because others may move the object, too.
+  // The value of the wave in the last frame. Only the difference is added to the position, because other code may move
+  // the object, too.
   float previousWave = 0;
   Vector3 scale;
   float rotation = 0, alpha = 1;
   Ref<Engine::SpriteRenderer> sprite;
 };
 
-// Moves an object to the side and, when it has reached the end, starts again on the other side. For clouds, birds and
-// fog.
+// Moves an object sideways. When it reaches the end, it starts over on the other side. Used for clouds, birds and fog.
 class Drifts final : public Engine::Component {
 public:
   float Speed = 0.1f;  // In units per second, to the right.
-  float Reach = 15;    // The largest distance from the middle, on each side.
+  float Reach = 15;    // The maximum distance from the middle, on each side.
   FIELDS(Speed, Reach)
   void Frame() override;
 };

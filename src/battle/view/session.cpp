@@ -42,11 +42,11 @@ namespace Evt = Lib::Ui::Evt;
 namespace Key = Ui::KvUiConfig::DataKey;
 
 void BattleSession::LeaveToLobby() {
-  // If the battle was in the arena, the server would count it as a defeat, because its end was never reported. It only
-  // forgets such a battle when the player signs in, so send the request for signing in again.
+  // The end of this battle is never reported, so the server would count an arena battle as a defeat. It only forgets
+  // such a battle when the player signs in, so send the sign-in request again.
   if (Net::Session* server = Game().Session)
     server->Queue->AcceptRequest(server->Client, /*handler*/ {}, /*isDelayed*/ false);
-  // The versus window stays open when the scene changes. It would wait for a battle that never starts.
+  // Otherwise, the versus window would stay open when the scene changes, and wait for a battle that never starts.
   UiManager::Current()->WindowManager.CloseAllWindows();
   Ui::SceneUtils::LoadSceneWithSplash("Battle", /*skipFade*/ true);
 }
@@ -187,7 +187,7 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
     battle.Config = std::make_unique<Battle::BattleConfig>(conditions.Configure(data, battle.Settings, params.Seed()));
   } catch (const Battle::BattleConfigException& error) {
     if (!isCampaign) throw;
-    // Adds the mode, whether this is another attempt (always reported as "False") and the mission. The format of this
+    // Append the mode, whether this is another attempt (always reported as "False") and the mission. The format of this
     // message has no closing parenthesis.
     throw Battle::BattleConfigException(
         fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
@@ -198,8 +198,8 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
 void BattleSession::Prepare(Battle::BattleHost& host) {
   if (BattleMode() != BattleModes::Sync) return;
   match = std::make_unique<Battle::MatchConnection>(Game().Session->PvpServerConnection);
-  // If the message that the match has started arrived late, the battle time of this device is behind, and all cards
-  // would appear late until the end. So move the start time back, except for a reserve for varying network delays.
+  // If the message about the start of the match arrived late, the battle time of this device lags behind, and all cards
+  // would appear late until the end. So move the start time back, but keep a reserve for varying network delays.
   match->OnEvent.Add([this](auto, JsonView message) {
     constexpr int64_t reserve = 300;  // Milliseconds.
     int64_t excessDelay = message["sent"].IsNumber() ? message["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
@@ -253,8 +253,8 @@ void BattleSession::Frame() {
   EndAfterTimeLimit();
 }
 
-// Returns the battle time that has passed since the last frame, without fractions of milliseconds. A real-time match
-// follows the clock so that both players see the same: after an interruption, the missed time is simulated at once.
+// Returns the battle time since the last frame, in whole milliseconds. A real-time match follows the clock, so that
+// both players see the same: after an interruption, the missed time is simulated all at once.
 int BattleSession::ElapsedMilliseconds() const {
   if (isPaused) return 0;
   if (BattleMode() == BattleModes::Sync) {
@@ -285,7 +285,7 @@ void BattleSession::EndAfterTimeLimit() {
     windows.CloseWindow(window->Name(), /*immediately*/ true);
   auto leaveBattle = [self = Ref<BattleSession>(this)] {
     if (!self) return;
-    if (!self->setup.Params->EventId.empty()) {  // In live events, the score that was reached so far counts.
+    if (!self->setup.Params->EventId.empty()) {  // In live events, the score reached so far counts.
       self->QuitEventBattle();
       return self->Resume();  // Only works now that the battle has been decided.
     }
@@ -306,8 +306,8 @@ void BattleSession::Pause(bool logicOnly) {
 }
 
 void BattleSession::Resume() {
-  // After the time limit, the battle only continues when it has been decided. Something else could call this in the
-  // meantime, such as the end of a unit's introduction.
+  // After the time limit, the battle can't continue until it has been decided. Other code may call this function before
+  // that, for example at the end of a unit's introduction.
   bool waitsForEnd = pvpBattleTimeElapsed && !battleLogic->GameOver;
   if (!isPaused || waitsForEnd) return;
   battleSpeedCoef = GetMissionSpeed();

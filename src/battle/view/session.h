@@ -92,7 +92,7 @@ private:
   Ref<Vis::BattleCache> battleCache;
   float battleSpeedCoef = 1;
   float debugSpeed = 1;
-  double battleStartTime = 0;  // Clock::RealSeconds, because the player can change the device's time.
+  double battleStartTime = 0;  // Measured with Clock::RealSeconds, because the player can change the device's time.
   bool isRunning = false;      // True from StartBattle until the scene is closed.
   bool isPaused = false;
   bool pvpBattleTimeElapsed = false;

@@ -11,7 +11,7 @@ void BattleSessionScheduler::Schedule(std::function<void()> action, float delayI
   scheduledActions.push_back({std::move(action), battleSessionTime + delay, delay, isRepeated});
 }
 
-// Calls the actions that are due. If these schedule further actions, the new ones wait for the next update.
+// Calls the actions that are due. If an action schedules others, they wait for the next update.
 void BattleSessionScheduler::Update(int elapsedTimeMs) {
   battleSessionTime += elapsedTimeMs;
   if (elapsedTimeMs > 0) ElapsedTimeChanged(battleSessionTime);

@@ -13,8 +13,8 @@ public:
   Event<int /*battle time in milliseconds*/> ElapsedTimeChanged;
   int BattleElapsedTime() const { return battleSessionTime; }
 
-  // Calls `action` after the delay. If it is repeated, it is called after each further delay, but at most once per
-  // update.
+  // Calls `action` after the delay. If `isRepeated` is true, calls it again after each further delay, but at most once
+  // per update.
   void Schedule(std::function<void()> action, float delayInSeconds, bool isRepeated = false);
   void Update(int elapsedTimeMs);
 

@@ -14,7 +14,7 @@ class SfxVisualList final : public Engine::Component {
 public:
   struct WeaponTypeSfx {
     PrototypeDefs::WeaponType WeaponType = {};
-    std::vector<std::string> SfxEffects;  // The names of effects. One of them is shown, at random.
+    std::vector<std::string> SfxEffects;  // The names of effects, one of which is picked at random.
     FIELDS(WeaponType, SfxEffects)
   };
   std::vector<WeaponTypeSfx> Effects;

@@ -30,17 +30,17 @@ void SoundHandler::PlayNamed(std::string_view name) {
 
 void SoundHandler::PlayFanfare(const std::string& path) {
   static double nextFreeTime = 0;
-  constexpr double maxWait = 3;  // Seconds. If the wait would be longer, the sound is played immediately.
+  constexpr double maxWait = 3;  // In seconds. If the wait would be longer, the sound is played immediately.
   Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
   if (!clip) return Engine::World::Current().ReportProblem("Can't load the sound " + path);
-  constexpr double pause = 0.05;  // Seconds of silence between two of these sounds.
+  constexpr double pause = 0.05;  // Silence between two fanfares, in seconds.
   double wait = nextFreeTime - Engine::Time.Now;
   if (wait < 0 || wait > maxWait) wait = 0;
   nextFreeTime = Engine::Time.Now + wait + clip->Length() + pause;
   SoundManager::Current()->PlayDelayedSfx(clip, float(wait));
 }
 
-// Returns the sound "Fall" or, if it doesn't exist, "Fall1", "Fall2" and so on.
+// Returns the sound or, if it doesn't exist, its variants. For "Fall", these are "Fall1", "Fall2" and so on.
 static std::vector<Ref<const Engine::AudioClip>> LoadVariants(const std::string& path) {
   Engine::Assets& assets = Engine::World::Current().Assets;
   if (Ref<const Engine::AudioClip> clip = assets.Load<Engine::AudioClip>(path)) return {clip};
@@ -80,10 +80,10 @@ void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool 
   if (clips.empty()) return;
   Clip clip = Engine::Random.Pick(clips);
   if (!clip) return;
-  constexpr double voicePause = 2;  // Seconds. Only one voice speaks at a time.
+  constexpr double voicePause = 2;  // In seconds. Only one voice speaks at a time.
   bool wasVoiceRecent = Engine::Time.Now - lastVoiceTime < voicePause;
   auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
-  if (isVoice() && wasVoiceRecent) clip = clips.front();  // The first clip may not be a voice.
+  if (isVoice() && wasVoiceRecent) clip = clips.front();  // The first clip isn't always a voice.
   if (isVoice()) {
     if (wasVoiceRecent) return;
     lastVoiceTime = Engine::Time.Now + delay;
@@ -102,15 +102,15 @@ void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
                isSummoned ? Visual::SummonDelay + fallTime - thudTime : 0);
 }
 
-// Plays the sound for the summoning of a unit. For the player's own cards, the sound is skipped if that of the card's
-// button was played in the same frame.
+// Plays the sound of summoning a unit. Skipped for the player's own cards if the sound of the card's button was played
+// in the same frame.
 void SoundHandler::OnUnitSummoned(Visual& owner) {
   if (owner.Side != Battle::CombatSide::Player) PlayNamed("unit_summon_opponent");
   else if (!SoundManager::Current()->HasPlayedThisFrame()) PlayNamed("unit_summon_player");
 }
 
 void SoundHandler::OnSummonerHit() {
-  // Seconds. Irregular, so that a siege doesn't sound like a ticking clock.
+  // In seconds. Irregular, so that a siege doesn't sound like a ticking clock.
   constexpr float minPause = 1, maxPause = 1.9f;
   constexpr int variants = 3;
   if (Engine::Time.Now < nextSummonerHitTime) return;
@@ -134,8 +134,8 @@ void SoundHandler::OnSpeech(Visual& summoner) {
   if (summoner.Prototype) PlayRandom(summoner.Prototype->SummonSfx);
 }
 
-// Plays the sound of an attack, but not when a summoner summons a unit. This triggers the same animation event as an
-// attack, but has its own sound.
+// Plays the sound of an attack. Ignores summoners that are summoning a unit: this triggers the same animation event as
+// an attack, but has its own sound.
 void SoundHandler::OnAttack(Visual& attacker) {
   if (attacker.AnimatorTrigger != Defs::Triggers::Summon) PlayRandom(attacker.Prototype->AttackSfx);
 }
@@ -155,8 +155,7 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   const ISoundDef::SoundInfo* musicInfo = Sounds().GetMusicClipInfo(name);
   if (!musicInfo) musicInfo = Sounds().GetMusicClipInfo("ep01_main01");
   music = musicInfo ? *musicInfo : ISoundDef::SoundInfo();
-  // In seconds. All pieces of music end at this time, so in shorter battles the music starts in the middle of the
-  // piece.
+  // In seconds. All tracks end at this time, so in shorter battles, the music starts in the middle of the track.
   constexpr float musicLength = 180;
   musicOffset = limits.Enabled ? std::max(0.f, musicLength - float(limits.MatchDuration) / 1000) : 0;
 }

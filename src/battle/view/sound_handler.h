@@ -15,19 +15,19 @@ namespace App::Vis {
 // Plays the sounds of a battle: the music, the buttons, and the units' sounds for arrivals, hits and deaths.
 class SoundHandler final : public Tracked, public IBattleSounds {
 public:
-  // `soundTable` can be null. Then the music and the sounds that it defines aren't played.
+  // If `soundTable` is null, the music and the sounds that it would define aren't played.
   explicit SoundHandler(Ref<Lib::Snd::SoundDef> soundTable) : soundTable(soundTable) {}
   ~SoundHandler() { StopJingles(); }  // The lobby has its own music.
 
   void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
-  // Called when the battle starts or continues. If the music isn't playing yet, starts it at the right second.
-  // `battleTime` is in milliseconds.
+  // Called when the battle starts or continues. If the music isn't playing yet, starts it at the position that
+  // corresponds to `battleTime` (in milliseconds).
   void OnBattleContinued(int battleTime);
   void OnUnitUse() { PlayNamed("button_unit"); }
   void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
   void OnUnitSummoned(Visual& owner);
   void OnBossEnters();
-  void OnIntroduced(Visual& body);  // A boss or a new card is introduced.
+  void OnIntroduced(Visual& body);  // Called when a boss or a new card is introduced.
   void OnSpeech(Visual& summoner);  // Plays the summoner's voice, if it has one.
   void OnSummonerHit();
   void OnAttack(Visual& attacker) override;
@@ -35,10 +35,12 @@ public:
   void OnDeath(Visual& unit) override;
   void PlayClip(std::string_view path) override;
 
-  // Plays an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous one if it ends soon.
+  // Plays a fanfare: an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous fanfare if that
+  // ends soon.
   static void PlayFanfare(const std::string& path);
 
-  // Called when the battle is decided. `byFatalHit` is false if the time was up, for example.
+  // Called when the battle is decided. `byFatalHit` is true if a summoner has died, and false if the time was up, for
+  // example.
   void OnBattleDecided(bool byFatalHit);
   void OnBattleWon();   // Called three seconds later, with the result.
   void OnBattleLost();  // Also called after a draw.
@@ -56,7 +58,7 @@ private:
 
   Ref<Lib::Snd::SoundDef> soundTable;
   Lib::Snd::ISoundDef::SoundInfo music;  // Empty after the battle has been decided.
-  float musicOffset = 0;                 // The second of the music at which the battle starts.
+  float musicOffset = 0;                 // Where in the music the battle starts, in seconds.
   bool isMusicPlaying = false;           // False before the battle starts, and while a new card is introduced.
   std::map<std::string, std::vector<Clip>, std::less<>> clipVariants;
   double nextSummonerHitTime = 0, lastVoiceTime = -2, lastHitTime = 0, recentHits = 0;

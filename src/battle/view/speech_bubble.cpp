@@ -67,7 +67,7 @@ void BattleSpeechBubble::LateFrame() {
   animator->Trigger("Close");
 }
 
-// Keeps the outer edge of the bubble on the screen, and its text below the summoners' health at the top. On wide
+// Keeps the outer edge of the bubble on the screen, and its text below the summoners' health bars at the top. On wide
 // screens, the camera is so close that they would overlap.
 void BattleSpeechBubble::StayOnScreen() {
   constexpr float topBarHeight = 0.12f;  // Relative to the screen's height.

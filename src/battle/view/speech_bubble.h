@@ -9,8 +9,9 @@
 
 namespace App::Vis {
 
-// Shows what a summoner says, or an emoticon. Part of Prefabs/Battle/Taunts/SpeechBubble. The bubble is attached to the
-// summoner's point "speech", stays on the screen while the camera moves, and closes after some battle time.
+// A speech bubble that shows a summoner's words or an emoticon. Part of Prefabs/Battle/Taunts/SpeechBubble. The bubble
+// is attached to the summoner's attachment point "speech", stays on the screen while the camera moves, and closes after
+// the given number of seconds in battle time.
 class BattleSpeechBubble final : public Engine::Component {
 public:
   void Init(Ref<Engine::Object> parent);
@@ -21,7 +22,7 @@ public:
 
   void Created() override;
   void LateFrame() override;
-  void Disabled() override { Owner()->Destroy(); }  // The speaker's body may be reused, without the bubble.
+  void Disabled() override { Owner()->Destroy(); }  // The speaker's body may be reused, so remove the bubble.
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
   FIELDS(text, bubble, emoticon, animator)
 

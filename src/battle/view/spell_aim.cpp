@@ -21,7 +21,7 @@ struct Target {
 std::vector<Target> FindTargets(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
                                 Battle::CombatSide caster) {
   constexpr float unlimitedRange = 1000;
-  // GetAllTargetsFor returns the opponents of a side. So to find allies, pass the opposite side.
+  // GetAllTargetsFor returns the opponents of a side, so pass the opposite side to find allies.
   Battle::CombatSide attackingSide = spell.Friendly ? Battle::FlipSide(caster) : caster;
   std::vector<Target> targets;
   for (int unit :
@@ -33,9 +33,9 @@ std::vector<Target> FindTargets(const Battle::ComponentLookup& lookup, const Bat
   return targets;
 }
 
-// Returns the position nearest to `position` at which a spell reaches as many of the given positions as possible.
+// Finds the positions at which a spell reaches as many targets as possible, and returns the one nearest to `position`.
 float FindBestPosition(float position, float range, const std::vector<float>& targets) {
-  // `safetyMargin` makes sure that a unit is still reached if it steps back a little.
+  // Because of `safetyMargin`, the spell still reaches a unit that steps back a little.
   constexpr float safetyMargin = 0.1f, rounding = 0.001f;
   float maxDistance = range - safetyMargin, bestPosition = position;
   auto countTargets = [&](float candidate) {

@@ -8,7 +8,7 @@
 namespace App::Vis {
 
 // Returns where the simulation should cast a spell, so that it hits the units that the user sees within its range.
-// `card` is the button of the spell.
+// `card` is the entity of the spell's button.
 float AimSpell(const Battle::ComponentLookup& lookup, int card, float fingerX);
 
 // Returns where to show a spell that was cast at `position` but not aimed on this device: near the bodies of the units

@@ -16,7 +16,8 @@ namespace App::Vis {
 class BattleVisualManager;
 class Visual;
 
-// Recognises swipes, pinches and the mouse wheel on the battlefield. Positions are in pixels from the lower left.
+// Recognises swipes, pinches and the mouse wheel on the battlefield. Positions are in pixels from the lower left
+// corner.
 class TouchManager {
 public:
   bool Enabled = true;  // If false, all fingers count as lifted.
@@ -28,7 +29,7 @@ public:
   Event<float /*pixels closer*/, Vector2 /*position*/> ZoomGestureAction;  // Negative when two fingers move apart.
   Event<Vector2 /*steps to the right and up*/> WheelAction;                // Also sent for two fingers on a touchpad.
 
-  void Update();  // Call this in every frame.
+  void Update();  // Call this every frame.
 
 private:
   struct Finger {
@@ -52,14 +53,14 @@ public:
 
   bool Enabled = true;
   std::function<void(Vector2 worldPosition)> BattleFieldTouchAction;
-  Event<Vector2 /*worldPosition*/> UnhandledTouchAction;  // Sent instead while there is no BattleFieldTouchAction.
+  Event<Vector2 /*worldPosition*/> UnhandledTouchAction;  // Sent if BattleFieldTouchAction isn't set.
   // Called with the touched bodies, if there are any.
   std::function<void(const std::vector<Ref<Visual>>&)> VisualTouchAction;
   std::function<bool(const Visual&)> VisualFilter;  // Returns false for bodies that can't be touched.
   std::function<void(std::vector<Ref<Visual>>&)> VisualSorter;
   std::function<bool(Visual&, Vector2 worldPosition)> VisualTouchedQuery = VisualBoxHit;
 
-  void Update();  // Call this in every frame.
+  void Update();  // Call this every frame.
   std::vector<Ref<Visual>> FindTouchedVisuals(Vector2 worldPosition) const;
   static bool VisualBoxHit(Visual& body, Vector2 worldPosition);
 
