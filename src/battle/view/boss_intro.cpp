@@ -302,7 +302,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
 void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
   CameraController& cameraController = context.CameraController;
   BattleEnv& battleEnv = *context.BattleVisual->Context.Env;
-  // The camera may be shaking, so only its X coordinate is restored later, and its zoom is kept within the limits.
+  // The camera may be shaking, so only its X coordinate is restored later, with a zoom that is within the limits.
   Vector3 initialPosition = context.BattleCamera.Position();
   float finalZoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
   bool couldSwipe = battleEnv.IsSwipeAllowed();
