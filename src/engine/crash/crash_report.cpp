@@ -1,4 +1,4 @@
-// Nothing here may allocate memory after a crash. If the program has crashed while it was allocating memory itself, the
+// The code in this file must not allocate memory after a crash. If the program has crashed inside the allocator, the
 // report would wait forever for the allocator's lock. libbacktrace and libiberty's demangler don't allocate memory,
 // either.
 
@@ -31,7 +31,7 @@ namespace {
 
 constexpr unsigned maxDuration = 10;  // In seconds. After that, the process ends even if the report is incomplete.
 
-CrashReportSettings& settings = *new CrashReportSettings;  // Never deleted, because a crash can happen at the very end.
+CrashReportSettings& settings = *new CrashReportSettings;  // Never destroyed, because a crash can still happen on exit.
 backtrace_state* debugInfo = nullptr;
 volatile std::sig_atomic_t crashSignal = 0;
 
@@ -46,13 +46,13 @@ void PrintNumber(size_t number, int base = 10) {
   Print({digits, std::to_chars(digits, std::end(digits), number, base).ptr});
 }
 
-// Prints the name of a C++ function or type in readable form, and other names as they are.
+// Prints the demangled name of a C++ function or type. Prints other names as they are.
 void PrintName(const char* symbol, int options = DMGL_NO_OPTS) {
   auto printPart = [](const char* text, size_t length, void*) { Print({text, length}); };
   if (!cplus_demangle_v3_callback(symbol, options, printPart, nullptr)) Print(symbol);
 }
 
-// The addresses of the functions on the stack, beginning with the one that has crashed. After endless recursion, only
+// The addresses of the functions on the stack, beginning with the one that has crashed. After infinite recursion, only
 // the first and the last functions are kept: they show what repeats, and how it began.
 struct CallStack {
   static constexpr size_t MaxCount = 100;
@@ -144,8 +144,8 @@ void PrintCallStack() {
   }
 }
 
-// After a call through an invalid pointer, there is no function at the current address, so the stack couldn't be read.
-// Goes back to the caller, whose address is on top of the stack.
+// After a call through an invalid pointer, the stack can't be unwound, because there is no function at the current
+// address. Goes back to the caller, whose address is on top of the stack.
 void LeaveInvalidFunction([[maybe_unused]] const siginfo_t& signal, [[maybe_unused]] void* context) {
 #ifdef __x86_64__
   auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
@@ -169,7 +169,7 @@ void EndBySignal(int) {
 
 void OnCrash(int signal, siginfo_t* details, void* context) {
   static std::atomic_flag isReporting;
-  while (isReporting.test_and_set()) pause();  // Another thread has crashed, too, and will end the process.
+  while (isReporting.test_and_set()) pause();  // Another thread is already reporting a crash and will end the process.
   crashSignal = signal;
   std::signal(SIGALRM, EndBySignal);
   alarm(maxDuration);

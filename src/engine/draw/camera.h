@@ -30,8 +30,8 @@ public:
   enum class Fill { Color, Depth };  // Depth keeps the colours that earlier cameras have drawn.
 
   float Size = 5;         // Half the height of the view, in world units. Only used if FieldOfView is 0.
-  float FieldOfView = 0;  // The vertical angle of a perspective camera, in degrees. 0 for an orthographic camera.
-  float AspectRatio = 0;  // Width divided by height. 0 for that of the render target.
+  float FieldOfView = 0;  // The vertical angle in degrees. 0 for an orthographic camera.
+  float AspectRatio = 0;  // Width divided by height. 0 to use the aspect ratio of the render target.
   float Order = 0;        // Cameras with a higher order draw later. Those with a Target draw before all others.
   Fill Clear = Fill::Color;
   Color Background = {0.2f, 0.157f, 0.353f, 1};
@@ -48,8 +48,8 @@ public:
   int PixelHeight() const { return Target ? Target->Height : Screen.Height; }
   Rect View(float z = 0) const;  // The part of the world that is visible at this depth.
 
-  // Pixels are counted from the lower left corner. In the viewport, (0, 0) is the lower left and (1, 1) the upper right
-  // corner.
+  // Pixel positions start at the lower left corner. Viewport positions range from (0, 0) at the lower left to (1, 1) at
+  // the upper right.
   Vector3 ToWorld(Vector2 pixel, float z) const override;
   Vector2 ToScreen(Vector3 world) const;
   Vector3 ViewportToWorld(Vector2 point, float z = 0) const;

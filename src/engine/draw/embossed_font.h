@@ -8,7 +8,7 @@ namespace Engine {
 struct EmbossedFont final : Font {
   using Font::Font;
   Color Edge;
-  float EdgeHeight = 0;  // How far the edge extends below the letter, relative to the size of the text.
+  float EdgeHeight = 0;  // How far the edge extends below the letter, relative to the font size.
 };
 
 }  // namespace Engine

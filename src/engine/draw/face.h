@@ -15,20 +15,20 @@ namespace Engine {
 
 struct Coverage;
 
-// One font file, and the images of its glyphs.
+// A font file and a cache of its glyph images.
 struct Font::Face {
   explicit Face(const std::filesystem::path& file);
   ~Face();
   Face(const Face&) = delete;
 
-  // Identifies the image of a glyph at one size. If Outline isn't 0, the image contains only the outline and the
-  // shadow, and is drawn below the plain glyph.
+  // Identifies a glyph image in the cache. If Outline isn't 0, the image contains only the outline and the shadow, and
+  // is drawn behind the plain glyph.
   struct GlyphKey {
     uint32_t Glyph = 0;
     uint16_t Size = 0;  // In quarters of a pixel, like Outline and Shadow.
     uint16_t Outline = 0;
     uint16_t Shadow = 0;
-    uint8_t Shift = 0;  // Offset to the right, in quarters of a pixel.
+    uint8_t Shift = 0;  // Subpixel offset to the right, in quarters of a pixel.
     bool IsBold = false;
     bool operator==(const GlyphKey&) const = default;
   };
@@ -45,15 +45,15 @@ struct Font::Face {
       return size_t((mixed ^ mixed >> 29) + (uint64_t(key.Shadow) << 4 | uint64_t(key.Shift) << 1 | key.IsBold));
     }
   };
-  // Every image that has been drawn since the last GlyphCache::ClearCache.
+  // The cache. Contains every image that has been drawn since the last call to GlyphCache::ClearCache.
   std::unordered_map<GlyphKey, Image, Hash> Images;
 
   FT_Face face = nullptr;
-  hb_font_t* shaper = nullptr;  // Returns lengths in the units of the font file.
+  hb_font_t* shaper = nullptr;  // Returns lengths in font units (see UnitsPerEm).
   float UnitsPerEm = 1000;
 
 private:
-  // Makes the shape thinner by `thinning`, in 64ths of a pixel.
+  // Thins the shape by `thinning`, in 64ths of a pixel.
   std::optional<Coverage> Rasterize(const GlyphKey& key, int thinning) const;
 };
 

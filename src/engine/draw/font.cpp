@@ -28,8 +28,8 @@ FT_Library FreeTypeLibrary() {
   return library;
 }
 
-// How much thinner a glyph is when it is cut out of its outline, in 64ths of a pixel. Without this overlap, a gap would
-// be visible between them.
+// How much a glyph is thinned before it is cut out of its outline, in 64ths of a pixel. Without the resulting overlap,
+// there would be a visible gap between the glyph and its outline.
 constexpr int cutoutInset = 90;
 
 constexpr int unitsPerQuarter = 16;  // GlyphKey measures in quarters of a pixel, FreeType in 64ths.
@@ -53,7 +53,7 @@ struct Coverage {
     return x < 0 || y < 0 || x >= Width || y >= Height ? uint8_t(0) : Data[size_t(y) * size_t(Width) + size_t(x)];
   }
 
-  // Extends the shape by this distance in all directions, also into the holes of letters.
+  // Extends the shape by `distance` pixels in all directions, including into the holes of letters.
   void Grow(float distance) {
     Coverage original = *this;
     int radius = int(std::ceil(distance));
@@ -62,7 +62,7 @@ struct Coverage {
     Width += 2 * radius;
     Height += 2 * radius;
     Data.assign(size_t(Width) * size_t(Height), 0);
-    // For each pixel around a point, how far it is inside a circle with this radius. Negative outside.
+    // For each pixel around a point: how far it is inside a circle with the radius `distance`. Negative outside.
     std::vector<float> margins;
     for (int y = -radius; y <= radius; ++y) {
       for (int x = -radius; x <= radius; ++x) margins.push_back(distance - std::sqrt(float(x * x + y * y)));
@@ -71,12 +71,12 @@ struct Coverage {
       for (int x = 0; x < original.Width; ++x) {
         uint8_t coverage = original.At(x, y);
         if (coverage == 0) continue;
-        // The image has grown by `radius` on each side. So this isn't the same pixel, but the upper left one of those
-        // around it.
+        // The image has grown by `radius` on each side, so (x, y) is now the upper left corner of the square around the
+        // original pixel.
         uint8_t* target = &Data[size_t(y) * size_t(Width) + size_t(x)];
         bool isEdge = (original.At(x - 1, y) & original.At(x + 1, y) & original.At(x, y - 1) & original.At(x, y + 1) &
                        coverage) != 255;
-        // The pixels at the edge extend the shape, so the others only have to be copied.
+        // Only pixels at the edge extend the shape. The others are just copied.
         if (!isEdge) {
           target[radius * Width + radius] = 255;
           continue;
@@ -92,11 +92,11 @@ struct Coverage {
     }
   }
 
-  // Extends the shape downwards by this distance, for its shadow.
+  // Extends the shape downwards by `distance` pixels, for its shadow.
   void ExtendDown(int distance) {
     Height += distance;
     Data.resize(size_t(Width) * size_t(Height));
-    // From the end, because the rows above must still have their original values.
+    // Go backwards, because the rows above must still have their original values.
     for (size_t i = Data.size(); i-- > 0;) {
       for (size_t row = 1; row <= size_t(distance) && row * size_t(Width) <= i; ++row) {
         Data[i] = std::max(Data[i], Data[i - row * size_t(Width)]);
@@ -116,7 +116,7 @@ struct Coverage {
   }
 };
 
-// All open font files. Never destroyed, because fonts in static variables still need it at the end of the program.
+// All open font files. Never destroyed, because fonts in static variables still need it on exit.
 static std::vector<Font::Face*>& Faces() {
   static auto& faces = *new std::vector<Font::Face*>;
   return faces;
@@ -141,14 +141,14 @@ Font::Face::~Face() {
   FT_Done_Face(face);
 }
 
-// Draws a glyph at the size that has been set for the font file. Returns nothing for glyphs without a shape, such as
-// spaces.
+// Rasterises a glyph at the size that was last set with FT_Set_Char_Size. Returns nullopt for glyphs without a shape,
+// such as spaces.
 std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& key, int thinning) const {
   if (FT_Load_Glyph(face, key.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
-  FT_Pos boldness = key.IsBold ? key.Size * unitsPerQuarter / 24 : 0;  // 1/24 of the size.
+  FT_Pos boldness = key.IsBold ? key.Size * unitsPerQuarter / 24 : 0;
   FT_Pos strength = boldness - thinning;
   if (strength != 0) FT_Outline_Embolden(&face->glyph->outline, strength);
-  // FT_Outline_Embolden keeps the lower left corner in place, so move the outline back to its old centre.
+  // FT_Outline_Embolden keeps the lower left corner in place, so recentre the outline.
   FT_Outline_Translate(&face->glyph->outline, key.Shift * unitsPerQuarter - strength / 2, -strength / 2);
   FT_Glyph glyph = nullptr;
   if (FT_Get_Glyph(face->glyph, &glyph)) return {};
@@ -172,7 +172,7 @@ const Font::Face::Image& Font::Face::Draw(const GlyphKey& key) {
   Coverage& shape = *coverage;
   if (key.Outline > 0) shape.Grow(float(key.Outline) / 4);  // From quarters to pixels.
   shape.ExtendDown((key.Shadow + 2) / 4);                   // To whole pixels, rounded.
-  // Cut the glyph itself out. Otherwise the outline would be visible through the letters of a fading text.
+  // Cut out the glyph itself. Otherwise the outline would show through the letters of fading text.
   if (key.Outline > 0) {
     if (std::optional<Coverage> glyph = Rasterize(key, cutoutInset)) shape.CutOut(*glyph);
   }
@@ -184,7 +184,7 @@ const Font::Face::Image& Font::Face::Draw(const GlyphKey& key) {
   image.Texture = Texture::Make("", width, height, [shape = std::move(*coverage), width, height] {
     Pixels pixels(width, height);
     for (int y = 0; y < shape.Height; ++y) {
-      // White, premultiplied with the alpha: all four channels are the same.
+      // White with premultiplied alpha: all four channels are the same.
       for (int x = 0; x < shape.Width; ++x) std::fill_n(pixels.At(gap + x, gap + y), 4, shape.At(x, y));
     }
     return pixels;
@@ -212,7 +212,7 @@ Font::Font(std::vector<std::filesystem::path> files) {
   Descent = -float(mainFace->face->descender) / mainFace->UnitsPerEm;
   auto* os2Table = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(mainFace->face, FT_SFNT_OS2));
   bool hasCapitals = os2Table && os2Table->version >= 2 && os2Table->sCapHeight > 0;
-  // If the font doesn't contain the height of its capital letters, use a typical value.
+  // If the font file doesn't specify its cap height, use a typical value.
   CapHeight = hasCapitals ? float(os2Table->sCapHeight) / mainFace->UnitsPerEm : 0.7f;
 }
 

@@ -13,18 +13,17 @@
 
 namespace Engine {
 
-// How the glyphs of a font are drawn. Lengths are relative to the size of the text.
+// How the glyphs of a font are drawn. Lengths are relative to the font size.
 struct GlyphStyle {
   float Outline = 0;
   float Shadow = 0;   // How far the shadow extends below the outlined glyph.
-  float Spacing = 0;  // Additional space between glyphs, which leaves room for their outlines.
+  float Spacing = 0;  // Additional space between glyphs, to make room for their outlines.
   Color OutlineColor = {0.169f, 0.129f, 0.251f, 1};
   bool operator==(const GlyphStyle&) const = default;
   FIELDS(Outline, Shadow, Spacing, OutlineColor)
 };
 
-// A typeface for all languages. It consists of several font files; each provides the characters that the ones before it
-// lack.
+// A typeface for all languages: a main font file, and fallback files for the characters that it lacks.
 class Font : public Asset {
 public:
   explicit Font(std::vector<std::filesystem::path> files);
@@ -32,13 +31,13 @@ public:
 
   GlyphStyle Style;
 
-  // Distances from the baseline, relative to the size of the text.
+  // Distances from the baseline, relative to the font size.
   float Ascent = 0;   // To the top of the highest letters.
   float Descent = 0;  // To the bottom of the lowest letters.
   float CapHeight = 0;
 
   // One of the font files. FaceFor returns the one to use for a character: `preferred` if it has the character,
-  // otherwise the first file that does. If none does, returns `preferred` or the first file.
+  // otherwise the first file that does. If none does, returns `preferred`, or the first file if `preferred` is null.
   struct Face;
   Face* FaceFor(char32_t character, Face* preferred) const;
 

@@ -2,12 +2,12 @@
 
 namespace Engine {
 
-// The images of all glyphs that have been drawn. There is one for each size and subpixel offset at which a glyph was
-// visible, which is too many to keep after hours of play.
+// The cached images of all glyphs. Each size and subpixel offset of a glyph needs an image of its own, so the cache
+// becomes too large over hours of play.
 class GlyphCache {
 public:
   static bool IsFull();
-  static void ClearCache();  // Every text has to build its mesh again afterwards.
+  static void ClearCache();  // All texts have to rebuild their meshes afterwards.
 };
 
 }  // namespace Engine

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// Interpolates between colours at positions from 0 to 1. JSON files contain either a single colour or a list of
-// [position, colour].
+// Interpolates between colours at positions from 0 to 1. In JSON files, it is either a single colour or a list of
+// [position, colour] pairs.
 class Gradient {
 public:
   std::vector<std::pair<float, Color>> Keys;

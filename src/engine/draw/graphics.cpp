@@ -19,7 +19,7 @@
 namespace Engine {
 namespace {
 
-// Adds the CPU time during its life to `seconds`.
+// Adds the CPU time that passes during its lifetime to `seconds`.
 class Stopwatch {
 public:
   explicit Stopwatch(double& seconds) : seconds(seconds), start(ThreadCpuTime()) {}
@@ -39,17 +39,17 @@ constexpr uint32_t maskDepthBits = 0x7f, holeBit = 0x80;
 constexpr size_t effectBytes = sizeof(Material::Effect) * Painter::MaxEffects;
 
 std::vector<uint32_t>& PendingDeletes() {
-  // Never destroyed, because render targets may be released at the very end of the program.
+  // Never destroyed, because render targets may still be released on exit.
   static auto& surfaces = *new std::vector<uint32_t>;
   return surfaces;
 }
 
-// Returns whether the CPU renders because there is no graphics card.
+// Returns whether OpenGL renders on the CPU because there is no graphics card.
 bool IsSoftwareRenderer() { return Graphics::DeviceName().starts_with("llvmpipe"); }
 
 uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
   uint32_t shader = glCreateShader(kind);
-  // For a CPU, numbers of low precision are slower than those of high precision.
+  // On a CPU, low-precision numbers are slower than high-precision ones.
   const char* precision = IsSoftwareRenderer() ? "#define lowp highp\n#define mediump highp\n" : "";
   const char* sourceParts[] = {"#version 300 es\n", precision, switches, source};
   glShaderSource(shader, 4, sourceParts, nullptr);
@@ -76,8 +76,8 @@ static std::string GetGlString(GLenum name) {
 std::string Graphics::DeviceName() { return GetGlString(GL_RENDERER); }
 std::string Graphics::ApiVersion() { return GetGlString(GL_VERSION); }
 
-// A CPU needs much longer to mix two mipmap levels than to read one. So without a graphics card, images only have the
-// largest level, which also saves memory.
+// On a CPU, blending two mipmap levels takes much longer than reading one. So without a graphics card, images only have
+// the largest level, which also saves memory.
 Graphics::Graphics()
     : mipmapLevels(IsSoftwareRenderer() ? 1 : TextureAtlas::Levels),
       streamer(std::make_unique<TextureStreamer>(mipmapLevels)) {
@@ -188,7 +188,7 @@ void Graphics::ReleaseSurface(uint32_t surface) { PendingDeletes().push_back(sur
 
 void Graphics::BindTarget(Texture* texture) {
   Stopwatch watch(DriverSeconds);
-  // First delete the render targets that aren't needed any more, see ReleaseSurface.
+  // First delete the render targets that have been released with ReleaseSurface.
   for (uint32_t surface : PendingDeletes()) {
     auto released = std::find_if(targets.begin(), targets.end(), [&](const Target& t) { return t.Surface == surface; });
     if (released == targets.end()) continue;
@@ -221,8 +221,8 @@ void Graphics::Clear(Color color) {
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// Clears the stencil buffer, which contains the masks. Also clears the depth buffer. That isn't used, but both share
-// their memory, and clearing only one of them takes much longer.
+// Clears the stencil buffer, which contains the masks. Also clears the depth buffer, although it isn't used: the two
+// share their memory, and clearing only one of them takes much longer.
 void Graphics::ClearMasks() {
   Stopwatch watch(DriverSeconds);
   glStencilMask(0xff);
@@ -230,19 +230,19 @@ void Graphics::ClearMasks() {
 }
 
 // Waits until the frame has been drawn. With a window, this isn't necessary, because frames wait for the screen.
-// Without one, the software renderer would fall behind, and dozens of frames would be kept in memory for it.
+// Without one, the software renderer would fall behind, and dozens of frames would pile up in memory.
 void Graphics::Finish() {
   Stopwatch watch(DriverSeconds);
   glFinish();
 }
 
-// Finds the images that are at least partly on the render target. Others need no texture memory. Images that are drawn
-// at half their size or less are also stored at a smaller size, which makes no visible difference.
+// Finds the images that are at least partly inside the render target. The others need no texture memory. Images that
+// are drawn at half their size or less are also stored at a smaller size, which makes no visible difference.
 void Graphics::FindVisiblePages(const Painter& painter) {
   constexpr uint8_t invisible = 255;
   std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
   baseMips.assign(pages.size(), invisible);
-  // Positions on the render target are from -1 to 1, so its area is 4.
+  // Positions on the render target range from -1 to 1, so its area is 4.
   float targetPixels = float(width) * float(height) / 4;
   for (const Painter::Batch& batch : painter.Batches) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
@@ -260,7 +260,7 @@ void Graphics::FindVisiblePages(const Painter& painter) {
         float imageArea = std::abs((b.U - a.U) * (c.V - a.V) - (c.U - a.U) * (b.V - a.V)) *
                           float(TextureAtlas::LayerSize) * float(TextureAtlas::LayerSize);
         uint8_t mip = 0;
-        // Each smaller mipmap level has a quarter of the pixels.
+        // Each mipmap level has a quarter of the pixels of the previous one.
         while (mip < TextureAtlas::MaxBaseMip && drawnArea * float(4 << (2 * mip)) <= imageArea) ++mip;
         baseMips[a.Page] = std::min(baseMips[a.Page], mip);
       }
@@ -288,7 +288,7 @@ void Graphics::CountPixels(const Painter& painter) {
     if (right <= -1 || left >= 1 || top <= -1 || bottom >= 1 || left == right || bottom == top) continue;
     float area = std::abs((b->X - a->X) * (c->Y - a->Y) - (c->X - a->X) * (b->Y - a->Y)) / 2;
     if (!(area > 0)) continue;  // Also skips NaN.
-    // Estimates the visible part of the triangle by that of its bounds.
+    // Assume that the same fraction of the triangle is visible as of its bounding box.
     float visibleBoundsArea =
         (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(top, 1.f) - std::max(bottom, -1.f));
     float visibleArea = area * visibleBoundsArea / ((right - left) * (top - bottom));
@@ -333,7 +333,7 @@ void Graphics::UploadImages(const Painter& painter) {
     }
     for (int level = 0; level < mipmapLevels; ++level) {
       const Pixels& mipmap = strip.Level(level);
-      // Each level has half the size of the one before. The stored image may already be smaller than the original.
+      // Each level is half the size of the previous one. The stored image may already be smaller than the original.
       int top = (page.Top >> level) + (strip.Top >> (page.BaseMip + level));
       glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, top, page.Layer, mipmap.Width, mipmap.Height, 1,
                       GL_RGBA, GL_UNSIGNED_BYTE, mipmap.Data.data());
@@ -346,8 +346,8 @@ void Graphics::UploadImages(const Painter& painter) {
   UploadSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// Clears a layer, because the space between images has to be transparent. Otherwise old content would show at their
-// edges.
+// Clears a layer of the texture. The space between images has to be transparent, because old content would otherwise
+// show at their edges.
 void Graphics::ClearLayer(int layer) {
   glBindFramebuffer(GL_FRAMEBUFFER, clearFramebuffer);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -359,9 +359,9 @@ void Graphics::ClearLayer(int layer) {
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 
-// Uploads the vertices. In the painter, they refer to images by their index in TextureAtlas::Pages, with texture
-// coordinates relative to the image. The shader needs the layer that contains the image, and the coordinates in this
-// layer.
+// Uploads the vertices. The painter refers to an image by its index in TextureAtlas::Pages, with texture coordinates
+// relative to the image. Replaces both with what the shader needs: the layer that contains the image, and the
+// coordinates within this layer.
 void Graphics::UploadVertices(const Painter& painter) {
   const std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
   constexpr float texelSize = 1.f / TextureAtlas::LayerSize;
@@ -407,7 +407,6 @@ void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, effectBuffer);
 }
 
-// `culled` is `complete` without the parts that are hidden. The images of those parts stay in texture memory, too.
 void Graphics::Draw(const Painter& complete, const Painter& culled) {
   if (complete.Batches.empty()) return;
   Stopwatch watch(DriverSeconds);
@@ -422,7 +421,7 @@ void Graphics::Draw(const Painter& complete, const Painter& culled) {
   glDisable(GL_DEPTH_TEST);
 
   for (const Painter::Batch& batch : culled.Batches) {
-    if (batch.Operation == Step::NoHoles) {  // Not drawn, but a command to remove all holes.
+    if (batch.Operation == Step::NoHoles) {  // Not a draw call, but a command to remove all holes.
       glStencilMask(holeBit);
       glClear(GL_STENCIL_BUFFER_BIT);
       continue;
@@ -507,7 +506,8 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
   glUniform1i(layerModeLocation, batch.LayerMode);
   glActiveTexture(GL_TEXTURE2);
   glBindTexture(GL_TEXTURE_2D, backdropTexture);
-  // A window has no alpha, and may be marked as sRGB. It can then only be copied into an existing texture.
+  // A window's framebuffer has no alpha. It may be marked as sRGB, and can then only be copied into an existing
+  // texture.
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, width, height, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
   glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
@@ -540,7 +540,7 @@ Pixels Graphics::Read() {
   for (int y = 0; y < height; ++y) {
     std::copy_n(upsideDown.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
   }
-  // The colours are premultiplied with their alpha, so divide them by it.
+  // Convert the colours from premultiplied to straight alpha.
   for (size_t i = 0; i < upright.Data.size(); i += 4) {
     unsigned alpha = upright.Data[i + 3];
     if (alpha == 0 || alpha == 255) continue;

@@ -13,24 +13,25 @@ namespace Engine {
 
 class TextureStreamer;
 
-// Draws with OpenGL ES 3.0, on the graphics card or in software. Needs a current context.
+// Renders with OpenGL ES 3.0, on the graphics card or in software. Needs a current OpenGL context.
 class Graphics {
 public:
   Graphics();
   ~Graphics();
   Graphics(const Graphics&) = delete;
 
-  // BindTarget selects where to draw: a render target, or the screen if it is null. Without a window, the screen is a
-  // surface of the given size in memory.
+  // BindTarget selects what to draw into: a render target, or the screen if `target` is null. Without a window, the
+  // screen is an offscreen surface with the size that was passed to SetScreen.
   void SetScreen(int width, int height, bool hasWindow);
   void BindTarget(Texture* target = nullptr);
   void Clear(Color color);
   void ClearMasks();  // Removes all masks and holes, but keeps the colours.
   void Draw(const Painter& painter) { Draw(painter, painter); }
-  // Draws `culled`, which is `complete` without its invisible parts. All images of `complete` stay in texture memory.
+  // Draws `culled`, which is `complete` without its invisible parts. The images of these parts stay in texture memory.
   void Draw(const Painter& complete, const Painter& culled);
   Pixels Read();  // Returns the pixels of the current target.
-  // Call this after each frame if there is no window. Otherwise the driver keeps the commands of many frames in memory.
+  // Waits until everything has been drawn. Without a window, call this after each frame, because the driver would
+  // otherwise queue the commands of many frames in memory.
   void Finish();
 
   int Width() const { return width; }
@@ -40,11 +41,11 @@ public:
   double DriverSeconds = 0;        // CPU time of this thread for drawing, including the driver's work.
   int ImagesUploaded = 0;          // Images are uploaded when they become visible.
   int64_t BytesUploaded = 0;       // Including mipmaps.
-  int MaxUnplaced = 0;             // The highest number of images of one camera that had no space in texture memory.
+  int MaxUnplaced = 0;             // The highest number of images of one camera that didn't fit into texture memory.
   double UploadSeconds = 0;        // Real time, not CPU time.
   int64_t PixelsSeen = 0;          // The total size of all images that the last camera showed.
   bool ShouldCountPixels = false;  // Whether to count PixelsDrawn.
-  double PixelsDrawn = 0;          // A pixel counts once for each image that is drawn there.
+  double PixelsDrawn = 0;          // Includes overdraw: a pixel counts once for each image that is drawn there.
 
   static void ReleaseSurface(uint32_t surface);
 

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Returns false if the end marker is missing because a download or a write was interrupted. Some programs write a few
-// bytes after the marker.
+// Returns whether the image has an end marker. It's missing if a download or a write was interrupted. Some programs
+// append a few bytes after the marker.
 static bool IsComplete(const std::string& image) {
   size_t searchStart = image.size() - std::min<size_t>(image.size(), 100);
   // The end markers of PNG and JPEG files.
@@ -36,7 +36,7 @@ std::unique_ptr<Sprite> ImageFile::MakeSprite(std::string name, std::shared_ptr<
         const std::string& bytes = file->Bytes;
         Pixels pixels = IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halvings + mip) : DecodeImage(bytes, file->Name);
         MultiplyAlpha(pixels);
-        // Halve the image until it is small enough. DecodeJpeg may have halved it less often than requested, and
+        // Halve the image until it is small enough. DecodeJpeg may have halved it fewer times than requested, and
         // DecodeImage never halves it.
         int neededSide = ((maxSide - 1) >> mip) + 1;  // Halved `mip` times, rounded up.
         while (std::max(pixels.Width, pixels.Height) > neededSide) pixels = Downsample(pixels);

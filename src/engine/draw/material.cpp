@@ -68,7 +68,7 @@ Value FindValue(const Table& table, std::string_view name, const std::string& ma
   throw Error(fmt::format("Material \"{}\" has no value \"{}\".", material, name));
 }
 
-// Combines several changes of a colour into one: new colour = factors x old colour + offsets.
+// Combines several colour changes into one: new colour = factors x old colour + offsets.
 struct ColorMatrix {
   float factors[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
   float offsets[3] = {};
@@ -88,7 +88,7 @@ struct ColorMatrix {
     Multiply({{red, 0, 0}, {0, green, 0}, {0, 0, blue}}, offset);
   }
   void Desaturate(float amount) {
-    // The weights are how bright the eye perceives red, green and blue.
+    // The weights correspond to the perceived brightness of red, green and blue.
     float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, remaining = 1 - amount;
     Multiply({{r + remaining, g, b}, {r, g + remaining, b}, {r, g, b + remaining}}, 0);
   }
@@ -99,7 +99,7 @@ struct ColorMatrix {
   }
 };
 
-// Combines all values that change each pixel by itself, except for the opacity.
+// Combines all values that change each pixel independently, except for the opacity.
 ColorMatrix MakeColorMatrix(const float* values) {
   ColorMatrix matrix;
   const float* tint = &values[Tint];
@@ -180,7 +180,7 @@ void Material::UpdateEffect() {
 
   effect = {};
   for (size_t i = 0; i < 3; ++i) {
-    // The colours are premultiplied with the alpha.
+    // Colours have premultiplied alpha.
     for (size_t j = 0; j < 3; ++j) effect.Colors[i][j] = matrix.factors[i][j] * tint[3];
     effect.Colors[i][3] = matrix.offsets[i] * tint[3];
   }

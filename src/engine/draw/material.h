@@ -14,7 +14,7 @@ namespace Engine {
 
 class Texture;
 
-// How colours are combined with what has already been drawn. Add doesn't need an additional draw call.
+// How colours are combined with what has already been drawn. Images with the modes Alpha and Add can share a draw call.
 enum class Blend { Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract };
 ENUM_NAMES(Blend, Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract)
 
@@ -52,8 +52,8 @@ ENUM_NAMES(LayerBlend, None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColo
            LinearDodge, LighterColor, Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix,
            Difference, Exclusion, Subtract, Divide, Hue, Saturation, Color, Luminosity)
 
-// Changes how images are drawn. For example, turns them grey, recolours them, or moves a band of light across them. One
-// shader supports all of this. Values that aren't set have no effect.
+// Changes how images are drawn. For example, it can turn them grey, recolour them, or move a band of light across them.
+// One shader supports all effects. Values that aren't set have no effect.
 class Material : public Asset {
 public:
   Material() { UpdateEffect(); }
@@ -71,25 +71,25 @@ public:
   void SetKeyword(std::string_view name, bool isOn);
   bool HasKeyword(std::string_view name) const { return keywords.contains(name); }
 
-  // Kind is how a material changes an image. Colors changes each pixel independently. The effect of Spatial also
-  // depends on the pixel's position within the image, or on what is behind it. The Effect is the input of the shader,
-  // which Painter needs. It is updated whenever a value changes.
+  // How a material changes an image. Colors changes each pixel independently. The effect of Spatial also depends on the
+  // pixel's position within the image, or on what is behind it.
   enum class Kind : uint8_t { Plain, Colors, Spatial };
+  // The input of the shader. Updated whenever a value changes.
   struct Effect {
-    // Each row computes a new colour channel: factors for the old red, green and blue, and what is added.
+    // Each row computes one channel of the new colour: factors for the old red, green and blue, and an offset.
     float Colors[3][4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};
     float Alpha = 1, ShineWidth = 0, ShineLocation = 0;
-    float SecondTextureMode = 0;  // 0 or one of the modes below, which are numbers because the shader reads them.
+    float SecondTextureMode = 0;  // 0 or one of the modes below, which are floats because the shader reads them.
     static constexpr float AddsLight = 1, MasksImage = 2, ClipsAtLine = 3;
     bool HasSecondTexture() const { return SecondTextureMode == AddsLight || SecondTextureMode == MasksImage; }
-    // The colour of the light from the second texture, and which part of the image's own colour it replaces.
+    // The colour of the light from the second texture, and the fraction of the image's own colour that it replaces.
     float Light[4] = {1, 1, 1, 0};
     // The position of the second texture or of the clipping line:
     // - [0], [1]: offset of the texture, or of the line (only [1]). A texture that adds light is only moved along x.
     // - [2]: rotation of the line
     // - [3]: index of the second texture in TextureAtlas::Pages
     float Move[4] = {0, 0, 0, 0};
-    // Texture coordinates of the image (x, y, width, height). Second has those of the second texture.
+    // Texture coordinates (x, y, width, height) of the image and of the second texture.
     float Area[4] = {0, 0, 1, 1};
     float Second[4] = {0, 0, 1, 1};
     bool operator==(const Effect&) const = default;

@@ -26,7 +26,7 @@ public:
 
   void Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
            MaterialRef material = nullptr);
-  // Fills `bounds` with a part of the texture. `area` is that part, in pixels from the upper left corner of the
+  // Fills `bounds` with the part of the texture that is inside `area`, in pixels from the upper left corner of the
   // texture.
   void AddImage(Rect bounds, const Texture& texture, Rect area, Color color = {}, MaterialRef material = nullptr);
   void AddSprite(Rect bounds, const Sprite& sprite, Color color = {}, MaterialRef material = nullptr);

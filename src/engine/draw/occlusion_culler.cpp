@@ -15,21 +15,21 @@ using GpuVertex = Painter::GpuVertex;
 
 constexpr size_t indicesPerTriangle = 3, indicesPerQuad = 6;
 
-// Images that are smaller than a hundredth of the screen aren't cut, because it isn't worth it.
+// Images that cover less than a hundredth of the screen aren't worth cutting. The screen has an area of 2 x 2 units.
 constexpr float minArea = 0.01f * 4;
-// Even smaller images are ignored, because they don't hide enough. This limit is lower because the parts of a stretched
-// sprite may hide a lot together.
+// Images that cover less than this are ignored, because they don't hide enough. The limit is lower than minArea,
+// because the parts of a nine-slice can hide a lot together.
 constexpr float minOccluderArea = minArea / 20;
 
 }  // namespace
 
-// An image that isn't rotated. Its corners are in the order lower left, lower right, upper right, upper left. If it is
-// mirrored, this is the order before mirroring.
+// An image that isn't rotated. Before any mirroring, its corners are in the order lower left, lower right, upper right,
+// upper left.
 struct OcclusionCuller::Quad {
   std::array<const GpuVertex*, 4> Corners = {};
   float HalfWidth = 0, HalfHeight = 0;  // Of the render target, in pixels.
 
-  // Returns whether these six indices form such an image. If so, sets `Corners` to its vertices.
+  // Returns whether these six indices form an image that isn't rotated. If so, sets `Corners` to its vertices.
   bool TryLoad(const uint32_t* indices, const std::vector<GpuVertex>& vertices) {
     // The triangles have to be 0 1 2 and 0 2 3.
     if (indices[3] != indices[0] || indices[4] != indices[2]) return false;
@@ -49,7 +49,8 @@ struct OcclusionCuller::Quad {
             std::max(LowerLeft().X, UpperRight().X), std::max(LowerLeft().Y, UpperRight().Y)};
   }
 
-  // Returns whether the colours can be interpolated, so that a part of the image looks the same as in the whole.
+  // Returns whether the colour changes linearly across the image. Only then does a part look the same on its own as in
+  // the whole image.
   bool HasLinearColor() const {
     for (int shift = 0; shift < 32; shift += 8) {
       if (std::abs(Channel(0, shift) + Channel(2, shift) - Channel(1, shift) - Channel(3, shift)) > 1) return false;
@@ -64,7 +65,7 @@ struct OcclusionCuller::Quad {
     float texelsPerPixel = std::max(
         std::abs(UpperRight().U - LowerLeft().U) * layerSize / (std::abs(UpperRight().X - LowerLeft().X) * HalfWidth),
         std::abs(UpperRight().V - LowerLeft().V) * layerSize / (std::abs(UpperRight().Y - LowerLeft().Y) * HalfHeight));
-    // An image that is drawn smaller can be read from its mipmaps, whose pixels mix many of its own.
+    // An image that is drawn smaller may be read from its mipmaps, whose pixels are averages of many original ones.
     return texelsPerPixel < 1.01f ? 1 : std::ceil(3 * texelsPerPixel);
   }
 
@@ -97,7 +98,7 @@ private:
   float Channel(size_t corner, int shift) const { return float(Corners[corner]->Color >> shift & 255); }
 };
 
-// Records that something opaque covers these columns, in the rows whose bits are set. The columns are hidden once all
+// Records that an opaque image covers these columns, in the rows whose bits are set. The columns are hidden once all
 // rows are covered.
 void OcclusionCuller::Band::Hide(Span columns, uint32_t rows, uint32_t allRows) {
   if (rows != allRows) {
@@ -166,13 +167,13 @@ void OcclusionCuller::CullHidden(const Painter& source, Painter& culled) {
   for (Painter::Batch& batch : culled.Batches) {
     size_t copyStart = batch.FirstIndex, indexEnd = copyStart + batch.IndexCount;
     batch.FirstIndex = uint32_t(culled.Indices.size());
-    // FindCuts goes through the triangles backwards, so the next cut is the last one.
+    // FindCuts goes through the triangles backwards, so the next cut is at the end of the list.
     for (; !cuts.empty() && cuts.back().Index < indexEnd; cuts.pop_back()) {
       const Cut& cut = cuts.back();
       copyIndices(copyStart, cut.Index);
       copyStart = cut.Index + indicesPerQuad;
       Quad quad;
-      quad.TryLoad(&source.Indices[cut.Index], source.Vertices);  // Succeeds, because FindCuts has already done it.
+      quad.TryLoad(&source.Indices[cut.Index], source.Vertices);  // Succeeds, as it did in FindCuts.
       for (size_t i = 0; i < cut.PartCount; ++i) quad.AddPart(visibleParts[cut.FirstPart + i], culled);
     }
     copyIndices(copyStart, indexEnd);
@@ -180,7 +181,7 @@ void OcclusionCuller::CullHidden(const Painter& source, Painter& culled) {
   }
 }
 
-// Maps the width or the height of the image to that of the render target.
+// Maps positions on the render target to positions in the image and back, along one axis.
 struct OcclusionCuller::AxisMapping {
   float TargetStart, TargetEnd;  // Position on the render target, in pixels.
   // The position in the texture at TargetStart, and how much it changes with each pixel of the render target.
@@ -209,7 +210,7 @@ struct OcclusionCuller::AxisMapping {
     } else if (TextureStart < rangeStart || TextureStart > rangeEnd) {
       return {0, 0};
     }
-    // A pixel shows what is at its centre, so include only those whose centre is between `start` and `end`.
+    // A pixel shows the colour at its centre, so include only pixels whose centre is between `start` and `end`.
     return {ToPixel(std::ceil(start - 0.5f + slack)), ToPixel(std::floor(end + 0.5f - slack))};
   }
   // Returns the range of the texture that is visible between two positions on the render target.
@@ -219,10 +220,10 @@ struct OcclusionCuller::AxisMapping {
   }
 };
 
-// Returns the position between two pixels. Cuts there leave neither gaps nor seams.
+// Returns the position of a pixel's left or lower edge, from -1 to 1. Cuts between pixels leave neither gaps nor seams.
 static float PixelBoundary(int pixel, int length) { return float(pixel) * 2 / float(length) - 1; }
 
-// Calls `callback` for each group of consecutive cells, from the left, with the first cell and the one after the last.
+// Calls `callback` for each run of set bits, from left to right, with its first cell and the one after its last.
 template <class Callback>
 static void ForEachRun(uint64_t cells, const Callback& callback) {
   for (int cell = 0; cell < 64 && cells >> cell;) {
@@ -232,7 +233,7 @@ static void ForEachRun(uint64_t cells, const Callback& callback) {
   }
 }
 
-// Returns the columns whose cells are all opaque, or all transparent, between two heights of an image.
+// Returns the columns whose cells are all opaque, or all transparent, from `top` to `bottom`.
 static OpacityRow CommonCells(const TextureAtlas::Page& page, int cellSize, float top, float bottom) {
   auto rowIndex = [&](float y) { return size_t(std::clamp(y, 0.f, float(page.Height - 1))) / size_t(cellSize); };
   if (rowIndex(bottom) >= page.OpacityRows.size()) return {};  // The image hasn't been loaded yet.
@@ -244,7 +245,8 @@ static OpacityRow CommonCells(const TextureAtlas::Page& page, int cellSize, floa
   return common;
 }
 
-// Merges the part with one of these earlier parts if that is directly below it and has the same left and right edge.
+// Adds a part to `visibleParts`. If one of the given earlier parts is directly below it and has the same left and right
+// edges, extends that part instead.
 void OcclusionCuller::AddVisiblePart(const Box& part, size_t firstEarlier, size_t endEarlier) {
   for (size_t i = firstEarlier; i < endEarlier; ++i) {
     Box& partBelow = visibleParts[i];
@@ -312,7 +314,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
     }
     if (!canBeCut) continue;
 
-    // The last parts may belong to the band below, so that they can be merged with those of this band.
+    // The latest parts may belong to the band below, in which case parts of this band can be merged with them.
     const size_t end = visibleParts.size(), firstRecent = std::max(first, end - std::min<size_t>(end, 10));
     int nextColumn = imageColumns.From;
     auto addPart = [&](int endColumn) {

@@ -8,13 +8,13 @@
 
 namespace Engine {
 
-// Removes invisible parts of large images from a frame: those behind opaque images, and those that are transparent.
-// It goes through the frame from front to back, camera by camera, and divides the screen into horizontal bands of a few
-// pixels.
+// Removes the invisible parts of large images from a frame: those hidden by opaque images, and those that are
+// transparent. Goes through the frame from front to back, camera by camera. Divides the screen into horizontal bands of
+// a few pixels, and records what is already covered in each.
 class OcclusionCuller {
 public:
   void BeginFrame(int width, int height);  // The size is in pixels.
-  // Copies `source` to `culled` without its invisible parts. Call this for the front-most camera first.
+  // Copies `source` to `culled` without its invisible parts. Call this for each camera, starting with the front-most.
   void CullHidden(const Painter& source, Painter& culled);
 
 private:
@@ -35,8 +35,8 @@ private:
       Span Columns;
       uint32_t Rows;
     };
-    // Columns that are covered only in some rows of pixels, which have a bit in Rows. Several images may cover the band
-    // together, such as the nine parts of a stretched sprite.
+    // Columns that are covered only in some rows of pixels. Each of these rows has a bit in Rows. Several images can
+    // cover the band together, such as the parts of a nine-slice.
     std::vector<Part> Parts;
     void Hide(Span columns, uint32_t rows, uint32_t allRows);
   };
@@ -47,7 +47,7 @@ private:
   void AddVisiblePart(const Box& part, size_t firstEarlier, size_t endEarlier);
 
   int width = 0, height = 0, bandHeight = 1;
-  std::vector<Band> bands;  // The bands of the screen, from the bottom.
+  std::vector<Band> bands;  // The bands of the screen, from bottom to top.
   std::vector<Span> skippedSpans;
   struct Cut {
     size_t Index;  // Index of the image's first entry in Painter::Indices.

@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-// A graphics context without any window or display, for headless runs and tests.
+// An OpenGL context without a window or display, for headless runs and tests.
 class OffscreenContext {
 public:
   OffscreenContext();

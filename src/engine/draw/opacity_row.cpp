@@ -12,7 +12,8 @@ int OpacityRow::CellSize(int width, int height) {
 }
 
 void OpacityRow::FindOpacity(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows) {
-  // Bits of a pixel in memory. The lowest bits are ignored, because an alpha of 1 out of 255 is invisible.
+  // Bit masks for a pixel. isClear ignores the lowest bit of each channel, because an alpha of 1 out of 255 is
+  // invisible.
   constexpr uint32_t alphaBits = 0xff000000, lowestBits = 0x01010101;
   rows.clear();
   for (int top = 0; top < strip.Height; top += cellSize) {
@@ -21,7 +22,7 @@ void OpacityRow::FindOpacity(const Pixels& strip, int cellSize, std::vector<Opac
     uint64_t cellBit = 1;
     for (int left = 0; left < strip.Width; left += cellSize, cellBit <<= 1) {
       int right = std::min(left + cellSize, strip.Width);
-      uint32_t commonBits = ~0u, usedBits = 0;  // Bits that are set in all pixels of the cell, and in any of them.
+      uint32_t commonBits = ~0u, usedBits = 0;  // Bits that are set in all pixels of the cell, and in at least one.
       auto isSolid = [&] { return (commonBits & alphaBits) == alphaBits; };
       auto isClear = [&] { return (usedBits & ~lowestBits) == 0; };
       for (int y = top; y < bottom && (isSolid() || isClear()); ++y) {

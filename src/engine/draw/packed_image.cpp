@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// Returns all strips of the image. Keeps them for the next call, because a thread often continues with the next strip.
+// Returns all compressed strips of the image. Caches them, because a thread often continues with the next strip.
 static const std::string& LoadStrips(const PackedImage& image, const std::string& name) {
   thread_local PackedImage lastImage;
   thread_local std::string bytes;
@@ -28,7 +28,7 @@ static const std::string& LoadStrips(const PackedImage& image, const std::string
 void PackedImage::Read(int stripIndex, Pixels& pixels, const std::string& name) const {
   thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
   std::string_view compressed = LoadStrips(*this, name);
-  // The functions of ZSTD return either a size or an error code.
+  // ZSTD's functions return either a size or an error code.
   size_t compressedSize = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
   for (int i = 0; i < stripIndex && !ZSTD_isError(compressedSize); ++i) {  // Skip the strips before this one.
     compressed.remove_prefix(compressedSize);

@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-// Returns the tinted colour, premultiplied with its alpha, with one byte for each channel.
+// Returns the tinted colour with premultiplied alpha and one byte per channel.
 uint32_t PackColor(const Color& color, const Color& tint) {
   float alpha = std::clamp(color.a * tint.a, 0.f, 1.f) * 255;
   auto channel = [](float value) { return uint32_t(std::clamp(value, 0.f, 255.f) + 0.5f); };
@@ -25,7 +25,7 @@ void Painter::Clear() {
   nextBatch = {};
 }
 
-// Lets the last batch also draw what comes next. Returns false if that needs a batch of its own.
+// Extends the last batch to include what is drawn next. Returns false if that needs a batch of its own.
 bool Painter::ExtendLastBatch(bool isInAtlas) {
   // An image with a LayerMode needs a copy of everything that was drawn before it.
   if (Batches.empty() || nextBatch.LayerMode != 0) return false;
@@ -35,15 +35,15 @@ bool Painter::ExtendLastBatch(bool isInAtlas) {
   merged.IndexCount = last.IndexCount;
   merged.FirstEffect = last.FirstEffect;
   merged.EffectCount = last.EffectCount;
-  // A render target can be bound in addition to the atlas, so it can share the draw call. The most complex material
-  // determines the shader for all images of a draw call, which makes the others slower.
+  // A render target can be bound in addition to the atlas, so images from both can share a draw call. The most complex
+  // material determines the shader for all images of a draw call, which makes the others slower.
   if (isInAtlas || last.Surface == 0) merged.Surface = std::max(last.Surface, nextBatch.Surface);
   merged.Kind = std::max(last.Kind, nextBatch.Kind);
 
   Batch adaptedLast = last;
   adaptedLast.Surface = merged.Surface;
   adaptedLast.Kind = merged.Kind;
-  bool hasSameSettings = adaptedLast == merged;  // Ignores Surface and Kind, which are adapted.
+  bool hasSameSettings = adaptedLast == merged;  // Except for Surface and Kind, which have been adapted.
   bool hasRoom = nextBatch.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
   if (!hasSameSettings || !hasRoom) return false;
   last = merged;
@@ -51,8 +51,8 @@ bool Painter::ExtendLastBatch(bool isInAtlas) {
 }
 
 Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
-  // Colours are premultiplied, so Alpha has the same result as Add if the vertices have no alpha. Draw removes it for
-  // Add (see colorMask), so both modes can share a draw call.
+  // With premultiplied colours, Alpha has the same result as Add if the alpha of the vertices is 0. Draw sets it to 0
+  // for Add (see colorMask), so both modes can share a draw call.
   const Material* material = part.Material.Get();
   Blend blend = material ? material->Blend : Blend::Alpha;
   nextBatch.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
@@ -134,7 +134,7 @@ void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std
   Matrix toTarget = View * transform;
   Batch& batch = BatchFor(part);
   uint8_t effect = EffectIndex(batch, part);
-  // Without alpha, a premultiplied colour is added to what is behind it.
+  // With an alpha of 0, a premultiplied colour is added to what is behind it.
   uint32_t colorMask = blend == Blend::Add ? 0x00ffffff : 0xffffffff;
   auto page = part.Page < 0 ? NoPage : uint16_t(part.Page);
   size_t firstVertex = Vertices.size();
@@ -184,7 +184,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
       if (clips.empty()) Indices.resize(nextIndex + 6 * instances.size());
     }
     if (!packedTint || !(instance.Tint == *packedTint)) {
-      // A tint that is brighter than white is divided into an ordinary one and a share of white, from 0 to 255.
+      // A tint that is brighter than white is split into an ordinary one and a fraction of white, from 0 to 255.
       float brightness = std::max({instance.Tint.r, instance.Tint.g, instance.Tint.b, 1.f});
       white = uint8_t(std::min(brightness - 1, 1.f) * 255);
       color = PackColor(instance.Tint * Color{1 / brightness, 1 / brightness, 1 / brightness, 1}, {});
@@ -235,7 +235,7 @@ void Painter::BeginClip(Rect area, const Matrix& transform) {
 
 void Painter::EndClip() { clips.pop_back(); }
 
-// Returns a vertex on the line from `start` to `end`, at this fraction of the distance.
+// Returns the vertex at `fraction` of the distance from `start` to `end`.
 static Painter::GpuVertex Interpolate(const Painter::GpuVertex& start, const Painter::GpuVertex& end, float fraction) {
   auto interpolate = [&](float a, float b) { return a + (b - a) * fraction; };
   Painter::GpuVertex vertex = start;

@@ -9,12 +9,12 @@
 
 namespace Engine {
 
-// Collects what is drawn, for example by one camera, from back to front, and combines it into few draw calls.
+// Collects what is drawn, for example by one camera, from back to front, and combines it into a few draw calls.
 class Painter {
 public:
   void Clear();  // Removes everything, but keeps the allocated memory.
 
-  // Maps the coordinates of what is drawn next, usually those of the world, to the render target. Its corners are
+  // Maps the coordinates of whatever is drawn next, usually world coordinates, to the render target, whose corners are
   // (-1, -1) and (1, 1).
   Matrix View;
 
@@ -25,7 +25,8 @@ public:
   void DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& transform, Color tint = {},
                      Mesh::MaterialRef material = nullptr);
 
-  // Draws a few vertices that change in each frame. The indices in `triangles` start at part.FirstVertex.
+  // Draws a few vertices without a mesh, for shapes that change in each frame. In `triangles`, the first vertex has the
+  // index part.FirstVertex.
   void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
             const Matrix& transform, Color tint = {});
 
@@ -37,9 +38,9 @@ public:
     Vector2 Shift;  // Additional offset in world coordinates.
     Color Tint;
   };
-  // Draws several sprites that look like one object, from back to front. A tint that is brighter than white fades them
-  // to white. If a translucent object is drawn with `isFlattened`, the background shines through, but no part shines
-  // through another. This costs a draw call, and materials of the kind Spatial don't work.
+  // Draws the sprites of one object, from back to front. A tint that is brighter than white fades them to white. With
+  // `isFlattened`, the parts of a translucent object don't show through each other; only the background does. This
+  // costs a draw call, and materials of the kind Spatial don't work.
   void Draw(std::span<const SpriteInstance> instances, const Mesh::MaterialRef& material, bool isFlattened);
 
   // Until EndClip, only what is inside this rectangle is drawn. Clips can be nested. They don't cost a draw call.
@@ -54,8 +55,8 @@ public:
   void EndMask();
 
   // The opposite of a mask: what is drawn between BeginHoles and BeginOutside becomes holes, which replace the previous
-  // ones. Between BeginOutside and EndOutside, nothing is drawn in the holes. This can be repeated with the same holes.
-  // SetCutOff applies to the holes that are drawn after it.
+  // ones. Between BeginOutside and EndOutside, nothing is drawn in the holes. BeginOutside can be called again for the
+  // same holes. SetCutOff applies to the holes that are drawn after it.
   void BeginHoles();
   void SetCutOff(float cutOff) { nextBatch.CutOff = cutOff; }
   void BeginOutside();

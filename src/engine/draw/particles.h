@@ -9,12 +9,12 @@
 
 namespace Engine {
 
-// Emits many small images that fly, fall, rotate and fade: sparks, dust, rain, coins. With ShouldAutoPlay, it starts
-// over when its object is shown again.
+// Emits many small images that fly, fall, rotate and fade: sparks, dust, rain, coins. With ShouldAutoPlay, it restarts
+// whenever its object is shown again.
 class ParticleSystem final : public Renderer {
 public:
   struct Particle {
-    Vector2 Position;  // In the coordinates of the object, or of the world if InWorld is set.
+    Vector2 Position;  // In local coordinates, or in world coordinates if InWorld is set.
     Vector2 Velocity;
     float Age = 0;
     float Life = 1;
@@ -42,14 +42,14 @@ public:
   Range StartRotation;
   Range Spin;            // In degrees per second.
   float Direction = 90;  // In degrees. 90 is upwards.
-  float Spread = 360;    // The angle within which particles fly, in degrees. Direction is its centre.
+  float Spread = 360;    // Particles fly in random directions within this angle, in degrees. Direction is its centre.
   float Radius = 0;      // Particles start anywhere in a circle of this radius.
   Vector2 Area;          // If set, particles start anywhere in a rectangle of this size instead.
   Color StartColor;
 
   // How particles change.
   Vector2 Gravity;
-  float Drag = 0;      // The part of its speed that a particle loses per second.
+  float Drag = 0;      // The fraction of its speed that a particle loses per second.
   Curve SizeOverLife;  // A factor for the size. Time 0 is the start of the particle's life, and 1 is its end.
   Vector2 SizeFactor = {1, 1};
   Gradient Colors;                 // From the start to the end of the particle's life.

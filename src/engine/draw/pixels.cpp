@@ -18,7 +18,7 @@
 namespace Engine {
 namespace {
 
-// Images also come from other players. Without a limit, a small file could use up all memory.
+// Images also come from other players. Without a limit, a small file could use up all memory (a decompression bomb).
 constexpr int maxSide = 8192;
 
 std::pair<int, int> CheckSize(uint32_t width, uint32_t height, std::string_view name) {
@@ -69,11 +69,11 @@ struct JpegErrors {
   }
 };
 
-// Decodes a JPEG file, and halves the size of the image `halvings` times, at most 3. If `size` isn't null, only sets
+// Decodes a JPEG file, and halves the size of the image `halvings` times (at most 3). If `size` isn't null, only sets
 // the size and doesn't decode the image.
 //
 // The library reports errors with longjmp, which doesn't call destructors. So don't create objects with a destructor
-// between setjmp and the calls of the library.
+// between setjmp and calls to the library.
 Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, std::pair<int, int>* size) {
   jpeg_decompress_struct jpeg;
   JpegErrors errors;

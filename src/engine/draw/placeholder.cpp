@@ -38,7 +38,7 @@ std::vector<std::string> SplitWords(const std::string& path) {
 }
 
 void DrawWord(Pixels& image, const std::string& word, FT_Face face, int centerX, int baseline, Color color) {
-  // FreeType returns 0 if it succeeds, and measures in 64ths of a pixel.
+  // FreeType functions return 0 on success, and lengths are in 64ths of a pixel.
   FT_Pos width = 0;
   for (char character : word) {
     if (!FT_Load_Char(face, uint8_t(character), FT_LOAD_NO_HINTING)) width += face->glyph->advance.x / 64;

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Creates a card with the name of a missing image.
+// Creates a placeholder for a missing image: a rounded square with the image's name.
 std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font> font);
 
 }  // namespace Engine

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// A range of values. In JSON files a number, or a list of the minimum and the maximum.
+// A range of values. In JSON files, either a single number or [minimum, maximum].
 struct Range {
   float Min = 0;
   float Max = 0;

@@ -136,7 +136,7 @@ std::unique_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) 
 
 struct FontFile {
   std::vector<std::string> Files;
-  std::string Then;  // The font that provides the characters that these files lack.
+  std::string Then;  // The fallback font for characters that these files lack.
   GlyphStyle Look;
   float EdgeHeight = 0;  // If above 0, this is an EmbossedFont.
   Color Edge;
@@ -147,7 +147,7 @@ FontFile ReadFontFile(const Assets& assets, const std::string& path) {
   return ReadRecord<FontFile>(Json::Parse(assets.Read(path, ".json"), path), {.ShouldRejectUnknown = true});
 }
 
-// Returns the files of a font, followed by those of the fonts that provide the characters that it lacks.
+// Returns the files of a font, followed by those of its fallback fonts.
 std::vector<std::filesystem::path> FindFontFiles(const Assets& assets, FontFile font) {
   std::vector<std::filesystem::path> files;
   while (true) {
@@ -201,7 +201,7 @@ void RegisterDraw(World& world) {
 
   Assets& assets = world.Assets;
   AddPlainMaterials(assets);
-  // Created when the first sprite is loaded. Shared, because a std::function can only capture what can be copied.
+  // Created when the first sprite is loaded. A shared_ptr, because a std::function can only capture copyable values.
   auto drawings = std::make_shared<std::unique_ptr<Drawings>>();
   assets.AddLoader<Sprite>([&assets, drawings](const std::string& path) {
     if (!*drawings) *drawings = std::make_unique<Drawings>(assets);

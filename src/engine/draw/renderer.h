@@ -14,8 +14,8 @@ class Camera;
 enum class SortingLayer { Default, Units, CutSceneFg, AboveUnits, UI, UI2, UI_fg };
 ENUM_NAMES(SortingLayer, Default, Units, CutSceneFg, AboveUnits, UI, UI2, UI_fg)
 
-// The base class of everything that cameras show: sprites, particles, trails, texts in the world and canvases. All
-// renderers are drawn in one sequence, sorted by layer, order, depth and position in the scene's tree.
+// The base class of everything that cameras show: sprites, particles, trails, text in the world and canvases. All
+// renderers are drawn in one sequence, sorted by layer, order, depth and position in the scene tree.
 class Renderer : public Component {
 public:
   SortingLayer Layer = SortingLayer::Default;
@@ -30,12 +30,13 @@ public:
   virtual void Draw(Painter& painter, const Camera& camera) = 0;
   bool IsVisible() const { return isVisible; }  // Whether at least one camera showed it in the last frame.
 
-  void Enabled() override;  // Classes that override these functions have to call them.
+  void Enabled() override;  // Overrides have to call the base implementation.
   void Disabled() override;
 
 private:
   friend class SceneRenderer;
   int index = -1;  // Index in SceneRenderer::Renderers().
+  // `isVisibleNow` is set while a frame is drawn. SceneRenderer::NotifyVisibility then copies it to `isVisible`.
   bool isVisible = false, isVisibleNow = false;
 };
 

@@ -185,8 +185,8 @@ void SceneRenderer::PaintScreen() {
   IsStale = true;
   DrawAll();
   ShouldPaintScreen = previous;
-  // Reset this, because everything that was just drawn would otherwise count as visible in the next frame. For this
-  // frame, NotifyVisibility has already been called.
+  // NotifyVisibility has already been called for this frame. Without this reset, everything that was just drawn would
+  // count as visible in the next frame.
   for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;
 }
 
@@ -242,7 +242,7 @@ void Renderer::Disabled() {
   renderers[size_t(index)]->index = index;
   renderers.pop_back();
   index = -1;
-  isVisibleNow = false;  // Set while a frame is drawn. NotifyVisibility then copies it to isVisible.
+  isVisibleNow = false;
   if (std::exchange(isVisible, false)) Owner()->Notify(Hook::VisibilityChanged, &Component::VisibilityChanged, false);
 }
 

@@ -24,7 +24,7 @@ public:
   ~SceneRenderer();
   static SceneRenderer* Current();
 
-  Engine::Graphics* const Graphics;  // Null without rendering.
+  Engine::Graphics* const Graphics;  // Null in runs without rendering.
   void Draw(Camera& camera);         // Draws into the camera's target immediately, in addition to the regular frames.
   void PaintScreen();  // Draws the screen even if ShouldPaintScreen is false, for example for a screenshot.
   void Repaint();      // Draws the last frame again, for example to restore it before something else is drawn on top.
@@ -73,8 +73,8 @@ private:
   static std::vector<SpriteMask*>& Masks();
 
   World& world;
-  // The views of the next and the last frame. Only the first `viewCount` and `paintedCount` are in use. The others are
-  // kept to reuse their memory.
+  // The views of the next and the last frame. Only the first `viewCount` and `paintedCount` entries are in use. The
+  // others are kept to reuse their memory.
   std::vector<View> views, paintedViews;
   size_t viewCount = 0, paintedCount = 0;
   View offscreenView;

@@ -1,6 +1,6 @@
 #pragma once
 
-// The shaders. Graphics compiles several variants of them by putting #defines in front.
+// The shaders. Graphics compiles several variants of them by prepending #defines.
 namespace Engine {
 
 inline constexpr char vertexShader[] = R"(
@@ -62,9 +62,9 @@ void main() {
 }
 )";
 
-// Colours are premultiplied with their alpha, in the input and in the result. The plain variant multiplies a texture
-// with a colour. COLORS adds the effects of materials that change each pixel by itself. SPATIAL adds those that depend
-// on the position within the image, and render targets.
+// Input and output colours have premultiplied alpha. The plain variant multiplies a texture by a colour. COLORS adds
+// the material effects that change each pixel independently. SPATIAL adds those that depend on the position within the
+// image, and support for render targets.
 inline constexpr char fragmentShader[] = R"(
 precision mediump float;
 uniform lowp sampler2DArray layers;

@@ -12,7 +12,7 @@ public:
   Ref<const Engine::Sprite> Sprite;
   ::Color Color;
   Ref<const Engine::Material> Material;  // May be shared with other renderers. Null for the default material.
-  // Replaces Material with a copy that only this renderer uses, unless that has already happened.
+  // Returns a material that only this renderer uses. If necessary, replaces Material with a copy first.
   Engine::Material& OwnMaterial();
   Vector2 Size;  // 0 for the sprite's own size. Otherwise the sprite is stretched, but not its Border.
 
@@ -38,7 +38,7 @@ class SpriteMask final : public Component {
 public:
   Ref<const Engine::Sprite> Sprite;
   float AlphaCutOff = 0.5f;
-  // If true, the mask affects only renderers from the back to the front values below, inclusive.
+  // If true, the mask only affects renderers between the back and front values below, inclusive.
   bool HasRange = false;
   SortingLayer BackLayer = SortingLayer::Default;
   int BackOrder = 0;

@@ -17,7 +17,7 @@ namespace Engine {
 namespace {
 
 constexpr char32_t spriteCharacter = 0xFFFC;
-constexpr float spriteHeight = 1.1f;  // The height of images in the text, relative to the text size.
+constexpr float spriteHeight = 1.1f;  // The height of images in the text, relative to the font size.
 
 // Decodes the character at `position` and moves `position` to the next one. Returns U+FFFD for invalid bytes.
 char32_t DecodeUtf8(std::string_view text, size_t& position) {
@@ -77,8 +77,7 @@ bool IsRightToLeft(char32_t c) {
   return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
 }
 
-// Returns whether a character is invisible. Includes the wide space of Chinese and Japanese, and the space without a
-// width.
+// Returns whether a character is white space, including the ideographic space and the zero-width space.
 bool IsBlank(char32_t c) { return c == ' ' || c == '\n' || c == 0x3000 || c == 0x200B; }
 
 }  // namespace
@@ -127,7 +126,8 @@ void Text::ParseText(std::string_view text) {
   styleIndices.clear();
   links.clear();
 
-  // The values of the open tags. The innermost one is the last, and the first entry applies outside all tags.
+  // Stacks of the values of open tags. The last entry belongs to the innermost tag, and the first one applies outside
+  // all tags.
   std::vector<float> sizes = {style.Size};
   std::vector<Color> colors = {{}};
   std::vector<int> openLinks = {-1};
@@ -146,7 +146,7 @@ void Text::ParseText(std::string_view text) {
     styleIndices.push_back(int(charStyles.size()) - 1);
   };
 
-  // Returns false if the tag isn't valid. It is then shown as text.
+  // Returns false if the tag isn't valid and has to be shown as text.
   auto applyTag = [&](const Tag& tag) {
     auto closeTag = [](auto& stack) {
       if (stack.size() > 1) stack.pop_back();
@@ -199,7 +199,7 @@ void Text::ParseText(std::string_view text) {
 // Consecutive characters with the same style, font file and direction.
 struct Text::Run {
   size_t First, End;  // Indices in `characters`.
-  int Level;          // Odd if the text is read from right to left.
+  int Level;          // The bidirectional embedding level: odd for right-to-left text.
   std::vector<ShapedGlyph> Glyphs;
 };
 
@@ -212,7 +212,7 @@ void Text::LayOutLines() {
     for (const ShapedGlyph& glyph : run.Glyphs) characterWidths[size_t(glyph.Cluster)] += glyph.Advance;
   }
 
-  // Relative to the size of the letters.
+  // Relative to the font size.
   const float letterHeight = style.Font->Ascent + style.Font->Descent;
   const float lineHeight = letterHeight * style.LineSpacing;
   float firstLineHeight = 0, y = 0;  // `y` is the distance of the current line from the first one.
@@ -230,7 +230,7 @@ void Text::LayOutLines() {
 // Divides the text into runs of characters with the same style, font file and direction. Each run is shaped as a whole.
 std::vector<Text::Run> Text::MakeRuns() {
   size_t count = characters.size();
-  // The nesting depth of directions: even for text that is read from left to right, odd for the opposite direction.
+  // The bidirectional embedding levels: even for left-to-right text, odd for right-to-left text.
   std::vector<FriBidiLevel> levels(count, 0);
   if (std::any_of(characters.begin(), characters.end(), IsRightToLeft)) {
     std::vector<FriBidiCharType> types(count);
@@ -264,9 +264,9 @@ std::vector<Text::Run> Text::MakeRuns() {
   return runs;
 }
 
-// Finds the glyphs that the font uses for the characters of a run.
+// Shapes a run: finds the glyphs for its characters, and their positions.
 void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
-  // The style may already be in use with another font file. Then copy it for this one.
+  // If the style is already used with another font file, copy it for this one.
   if (charStyles[size_t(styleIndex)].Face && charStyles[size_t(styleIndex)].Face != &face) {
     charStyles.push_back(charStyles[size_t(styleIndex)]);
     styleIndex = int(charStyles.size()) - 1;
@@ -288,7 +288,7 @@ void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
   const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
   const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
   float size = charStyles[size_t(styleIndex)].Size, scale = size / face.UnitsPerEm;
-  // Scripts that are read from the right may join their letters, so there must be no gaps.
+  // Right-to-left scripts may join their letters, so there must be no gaps.
   float spacing = isRightToLeft ? 0 : style.Font->Style.Spacing * size;
   for (unsigned i = 0; i < count; ++i) {
     run.Glyphs.push_back({glyphs[i].codepoint, float(positions[i].x_offset) * scale,
@@ -298,7 +298,7 @@ void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
 }
 
 // Divides the text into lines. A line ends at a line feed, or at the last position before the edge where the language
-// allows it.
+// allows a line break.
 std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances) const {
   [[maybe_unused]] static const bool isInitialized = [] {
     init_linebreak();
@@ -310,7 +310,7 @@ std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances)
 
   std::vector<LineSpan> spans;
   size_t first = 0;
-  float width = 0, visibleWidth = 0;  // Of the current line, with and without blanks at the end.
+  float width = 0, visibleWidth = 0;  // Of the current line, with and without trailing blanks.
   struct {
     size_t NextLineStart = 0;
     float Width = 0, VisibleWidth = 0;
@@ -325,7 +325,7 @@ std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances)
     width += advances[i];
     if (!IsBlank(characters[i])) visibleWidth = width;
     if (style.WrapWidth > 0 && visibleWidth > style.WrapWidth + 0.01f && i > first) {
-      // lastBreak may belong to an earlier line. Then this line is a single word that is too long: break it anywhere.
+      // If lastBreak belongs to an earlier line, this line is a single word that is too long: break it anywhere.
       if (lastBreak.NextLineStart <= first) lastBreak = {i, width - advances[i], visibleWidth - advances[i]};
       spans.push_back({first, lastBreak.NextLineStart, lastBreak.VisibleWidth});
       first = lastBreak.NextLineStart;
@@ -338,7 +338,7 @@ std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances)
   return spans;
 }
 
-// Adds the glyphs of a line in their order on the screen. Returns the size of the largest one.
+// Adds the glyphs of a line in visual order. Returns the largest font size.
 float Text::AddLine(const LineSpan& span, const std::vector<Run>& runs) {
   std::vector<const Run*> visibleOrder;
   int maxLevel = 0;
@@ -347,7 +347,7 @@ float Text::AddLine(const LineSpan& span, const std::vector<Run>& runs) {
     visibleOrder.push_back(&run);
     maxLevel = std::max(maxLevel, run.Level);
   }
-  for (int level = maxLevel; level > 0; --level) {  // Reverse what is read from right to left.
+  for (int level = maxLevel; level > 0; --level) {  // Reverse the runs that are read from right to left.
     for (auto first = visibleOrder.begin(); first != visibleOrder.end();) {
       first = std::find_if(first, visibleOrder.end(), [&](const Run* run) { return run->Level >= level; });
       auto end = std::find_if(first, visibleOrder.end(), [&](const Run* run) { return run->Level < level; });
@@ -401,7 +401,7 @@ static void CutBelow(std::span<Vertex> corners, float cutY) {
   }
 }
 
-// Keeps only the part of a letter that is above `cutY`, and blends its colour with `light`, most of all at the top.
+// Keeps only the part of a letter that is above `cutY`, and blends its colour with `light`, most strongly at the top.
 static void CutToHighlight(std::span<Vertex> corners, float cutY, Color light) {
   constexpr float lowerShare = 0.62f, upperShare = 0.95f;
   CutBelow(corners, cutY);
@@ -437,7 +437,7 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::M
           for (Vertex& corner : corners)
             corner.Color = Color{embossed->Edge.r, embossed->Edge.g, embossed->Edge.b, style.Color.a} * tint;
         } else if (layer == Light) {
-          constexpr float lightStart = 0.48f;  // Relative to the height of capital letters.
+          constexpr float lightStart = 0.48f;  // Relative to the cap height.
           CutToHighlight(corners, pen.y + style.Font->CapHeight * charStyle.Size * lightStart, tint);
         }
       }
@@ -468,8 +468,8 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
     key.Outline = toQuarters(glyphStyle.Outline * charStyle.Size);
     key.Shadow = toQuarters(glyphStyle.Shadow * charStyle.Size);
   }
-  // Text with a size below 32 pixels is placed at quarters of a pixel, because the distances between its letters would
-  // vary otherwise. Larger text is placed at whole pixels.
+  // Glyphs smaller than 32 pixels are placed at quarters of a pixel, because their spacing would otherwise look uneven.
+  // Larger glyphs are placed at whole pixels.
   float x = pen.x * pixelsPerUnit, y = std::round(pen.y * pixelsPerUnit);
   bool isSmall = key.Size < 32 * 4;  // In quarters of a pixel.
   float pixelX = isSmall ? std::floor(x) : std::round(x);

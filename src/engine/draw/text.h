@@ -41,14 +41,14 @@ public:
   std::string PlainText() const;  // Returns the text without tags.
   static bool CanDraw(std::string_view character, const Font& font);
 
-  // Adds the text to a mesh, aligned within `area` and sharp at this scale. All outlines are behind the letters, so
-  // that they don't cover the neighbouring ones.
+  // Adds the text to a mesh, aligned within `area` and rasterised for a scale of `pixelsPerUnit`. All outlines are
+  // behind all letters, so that no outline covers a neighbouring letter.
   void AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint = {}, Mesh::MaterialRef material = nullptr) const;
   // Returns the link at this point, or "". Pass the same `area` as to AddTo.
   std::string_view LinkAt(Vector2 point, Rect area) const;
 
-  // The language of all texts, because the same character can look different in "zh_CN" and in "ja". Texts that are
-  // already laid out don't change.
+  // The language of all texts. The same character can look different in "zh_CN" and in "ja". Texts that are already
+  // laid out don't change.
   static inline std::string Language;
 
   // Finds the images for <sprite name="...">.

@@ -34,7 +34,7 @@ std::unique_ptr<Texture> Texture::MakeTarget(std::string name, int width, int he
 
 const Texture& Texture::White() {
   // Only the middle of the white image is used, so that it is white at any size. Never destroyed, because objects in
-  // static variables still show it at the end of the program.
+  // static variables still use it on exit.
   static const Texture& white = []() -> const Texture& {
     Pixels pixels(32, 32);
     std::fill(pixels.Data.begin(), pixels.Data.end(), uint8_t(255));

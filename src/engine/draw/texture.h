@@ -10,15 +10,15 @@
 
 namespace Engine {
 
-// An image that can be drawn. All images and glyphs are stored together in one large OpenGL texture (see TextureAtlas),
-// because a whole frame can then be drawn with few draw calls. The exceptions are render targets, the images into which
-// cameras draw: each of them has an OpenGL texture of its own.
+// An image that can be drawn. All images and glyphs share one large OpenGL texture (see TextureAtlas), so that a whole
+// frame needs only a few draw calls. The exceptions are render targets, into which cameras draw: each has an OpenGL
+// texture of its own.
 class Texture : public Asset {
 public:
   // Creates a texture from an image. Scales the image down if it is too large for the atlas.
   static std::unique_ptr<Texture> Make(std::string name, Pixels pixels);
-  // `read` is called on any thread, whenever the image is uploaded to the graphics card. It has to return premultiplied
-  // alpha.
+  // `read` has to return the image with premultiplied alpha. It is called on any thread, whenever the image is uploaded
+  // to the graphics card.
   static std::unique_ptr<Texture> Make(std::string name, int width, int height, std::function<Pixels()> read);
   static std::unique_ptr<Texture> MakeTarget(std::string name, int width, int height);
   static const Texture& White();  // A white image, for drawing shapes in a single colour.
@@ -31,8 +31,8 @@ public:
   int Page = -1;         // Index in TextureAtlas::Pages. -1 for a render target.
   uint32_t Surface = 0;  // The OpenGL texture of a render target. 0 until something is drawn into it.
 
-  // Converts pixels, counted from the upper left corner of this image, to the texture coordinates that Painter expects.
-  // They don't depend on the image's position in the atlas, which Graphics adds because it may change.
+  // Converts a position in pixels, from the upper left corner of this image, to the texture coordinates that Painter
+  // expects. They don't include the image's position in the atlas: Graphics adds it later, because it may change.
   Vector2 ToUv(Vector2 pixel) const {
     if (Page < 0) return {pixel.x / float(Width), 1 - pixel.y / float(Height)};
     constexpr float layerSize = 2048;  // TextureAtlas::LayerSize.

@@ -10,7 +10,7 @@
 namespace Engine {
 
 TextureAtlas& TextureAtlas::Instance() {
-  // Never destroyed, because objects in static variables still need it at the end of the program.
+  // Never destroyed, because objects in static variables still need it on exit.
   static TextureAtlas& atlas = *new TextureAtlas;
   return atlas;
 }
@@ -42,7 +42,7 @@ void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
   for (int number : visiblePages) {
     Page& page = Pages[size_t(number)];
     page.LastSeenFrame = Time.Frame;
-    // The image is drawn larger than before, so store it again with more pixels.
+    // If the image is drawn larger than before, upload it again at a higher resolution.
     if (page.BaseMip > page.TargetMip && !page.IsRemoved) page.Layer = -1;
   }
   std::array<bool, LayerCount> wasEmptied = {};
@@ -100,8 +100,8 @@ bool TextureAtlas::AllocateSpace(Page& page) {
   return true;
 }
 
-// Returns the layer with the least content that was visible in this frame or the last one. If several are equal, the
-// content of the last 100 frames decides.
+// Returns the layer with the least content that was visible in this frame or the last one. In a tie, the content that
+// was visible in the last 100 frames decides.
 int TextureAtlas::LeastVisibleLayer(const std::array<bool, LayerCount>& excluded) const {
   using Areas = std::pair<int64_t, int64_t>;
   std::array<Areas, LayerCount> visibleAreas = {};

@@ -11,23 +11,23 @@
 
 namespace Engine {
 
-// Manages all images, including glyphs and shapes. Each has a Page: how large it is, how to load its pixels, and where
-// it is stored on the graphics card. Images are stored there when they become visible, in a few layers. If these are
-// full, the layer with the least visible content is emptied.
+// Manages all images, including glyphs and shapes. Each has a Page with its size, the function that loads its pixels,
+// and its position in a texture on the graphics card. Images are uploaded when they become visible. If all layers of
+// the texture are full, the layer with the least visible content is emptied.
 class TextureAtlas {
 public:
   static TextureAtlas& Instance();
 
   static constexpr int LayerSize = 2048;
   static constexpr int LayerCount = 4;
-  // Mipmap levels, each half as large as the one before. Images can be drawn at an eighth of their size without loss of
-  // quality.
+  // Number of mipmap levels, each half the size of the previous one. With 4 levels, images can be drawn at down to an
+  // eighth of their size without loss of quality.
   static constexpr int Levels = 4;
-  // Space around each layer, and at the right and the bottom of each image. Positions are multiples of this value.
+  // Empty space at the edges of each layer, and to the right of and below each image. Positions are multiples of it.
   static constexpr int Gap = 1 << (Levels - 1);
-  static constexpr int MaxImageSize = LayerSize - 2 * Gap;  // Longest side of an image.
+  static constexpr int MaxImageSize = LayerSize - 2 * Gap;  // The maximum width and height of an image.
 
-  // Returns the image with premultiplied alpha. Called on any thread, whenever the image has to be stored.
+  // Returns the image with premultiplied alpha. Called on any thread, whenever the image has to be uploaded.
   using Reader = std::function<Pixels()>;
   // Returns the image after halving its size `mip` times.
   using MipReader = std::function<Pixels(int mip)>;
@@ -41,7 +41,7 @@ public:
     MipReader ReadMip = nullptr;               // Used instead of Read if set.
     StripReader ReadStrip = nullptr;           // Used instead of both if set.
     std::vector<OpacityRow> OpacityRows = {};  // Where the image is opaque, from the top. Empty until it is loaded.
-    int Layer = -1, Left = 0, Top = 0;         // Layer is -1 while the image isn't stored.
+    int Layer = -1, Left = 0, Top = 0;         // The position in the texture. Layer is -1 if the image has none.
     // How many times the stored image has been halved, and how many times it may be halved without looking blurred.
     int BaseMip = 0, TargetMip = 0;
     bool IsUploaded = false;  // Whether the pixels have been uploaded to this position.
@@ -61,15 +61,15 @@ public:
 
   static constexpr int MaxBaseMip = 2;
 
-  // Finds space on the graphics card for these images (indices in Pages). Those for which there is none aren't drawn.
+  // Finds space in the texture for these images (indices in Pages). Images that don't fit aren't drawn.
   void PackPages(const std::vector<int>& visiblePages);
-  // True for layers that were empty until now. Graphics has to clear them, because they can still contain the pixels of
-  // old images, and then resets this.
+  // True for layers that were empty until now. They can still contain the pixels of old images, so Graphics clears them
+  // and resets these flags.
   std::array<bool, LayerCount> NeedsClear = {};
-  int UnplacedCount = 0;  // Images without space in the last call of PackPages.
+  int UnplacedCount = 0;  // Number of images that didn't fit in the last call to PackPages.
   int EvictionCount = 0;  // How often a layer has been emptied since the start of the program.
 
-  void EvictAll();  // Forgets all stored images. Call this when there is a new graphics context.
+  void EvictAll();  // Empties all layers. Call this when there is a new graphics context.
 
 private:
   // A row of images with a similar height.

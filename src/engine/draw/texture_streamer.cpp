@@ -94,8 +94,8 @@ static void Resize(Pixels& image, int width, int height) {
   image.Data.resize(size_t(width) * size_t(height) * 4);
 }
 
-// Halves the size of an image. If a side is odd, its last pixels are mixed with transparent ones, as on the graphics
-// card, where the surroundings of an image are transparent.
+// Halves the size of an image. If its width or height is odd, the last pixels are averaged with transparent ones,
+// because images on the graphics card are surrounded by transparent pixels.
 static void Shrink(const Pixels& image, Pixels& smaller) {
   Resize(smaller, (image.Width + 1) / 2, (image.Height + 1) / 2);
   const std::vector<uint8_t> transparentRow(image.Height % 2 ? size_t(image.Width) * 4 : 0);
@@ -133,7 +133,7 @@ void TextureStreamer::Strip::Read(const TextureAtlas::Page& page, int levels) {
     OpacityRow::FindOpacity(mips[size_t(firstMip)], OpacityRow::CellSize(page.Width, page.Height) >> firstMip,
                             OpacityRows);
     for (int i = firstMip + 1; i < baseMip + levels; ++i) Shrink(mips[size_t(i - 1)], mips[size_t(i)]);
-  } catch (...) {  // The space of the image stays transparent.
+  } catch (...) {  // The image's area in the texture stays transparent.
     Failure = std::current_exception();
   }
 }

@@ -14,8 +14,8 @@
 
 namespace Engine {
 
-// Loads images for the graphics card, usually on several threads and a few strips ahead. The memory for the
-// strips is reused, because allocating it would take longer than decompressing them.
+// Loads images for the graphics card strip by strip, usually on several threads and a few strips ahead. The memory of
+// the strips is reused, because allocating it would take longer than decompressing them.
 class TextureStreamer {
 public:
   // `levels` is the number of mipmap levels to create for each image, including the largest.
@@ -38,8 +38,7 @@ public:
     std::array<Pixels, TextureAtlas::MaxBaseMip + TextureAtlas::Levels> mips;
     bool isReady = false;
   };
-  // Calls `callback` for each strip of these images (indices in TextureAtlas::Pages), in order and from the top of
-  // each.
+  // Calls `callback` for each strip of these images (indices in TextureAtlas::Pages), in order and from top to bottom.
   template <class Callback>
   void Read(const std::vector<int>& pages, const Callback& callback) {
     QueuePages(pages);

@@ -31,7 +31,7 @@ private:
     Vector2 Position;
     double Time;
   };
-  std::deque<Point> points;  // The latest is first.
+  std::deque<Point> points;  // Newest first.
   Mesh mesh;
 };
 

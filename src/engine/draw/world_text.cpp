@@ -7,7 +7,7 @@
 namespace Engine {
 
 const Text& WorldText::UpdateText() const {
-  ::Color solid{Color.r, Color.g, Color.b, 1};  // Without alpha, so that a fading text isn't laid out again.
+  ::Color solid{Color.r, Color.g, Color.b, 1};  // Opaque, so that fading text isn't laid out again.
   isDirty |= text.Set(Value, {Font, Size, solid, HorizontalAlign, VerticalAlign, LineSpacing, HasTags, Width});
   return text;
 }
@@ -25,7 +25,7 @@ Rect WorldText::WorldBounds() const {
 void WorldText::Draw(Painter& painter, const Camera& camera) {
   const Matrix& world = Owner()->World();
   float scale = camera.PixelsPerUnit(world.origin.z) * std::max(world.xAxis.Length(), world.yAxis.Length());
-  // Build the mesh again only if the letters have become 5 % larger or 20 % smaller.
+  // Rebuild the mesh only if the letters have become 5 % larger or 20 % smaller.
   bool isSharp = drawnScale > 0 && scale < drawnScale * 1.05f && scale > drawnScale * 0.8f;
   const Text& currentText = UpdateText();
   if (isDirty || !isSharp) {

@@ -7,12 +7,12 @@
 
 namespace Engine {
 
-// A text in the world, for example the damage above a unit or the name on a pin of the map.
+// Text in the world, for example the damage above a unit or the name on a pin of the map.
 class WorldText : public Renderer {
 public:
   std::string Value;
   Ref<const Engine::Font> Font;
-  float Size = 0.4f;  // The size of the letters, in units.
+  float Size = 0.4f;  // The font size, in world units.
   ::Color Color;
   AlignX HorizontalAlign = AlignX::Center;
   AlignY VerticalAlign = AlignY::Middle;
@@ -23,7 +23,7 @@ public:
   Vector2 TextSize() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
-  void MarkDirty() { isDirty = true; }  // Rebuilds the mesh. Call this after GlyphCache::ClearCache.
+  void MarkDirty() { isDirty = true; }  // Forces the mesh to be rebuilt. Call this after GlyphCache::ClearCache.
 
   FIELDS(Value, Font, Size, Color, HorizontalAlign, VerticalAlign, LineSpacing, Width, HasTags, Layer, Order)
 

@@ -50,9 +50,10 @@ struct Host::Window {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::optional<OffscreenContext> offscreen;
-  // The refresh interval of the screen in seconds. 0 if it is unknown, or frames aren't synchronised with it.
+  // Seconds between two refreshes of the screen. 0 if unknown, or if frames aren't synchronised with the screen.
   double refreshInterval = 0;
-  // The device's IDs of the fingers on the screen, or -1 for a free slot. The game uses their index in this list.
+  // The device's ID for each finger on the screen, or -1 for a free slot. The game identifies a finger by its index in
+  // this list.
   std::vector<int64_t> fingers;
 
   ~Window() {
@@ -119,7 +120,7 @@ struct Host::Window {
 };
 
 // Inserts the text from the clipboard. Under Wayland, the program from which the text was copied has to respond within
-// 14 milliseconds. If it was too busy, try again.
+// 14 milliseconds, so retry for a while if it was too busy.
 static void Paste() {
   char* text = SDL_GetClipboardText();
   for (Uint32 deadline = SDL_GetTicks() + 200; !*text && SDL_HasClipboardText() && SDL_GetTicks() < deadline;) {
@@ -140,7 +141,7 @@ static void ConfigureAllocator() {
 #endif
 }
 
-// Logs the game's errors as warnings, because the game has already dealt with them, for example by asking the player to
+// Logs the game's errors as warnings, because the game has already handled them, for example by asking the player to
 // try again.
 static void LogError(std::string_view message) { Log(Severity::Warning, std::string(message)); }
 
@@ -198,8 +199,8 @@ void Host::NextFrame() {
   double nextFrameTime = lastFrameTime + step;
   if (renderer->HasPainted) {
     SDL_GL_SwapWindow(window->window);
-    // The screen has just received an image. The next image is due after `step`, so the next frame should begin one
-    // refresh of the screen before that. This doesn't work if frames take longer than a refresh.
+    // The screen has just been updated. The next update is due after `step`, so the next frame should begin one refresh
+    // of the screen before that. This doesn't work if frames take longer than a refresh.
     double swapTime = Clock::RealSeconds();
     bool isFastEnough = swapTime - lastFrameTime < 1.1 * window->refreshInterval;
     constexpr double maxAdvance = 0.001;  // Seconds by which a frame may begin earlier than planned.
@@ -208,8 +209,8 @@ void Host::NextFrame() {
   std::this_thread::sleep_for(std::chrono::duration<double>(nextFrameTime - Clock::RealSeconds()));
 }
 
-// Waits until the next frame of a real-time run is due. Returns the time that has really passed since the last one, so
-// that the game doesn't fall behind the other programs in a match.
+// Waits until the next frame of a real-time run is due. Returns the actual time since the last one, so that the game
+// doesn't fall behind the other programs in a match.
 double Host::WaitForStep() {
   using namespace std::chrono;
   std::this_thread::sleep_until(lastStepTime + duration_cast<steady_clock::duration>(duration<double>(options.Step)));
@@ -259,7 +260,7 @@ void Host::ShowMessage(const std::string& text) {
 
 void Host::PollEvents() {
   auto flipY = [](float x, float y) { return Vector2(x, float(Screen.Height) - y); };
-  float pixelsPerUnit = 1;  // Pixels per unit of the window, in which mouse positions are measured.
+  float pixelsPerUnit = 1;  // Pixels per window unit. Mouse positions are in window units.
   if (window->window) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window->window, &width, &height);
@@ -332,7 +333,7 @@ void Host::HandleWindowEvent(int event) {
 void Host::SetPaused(bool isPaused) {
   World.Pause(isPaused);
   Speakers.Pause(isPaused);
-  // On a phone, no frames run in the background. That time doesn't count as game time.
+  // On a phone, no frames run while the game is in the background. This time doesn't count as game time.
   lastFrameTime = Clock::RealSeconds();
 }
 

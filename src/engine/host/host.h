@@ -20,14 +20,14 @@ struct HostOptions {
   std::string Title = "Vyx";
   int Width = 1280;
   int Height = 720;
-  bool IsHeadless = false;  // Runs without a window and sound. Time advances by Step, unless IsRealTime is set.
+  bool IsHeadless = false;  // Runs without a window or sound. Time advances by Step, unless IsRealTime is set.
   bool HasGraphics = true;  // Whether a headless run can take screenshots. It draws the screen only for them.
   double Step = 1.0 / 30;
-  bool IsRealTime = false;  // Makes a headless run as slow as real time, for real-time matches with other programs.
+  bool IsRealTime = false;  // Slows a headless run down to real time, for real-time matches with other programs.
   std::vector<std::filesystem::path> Content;  // Folders with the game's assets.
 };
 
-// Everything around the World: the window, input from fingers, mouse and keyboard, sound, the frame loop, screenshots.
+// Everything around the World: the window, touch, mouse and keyboard input, sound, the frame loop, screenshots.
 class Host {
 public:
   explicit Host(const HostOptions& options);

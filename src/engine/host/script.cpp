@@ -33,7 +33,7 @@ std::vector<std::string> SplitWords(std::string_view line) {
     } else {
       bool isQuoted = line[position] == '"';
       size_t end = std::min(line.size(), line.find(isQuoted ? '"' : ' ', position + 1));
-      // The opening quote is kept, to distinguish texts from names.
+      // The opening quote is kept, to distinguish strings from names.
       words.emplace_back(line.substr(position, end - position));
       position = end + isQuoted;  // Also skips the closing quote.
     }
@@ -198,7 +198,7 @@ void Script::RunCommand(Arguments words) {
   if (!words.empty()) throw Error("unexpected word " + words.front());
 }
 
-// Waits until an object exists, or until the output of a tool contains a text.
+// Waits until an object exists, or until the output of a tool contains a string.
 void Script::WaitFor(Arguments& words) {
   std::string name = TakeWord(words, "what to wait for");
   double endTime = Time.UnscaledNow + maxWaitSeconds;
@@ -217,7 +217,7 @@ void Script::WaitFor(Arguments& words) {
   }
 }
 
-// Checks whether an object exists and which text it shows, or whether the output of a tool contains a text.
+// Checks whether an object exists and which text it shows, or whether the output of a tool contains a string.
 void Script::Expect(Arguments& words) {
   bool shouldExist = !TakeWordIf(words, "no");
   std::string name = TakeWord(words, "an object");
@@ -294,7 +294,7 @@ void Script::TrySwipes() {
     throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(problems, "\n  ")));
 }
 
-// Taps one of the buttons and toggles that can be touched now. `number` selects it, and can be larger than their count.
+// Taps one of the buttons and toggles that can be touched now. `number` selects which one, and can exceed their count.
 void Script::TapAny(size_t number, int times) {
   Vector2 screen(float(Screen.Width), float(Screen.Height));
   std::vector<std::pair<std::string, Vector2>> candidates;

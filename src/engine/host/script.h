@@ -15,18 +15,18 @@ namespace Engine {
 
 class Host;
 
-// Plays the game like a person, following a text with one command per line:
+// Plays the game like a person, following a script with one command per line:
 //
 //   scene Gallery/Widgets
 //   wait 1.5                          seconds
-//   wait for BtnFight                 waits until there is such an active object, for up to 15 seconds
+//   wait for BtnFight                 waits up to 15 seconds until this object exists and is active
 //   tap BtnFight                      scrolls to it if it is in a list. Fails if something else would be touched.
 //   tap BtnBuy twice                  the second tap hits whatever is there by then
-//   tap any 7                         taps one of the buttons and switches within reach. The number selects which one.
+//   tap any 7                         taps one of the buttons and toggles that can be touched. The number selects one.
 //                                     Add "twice" for two taps.
 //   tap first BtnOk BtnFight          taps the first of these that can be touched, if any
 //   fingers                           fails if a part of a button can't be pressed. Lists what is hit instead.
-//   swipes                            fails if a list doesn't follow a quick finger, or doesn't stop when touched.
+//   swipes                            fails if a list doesn't follow a quick swipe, or doesn't stop when touched.
 //                                     Repeats this at several frame rates, and ends with 30 per second.
 //   press Card1 / move 640 300 / release      on separate lines. Add "finger 1" for a second finger.
 //   drag Card1 to 640 300 in 0.05     seconds. By default 0.3.
@@ -37,9 +37,9 @@ class Host;
 //   copies                            prints how many objects exist of each template
 //   expect Panel / expect no Panel / expect Title "Arena"
 //
-// The game adds tools, which can be used like commands. `expect windows "Shop UI 2000"` fails if the tool's output
-// doesn't contain this text, in which a semicolon stands for a new line. `wait for battle "3 bodies"` waits until it
-// does.
+// The game adds tools, which can be used like commands. `expect windows "Shop UI 2000"` fails if the output of the tool
+// `windows` doesn't contain this string, in which a semicolon stands for a line break. `wait for battle "3 bodies"`
+// waits until the output of `battle` contains the string.
 //
 // A position is the name or path of an object, the text of a label in quotes, or pixels from the upper left corner, as
 // in a screenshot.

@@ -80,15 +80,15 @@ private:
     return false;
   }
 
-  // A button that is larger than the screen is behind all others, such as the background that closes a window when it
-  // is tapped.
+  // Returns whether a button is larger than the screen. Such a button is behind all others, for example to close a
+  // window when the background is tapped.
   bool IsBackground(const Rectangle& buttonArea) const {
     auto corners = buttonArea.Corners();
     Vector2 size = camera->ToScreen(corners[2]) - camera->ToScreen(corners[0]);
     return size.x > float(Screen.Width) && size.y > float(Screen.Height);
   }
 
-  // Objects with the same sorting canvas are drawn together, so that canvas stands for the window.
+  // Objects with the same sorting canvas are drawn together, so the sorting canvas identifies the window.
   static Canvas* WindowOf(const Object& object) {
     Ref<Canvas> canvas = object.FindInParents<Canvas>();
     return canvas ? canvas->SortingCanvas().Get() : nullptr;
@@ -128,7 +128,7 @@ private:
   std::vector<TouchPoint> touchPoints;
 };
 
-// A list on the screen, in pixels.
+// A list on the screen. All positions and distances are in pixels.
 class VisibleList {
 public:
   explicit VisibleList(ScrollView& list) : list(list), camera(list.Owner()->FindInParents<Canvas>()->ViewCamera()) {}
@@ -146,7 +146,7 @@ public:
         Vector2(std::max(window.x, 0.f), std::max(window.y, 0.f)),
         Vector2(std::min(window.Max().x, float(Screen.Width)), std::min(window.Max().y, float(Screen.Height))));
     struct HiddenSide {
-      Vector2 Direction;  // The direction in which the finger has to move to show this side.
+      Vector2 Direction;  // The direction in which the finger has to move to reveal this side.
       float HiddenLength;
     };
     for (auto [direction, hiddenLength] : {HiddenSide{{0, 1}, list.Vertical ? window.y - content.y : 0},
@@ -231,7 +231,8 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
           fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), movedDistance, expectedDistance));
     Vector2 position = list->NormalizedPosition();
     bool isWithinEnds = position.x >= 0 && position.x <= 1 && position.y >= 0 && position.y <= 1;
-    // A touch has to stop the list. Skip this if it was pulled beyond its ends, because it may still be moving back.
+    // A touch has to stop the list. Skip this check if the list was pulled beyond its ends, because it may still be
+    // moving back.
     if (isWithinEnds) {
       Input.Press(0, swipePath->From);
       nextFrame();
