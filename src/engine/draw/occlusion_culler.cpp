@@ -15,9 +15,9 @@ using GpuVertex = Painter::GpuVertex;
 
 constexpr size_t indicesPerTriangle = 3, indicesPerQuad = 6;
 
-// Images that cover less than a hundredth of the screen aren't worth cutting. The screen has an area of 2 x 2 units.
+// Images that are smaller than a hundredth of the screen aren't worth cutting. The screen has an area of 2 x 2 units.
 constexpr float minArea = 0.01f * 4;
-// Images that cover less than this are ignored, because they don't hide enough. The limit is lower than minArea,
+// Images that are smaller than this are ignored, because they don't hide enough. The limit is lower than minArea,
 // because the parts of a nine-slice can hide a lot together.
 constexpr float minOccluderArea = minArea / 20;
 
@@ -98,8 +98,8 @@ private:
   float Channel(size_t corner, int shift) const { return float(Corners[corner]->Color >> shift & 255); }
 };
 
-// Records that an opaque image covers these columns, in the rows whose bits are set. The columns are hidden once all
-// rows are covered.
+// Records that opaque pixels cover these columns, in the rows whose bits are set. The columns are hidden once all rows
+// are covered.
 void OcclusionCuller::Band::Hide(Span columns, uint32_t rows, uint32_t allRows) {
   if (rows != allRows) {
     auto part = std::ranges::find(Parts, columns, &Part::Columns);

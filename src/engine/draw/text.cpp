@@ -468,8 +468,8 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
     key.Outline = toQuarters(glyphStyle.Outline * charStyle.Size);
     key.Shadow = toQuarters(glyphStyle.Shadow * charStyle.Size);
   }
-  // Glyphs smaller than 32 pixels are placed at quarters of a pixel, because their spacing would otherwise look uneven.
-  // Larger glyphs are placed at whole pixels.
+  // Text with a font size below 32 pixels is placed at quarters of a pixel, because the spacing of its glyphs would
+  // otherwise look uneven. Larger text is placed at whole pixels.
   float x = pen.x * pixelsPerUnit, y = std::round(pen.y * pixelsPerUnit);
   bool isSmall = key.Size < 32 * 4;  // In quarters of a pixel.
   float pixelX = isSmall ? std::floor(x) : std::round(x);
