@@ -36,10 +36,10 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
   Enabled();  // Starts the download now if the object is active.
 }
 
-// Downloads the image only while its object is active.
+// Starts the pending download, if any, once the object is active.
 void Banner::Enabled() {
   if (!Owner()->IsActive() || !startDownload) return;
-  std::function<void()> download = startDownload;  // A copy, because the download may clear the member while it starts.
+  std::function<void()> download = startDownload;  // A copy, because a cached image clears the member during the call.
   download();
 }
 

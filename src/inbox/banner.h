@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// Downloads an image, such as that of an offer, and shows it on the Image of the same object. The Image is hidden until
-// then.
+// Downloads an image, for example for an offer, and shows it in the Image component of the same object, which is hidden
+// until then.
 class Banner final : public Engine::Component {
 public:
   RequiredRef<LocalizedSpriteLoader> Loader;

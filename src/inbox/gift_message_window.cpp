@@ -61,7 +61,7 @@ void GiftMessageController::OnArtworkLoaded(const Ref<Engine::Object>& artwork) 
   else onLoaded();
 }
 
-// Shows what the player has received from the server. Also called if a link has closed the window in the meantime.
+// Shows the gift that the player has received. Also called if a deep link has closed the window in the meantime.
 static void ShowReceivedGift(const GiftData& gift, const Net::Api::BuyOfferResponse& response) {
   if (gift.OnClaim) gift.OnClaim();
   // OnClaimClick has saved this data before it sent the request.

@@ -12,8 +12,7 @@
 
 namespace App::Ui {
 
-// Belongs to the artwork of an offer, which is a template in Prefabs/Events. Shows the texts and the image that the
-// offer defines.
+// Shows the texts and the image of an offer. Part of the offer's artwork, which is a template in Prefabs/Events.
 class GiftMessageData final : public Engine::Component {
 public:
   Ref<Banner> ImgBanner;
@@ -34,10 +33,10 @@ public:
   void AddEvent(Engine::Object& artwork);
 };
 
-// The controller of "GiftMessageWindow", which shows an offer that costs nothing.
+// The controller of "GiftMessageWindow", which shows a free offer.
 class GiftMessageController final : public Lib::Ui::WindowController {
 public:
-  // Shows the content of an offer. Set by the shop. If unset, only the counters of the HUD change.
+  // Shows the reward that the player has received. Set by the shop. If unset, only the counters of the HUD change.
   static inline std::function<void(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,
                                    const Data::UserStatusData& before)>
       ShowReward;

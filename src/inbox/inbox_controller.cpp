@@ -31,7 +31,7 @@ void InboxController::CheckInbox() {
   isFirstCheck = false;
   Ref<Lib::Ui::ITutorial> tutorial = context->UiManager->Tutorial;
   if (queuedIds.empty() || (tutorial && tutorial->IsLessonActive())) return;
-  // A message will open, so the map shouldn't open the next battle by itself.
+  // A message will open, so the map mustn't open the next battle automatically.
   if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>()) map->CancelAutomaticActions("versuswindow");
 }
 
@@ -86,7 +86,7 @@ void InboxController::Visit(const DefaultTextMessage& message) {
 }
 
 void InboxController::Visit(const ShopOfferMessage& message) {
-  // Offers with "Always" are shown again at each start of the game.
+  // Offers with "Always" are shown again every time the game starts.
   bool isDue = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
   bool isPurchasable = !message.IsIAP() || Lib::Iap::HasStore();
   if (message.ShowPopup == "Never" || !isDue || !isPurchasable) return;
@@ -139,7 +139,7 @@ void InboxController::Visit(const VipRenewedMessage& message) {
     OpenWindow(Window::ShopGemsThxWindow,
                ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),
                                .Title = context->TextManager->GetText("STR_SUBSCRIPTION"),
-                               .Index = 2,  // As many flying gems as for the purchase of the subscription.
+                               .Index = 2,  // Shows as many flying gems as the purchase of the subscription.
                                .Bonnus = message->Reward->Hard,
                                .Collect = true,
                                .OnBoughtSuccess = GetDoneCallback(message->Id)});

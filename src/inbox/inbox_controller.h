@@ -14,14 +14,14 @@ struct UiContext;
 
 namespace App {
 
-// Opens messages from the server as windows when the player isn't busy. Messages that the player has answered are
-// deleted on the server. Shop offers stay there, and this device remembers which ones the player has seen.
+// Shows messages from the server in windows when the player isn't busy. Messages that the player has answered are
+// deleted from the server. Shop offers stay there, and this device stores which ones the player has seen.
 class InboxController final : public Core::BehaviourGod, private Usr::Data::BaseInboxMessageVisitor {
 public:
   void Init(const Lib::Ui::UiContext& context);
   using BehaviourGod::Init;
 
-  void CheckInbox();           // Queues new messages. No other function does that.
+  void CheckInbox();           // Queues new messages. This doesn't happen automatically.
   void SaveMessageId(int id);  // Marks this message and all older ones as seen.
   void DeleteMessage(int id);
 
@@ -36,9 +36,8 @@ private:
   void Visit(const Usr::Data::VipRenewedMessage& message) override;
   void QueueMessage(const Usr::Data::BaseInboxMessage& message, std::function<void()> showMessage);
   void OpenWindow(const std::string& window, std::any param);
-  std::function<void()> GetDoneCallback(
-      int id);  // Returns a function to call when the player has answered the message.
-  std::function<void()> GetSeenCallback(int id);  // Returns a function to call when the player has seen the message.
+  std::function<void()> GetDoneCallback(int id);  // To be called when the player has answered the message.
+  std::function<void()> GetSeenCallback(int id);  // To be called when the player has seen the message.
 
   const Lib::Ui::UiContext* context = nullptr;
   std::set<int> queuedIds;   // IDs of messages in the popup queue.

@@ -62,7 +62,7 @@ struct ClanChestMsgData {  // Parameter of "ClanChestMessageWindow".
 struct ShopItemData;
 
 struct ShopGemsThxData {                          // Parameter of "ShopGemsThxWindow".
-  std::shared_ptr<const ShopItemData> Card = {};  // The gem pack. Null shows an image of gems instead.
+  std::shared_ptr<const ShopItemData> Card = {};  // The gem pack. If null, the window shows an image of gems instead.
   std::string Description;
   std::string Title;
   int Amount = 0;

@@ -81,8 +81,8 @@ void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::Batt
   EnemyProfile->PlayerName->SetText(Translate("STR_PLAYER_2"));
 }
 
-// Keeps all cards enabled while a spell is being aimed, because both players continue to play theirs. Here, choosing
-// another card doesn't cancel the spell.
+// Keeps all cards enabled while a spell is being aimed, because both players continue to play theirs. In this mode,
+// choosing another card doesn't cancel the spell.
 void VyxOMatGameSceneController::ShowSpellCancel(int entity, std::function<void()> onCancel) {
   GameSceneController::ShowSpellCancel(entity, std::move(onCancel));
   for (const Card& card : buttons) card->SetToInActiveMode(false);
@@ -103,7 +103,7 @@ void VyxOMatWinLoseController::Init(const std::any& param) {
   Vis::ResultStatus status = params.BattleResult->Status;
   FirstWins->SetActive(status == Vis::ResultStatus::Won);
   SecondWins->SetActive(status != Vis::ResultStatus::Won);
-  // Unless it is a draw, one of the players has won, so always show a victory.
+  // Never show a defeat: unless it is a draw, one of the players has won.
   bool isDraw = status == Vis::ResultStatus::Draw;
   dynamic_cast<Ui::WinLoseView&>(*View).Initialize(isDraw ? status : Vis::ResultStatus::Won);
 }

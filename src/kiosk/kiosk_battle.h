@@ -10,8 +10,8 @@
 
 namespace App::Kiosk {
 
-// Plays one side's cards when its player presses the buttons of their controller. Each card has its own button. Also
-// tells the controller which cards can be played.
+// Plays one side's cards when its player presses buttons on their controller. Each card has its own button. Also shows
+// on the controller which cards can be played.
 class VyxOMatProcessor final : public Battle::Processors::GameProcessor, public Tracked {
 public:
   VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::BattleLogic& logic, Battle::BattleUiModel& model);
@@ -28,11 +28,11 @@ private:
   int sentEnergy = -1;
 };
 
-// A battle between the two players, who both use their controllers.
+// A battle between two players, who each use their own controller.
 class VyxOMatSession final : public Vis::BattleSession {
 protected:
   void Prepare(Battle::BattleHost& host) override;
-  void LeaveToLobby() override;  // Returns to the choice of teams, because there is no lobby.
+  void LeaveToLobby() override;  // Returns to the team selection, because there is no lobby.
 };
 
 // The HUD with the cards of both players.
@@ -50,7 +50,7 @@ private:
   void HideGameUI() override;
 };
 
-// Shows which player has won, or that it is a draw, and then returns to the choice of teams.
+// Announces the winner or a draw, and then returns to the team selection.
 class VyxOMatWinLoseController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<AnimationHelpController> WinCntr, LoseCntr;

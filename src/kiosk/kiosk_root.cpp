@@ -43,7 +43,7 @@ void VyxOMatKeyboardController::Frame() {
   }
   if (Engine::Time.UnscaledNow < speedResetTime) return;
   speedResetTime = std::numeric_limits<double>::infinity();
-  Engine::Time.Scale = 1;  // The next players should start with the normal speed.
+  Engine::Time.Scale = 1;  // The next players should start at normal speed.
 }
 
 void VyxOMatKeyboardController::ChangeSpeed(bool isFaster) {
@@ -104,8 +104,8 @@ void VyxOMatRoot::Created() {
   });
 }
 
-// Loads the latest game database that this device has received from its server, or otherwise the one that is part of
-// the game.
+// Loads the latest game database that this device has received from its server. If there is none or it can't be read,
+// loads the built-in one.
 static std::unique_ptr<const Db::Data> LoadGameData(Net::Session& session) {
   if (std::optional<std::string> cachedJson = session.Store.ReadCachedWorld()) {
     Db::JSONDataFactory factory;

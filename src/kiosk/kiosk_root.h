@@ -15,8 +15,8 @@ namespace App::Kiosk {
 class VyxOMatController : public Engine::Component {
 public:
   using ButtonStates = std::array<bool, 6>;
-  // Both are called with the index of a button. OnButtonPressed can also happen when a button is released or repeats, so
-  // its handlers have to ignore that.
+  // Both pass the index of a button. OnButtonPressed can also be raised when a button is released or auto-repeats, so
+  // its handlers have to tolerate extra calls.
   Event<int> OnButtonDown;
   Event<int> OnButtonPressed;
 
@@ -24,8 +24,8 @@ public:
   virtual void SetEnergy(int /*full*/) {}
 };
 
-// Uses a row of keys as a controller: Q to Y, or Z to N, at their positions on an American keyboard. Plus and minus
-// change the speed of the game, which returns to normal ten seconds after the last change. Keys have no lights.
+// Uses a row of keys as a controller: Q to Y, or Z to N, by their positions on a US keyboard. Plus and minus change the
+// speed of the game, which returns to normal ten seconds after the last change. Keys have no lights.
 class VyxOMatKeyboardController final : public VyxOMatController {
 public:
   void Init(int playerIndex);
@@ -38,15 +38,15 @@ private:
   double speedResetTime = std::numeric_limits<double>::infinity();
 };
 
-// Shows which key to press. Replaces the letter on its label, which is valid for an American keyboard, with the letter
-// that the same key has on the player's keyboard.
+// Shows which key to press. Replaces the letter on its label, which refers to a US keyboard, with the letter that the
+// same key has on the player's keyboard.
 class VyxOMatKeyCap final : public Engine::Component {
 public:
   void Created() override;
 };
 
 // Starts the mode in which two people play against each other on one screen and one keyboard, without a server. Creates
-// a player profile with every card, passes it to the game's services, and opens the window for choosing teams.
+// a player profile with every card, passes it to the game's services, and loads the scene for the team selection.
 class VyxOMatRoot final : public Engine::Component {
 public:
   static Ref<VyxOMatRoot> Instance();

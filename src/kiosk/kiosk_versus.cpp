@@ -37,7 +37,7 @@ std::vector<PublicUnit> GetTeam(int index) {
   return team;
 }
 
-// Lights the buttons that can be used, for both players.
+// Lights up the buttons that can be used, on the controllers of both players.
 void SetButtonLights(const VyxOMatController::ButtonStates& usableButtons) {
   for (const Ref<VyxOMatController>& player : VyxOMatRoot::Instance()->Players) {
     player->SetButtonsStates(usableButtons);
@@ -88,8 +88,8 @@ void VyxOMatVersusController::LoadCards(Side& side) {
   }
 }
 
-// Selects or confirms a team. Ignores events that follow each other quickly, because a controller can report the same
-// press more than once.
+// Selects or confirms a team. Ignores events in quick succession, because a controller can report the same press more
+// than once.
 void VyxOMatVersusController::OnButtonDown(Side& side, int button) {
   int64_t now = Ui::TimeUtils::UnixTimeNowMilliseconds();
   if (side.IsReady || hasStarted || now < side.PressedAt + BUTTON_PRESS_TIMEOUT) return;
@@ -110,7 +110,7 @@ void VyxOMatVersusController::ChooseTeam(Side& side, int teamIndex) {
   side.SelectedTeam = teamIndex;
 }
 
-// Hides the other teams and moves the selected one to their centre.
+// Hides the other teams and moves the selected one to the position of the middle team.
 void VyxOMatVersusController::LockInTeam(Side& side) {
   side.IsReady = true;
   for (const Ref<VyxOMatVersusTeamController>& team : side.Teams) {
@@ -127,7 +127,7 @@ void VyxOMatVersusController::LockInTeam(Side& side) {
 
 void VyxOMatVersusController::OnStartBattle() {
   if (std::exchange(hasStarted, true)) return;
-  Engine::Time.Scale = 1;  // Ignore a speed that was chosen before the battle.
+  Engine::Time.Scale = 1;  // Discard any speed that was chosen before the battle.
   SetButtonLights({});
   BattleButton->SetEnabled(false);
   BattleLoadingImage->SetFill(0);
@@ -153,7 +153,7 @@ void VyxOMatVersusController::OnBattleSceneLoaded() {
     BattleText->SetText(text);
   });
   session->LoadFinishAction.Add(this, [this] {
-    Engine::Time.Scale = 1;  // Also ignore a speed that was chosen while the battle was loading.
+    Engine::Time.Scale = 1;  // Also discard any speed that was chosen while the battle was loading.
     Context->WindowManager->CloseWindow(Name());
   });
 }

@@ -27,7 +27,7 @@ public:
 // battle starts.
 class VyxOMatVersusController final : public Lib::Ui::WindowController {
 public:
-  static constexpr int64_t BUTTON_PRESS_TIMEOUT = 200;  // Milliseconds in which repeated presses are ignored.
+  static constexpr int64_t BUTTON_PRESS_TIMEOUT = 200;  // Milliseconds for which further presses are ignored.
   static constexpr float SMALLER_SCALE = 0.8f, LARGER_SCALE = 1.05f, TWEEN_SPEED = 0.2f;
 
   // One of the two players.
@@ -35,9 +35,9 @@ public:
     std::vector<Ref<VyxOMatVersusTeamController>> Teams;
     RequiredRef<Engine::Object> KeyHints, ChoosePartyText, ReadyText;
     FIELDS(Required(Teams), KeyHints, ChoosePartyText, ReadyText)
-    int SelectedTeam = 0;   // Not in FIELDS: the index of the team that the player has selected.
-    int64_t PressedAt = 0;  // Not in FIELDS: when the player last pressed a button, in Unix milliseconds.
-    bool IsReady = false;   // Not in FIELDS: true when the player has confirmed the team.
+    int SelectedTeam = 0;   // Not in FIELDS: set by the player. An index into Teams.
+    int64_t PressedAt = 0;  // Not in FIELDS: the time of the last accepted button press, in Unix milliseconds.
+    bool IsReady = false;   // Not in FIELDS: set when the player confirms the team.
   };
   Side Player1, Player2;
   RequiredRef<Lib::Ui::Comp::CButton> BattleButton;

@@ -55,7 +55,8 @@ void EventSounds::OnEventReceived(const Evt::Event& event) {
   const std::string* sound = sounds.Find(event.Describe());
   bool isClosingByItself = event.Type == Evt::Types::WindowClose && !isUserInput;
   if (!sound && !isClosingByItself) sound = sounds.Find(NameOf(event.Type));
-  // If several events happen in one frame, play the sound that comes last in `Sounds`, so compare the addresses.
+  // If several events occur in the same frame, the sound that comes last in `Sounds` wins. The addresses can be
+  // compared because `Sounds` stores its entries in order.
   if (sound && (!nextSound || sound > nextSound)) nextSound = sound;
 }
 

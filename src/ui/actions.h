@@ -8,14 +8,13 @@
 #include "framework/behaviour_god.h"
 #include "ui/event.h"
 
-// Actions for templates that react to UI events, for example: "when BtnFight is clicked, play this sound".
+// Components that let templates react to UI events, for example by playing a sound when BtnFight is clicked.
 namespace Lib::Ui::Action {
 
-// Base class of actions. An action runs `Delay` seconds after a UI event with the type `Type` and the parameter
-// `Param`.
+// Base class of actions. An action runs `Delay` seconds after a UI event of type `Type` with the parameter `Param`.
 class ActionBase : public Core::BehaviourGod {
 public:
-  std::string Name;  // Sent as the parameter of the event ActionFinished. ActionSound doesn't send this event.
+  std::string Name;  // The parameter of the ActionFinished event, which all actions except ActionSound send.
   Evt::Types Type = Evt::Types::Click;
   std::string Param;               // The action only runs if the event has exactly this parameter.
   float Delay = 0;                 // Seconds of game time.
@@ -71,18 +70,18 @@ protected:
   void OnRun() override;
 };
 
-// A separate channel for UI events. Only the listeners of TriggerEvent receive what is sent through it. Unused so far.
+// A separate channel for UI events, which only reach the listeners of TriggerEvent. Currently unused.
 class EventManager final : public Engine::Component {
 public:
   ::Event<const Evt::Event&> TriggerEvent;
 };
 
-// Plays sounds for UI events. `Sounds` defines them by event type, or for a single button or window:
+// Plays sounds for UI events. `Sounds` maps an event type, or an event of a particular button or window, to a sound:
 //
 //   {"Click": "ButtonClick", "WindowOpen": "WindowOpen", "WindowOpen LoadingWindow": ""}
 //
-// If several events happen in one frame, plays only the sound that comes last in `Sounds`, and none if another named
-// sound effect has just been played, such as that of an opening chest.
+// If several events occur in the same frame, only the sound that comes last in `Sounds` is played. No sound is played
+// if another named sound effect, such as that of an opening chest, has already started in that frame.
 class EventSounds final : public Core::BehaviourGod {
 public:
   DbDictionary<std::string, std::string> Sounds;

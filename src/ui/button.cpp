@@ -47,7 +47,7 @@ void CButton::SetGrayscale(Engine::Mesh::MaterialRef material, bool darken,
   std::erase_if(images, [&](const auto& image) {
     return std::ranges::find(ignoreNames, image->Owner()->Name) != ignoreNames.end();
   });
-  // Store the original colours in the first call, and again if images have been added or removed.
+  // Store the original colours on the first call, and again if images have been added or removed.
   if (defaultImgColors.size() != images.size()) {
     defaultImgColors.clear();
     for (const auto& image : images) defaultImgColors.push_back(image->Color);

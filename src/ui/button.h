@@ -9,8 +9,8 @@
 
 namespace Lib::Ui::Comp {
 
-// The usual button of screens. Sends UI events with its object's name when it is clicked, and when SetEnabled or
-// SetInteractable changes its state, so that tutorials, sounds and screens can react.
+// The standard button. Sends UI events with its object's name when it is clicked or when SetEnabled or SetInteractable
+// changes its state, so that tutorials, sounds and screens can react.
 class CButton : public Engine::Button, public InstanceTracker<CButton> {
 public:
   ::Event<> OnPointerDownAction;
@@ -25,10 +25,10 @@ public:
   void SetInteractable(bool interactable) override;
   void SetName(const std::string& newName);  // Renames the object. Its click sound (ActionSound) keeps working.
 
-  void GreyUnless(bool isAvailable, bool darken = false);  // Makes the button grey if `isAvailable` is false.
+  void GreyUnless(bool isAvailable, bool darken = false);  // Greys out the button if `isAvailable` is false.
 
-  // Draws all images on the button with this material, except those named in `ignoreNames`. A null material restores
-  // their colours.
+  // Applies a material to all images of the button, except those named in `ignoreNames`. Null restores the default
+  // material.
   void SetGrayscale(Engine::Mesh::MaterialRef material, bool darken = false,
                     const std::vector<std::string>& ignoreNames = {});
 

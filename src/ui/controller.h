@@ -7,16 +7,16 @@
 
 namespace Lib::Ui {
 
-// Base class of views, the visible part of screens.
+// Base class of views. A view is the visible part of a screen.
 class Component : public Core::BehaviourGod {
 public:
-  virtual void SetParent(Ref<Engine::Object> parent);  // Keeps the view's position in the world.
+  virtual void SetParent(Ref<Engine::Object> parent);  // Keeps the view's world position.
 };
 
-// Base class of controllers, the logic of screens: of windows, scenes, sections, list items and small widgets.
+// Base class of controllers, which contain the logic of windows, scenes, sections, list items and small widgets.
 class Controller : public Res::PoolableGameObject {
 public:
-  Ref<UiContext> Context;  // Null until it is injected.
+  Ref<UiContext> Context;  // Null until InjectUiContext is called.
 
   const std::string& Name() const { return Owner()->Name; }  // Windows and sections are found by this name.
   void InjectUiContext(Ref<UiContext> context) { Context = context; }

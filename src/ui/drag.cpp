@@ -32,7 +32,7 @@ Ref<Engine::Object> DragComponent::CreateGameObjectCopy() { return Engine::Insta
 void DragComponent::OnBeginDrag(const PointerEvent& event) {
   canDrag = CanDragStart(event);
   dragBegun = true;
-  if (!canDrag) {  // The gesture scrolls the list that contains the object.
+  if (!canDrag) {  // Scroll the surrounding list instead.
     if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) scrollView->OnBeginDrag(event);
     return;
   }
@@ -126,15 +126,15 @@ void DragComponent::OnEndDrag(const PointerEvent& event) {
   EndDragAction(*this, event);
 }
 
-// Ends the drag, because a phone call or another app has interrupted it.
+// Ends the drag when a phone call or another app interrupts it.
 void DragComponent::FocusChanged(bool) {
   if (!dragBegun) return;
   OnEndDrag({});
   canDrag = false;
 }
 
-// The component is disabled, for example, when its list is refilled or the scene closes. The dragged copy has to
-// disappear, too.
+// Removes the dragged copy if the component is disabled during the drag, for example because its list is refilled or
+// the scene closes.
 void DragComponent::Disabled() {
   if (dragBegun && draggedObject != Owner()) OnEndDrag({});
 }

@@ -9,32 +9,32 @@
 
 namespace Lib::Ui {
 
-// Lets the player drag the object, a copy of it or another object, above everything else on the screen. Gestures that
-// can't start a drag are passed on to the surrounding list, so that a list of cards can be scrolled and its cards
-// dragged.
+// Lets the player drag the object, a copy of it or another object. The dragged object is drawn on top of everything
+// else. Gestures that can't start a drag are forwarded to the surrounding scroll view, so that players can both scroll
+// a list of cards and drag cards out of it.
 class DragComponent : public Core::BehaviourGod, public Engine::DragTarget {
 public:
   enum class DragObjectType { Keep, Copy, Custom };  // The object itself, a copy, or the result of CustomCreateFunc.
   using DragEvent = ::Event<DragComponent&, const Engine::PointerEvent&>;
 
   DragObjectType DragType = DragObjectType::Keep;
-  // If true, only gestures in the direction DirectionRestriction can start a drag. RestrictionAngle is the tolerance in
-  // degrees.
+  // If true, only gestures in the direction of DirectionRestriction can start a drag, with a tolerance of
+  // RestrictionAngle degrees.
   bool UseDragRestriction = false;
   Vector2 DirectionRestriction = {0, 1};
   float RestrictionAngle = 45;
   FIELDS(DragType, UseDragRestriction, DirectionRestriction, RestrictionAngle)
 
   std::function<Ref<Engine::Object>()> CustomCreateFunc;
-  // Replaces the check of the direction. Only used if UseDragRestriction is true.
+  // Replaces the direction check. Only used if UseDragRestriction is true.
   std::function<bool(const Engine::PointerEvent&)> CustomRestrictionFunc;
   DragEvent BeginDragAction;
   DragEvent DragAction;
   DragEvent EndDragAction;
 
   Ref<Engine::Object> DraggedObject() const { return draggedObject; }
-  // Lets a drop target keep the dragged object. If no target takes it, the end of the drag puts the component's own
-  // object back, and destroys any other.
+  // Hands the dragged object over to a drop target. If no target calls this, the component's own object returns to its
+  // original position at the end of the drag, and any other object is destroyed.
   Ref<Engine::Object> TakeDraggedObject();
   Vector3 OriginalPos() const { return originalPos; }
 
@@ -70,11 +70,11 @@ private:
 };
 ENUM_NAMES(DragComponent::DragObjectType, Keep, Copy, Custom)
 
-// A target on which dragged objects can be dropped.
+// Accepts dragged objects that are dropped on it.
 class DropComponent final : public Core::BehaviourGod, public Engine::DropTarget {
 public:
   ::Event<DropComponent&, const Engine::PointerEvent&> DropAction;
-  // Decides what happens to a dropped object. Without listeners, the object becomes a child of this one.
+  // Decides what happens to a dropped object. Without listeners, it becomes a child of the drop target.
   ::Event<DropComponent&, Ref<Engine::Object> /*droppedObject*/, DragComponent&> CustomDropAction;
 
   void OnDrop(const Engine::PointerEvent& event) override;

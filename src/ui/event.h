@@ -59,19 +59,19 @@ ENUM_NAMES(Types, ActionFinished, Click, UiDrop, WindowOpen, WindowOpenFinished,
            BattleIntroFinished, BattleQuit, BattleLoadStarted, ArenaChestOpened, GameRestart, VersusWindowRefresh,
            ArenaChestDetailOpened, SpellCasted)
 
-// A UI event reports that, for example, a button was pressed, a window has opened or a battle is over. Any code can
-// send and receive such events.
+// A UI event, such as a click on a button, the opening of a window or the end of a battle. Any code can send and
+// receive UI events.
 //
 //   Event{Types::UnitLeveledUp, cardId}.Send();
 //   Event::Register<&Inbox::OnEvent>(this);  // Calls OnEvent(const Event&) until the inbox is destroyed.
 struct Event {
   Types Type = Types::ActionFinished;
   std::string Param;  // What the event is about: the name of a button or window, or an ID.
-  // Only a few event types have a second parameter. An unset one is different from an empty text.
+  // A second parameter, which only a few event types have. Unset and empty are different values.
   std::optional<std::string> Param2 = {};
 
-  void Send() const;             // Calls all listeners before it returns. Does nothing if there is no UI.
-  std::string Describe() const;  // Returns text such as "WindowOpen MessageWindow".
+  void Send() const;             // Calls all listeners synchronously. Does nothing if there is no UI.
+  std::string Describe() const;  // Returns a string such as "WindowOpen MessageWindow".
 
   template <auto Method, class Owner>
   static void Register(Owner* owner);
@@ -83,11 +83,11 @@ struct Event {
 class EventDispatcher {
 public:
   static inline EventDispatcher* Current = nullptr;  // Null if there is no UI.
-  // Receives all events, like Any. Meant for tools, because its listeners stay registered when the game restarts.
+  // Raised for all events, like Any, but its listeners stay registered when the game restarts. Meant for tools.
   static inline ::Event<const Event&> Trace;
 
   ::Event<const Event&> Any;
-  // Listeners for a single type. They are called after those of Any.
+  // Returns the event that is raised for a single type. Its listeners are called after those of Any.
   ::Event<const std::string& /*param*/>& ForType(Types type) { return typeEvents[type]; }
 
   void Dispatch(const Event& event);

@@ -21,7 +21,7 @@ public:
   static std::string FontFor(std::string_view language, std::string_view font);
 };
 
-// Named line spacings for texts. Defined in content/Fonts/FontSettings.json.
+// Named line spacings for text. Defined in content/Fonts/FontSettings.json.
 class FontSettings final : public Engine::Asset {
 public:
   struct Settings {

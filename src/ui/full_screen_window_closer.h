@@ -7,11 +7,11 @@
 
 namespace Lib::Ui {
 
-// Closes its window when the player taps outside of the child "Panel". The window manager enables this component once
-// the window has opened. Screens may disable it while the player has to stay.
+// Closes its window when the player taps outside the child "Panel". The window manager enables this component once the
+// window has opened. Screens can disable it while the window has to stay open.
 class FullScreenWindowCloser final : public Core::BehaviourGod {
 public:
-  std::function<void()> OnClick;  // Called instead of closing the window.
+  std::function<void()> OnClick;  // If set, called instead of closing the window.
 
   void Created() override;
   void Enabled() override;

@@ -4,11 +4,11 @@
 
 namespace App {
 
-// Returns the services that all screens share, for code that has no Controller::Context. Fails before the UI manager
-// exists.
+// Returns the services that all screens share, for code that has no Controller::Context. Throws if the UI manager
+// doesn't exist yet.
 Lib::Ui::UiContext& Game();
 
-// Returns the player. Fails before the player is signed in: if that can happen, check Game().User first.
+// Returns the player. Throws if the player isn't signed in yet. Check Game().User first if that can happen.
 Usr::User& Player();
 
 }  // namespace App

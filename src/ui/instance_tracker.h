@@ -5,8 +5,8 @@
 
 namespace Lib::Ui {
 
-// Lists all existing objects of a class, such as buttons or texts, in the order of their creation and including hidden
-// ones. This saves searching the whole screen for them.
+// Keeps a list of all instances of a class, such as buttons or texts, in order of creation. The list includes hidden
+// instances, and saves searching the whole object tree for them.
 template <class T>
 class InstanceTracker {
 public:

@@ -112,8 +112,8 @@ void LoadSceneSplashWithWindow(std::string sectionId, std::string closeWindowId,
                                    .OpenWindow = std::move(windowToOpen)});
 }
 
-// Opens the scene that downloads further content. Called by the chest's window, which stays open until that scene has
-// appeared.
+// Loads the scene that downloads additional content. Called by the chest window, which stays open until that scene is
+// visible.
 void LoadAssetBundlesDownload() {
   UiManager::Current()->LoadScene(KvUiConfig::Scene::DownloadAssets,
                                   {.OnFinished = [] { CloseWindow(KvUiConfig::Window::ChestRewardWindow); },

@@ -5,11 +5,11 @@
 
 #include "ui/ui_config.h"
 
-// The game's configuration of the UI framework: how scenes appear and disappear, and the names of scenes, windows and
-// stored data.
+// The game's configuration of the UI framework: what happens when a scene is entered or left, and the names of scenes,
+// windows and stored data.
 namespace App::Ui::KvUiConfig {
 
-Lib::Ui::UiConfig Create();  // Includes the shared images and materials of Prefabs/Ui/UiResources.
+Lib::Ui::UiConfig Create();  // Includes the shared images and materials from Prefabs/Ui/UiResources.
 
 namespace Scene {
 inline constexpr auto Intro = "Intro", Game = "Game", GameRandomDeck = "GameRandomDeck", Map = "MapScene",
@@ -66,12 +66,12 @@ inline constexpr auto LoadingWindow = "LoadingWindow", MessageWindow = "MessageW
                       HunterResultWindow = "HunterResultWindow", VipSubscriptionWindow = "VipSubscriptionWindow",
                       EmailSupportWindow = "EmailSupportWindow";
 
-// There are two versions of these windows. The game database determines which one is used.
+// Each of these windows has two versions. The game database determines which one is used.
 std::string VersusWindow();
 std::string PostBattleWindow();
 }  // namespace Window
 
-// Keys under which screens store data: permanently in the settings, or in PersistentData until another screen
+// Keys under which screens store data, either permanently in the settings or in PersistentData until another screen
 // reads it.
 namespace DataKey {
 inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
@@ -89,8 +89,8 @@ inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
 
 }  // namespace App::Ui::KvUiConfig
 
-// Functions that return to the lobby or start the download of further content. They don't change the scene if another
-// one is already being loaded.
+// Functions that return to the lobby or start the download of additional content. They don't change the scene if
+// another one is already being loaded.
 namespace App::Ui::SceneUtils {
 
 using Lib::Ui::LoadSceneParam;

@@ -35,7 +35,7 @@ void LevelLoadingVisual::Show(Parts parts) {
     Ref<UiManager> ui = UiManager::Current();
     ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = false, .ToFrontLayer = true});
     loadingScreen = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
-    // Draw it below other windows on the front layer, so that it never covers messages about the start.
+    // Draw it below other windows on the front layer, so that it never covers messages that appear during startup.
     Ref<Engine::Canvas> canvas = loadingScreen->Get<Engine::Canvas>();
     canvas->Order--;
     Engine::Canvas::MarkOrderDirty();

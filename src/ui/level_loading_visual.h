@@ -13,7 +13,7 @@ namespace App::Ui {
 
 using Lib::Res::Ab::DownloadAllABProgress;
 
-// The panel of the loading screen with a button to sign in with Facebook and another one to play.
+// The panel on the loading screen with one button to sign in with Facebook and another to play without signing in.
 class ConnectToFbPanel final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ConnectButton;
@@ -26,8 +26,8 @@ public:
   bool IsShown() const { return Owner()->IsActive(); }
 };
 
-// The loading screen that is shown, for example, while the game starts and while the first battles load. There is at
-// most one. If there is none, all functions except Show do nothing.
+// The loading screen. It is shown while the game starts and while the first battles load, for example. There is at most
+// one. While it isn't open, all functions except Show do nothing.
 class LevelLoadingVisual final : public Lib::Ui::WindowController {
 public:
   struct Parts {
@@ -36,21 +36,21 @@ public:
     bool PrivacyPolicy = false;
     bool Hints = false;
   };
-  static void Show(Parts parts);  // Opens the screen, or changes what the open one shows.
+  static void Show(Parts parts);  // If the screen is already open, only changes which parts are visible.
   static void Hide();             // Fades to the screen behind it.
 
-  // Shows the progress, from 0 to 100 percent. `tutorialPercent` is shown to new players until they have finished the
-  // first tutorial, `percent` to all others.
+  // Shows the progress, from 0 to 100 percent. Players who haven't finished the first tutorial see `tutorialPercent`,
+  // all others see `percent`.
   static void SetProgress(float percent, float tutorialPercent);
   static void SetText(const std::string& text);
-  static void SetLoadingBarType(bool downloading);  // A download has a bar of its own, with a text below it.
+  static void SetLoadingBarType(bool downloading);  // Downloads have their own bar, with a message below it.
   static void SetClientAndUserID();
-  // During a download, its bar replaces the normal one, which SetProgress still moves. OnDownloadFinished shows the
-  // normal bar again.
+  // OnDownloadProgress replaces the normal bar with the download bar. SetProgress still updates the normal bar, which
+  // OnDownloadFinished shows again.
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
   static void OnDownloadFinished();
 
-  // Offers to sign in with Facebook. `onSkip` is called if the player prefers to play without it.
+  // Offers to sign in with Facebook. `onSkip` is called if the player chooses to play without signing in.
   static void ShowFacebookConnect(std::function<void()> onConnect, std::function<void()> onSkip);
   static void HideFacebookConnect();
 
@@ -73,7 +73,8 @@ private:
   void ShowHint();
 
   Parts shownParts;
-  bool isNormalBarReplaced = false;  // True during a download that OnDownloadProgress has shown.
+  // True if OnDownloadProgress has replaced the normal bar. Stays false if SetLoadingBarType has done so.
+  bool isNormalBarReplaced = false;
 };
 
 }  // namespace App::Ui

@@ -68,7 +68,8 @@ void MainFrameView::ShowReturnBar(bool visible) {
   if (ReturnButton) ReturnButton->Owner()->SetActive(visible);
 }
 
-// Most sections have no visible quit button, because phones have a back key. They get an invisible button for that key.
+// Most sections have no visible quit button, because phones have a back key. They get an invisible button that reacts
+// to this key.
 void MainFrameMiddleView::InitQuitButton(std::function<void()> onQuit) {
   if (!BtnQuitApp) {
     BtnQuitApp = Engine::Object::New("BtnQuitApp", Owner())->Add<Comp::CButton>();
@@ -133,7 +134,7 @@ void MainFrameController::OnMainButtonSelected(MainFrameButton& button) {
     if (!button.NotSelectable) View->Select(button);
     if (currentSection) currentSection->OnButtonPress(button);
   }
-  // Call this for locked buttons, too, because it then explains to the player why they are locked.
+  // Also called for locked buttons, because the callback then explains to the player why they are locked.
   const auto& onSelected = Context->UiManager->Config.OnMainButtonSelected;
   if (onSelected) onSelected(button, *this);
 }
@@ -181,7 +182,7 @@ void MainFrameController::OnReturnAction(MainFrameButton&) {
 
 // Sections.
 
-// Switches a section's drawing and touch input on or off.
+// Enables or disables the rendering and touch input of a section.
 static void ToggleCanvas(Engine::Object& section, bool on) {
   section.GetOrAdd<Engine::Canvas>()->SetEnabled(on);
   section.GetOrAdd<Engine::Raycaster>()->SetEnabled(on);
@@ -216,7 +217,7 @@ void MainFrameController::LeaveSection(const Ref<MainFrameMiddleController>& sec
   section->Close();
   Event{Types::MainFrameSectionClosed, section->Name()}.Send();
   MoveMiddleControllerToCache(*section);
-  // The second tap of a double tap on a back button is meant for the old section, not for the new one.
+  // Ignore the second tap of a double tap on a back button: it is meant for the old section, not for the new one.
   constexpr float debounceSeconds = 0.5f;
   constexpr float requiredPause = debounceSeconds;  // Ignores all taps during this time, even slow ones.
   bool hasLongerDebounce = Engine::Input.DebounceTimeLeft() >= debounceSeconds;

@@ -12,7 +12,7 @@
 
 namespace Lib::Ui {
 
-// A button on the bar along the lower edge of the lobby. Its object's name, such as "Cards" or "Shop", is its ID.
+// A button on the bar at the bottom of the lobby. Its object's name, such as "Cards" or "Shop", is its ID.
 class MainFrameButton final : public Engine::Component {
 public:
   bool NotSelectable = false;  // If true, the button is never shown as selected.
@@ -22,7 +22,7 @@ public:
   ::Event<MainFrameButton&> OnClickAction;
 
   bool Selected = false;
-  bool Interactable = true;  // If false, the button can still be pressed, and then explains why it is locked.
+  bool Interactable = true;  // If false, pressing the button only explains why it is locked.
 
   const std::string& Id() const { return Owner()->Name; }
   void Select(bool select);
@@ -60,7 +60,7 @@ public:
   void ActivateQuitButton(bool state);
 };
 
-// A section of the lobby, such as the cards, the shop or the arena. Loaded once and then kept for later visits.
+// A section of the lobby, such as the cards, the shop or the arena. Loaded once and then cached.
 class MainFrameMiddleController : public Controller {
 public:
   Ref<MainFrameMiddleView> View;
@@ -71,9 +71,9 @@ public:
   virtual void Close() {}    // Called when another section replaces this one.
   virtual void OnButtonPress(MainFrameButton&) {}
   virtual bool CanClose() { return true; }
-  // Returns false while the section itself shows something that popups would disturb.
+  // Returns false while the section shows something that popups mustn't interrupt.
   virtual bool CanBeInterrupted() const { return true; }
-  // Returns whether inbox messages may open here. Only the home page and the map allow it.
+  // Returns whether inbox messages may open in this section. Only the home page and the map allow this.
   virtual bool CanShowMessages() const { return false; }
   virtual void ShowCantCloseMessage() {}
 
@@ -82,23 +82,23 @@ public:
 
 class MainFrameController;
 
-// The bar along the upper edge of the lobby, which shows what the player owns.
+// The HUD at the top of the lobby, which shows the player's level, coins and gems.
 class MainFrameHudController : public Controller {
 public:
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
-  // A negative order puts the HUD back in its usual position, just above the section. Otherwise the HUD gets its own
-  // canvas with this order, for example to appear above a window.
+  // A negative value restores the default order, just above the section. Otherwise the HUD gets its own canvas with
+  // this order, for example to appear above a window.
   void SetSortingOrder(int order);
-  // Returns the order of the HUD's own canvas, or -1 if it has none yet. Once created, the canvas is kept, even when
-  // the HUD is back in its usual position.
+  // Returns the order of the HUD's own canvas, or -1 if it has none yet. Once created, the canvas is kept, even after
+  // the default order has been restored.
   int GetSortingOrder() const;
   // Makes the HUD part of the frame again, so that both are hidden together.
   void ReattachTo(MainFrameController& frame);
 };
 
-// The lobby's frame: a bar of buttons, and above it the selected section. The game defines what each button does
-// (UiConfig::OnMainButtonSelected).
+// The lobby's frame: a bar of buttons with the selected section above it. UiConfig::OnMainButtonSelected defines what
+// each button does.
 class MainFrameController final : public Controller {
 public:
   Ref<MainFrameView> View;
@@ -110,16 +110,16 @@ public:
   void OpenContent(const std::string& contentName);
   Ref<MainFrameMiddleController> GetMiddleContent() const { return currentSection; }
   void MoveMiddleControllerToCache(MainFrameMiddleController& section);
-  void ShowMiddleContent(bool show);  // Hides the section while a window covers the whole screen.
+  void ShowMiddleContent(bool show);  // The section should be hidden while a window covers the whole screen.
 
-  // Functions that take an ID do nothing if there is no such button.
+  // Functions that take a button's ID do nothing if the button doesn't exist.
   void SetButtonActive(const std::string& buttonId);  // Like pressing the button, but without its sound.
   void SetButtonInteractable(const std::string& buttonId, bool state,
                              Engine::Mesh::MaterialRef lockedMaterial = nullptr);
   void RemoveButton(const std::string& buttonId);
   std::string GetActiveButtonId() const;  // Empty if no button is selected.
   void DeselectButtons();
-  // Replaces all buttons by a return button that calls `onReturnAction`.
+  // Replaces all buttons with a return button that calls `onReturnAction`.
   void ShowReturnBar(std::function<void()> onReturnAction);
   void SetButtonsVisible(bool visible);
 

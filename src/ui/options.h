@@ -21,7 +21,7 @@ public:
 
   void SetSfx(bool on);
   void SetMusic(bool on);
-  void SetFacebookPhoto(bool on);  // Visible portraits change only when they are next updated.
+  void SetFacebookPhoto(bool on);  // Visible portraits don't change until their next update.
 
 private:
   Engine::Settings& dataSaver;

@@ -7,7 +7,7 @@ namespace Lib::Ui {
 void PopInAnimation::Enabled() {
   Engine::StopTweens(*this);
   std::vector<Ref<Engine::Object>> objects{Owner()};
-  if (Stagger > 0) objects = Owner()->Children();  // They appear one after the other.
+  if (Stagger > 0) objects = Owner()->Children();
   float delay = Delay;
   for (const Ref<Engine::Object>& object : objects) {
     constexpr float startScale = 0.0001f;  // Too small to be seen during the delay.

@@ -4,11 +4,11 @@
 
 namespace Lib::Ui {
 
-// Lets its object grow to full size whenever it is shown, or its children one after the other.
+// Scales its object up to full size whenever it is shown, or its children one after the other.
 class PopInAnimation final : public Engine::Component {
 public:
   float Delay = 0;  // Seconds until the first object appears.
-  // If positive, animates the children instead of the object, with this number of seconds between them.
+  // If positive, animates the children instead of the object, starting them this many seconds apart.
   float Stagger = 0;
   FIELDS(Delay, Stagger)
 

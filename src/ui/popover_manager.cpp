@@ -23,11 +23,10 @@ void PopoverManager::ReleaseTouch(const Engine::Component& component) {
   if (anchor != &component) return;
   isHeld = false;
   bool isTap = Input.WasReleased() && Time.UnscaledNow - openedAt < maxTapDuration;
-  if (!isTap) Close();  // After a tap, the popover stays open for a while, so that there is time to read it.
+  if (!isTap) Close();  // After a tap, the popover stays open for a while to give the player time to read it.
 }
 
 bool PopoverManager::Close() {
-  // What the player touched to open the popover.
   Ref<Engine::Component> previousAnchor = std::exchange(anchor, nullptr);
   std::function<void()> close = std::exchange(closePopover, nullptr);
   bool wasVisible = previousAnchor && previousAnchor->IsEnabledInScene();
@@ -40,7 +39,7 @@ void PopoverManager::Frame() {
   if (!anchor) return;
   double openTime = Time.UnscaledNow - openedAt;
   bool isOtherInput = Input.WasPressed() || std::ranges::any_of(Input.KeyEvents(), &Engine::KeyEvent::IsDown);
-  bool isNew = openTime <= 0;  // The input is still the touch that has opened the popover.
+  bool isNew = openTime <= 0;  // If so, the input is the touch that opened the popover.
   bool hasTimedOut = !isHeld && openTime >= readingTime;
   if (!anchor->IsEnabledInScene() || (isOtherInput && !isNew) || hasTimedOut) Close();
 }

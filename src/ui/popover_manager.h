@@ -7,16 +7,16 @@
 
 namespace Lib::Ui {
 
-// Manages popovers: short explanations that appear when the player touches something, such as a chest or a perk.
-// After a tap, a popover stays open for a few seconds, so that there is time to read it. If the player holds the finger
-// down, it closes when the finger is lifted. Any other touch, key, window or scene closes it, so there is never more
-// than one.
+// Manages popovers: short explanations that appear when the player touches something, such as a chest or a perk. After
+// a tap, a popover stays open for a few seconds to give the player time to read it. After a long press, it closes as
+// soon as the finger is lifted. Any other touch, key press, new window or scene change also closes it, so there is
+// never more than one.
 class PopoverManager final : public Tracked {
 public:
   explicit PopoverManager(Evt::EventDispatcher& dispatcher) { dispatcher.Any.Add<&PopoverManager::OnEvent>(this); }
 
-  // Call this when the player touches `component`, and before you show its popover, because this call closes any other
-  // one. `close` has to hide the popover.
+  // Call this when the player touches `component`, before showing its popover, because the call closes any other open
+  // popover. `close` has to hide the new popover.
   void Open(Ref<Engine::Component> component, std::function<void()> close);
   // Call this when the finger on the component is lifted or starts a drag.
   void ReleaseTouch(const Engine::Component& component);

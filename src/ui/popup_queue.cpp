@@ -36,7 +36,7 @@ void PopupQueue::Add(Popup popup) {
 bool PopupQueue::CanShow(const Popup& popup) const {
   bool isWindowOnTop = popup.Window && ui.WindowManager.GetActualWindow() == popup.Window;
   if (isWindowOnTop) return IsLobbyOpen();
-  constexpr double minPause = 0.3;  // In seconds. Gives the previous window time to open the one that follows it.
+  constexpr double minPause = 0.3;  // In seconds. Gives the previous window time to open a follow-up window.
   bool hasPaused = interruptibleSince > 0 && Engine::Time.UnscaledNow - interruptibleSince >= minPause;
   if (!hasPaused) return false;
   return !popup.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages();

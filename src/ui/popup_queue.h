@@ -13,15 +13,16 @@ class PopupQueue final : public Tracked {
 public:
   explicit PopupQueue(UiManager& ui) : ui(ui) {}
 
-  // Returns whether the player is in the lobby, without an open window, a request to the server, a tutorial or anything
-  // else that mustn't be interrupted. Stays false from the tap on "Fight!" until the lobby has been loaded again.
+  // Returns whether the player is in the lobby and isn't busy with an open window, a request to the server, a tutorial
+  // or anything else that mustn't be interrupted. Stays false from the tap on "Fight!" until the lobby has been loaded
+  // again.
   bool CanInterruptPlayer() const;
   bool IsLobbyOpen() const;  // Also true if windows cover the lobby.
 
-  // Calls `show` when the player isn't busy. Popups with a higher priority come first. If `window` is given, `show` can
-  // also be called while that window is on top. Use this if the player is waiting there for the popup.
+  // Calls `show` when the player isn't busy. Popups with a higher priority come first. If the player is waiting for the
+  // popup in an open window, pass that window: `show` can then also be called while the window is on top.
   void Add(std::function<void()> show, int priority = 0, Ref<WindowController> window = nullptr);
-  // Adds a popup for an inbox message. It also waits until the player is in a section that can show messages.
+  // Like Add, but for an inbox message, which also waits until the player is in a section that can show messages.
   void AddInboxMessage(std::function<void()> show, int priority);
 
   void Frame();

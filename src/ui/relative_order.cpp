@@ -15,7 +15,7 @@ void RelativeParentCanvasOrder::InitCanvases() {
   canvas->OverridesOrder = true;
   canvas->Layer = parentCanvas->Layer;
   canvas->Order = parentCanvas->Order + SortingOrderOffset;
-  // Touches have to reach the canvases in the order in which they are drawn.
+  // Touches have to hit the canvas that is drawn on top.
   if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(canvas->Order);
   Engine::Canvas::MarkOrderDirty();
 }

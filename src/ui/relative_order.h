@@ -3,8 +3,8 @@
 #include "engine/canvas/canvas.h"
 #include "engine/draw/particles.h"
 
-// A window gets its sorting order when it opens. These components adjust the order of canvases and particles inside the
-// window.
+// A window only gets its sorting order when it opens. These components then adjust the order of the canvases and
+// particles inside it.
 namespace Lib::Vis {
 
 // Draws its canvas `SortingOrderOffset` steps above the surrounding canvas.
@@ -17,7 +17,8 @@ public:
   void Started() override { InitCanvases(); }  // Needed again, because a new window gets its order only after Enabled.
 };
 
-// Draws its particles `SortingOrderOffset` steps above the surrounding canvas, or above CustomRelativeCanvas.
+// Draws its particles `SortingOrderOffset` steps above CustomRelativeCanvas, or above the surrounding canvas if
+// RelativeToParentCanvas is true.
 class CanvasParticleSorting final : public Engine::Component {
 public:
   bool RelativeToParentCanvas = false;

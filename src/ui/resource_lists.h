@@ -10,8 +10,8 @@
 
 namespace Lib::Ui {
 
-// Images, materials and templates that many screens share, by name: for example chests, league badges and the greyscale
-// material for locked things. Defined in content/Prefabs/Ui/UiResources.
+// Named images, materials and templates that many screens share, such as chests, league badges and the greyscale
+// material for locked items. Defined in content/Prefabs/Ui/UiResources.
 class ResourceLists final : public Engine::Component {
 public:
   using SpriteRef = Ref<const Engine::Sprite>;

@@ -19,7 +19,7 @@ void NetActionLoading::Created() {
   SetActive(false);
 }
 
-// Blocks touch input until Hide has been called for each owner. The loading spinner appears at once, or after some
+// Blocks touch input until Hide has been called for each owner. The loading spinner appears immediately, or after a few
 // seconds if `useDelay` is true. If only `invisible` is true, it doesn't appear at all.
 void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDelay) {
   spinnerDelay = useDelay ? NET_LOADING_DELAY : -1;  // If -1, Frame won't show the spinner.
@@ -48,11 +48,11 @@ void NetActionLoading::Frame() {
   auto isOnFrontLayer = [](const Ref<WindowController>& window) {
     return window && window->Get<Engine::Canvas>()->Layer == Engine::SortingLayer::UI_fg;
   };
-  // While a message is open, the game waits for the player and not for the server. So restart the time until the
+  // While a message is open, the game is waiting for the player, not for the server, so restart the time until the
   // warning.
   bool isMessageOpen = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isOnFrontLayer);
   if (isMessageOpen) activeSince = now;
-  constexpr float gracePeriod = 5;  // Extra seconds, so that an unanswered request can fail before the warning.
+  constexpr float gracePeriod = 5;  // In seconds. Gives an unanswered request time to fail before the warning.
   double waitingSince = std::max(activeSince, showStartTime);
   if (now - waitingSince > WarningDelay + gracePeriod) {
     Engine::World::Current().ReportProblem("touch input is still blocked, waiting for: " +
@@ -78,8 +78,8 @@ void NetActionLoading::SetActive(bool active) {
 
 // WindowBackground
 
-// The lowest alpha value while the background fades. It is practically invisible, but still blocks touches on whatever
-// is behind the window. With an alpha value of 0, the image would be disabled.
+// The lowest alpha value while the background fades. The image is practically invisible then, but still blocks touches
+// on whatever is behind the window. With an alpha value of 0, it would be disabled.
 constexpr float MinAlpha = 0.001f;
 
 void WindowBackground::Created() {
@@ -143,7 +143,8 @@ void WindowBackground::OnWindowProgress(Window& sender, Window::State state, flo
     SetAlpha(std::max(alpha, MinAlpha));
     return;
   }
-  // The background may have left this window, for example because the scene is being destroyed while the window opens.
+  // The background may have been moved out of this window, for example because the scene is being destroyed while the
+  // window opens.
   bool containsBackground = Owner()->Parent() == sender.Owner();
   if (animateOpening && containsBackground) SetAlpha(std::max(progress * maxTransparency, CurrentAlpha()));
 }
@@ -228,7 +229,7 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   Engine::Pixels pixels = Engine::SceneRenderer::Current()->Read(target.get());
   Camera->Target = nullptr;
   background.SetActive(wasActive);
-  // Make the screenshot opaque. The last of the four bytes of each pixel is its alpha value.
+  // Make the screenshot opaque. The last of each pixel's four bytes is its alpha value.
   for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
   return Engine::Sprite::Make("screen", pixels);
 }

@@ -15,13 +15,13 @@
 namespace Lib::Ui::Comp {
 
 // Blocks touch input, for example during a request to the server. Only windows on the front layer, such as messages,
-// still react. Can also dim the screen and show a loading spinner, either at once or only if the request takes long.
-// Callers that pass a name to Show have to pass the same name to Hide. The input stays blocked until all of them have
-// done so.
+// still receive touches. Can also dim the screen and show a loading spinner, either immediately or only if the request
+// takes a long time. Callers that pass a name to Show have to pass the same name to Hide. The input stays blocked until
+// all of them have done so.
 class NetActionLoading final : public Engine::Component {
 public:
   static constexpr float NET_LOADING_DELAY = 3;  // Seconds of real time until the spinner appears.
-  // Seconds, plus a grace period, until the log names the callers that still block the input.
+  // If the input is still blocked after this many seconds plus a grace period, the callers that block it are logged.
   static constexpr float WarningDelay = 30;
 
   bool BlockedHiding = false;
@@ -30,7 +30,7 @@ public:
   FIELDS(BgImage, LoadingWheelImg)
 
   void Show(bool invisible, const std::string& owner = "", bool useDelay = false);
-  void Hide(const std::string& owner = "");  // Without a name, this has no effect while named callers are left.
+  void Hide(const std::string& owner = "");  // Without a name, has no effect while a named caller blocks the input.
   bool IsActive() const { return isActive; }
 
   void Created() override;
@@ -48,8 +48,8 @@ private:
   std::vector<std::string> owners;
 };
 
-// The dimmed background behind windows. There is only one: it is behind the topmost window that was opened with a
-// background, fades in and out with that window, and moves on to the next one below when it closes.
+// The dimmed background behind windows. There is only one: it is drawn behind the topmost window that was opened with a
+// background, fades in and out with that window, and moves to the next such window below when that one closes.
 class WindowBackground final : public Ui::Component {
 public:
   Ref<Engine::Image> Image;
@@ -96,8 +96,8 @@ private:
   Engine::Coroutine StartProgress(float maxTime);
 };
 
-// The canvas that contains all screens and survives scene changes: the scene's UI on the bottom panel, the lobby's
-// frame on the middle panel, windows and transitions on the top panel.
+// The canvas that contains all screens: the scene's UI on the bottom panel, the lobby's frame on the middle panel,
+// windows and transitions on the top panel. It survives scene changes.
 class SceneCanvas final : public Core::BehaviourGod {
 public:
   static constexpr int TOP_ORDER = 2000, MIDDLE_ORDER = 1000, BOTTOM_ORDER = 0;

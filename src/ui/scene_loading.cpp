@@ -29,14 +29,14 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
 }
 
 Coroutine UiManager::SwitchScene(std::string scene, LoadSceneParam param) {
-  // Wait until the previous change of scenes has uncovered the screen.
+  // Wait for the previous scene change to finish. Its transition may still be visible.
   if (scenesBeingEntered > 0) co_await Engine::Until([this] { return scenesBeingEntered == 0; });
   currentLoad = std::move(param);
   if (currentLoad.UsedTransition) co_await ShowTransition(currentLoad.UsedTransition->Mode);
   OnPreloadScene();
   co_await LeaveState(FindState(CurrentScene()));
   const SceneState* targetState = FindState(scene);
-  // Before large scenes, load the scene "Loading" to free memory. EnterScene then continues with `nextScene`.
+  // Load the scene "Loading" before a large scene, to free memory. EnterScene then continues with `nextScene`.
   if (targetState && targetState->LoadingSceneFlag) {
     nextScene = scene;
     scene = "Loading";
@@ -71,7 +71,7 @@ void UiManager::OnSceneReady(const std::string& scene) {
 
 namespace {
 
-// Increases a number for as long as this object exists.
+// Keeps a number incremented for as long as this object exists.
 struct ScopedIncrement {
   int& Number;
   explicit ScopedIncrement(int& number) : Number(number) { Number++; }
@@ -85,7 +85,7 @@ Coroutine UiManager::EnterScene(std::string scene) {
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
   co_await EnterState(FindState(scene));
   co_await NextFrame();
-  // This is the scene "Loading", which only frees memory. Continue with the scene that follows it.
+  // If `nextScene` is set, the current scene is "Loading", which only frees memory. Continue with the next one.
   if (!nextScene.empty()) {
     Engine::World::Current().LoadScene(std::exchange(nextScene, {}));
     co_await LeaveState(FindState(scene));
@@ -137,7 +137,7 @@ Coroutine UiManager::ShowTransition(std::string mode) {
   if (!transition) transition = Factory.Create<Comp::TransitionBackground>();
   transition->SetParent(SceneCanvas->TopPanel);
   co_await transition->Show(mode);
-  co_await NextFrame();  // From here on, the transition is visible.
+  co_await NextFrame();  // Wait until the transition is visible.
   // "LoadingTransparent" doesn't cover everything, so keep the background behind windows until the new scene is ready.
   if (SceneCanvas->WindowBackground && mode != "LoadingTransparent") SceneCanvas->WindowBackground->SetAlpha(0);
   OnTransitionInFinished();

@@ -89,8 +89,8 @@ void UiScrollView::Frame() {
   }
 }
 
-// Items that only touch the edge of the view are visible, too. `OverscanItems` also includes items that are a little
-// outside, so that they are already loaded when the player scrolls to them.
+// Items that only touch the edge of the view also count as visible. With `OverscanItems`, so do items slightly outside
+// the view, so that they are already loaded when the player scrolls to them.
 bool UiScrollView::IsItemVisible(const Engine::Object& item) const {
   Ref<Rectangle> rectangle = item.Get<Rectangle>();
   if (!rectangle) return false;
@@ -129,8 +129,8 @@ float ScrollRectSnap::DistanceTo(const Engine::Object& item) const {
   return Center->Owner()->Position().x - item.Position().x;
 }
 
-// Moves the strip towards the requested item. If there is none, moves it towards the nearest item, unless the player is
-// dragging.
+// Moves the strip towards the target item. If there is none, moves it towards the nearest item, unless the player is
+// dragging the strip.
 void ScrollRectSnap::Frame() {
   std::erase_if(items, [](const Ref<Engine::Object>& item) { return !item; });
   if (items.empty()) return;

@@ -20,8 +20,8 @@ public:
   }
 };
 
-// The content of a scroll view with many items. Only items that are visible, or nearly so, are loaded: the expensive
-// part of a BaseScrollItemView is shown, and a PanelItem loads its dynamic content. Call Init after adding items.
+// The content of a scroll view with many items. Loads only items that are visible or nearly visible: it activates the
+// expensive part of a BaseScrollItemView, or loads the dynamic content of a PanelItem. Call Init after adding items.
 class UiScrollView final : public Engine::Component {
 public:
   struct Item {
@@ -29,7 +29,7 @@ public:
     bool IsVisible = false;
   };
 
-  int OverscanItems = 0;  // How far outside of the view an item still counts as visible, as a multiple of its own size.
+  int OverscanItems = 0;  // How far outside the view an item still counts as visible, as a multiple of its own size.
   FIELDS(OverscanItems)
   ::Event<> OnLayoutFinished;
 
@@ -55,14 +55,15 @@ private:
   bool layoutDirty = false;
 };
 
-// Makes its object as wide as its children together, including the gaps between them.
+// Makes its object wide enough for all of its children, including the gaps between them.
 class HorizontalCustomContentSizeFitter final : public Engine::Component {
 public:
   void Recalculate();
   void Frame() override { Recalculate(); }
 };
 
-// A strip that always stops with an item in its centre. Items can be scaled by their distance from the centre.
+// A scrollable strip that always comes to rest with an item in its centre. Items can be scaled depending on their
+// distance from the centre.
 class ScrollRectSnap final : public Engine::Component, public Engine::DragTarget {
 public:
   RequiredRef<Engine::Rectangle> Center;
@@ -72,7 +73,7 @@ public:
   Engine::Curve ScaleCurve;
   FIELDS(Center, Container, SnapSpeed, ScaleCurve)
 
-  void Init();  // Call this again after items were added or removed.
+  void Init();  // Call this again after adding or removing items.
   void CenterToItem(Ref<Engine::Object> item, std::function<void()> onFinish = {});
   void StartDragging() { isDragged = true; }
   void StopDragging() { isDragged = false; }

@@ -51,7 +51,7 @@ void UIMesh::Build(Engine::Mesh& mesh, Rect area, float) {
   mesh.Add(vertices, indices, white, material);
 }
 
-// Moves the vertices to the object's children, which animations can move.
+// Moves each vertex to the position of the corresponding child, which clips can animate.
 void UIMesh::LateFrame() {
   if (!UseAnimations || Owner()->ChildCount() != int(Vertices.size())) return;
   Vector2 size = Get<Engine::Rectangle>()->Size();
@@ -109,7 +109,7 @@ ImageBlend::Images ImageBlend::ImagesOf(const Group& group) {
   return images;
 }
 
-// Shows the group with this name if `active` is true, and otherwise the other group.
+// Shows the group called `name` if `active` is true, otherwise the other group.
 void ImageBlend::SetGroup(std::string_view name, bool active, bool useAnim) {
   bool isFirst = First.Name == name;
   bool shouldShowFirst = active ? isFirst : !isFirst;

@@ -9,11 +9,11 @@
 #include "engine/canvas/image.h"
 #include "engine/core/coroutine.h"
 
-// Images for use in templates: polygons, moving highlights and cross-fades.
+// Graphics for templates: polygons, moving highlights and cross-fades.
 namespace Lib::Ui {
 
-// A filled polygon. Its vertices are relative to its pivot, in fractions of its rectangle's size. With UseAnimations
-// they follow the children of its object, which clips can move.
+// A filled polygon. Its vertices are relative to its pivot, as fractions of its rectangle's size. With UseAnimations,
+// each vertex follows a child of the object, which clips can move.
 class UIMesh final : public Engine::Graphic {
 public:
   std::vector<Vector2> Vertices;
@@ -21,7 +21,7 @@ public:
   bool UseAnimations = false;
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Vertices, Close, UseAnimations)
 
-  void AddVertexBetweenClosest(Vector2 position);  // Inserts a vertex into a close edge.
+  void AddVertexBetweenClosest(Vector2 position);  // Inserts a vertex into a nearby edge.
   void RemoveVertexAroundPosition(Vector2 position, float maxDistance);
   std::vector<std::array<int, 3>> Triangles() const;
   void LateFrame() override;
@@ -43,11 +43,11 @@ private:
   Ref<const Engine::Texture> texture;
 };
 
-// Moves a band of light across the image on its object, again and again.
+// Repeatedly sweeps a band of light across the image or sprite on its object.
 class ShineShaderEffect final : public Engine::Component {
 public:
   RequiredRef<const Engine::Material> ShineMaterial;
-  float Duration = 1;  // Seconds that the band takes to cross the image. Pause is the time until it starts again.
+  float Duration = 1;  // Seconds that a sweep takes. Pause is the time between two sweeps.
   float Pause = 2;
   float Width = 0.25f;
   FIELDS(ShineMaterial, Duration, Pause, Width)
@@ -58,7 +58,7 @@ private:
   std::unique_ptr<Engine::Material> ownMaterial;
 };
 
-// Two groups of images, of which one is visible. Cross-fades between them.
+// Cross-fades between two groups of images, only one of which is visible at a time.
 class ImageBlend final : public Engine::Component {
 public:
   struct Group {

@@ -15,8 +15,8 @@ public:
   void Started() override;
 };
 
-// Shows its object only if the server has switched on a feature for this player. If ActiveIfPassed is false, shows it
-// only if the feature is off. Checked once, when the object is created.
+// Shows its object only if the server has enabled a feature for this player. If ActiveIfPassed is false, shows it only
+// if the feature is disabled. Checked once, when the object is created.
 class ExperimentActivator final : public Engine::Component {
 public:
   std::string ExperimentName;
@@ -25,7 +25,7 @@ public:
   void Created() override;
 };
 
-// An image that fades in after a short delay whenever it becomes visible. Touches reach it from the start.
+// An image that fades in after a short delay whenever it becomes visible. It receives touches from the start.
 class FadeInImage final : public Engine::Image {
 public:
   float Delay = 0.2f;  // Seconds of real time, like FadeIn.
@@ -39,7 +39,7 @@ private:
   double visibleSince = 0;
 };
 
-// Opens the <link>s in its object's text in the browser.
+// Opens a <link> in its object's label in the browser when the player touches it.
 class OpenHyperlinks final : public Engine::Component, public Engine::PressTarget {
 public:
   void OnPointerDown(const Engine::PointerEvent& event) override;
@@ -69,7 +69,7 @@ public:
   static float GetFieldOfView(float orthoSize, float distanceFromOrigin);
 };
 
-// Makes its object as large as the screen in pixels.
+// Gives its object the size of the screen in pixels.
 class ScreenStretcher final : public Engine::Component {
 public:
   void Created() override;

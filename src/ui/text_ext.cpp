@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::string_view KeyPrefix = "STR_";
 
-// Leaves tags unchanged, because the names of the images in them are case-sensitive.
+// Leaves tags unchanged, because they can contain case-sensitive image names.
 std::string ToUpperCase(const std::string& text) {
   static const locale_t utf8Locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   locale_t previousLocale = uselocale(utf8Locale);
@@ -53,7 +53,7 @@ std::string Translate(std::string_view textId, const Res::TextManager::Tokens& t
 
 std::string TranslateIfKey(const std::string& textOrKey) {
   Ref<Res::TextManager> texts = Texts();
-  // Make sure that the key exists, because players may type something that only looks like one, such as "STR_1".
+  // Make sure that the key exists, because players may type something that only looks like a key, such as "STR_1".
   bool isKey = textOrKey.starts_with(KeyPrefix) && (!texts || texts->HasText(textOrKey));
   return isKey ? Translate(textOrKey) : textOrKey;
 }
@@ -86,7 +86,7 @@ void TextExt::ClearText() {
 }
 
 void TextExt::ShowLanguage(const std::string& locale) {
-  // If other code has written a text directly, keep that text.
+  // Keep text that other code has set directly.
   if (DisplayedText() == lastText) SetTextId(TextId);
   UpdateFont(locale);
 }

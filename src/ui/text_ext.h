@@ -14,14 +14,14 @@ namespace Lib::Ui {
 
 // Returns the game's texts, or null if there is no UI.
 Ref<Res::TextManager> Texts();
-// Returns a text in the player's language, or an empty string if the key is unknown:
+// Returns the text for a key in the player's language, or an empty string if the key is unknown:
 //   Translate("STR_NO_MAIL", {{"address", address}})
 std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
 // Translates text keys and returns other text unchanged. The server sends both.
 std::string TranslateIfKey(const std::string& textOrKey);
 
-// A text in the player's language, and the base class of all labels and texts in the world. If a template contains a
-// text key, as in {"label": "STR_FIGHT"}, the text for that key is shown, and updated when the language changes.
+// Base class of UiText and WorldTextExt, which show text in the player's language. If a template contains a text key,
+// as in {"label": "STR_FIGHT"}, the text for that key is shown, and updated when the language changes.
 class TextExt : public InstanceTracker<TextExt> {
 public:
   std::string TextId;
@@ -31,13 +31,13 @@ public:
   void SetText(const std::string& text);
   void ClearText();
   void LoadFontSettings(const FontSettings::Settings& settings) { SetLineSpacing(settings.LineSpacing); }
-  // Shows the text for TextId in the new language. Keeps a text that was last changed without TextExt::SetText, for
-  // example by Engine::Label::SetText.
+  // Shows the text for TextId in the new language. Keeps the current text if it was last changed without
+  // TextExt::SetText, for example by Engine::Label::SetText.
   void ShowLanguage(const std::string& locale);
   virtual std::string DisplayedText() const = 0;
 
 protected:
-  void InitText();  // Shows the text or the text key from the template file.
+  void InitText();  // Translates the text from the template file if it is a text key.
   virtual void Write(const std::string& text) = 0;
   virtual Ref<const Engine::Font> CurrentFont() const = 0;
   virtual void ApplyFont(Ref<const Engine::Font> font) = 0;
@@ -46,7 +46,7 @@ protected:
 private:
   void UpdateFont(const std::string& locale);
 
-  std::string lastText;  // The last text that TextExt::SetText has shown.
+  std::string lastText;  // The text that was last set by TextExt::SetText.
   Ref<const Engine::Font> originalFont;
 };
 

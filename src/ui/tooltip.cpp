@@ -25,7 +25,7 @@ static bool HasLongLine(std::string_view text, int maxLength) {
 }
 
 void TooltipPopUp::Show(const std::string& text, int sortOrder) {
-  if (!text.empty()) {  // Without a text, the bubble keeps its content.
+  if (!text.empty()) {  // If the text is empty, the bubble keeps its content.
     bool isWide = HasLongLine(text, MaxCharsInRow);
     Text->SetStyle(isWide ? "body" : "line");
     Text->SetText(text);
@@ -41,7 +41,7 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
   ClampToScreen();
 }
 
-// Returns how far the interval from `low` to `high` has to be moved to be between `min` and `max`.
+// Returns how far the interval from `low` to `high` has to be moved to lie between `min` and `max`.
 static float DistanceIntoRange(float low, float high, float min, float max) {
   if (low < min) return min - low;
   if (high > max) return max - high;
@@ -83,7 +83,7 @@ void TooltipController::Disabled() {
 
 void TooltipController::Show() {
   UiManager::Current()->PopoverManager.Open(this, [this] { Hide(); });
-  // Close the tooltip after a while, even if the player doesn't lift the finger.
+  // Close the tooltip after a while even if the player doesn't lift the finger.
   Engine::CallLater(this, CloseDelaySeconds, [this] { UiManager::Current()->PopoverManager.ReleaseTouch(*this); });
   if (!PopUp) {
     PopUp = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/Tooltip"))

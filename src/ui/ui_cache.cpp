@@ -10,8 +10,7 @@
 
 namespace Lib::Ui {
 
-// Returns what to preload: the steps of all lists in a folder, except those whose value of RandomDecks differs from the
-// game's setting.
+// Returns the steps of all lists in a folder, except those whose RandomDecks value doesn't match the game's setting.
 static std::vector<UiCacheList::Step> LoadSteps(const std::string& folder) {
   const UiManager& ui = *UiManager::Current();
   bool hasRandomDecks = ui.Context.User && App::Player().Data.RandomDecks.Enabled;
@@ -48,7 +47,7 @@ Engine::Coroutine KvUiCache::Cache(std::function<void()> loadTick) {
   for (const UiCacheList::Step& step : steps) {
     Ref<Engine::Object> prefab = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
     if (!prefab) continue;
-    // If a step fails, the others still work.
+    // If a step fails, continue with the others.
     Engine::RunGuarded("preloading the UI", [&] { PreloadStep(step, prefab, ui, LockedSection); });
     loadTick();
     stepsInFrame++;

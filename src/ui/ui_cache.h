@@ -12,7 +12,7 @@
 namespace Lib::Ui {
 
 // Lists the templates that the lobby needs most often, in the order in which they are preloaded. Each list in
-// content/Data/UiCache belongs to one folder of screens.
+// content/Data/UiCache covers the screens of one source folder.
 class UiCacheList final : public Engine::Asset {
 public:
   struct Step {
@@ -20,7 +20,7 @@ public:
     int InitialCount = 0;  // Initial size of the template's object pool. If 0, no pool is created.
     int MaxCount = -1;
     std::string Section;  // If set, the template is a section of the lobby's frame and is loaded under this name.
-    // If set, this step is skipped unless the game's random decks are switched on (true) or off (false).
+    // If set, the step is only executed if the game's random decks are enabled (true) or disabled (false).
     std::optional<bool> RandomDecks;
     FIELDS(Required(Template), InitialCount, MaxCount, Section, RandomDecks)
   };
@@ -28,7 +28,7 @@ public:
   FIELDS(Steps)
 };
 
-// Preloads these templates at the end of the boot, so that the first visit of a screen is as fast as the second.
+// Preloads the listed templates at the end of startup, so that a screen opens as fast the first time as it does later.
 class KvUiCache final : public Engine::Component {
 public:
   std::string Lists = "Data/UiCache/";

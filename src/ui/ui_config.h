@@ -26,7 +26,7 @@ struct SceneState {
   bool StopMusicOnLeave = false;
   bool ShowMainFrame = true;      // Shows the lobby's frame with the requested section.
   bool DestroyMainFrame = false;  // Hides the lobby's frame, regardless of ShowMainFrame.
-  // Whether the UI receives several touches at once. The UI of battles and maps always does.
+  // Lets several fingers use the UI at once. The battlefield and the map always receive all touches.
   bool UseMultitouch = false;
 };
 
@@ -39,7 +39,7 @@ struct CompFactory {
 // The game's configuration of the UI framework. Passed to UiManager::Init.
 struct UiConfig {
   std::vector<SceneState> StateMachinesBehavs;
-  // The folders of further classes, in addition to those in UiFactory::Init.
+  // The template folders of further classes, in addition to those in UiFactory::Init.
   std::unordered_map<const Engine::ComponentClass*, CompFactory> CompFactories;
   std::function<void(MainFrameButton&, MainFrameController&)> OnMainButtonSelected;
   Ref<ResourceLists> Resources;

@@ -16,8 +16,8 @@ public:
   explicit UiFactory(const UiContext& context) : context(context) {}
   void Init(const UiConfig& config);
 
-  // Creates a screen. Returns null if the class isn't registered, or the template doesn't exist or has no such
-  // component.
+  // Creates a screen. Returns null if the class isn't registered, or if the template doesn't exist or has no component
+  // of that class.
   template <class T>
   Ref<T> Create(std::string_view name = {}) {
     Ref<Engine::Object> object = CreateObject(Engine::ClassOf<T>(), name);

@@ -83,12 +83,13 @@ void UiManager::Frame() {
   nextTickTime = Engine::Time.Now + tickInterval;
 }
 
-// First finds all buttons that react to the back key, and then clicks them. Otherwise the same key press would also
-// click buttons that appear because of the first click.
+// Finds all buttons that react to the back key before clicking any of them. Otherwise the same key press would also
+// click buttons that only appear because of the first click.
 void UiManager::PressBack() {
   Ref<WindowController> topWindow = WindowManager.GetActualWindow();
   if (topWindow && WindowManager.IsWaiting(topWindow->Name())) return;  // The player can't see the window yet.
-  // The key is meant for the shop, and the player won't return to the window that is hidden behind it.
+  // If the shop covers the window, the key is meant for the shop. Close the hidden window, because the player won't
+  // return to it.
   bool isHiddenByShop = topWindow && !topWindow->Get<Engine::Canvas>()->IsEnabled() && !IsBusy();
   constexpr bool immediately = true;
   if (isHiddenByShop) WindowManager.CloseWindow(topWindow->Name(), immediately);
@@ -108,7 +109,7 @@ static bool IsInTree(const Engine::Object& object, const Ref<Engine::Object>& ro
 }
 
 // Returns whether a tutorial is running or the game is waiting for the server. Always false while `Tutorial` is null,
-// for example during the boot.
+// for example during startup.
 bool UiManager::IsBusy() const {
   return Tutorial && (Tutorial->IsLessonActive() || SceneCanvas->NetActionLoading->IsActive());
 }

@@ -15,16 +15,16 @@
 
 namespace Lib::Ui {
 
-// The interface through which screens use the tutorial. They can't use it directly, because it is in a higher layer of
-// the code.
+// The interface through which screens access the tutorial. They can't access it directly, because it belongs to a
+// higher layer of the code.
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  // Returns whether a tutorial is running. Most only allow the requested action.
+  // Returns whether a tutorial is running. Most tutorials block all input except for the action that they ask for.
   virtual bool IsLessonActive() const = 0;
   virtual bool IsTutV3Finished() const { return true; }  // Returns whether the first tutorial is over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
-  // Returns whether the tutorial will start as soon as the player gets to where it is taught.
+  // Returns whether the tutorial will start as soon as the player reaches the screen where it takes place.
   virtual bool IsLessonPending([[maybe_unused]] std::string_view id) const { return false; }
   virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no tutorial is running.
   // Returns whether the player has to play another tutorial mission before the lobby opens.
@@ -43,7 +43,7 @@ public:
 
   // Call this once. The last three members of `services` are ignored: UiManager sets them itself.
   void Init(UiConfig config, const UiContext& services);
-  void DoPostInit();    // Creates the lobby's frame. Call this near the end of the boot.
+  void DoPostInit();    // Creates the lobby's frame. Call this near the end of startup.
   void OnAppRestart();  // Destroys all open windows immediately.
   using BehaviourGod::Init;
 
@@ -56,7 +56,7 @@ public:
   UiFactory Factory{Context};
   Ui::UiState UiState;
   Ref<Comp::SceneCanvas> SceneCanvas;
-  Ref<ITutorial> Tutorial;  // Null, for example, while the game starts and in the gallery (scenes for developers).
+  Ref<ITutorial> Tutorial;  // Null during startup and wherever there is no tutorial, for example in the gallery.
   Ref<ResourceLists> Resources;
 
   // Scenes. LoadScene does nothing if another scene is already being loaded.
@@ -104,7 +104,7 @@ public:
   int GetPixelDragThreshold() const;
   void SetPixelDragThreshold(int threshold);
   void EnableEventSystem(bool enable);
-  // Gives the object a canvas of its own, and so a sorting order of its own for drawing and touches.
+  // Gives the object its own canvas, and thereby its own sorting order for drawing and touches.
   static Ref<Engine::Canvas> InsertCanvas(Engine::Object& object);
 
   void ShowLanguage(const std::string& locale);  // Updates all texts, tooltips and screens, including hidden ones.

@@ -5,7 +5,7 @@
 namespace Lib::Ui {
 
 // The view of a scene's UI, such as the HUD of a battle. While the scene is active, the view fills the BottomPanel of
-// the SceneCanvas. This is the rearmost layer of the UI, behind the lobby's frame and all windows.
+// the SceneCanvas, behind the lobby's frame and all windows.
 class UiSceneView : public Component {
 public:
   void SetParent(Ref<Engine::Object> panel) override;

@@ -49,7 +49,7 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
     DrawShadowsInBack(*figure, order);
   }
   figure->SetParent(figureParent);
-  // This makes the figure as large as in a battle.
+  // Make the figure as large as in a battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   ShrinkToPanel();
   // If the figure has a "uiPivot", show it higher by the distance between that point and its feet.
@@ -60,7 +60,7 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
   figure->SetLocalPosition({0, lift, 0});
 }
 
-// Adds all visible sprites on an object and below. Doesn't check whether the object itself is visible.
+// Adds all visible sprites of an object and its descendants. Doesn't check whether the object itself is visible.
 static void CollectVisibleSprites(const Engine::Object& object, std::vector<Ref<SpriteRenderer>>& sprites) {
   for (const Ref<SpriteRenderer>& sprite : object.GetAll<SpriteRenderer>()) {
     if (sprite->IsEnabled()) sprites.push_back(sprite);

@@ -9,7 +9,7 @@
 namespace Lib::Ui {
 
 // A panel that shows a figure as in a battle, for example an upgraded hero or the player's summoner. If the panel has a
-// button, a tap calls OnSpriteClick, or shows the figure's attack if nobody listens.
+// button, a tap raises OnSpriteClick, or plays the figure's attack animation if OnSpriteClick has no listeners.
 class UiSprite final : public Engine::Component {
 public:
   float ScaleFactor = 1;
@@ -20,8 +20,8 @@ public:
   Ref<Engine::Object> SpriteObj() const { return figure; }
   Ref<Engine::Animator> SpriteAnimator() const { return figure ? figure->Get<Engine::Animator>() : nullptr; }
 
-  // Replaces the current figure. `order` is added to the sorting order of its sprites, unless the figure is already on
-  // the layer `uiMaskName`.
+  // Replaces the current figure. `order` is added to the sorting order of the new figure's sprites, unless the figure
+  // is already on the layer `uiMaskName`.
   void InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName = "UI",
                     std::string_view sortingLayer = "UI");
   void Clear(bool destroy);
@@ -36,8 +36,8 @@ private:
   void OnClick();
   void ShrinkToPanel();
 
-  // The parent of `figure`. Hidden and shown together with the window or section. To hide the figure at other times,
-  // hide the whole panel, because the parent would be shown again.
+  // The parent of `figure`. It is hidden and shown together with the window or section, so don't use it to hide the
+  // figure for other reasons: it would be shown again. Hide the whole panel instead.
   Ref<Engine::Object> figureParent;
   Ref<Engine::Object> figure;
 };

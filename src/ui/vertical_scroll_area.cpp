@@ -37,8 +37,8 @@ void VerticalScrollArea::MoveRow(Row& row, int index) {
   row.item->SetLocalPosition({0, -ItemHeight * float(index), 0});
 }
 
-// Returns the index of the first entry that needs a row. It only changes if a row is too far outside of the view and
-// there are more entries at the other end.
+// Returns the index of the first entry that needs a row. It only changes if a row is too far outside the view and there
+// are more entries at the other end.
 int VerticalScrollArea::FirstVisibleRow() const {
   const Engine::Rectangle& view = ScrollRect->Viewport ? *ScrollRect->Viewport : *ScrollRect->Get<Engine::Rectangle>();
   auto corners = view.Corners();

@@ -9,18 +9,18 @@
 
 namespace Lib::Ui {
 
-// A list of any length that needs only a few more rows than fit on the screen, because it reuses them while it scrolls.
-// First call Init, then AddItem for each row (or ResetItem, if the list already contains the row). These rows have to
-// show the first entries already. OnItemRefresh is sent only when a row is reused for another entry.
+// A list of any length that needs only a few more rows than fit on the screen, because it recycles them during
+// scrolling. First call Init, then AddItem for each row (or ResetItem, if the list already contains the row). The rows
+// must already show the first entries, because OnItemRefresh is only raised when a row is recycled for another entry.
 class VerticalScrollArea final : public Engine::Component {
 public:
-  int OverscanItems = 2;  // This many rows above and below the view are kept. Rows further away are reused.
+  int OverscanItems = 2;  // The number of rows to keep above and below the view. Rows further away are recycled.
   float ItemHeight = 50;
   RequiredRef<Engine::Rectangle> ItemsContainer;
   Ref<Engine::ScrollView> ScrollRect;
   FIELDS(OverscanItems, ItemHeight, ItemsContainer, ScrollRect)
 
-  ::Event<Engine::Object& /*item*/, int /*index*/> OnItemRefresh;  // Sent when a row has to show another entry.
+  ::Event<Engine::Object& /*item*/, int /*index*/> OnItemRefresh;  // Raised when a row has to show another entry.
 
   void Init(int count);
   void Reset();

@@ -16,14 +16,14 @@ public:
   enum class State { Open, Opening, Closing, Closed };
 
   // Set in the template file.
-  bool Cache = false;              // Keeps the closed window to reuse it next time.
+  bool Cache = false;              // Keeps the window after it has closed, to reuse it next time.
   bool FullScreen = false;         // Fills the screen. The lobby's section behind it isn't drawn.
-  bool CloseByTapOutside = false;  // Closes if the player taps outside of the child "Panel".
+  bool CloseByTapOutside = false;  // Closes the window if the player taps outside the child "Panel".
   // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if a wrong tap does no
   // harm.
   float TapDebounce = 1;
   // If true, the controller starts the opening animation itself, for example when the figures have loaded. This
-  // animation, too, has to end with OnEvent("OpenFinished").
+  // animation also has to end with OnEvent("OpenFinished").
   bool CustomOpenAnim = false;
   std::string OpenAnim;  // Triggers of the animator. If empty, the window appears or disappears without animation.
   std::string CloseAnim;
@@ -35,7 +35,7 @@ public:
   ::Event<Window&> OpenFinished;
   ::Event<Window&> CloseStart;
   ::Event<Window&> CloseFinished;
-  ::Event<Window&, State, float /*progress*/> ProgressChanged;  // Sent in each frame while the window opens or closes.
+  ::Event<Window&, State, float /*progress*/> ProgressChanged;  // Raised every frame while the window opens or closes.
 
   const std::string& Name() const { return Owner()->Name; }
   // Returns the current state. At the end of an animation, it changes only after all listeners have been called.
@@ -54,7 +54,7 @@ public:
 protected:
   virtual void OnOpen() {}
   virtual void OnClose() {}
-  virtual void OnUpdate() {}  // Called in each frame.
+  virtual void OnUpdate() {}  // Called every frame.
 
 private:
   bool HasAnimation(const std::string& trigger) const;
@@ -65,7 +65,7 @@ private:
   State state = State::Open, notifiedState = State::Open;
   double startTime = 0;
   float duration = 0;
-  float waitTime = 0;  // Seconds of waiting for the end of the animation. Very long frames count only partly.
+  float waitTime = 0;  // Seconds spent waiting for the end of the animation. Very long frames only count in part.
 };
 
 // The controller of a window. Windows are opened by name and with a single parameter, which is passed to Init.
@@ -74,8 +74,8 @@ public:
   // Set in the template file, or in Created or Init.
   bool DestroyOnSceneLoad = true;
   bool UseCustomInit = false;  // Calls UiConfig::CustomWindowOpenInit when the window opens.
-  // If the window is requested again while it is open, remembers this and opens it again later, once for each request.
-  // If false, such requests are ignored.
+  // If true, requests to open the window while it is already open are queued: after it has closed, it opens again, once
+  // for each request. If false, these requests are ignored.
   bool KeepsRequests = false;
   FIELDS(DestroyOnSceneLoad, UseCustomInit, KeepsRequests)
 
@@ -83,7 +83,7 @@ public:
   bool HasBackground = false;  // The window was opened with the dimmed background.
 
   virtual void OnActive() {}  // Called when the window is shown again after it was hidden.
-  // Returns a function that leads from the shop back to this window, or an empty one.
+  // Returns a function that takes the player from the shop back to this window, or an empty function.
   virtual std::function<void()> ReturnAction() { return {}; }
 
   void Created() override { View = Get<Window>(); }  // Overrides have to call this.

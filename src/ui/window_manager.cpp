@@ -154,7 +154,7 @@ void WindowManager::StartOpening(WindowController& window, bool skipAnim) {
   window.View->Open(skipAnim);
   UpdateBackground();
   if (!hasWaited || !window.View->Animator) return;
-  // Restart the animator, so that its first pose is applied before this frame is drawn. Otherwise the complete window
+  // Restart the animator, so that its first pose is applied before this frame is drawn. Otherwise the fully open window
   // would be visible for one frame.
   window.View->Animator->SetEnabled(false);
   window.View->Animator->SetEnabled(true);
@@ -175,7 +175,7 @@ void WindowManager::OnWindowOpen(Window& window) {
   OpenNextWaiting();
 }
 
-// The lobby's section isn't drawn while a full-screen window covers it.
+// Shows or hides the lobby's section behind a full-screen window. Does nothing for other windows.
 void WindowManager::ShowLobby(const Window& behind, bool show) {
   if (!behind.FullScreen) return;
   if (Ref<MainFrameController> frame = uiManager.GetController<MainFrameController>()) frame->ShowMiddleContent(show);
@@ -196,7 +196,7 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   Evt::Event{Evt::Types::WindowClose, name}.Send();
   closingWindows.push_back(window);
   UpdateBackground();
-  // The second tap of a double tap on a close button is meant for this window, not for what is behind it.
+  // Ignore the second tap of a double tap on a close button: it is meant for this window, not for what is behind it.
   Ref<WindowController> nextWindow = GetActualWindow();
   constexpr float debounceWithoutWindow = 1;  // In seconds.
   Engine::Input.DebounceTaps(nextWindow ? nextWindow->View->TapDebounce : debounceWithoutWindow);
@@ -269,7 +269,7 @@ Ref<WindowController> WindowManager::FindBackgroundWindow() const {
   return topWindow;
 }
 
-// Moves the dimmed background behind the window that needs it, or lets it disappear if there is none.
+// Moves the dimmed background behind the window that needs it, or removes it if there is no such window.
 void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;

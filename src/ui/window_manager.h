@@ -84,7 +84,7 @@ private:
   List closingWindows;
   List waitingWindows;  // Already in `windows`, but hidden until the closing window is gone.
   List cachedWindows;
-  // Windows to open again when they have closed, because they were requested while they were open. See KeepsRequests.
+  // Requests for windows that were already open. Each opens its window again later. See KeepsRequests.
   std::vector<Request> storedRequests;
 };
 

@@ -99,9 +99,9 @@ void ScrollComponent::Frame() {
   inertiaDeltaPos = inertiaDeltaPos * DecelerationRate;
 }
 
-// Limits the position of content with this size and offset on one axis.
+// Clamps the position of content with this size and offset along one axis.
 static float ClampPosition(float position, float size, float offset, float min, float max) {
-  // The positions in which the content touches either end. If the content is larger than the area, `first` is greater.
+  // The positions at which the content touches either end. If the content is larger than the area, `first` is greater.
   float first = min + size / 2 - offset, last = max - size / 2 - offset;
   return std::clamp(position, std::min(first, last), std::max(first, last));
 }

@@ -34,9 +34,9 @@ private:
 };
 ENUM_NAMES(ScrollObject::ScrollObjType, SOT_HORIZONTAL, SOT_VERTICAL)
 
-// Lets the player scroll a ScrollObject within a border, which is the box collider of this object. Larger content
-// always fills the border, smaller content stays inside. With Inertia, the content keeps moving for a while after a
-// quick swipe.
+// Lets the player scroll a ScrollObject within a border, which is defined by this object's box collider. Content that
+// is larger than the border always fills it, smaller content stays inside. With Inertia, the content keeps moving for a
+// while after a quick swipe.
 class ScrollComponent final : public Engine::Component {
 public:
   RequiredRef<App::Ui::ScrollObject> ScrollObject;
@@ -46,7 +46,7 @@ public:
   bool Inertia = false;
   float InertiaDuration = 1;
   float InertiaSpeed = 1;
-  float DecelerationRate = 0.9f;  // Factor by which the speed is multiplied in each frame.
+  float DecelerationRate = 0.9f;  // The speed is multiplied by this factor every frame.
   FIELDS(ScrollObject, TestSpriteRes, ScrollInX, ScrollInY, Inertia, InertiaDuration, InertiaSpeed, DecelerationRate)
 
   void Init(const Ref<Engine::Object>& item, int count);
