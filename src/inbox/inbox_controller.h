@@ -36,8 +36,8 @@ private:
   void Visit(const Usr::Data::VipRenewedMessage& message) override;
   void QueueMessage(const Usr::Data::BaseInboxMessage& message, std::function<void()> showMessage);
   void OpenWindow(const std::string& window, std::any param);
-  std::function<void()> GetDoneCallback(int id);  // To be called when the player has answered the message.
-  std::function<void()> GetSeenCallback(int id);  // To be called when the player has seen the message.
+  std::function<void()> GetDoneCallback(int id);  // Returns a function to call when the player has answered.
+  std::function<void()> GetSeenCallback(int id);  // Returns a function to call when the player has seen the message.
 
   const Lib::Ui::UiContext* context = nullptr;
   std::set<int> queuedIds;   // IDs of messages in the popup queue.

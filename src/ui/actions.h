@@ -70,7 +70,7 @@ protected:
   void OnRun() override;
 };
 
-// A separate channel for UI events, which only reach the listeners of TriggerEvent. Currently unused.
+// A separate channel for UI events. Events sent through it only reach the listeners of TriggerEvent. Currently unused.
 class EventManager final : public Engine::Component {
 public:
   ::Event<const Evt::Event&> TriggerEvent;

@@ -48,7 +48,7 @@ struct UiContext : Tracked {
   Ref<Snd::SoundManager> SoundManager;
   App::PersistentData* PersistentData = nullptr;  // Passes data to the next scene or window.
   Engine::Settings* DataSaver = nullptr;          // Settings that are stored on this device.
-  Ref<App::Usr::User> User;                       // Null until the player is signed in, and in some developer tools.
+  Ref<App::Usr::User> User;                       // Null while no player is signed in, for example in the gallery.
   App::Net::Session* Session = nullptr;  // The connection to the server. Its Services.Shell can restart the game.
   Ref<App::AsyncResourceFactory> AsyncFactory;
   Ref<App::Localizator> Localizator;

@@ -269,7 +269,7 @@ Ref<WindowController> WindowManager::FindBackgroundWindow() const {
   return topWindow;
 }
 
-// Moves the dimmed background behind the window that needs it, or removes it if there is no such window.
+// Moves the dimmed background behind the window that needs it, or hides it if there is no such window.
 void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
