@@ -4,7 +4,7 @@
 
 namespace App::Vis {
 
-// An optional component of a unit's body, such as its health bar. Visual::GetAddon finds it by its class.
+// An optional component of a body, such as a health bar. Visual::GetAddon finds it by its class.
 class Addon : public Engine::Component {};
 
 }  // namespace App::Vis

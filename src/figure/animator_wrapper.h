@@ -22,11 +22,11 @@ public:
   std::vector<TriggerConfiguration> Triggers;
   FIELDS(Triggers)
 
-  // Returns the trigger itself if no entry of `Triggers` applies.
+  // Returns `trigger` unchanged if no entry of `Triggers` applies.
   std::string_view GetModifiedTrigger(std::string_view trigger, std::string_view state) const;
 };
 
-// Controls the animator of a body. Does nothing if the body has none, because some bodies aren't animated.
+// Controls the animator of a body. Does nothing for bodies that aren't animated.
 class AnimatorWrapper {
 public:
   AnimatorWrapper() = default;

@@ -17,7 +17,6 @@ constexpr double spawnShowDelay = 0.7, spawnHideDelay = 3, permanentShowDelay = 
 
 }  // namespace
 
-// Prepares the health bar of a unit. A reused body still has the bar of its last unit. Returns true if the bar is new.
 bool Bar::Add(Visual& visual) {
   Ref<Bar> bar = visual.GetAddon<Bar>();
   Ref<Object> attachmentPoint = visual.Poi(Defs::Poi::Bar);
@@ -56,7 +55,7 @@ void Bar::Reset() {
 }
 
 void Bar::Show() {
-  if (visual->IsDead() && visual->Health > 0) return;  // Units that only die because their side has lost show no bar.
+  if (visual->IsDead() && visual->Health > 0) return;  // The unit dies only because its side has lost.
   shouldBeOpen = true;
   showAt = 0;
   UpdateColors();
@@ -82,7 +81,7 @@ void Bar::HideImmediately() {
   Content->SetActive(false);
 }
 
-// Returns true when the time `moment` has been reached. Does so only once, because it also resets `moment` to 0.
+// Returns true if the time `moment` has been reached. Then also resets `moment` to 0, so that this happens only once.
 bool Bar::ResetIfReached(double& moment) const {
   if (moment == 0 || now < moment) return false;
   moment = 0;
@@ -112,8 +111,8 @@ void Bar::OnHealed() {
   if (Health() > fill) StartChange(true);
 }
 
-// Starts to animate a change of the health. Lost health disappears from the filled part at once, and from the trail
-// slowly. Restored health appears in the trail at once, and in the filled part slowly.
+// Starts to animate a change in health. After damage, the filled part shrinks immediately and the trail follows slowly.
+// After healing, the trail grows immediately and the filled part follows slowly.
 void Bar::StartChange(bool healing) {
   isHealing = healing;
   if (healing) {
@@ -149,7 +148,8 @@ void Bar::LateFrame() {
 }
 
 void Bar::UpdateWidths(float step) {
-  // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.
+  // Health can also drop without a call to OnDamage. Never show more than is left, except for damage that is fading
+  // out.
   fill = std::min(fill, Health());
   if (!isChanging || isHealing) trail = std::min(trail, Health());
   if (!isChanging) return;
@@ -162,7 +162,7 @@ void Bar::UpdateWidths(float step) {
   else if (!visual->PermanentBar) hideAt = now + hideDelay;
 }
 
-// Keeps the bar upright, unmirrored and at the same size, whatever the scale and rotation of the unit.
+// Keeps the bar upright, unmirrored and at the same size, regardless of the unit's scale and rotation.
 void Bar::UpdateTransform() {
   Vector3 parentScale = Owner()->Parent()->Scale();
   if (parentScale.x == 0 || parentScale.y == 0) return;

@@ -7,12 +7,11 @@
 namespace App::Vis {
 
 // The health bar above a unit. Appears when the unit arrives, is damaged or is healed, and disappears a moment later
-// unless the unit has a `PermanentBar`. Lost health is shown in yellow for a moment, health that is being restored in
-// green.
+// unless the unit has a `PermanentBar`. Lost health is briefly shown in yellow, restored health in green.
 class Bar final : public Addon {
 public:
-  // Prepares the bar of a unit, if its body uses one and has an attachment point for it. The bar stays on the body when
-  // the body returns to its pool. Returns true if the bar was created now.
+  // Prepares the bar for a new unit, if the unit's body uses one and has an attachment point for it. Creates the bar
+  // unless a previous unit with the same body has left one. Returns true if the bar was created.
   static bool Add(Visual& visual);
   static void Hide(Visual& visual);
 
@@ -21,18 +20,18 @@ public:
   void HideImmediately();  // Without the closing animation.
   void OnDamage();         // Call this after `Visual::Health` has changed.
   void OnHealed();
-  void InitBar();  // Shows the unit's current health at once, without an animation.
+  void InitBar();  // Shows the unit's current health without an animation.
   bool IsVisible() const { return openness > 0; }
 
-  // Slowly raises the bar and its status icons, so that the bar doesn't cover another one.
+  // Bars that would overlap are slowly raised, together with the units' status icons.
   static constexpr float MaxRise = 0.5f;
   void SetTargetRise(float rise) { targetRise = rise; }
-  Vector2 RestingPosition() const;  // Where the bar would be if it hadn't been moved up.
+  Vector2 RestingPosition() const;  // The position of the bar when it isn't raised.
 
-  // Limits the bar's height above the ground, for effects that make the unit look smaller. With 0, there is no limit.
+  // The maximum height of the bar above the ground, for effects that make the unit look smaller. 0 means no limit.
   float Height = 0;
 
-  // These members are set by the JSON template.
+  // Set by the JSON template.
   Ref<Engine::Object> Content;  // Contains all visible parts of the bar.
   Ref<Engine::Object> Fill;     // The filled part of the bar. Scaled horizontally from 0 to 1, like Trail.
   Ref<Engine::Object> Trail;
@@ -63,16 +62,16 @@ private:
   float openness = 0;                                                 // 0 if the bar is closed, 1 if it is fully open.
   float rise = 0, targetRise = 0;
   Ref<Engine::Object> statusIcons;
-  float iconHeight = 0;  // The local Y coordinate of `statusIcons` if the bar hasn't been moved up.
-  float bump = 0;        // Enlarges the bar for a moment after each change.
+  float iconHeight = 0;  // The local Y coordinate of `statusIcons` when the bar isn't raised.
+  float bump = 0;        // Briefly enlarges the bar after each change.
   bool shouldBeOpen = false;
   bool isHealing = false;
   bool isChanging = false;
 
-  Battle::CombatSide side = Battle::CombatSide::Player;  // The side whose colours the bar has.
+  Battle::CombatSide side = Battle::CombatSide::Player;  // The side whose colours the bar shows.
 
-  double now = 0;  // Seconds in the unit's own time, which stops while the battle is paused.
-  // The times at which to show and hide the bar, on the same clock as `now`. 0 if nothing is planned.
+  double now = 0;  // The unit's own clock, in seconds. Stops while the battle is paused.
+  // When to show and hide the bar, on the same clock as `now`. 0 if nothing is scheduled.
   double showAt = 0;
   double hideAt = 0;
   double spawnHideAt = 0;  // When to hide the bar of a new unit, even if the unit has just been damaged.

@@ -6,19 +6,19 @@
 
 namespace App::Vis {
 
-// A beam from a weapon to its target. Grows until it reaches the target, and then follows both.
+// A beam that grows from a weapon to its target, and follows both as they move.
 class Beam final : public Core::BehaviourGod {
 public:
-  std::function<void()> OnTimeLeft;  // Called once, after `Duration`, unless the source is gone.
+  std::function<void()> OnTimeLeft;  // Called once, after `Duration`, unless the source has been destroyed.
   float WarmUpTime = 0.1f;           // Seconds until the beam reaches its target.
   float Duration = 0.5f;
 
   using BehaviourGod::Init;
-  // `targetPos` is the position on the lane where the beam ends if there is no target.
+  // If there is no target, the beam ends at the position `targetPos` on the lane.
   void Init(Ref<Engine::Object> source, Ref<Visual> target, float targetPos);
   void LateFrame() override;
 
-  // These members are set by the JSON template.
+  // Set by the JSON template.
   Ref<Engine::Object> BeamLine;  // Scaled horizontally to the length of the beam. Its pivot is its left end.
   Ref<Engine::Object> HitEffect;
   Ref<Engine::Object> AttackEffect;

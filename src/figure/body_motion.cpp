@@ -13,9 +13,9 @@ using Engine::Object;
 
 namespace {
 
-constexpr float holdTime = 0.08f, releaseTime = 0.1f;  // For how long a hit stops the upper body, in seconds.
+constexpr float holdTime = 0.08f, releaseTime = 0.1f;  // The phases of a hit stop, in seconds.
 constexpr float dropHeight = 1.6f, dropTime = 0.2f, growTime = 0.25f;
-constexpr float recoilFrequency = 21;    // How fast the spring for the limbs swings.
+constexpr float recoilFrequency = 21;    // Angular frequency of the limbs' spring.
 constexpr float recoilDistance = 0.16f;  // How far a very strong hit pushes the body back.
 constexpr float breathFrequency = 4.5f;
 constexpr float headLag = 0.06f, sickBlendTime = 0.25f, flungBlendTime = 0.12f;
@@ -34,7 +34,7 @@ void BodyMotion::Init(Object& body, float bodyWeight, Ref<Object> groundPoint) {
 
   std::vector<Ref<Object>> torsos;  // Some bodies consist of several creatures.
   Kelvar::FindAllDeep(*bodyRoot, "Unit-Torso", torsos);
-  hasLegs = false;  // Wings count, too. Bodies with legs drop onto the field, all others grow out of the ground.
+  hasLegs = false;  // Also set for wings. Bodies with legs drop onto the field, all others grow out of the ground.
   Kelvar::RunOnChildrenRecursive(
       bodyRoot, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
   for (const Ref<Object>& torso : torsos) {
@@ -62,7 +62,7 @@ void BodyMotion::FindLimbs(Object& body) {
     limbs.push_back(found->second);
     limbs.back().Part = &part;
   });
-  // Without arms or four legs, the whole body leans and is squashed instead, see ReactToHit.
+  // Bodies with neither arms nor four legs don't bend. They lean and are squashed as a whole, see ReactToHit.
   if (!hasArms && !hasFourLegs) limbs.clear();
   for (Limb& limb : limbs) {
     if (hasFourLegs && limb.Part->Name == "Unit-Torso") {  // The torso of a four-legged creature rests on its legs.
@@ -89,9 +89,9 @@ void BodyMotion::ReactToHit(float strength, bool fromBehind) {
     squashVelocity = std::max(squashVelocity, 5 * force);
     lean = std::max(lean, 11 * force);
   } else if (std::abs(recoil) < force) {
-    // A weaker hit doesn't add to a reaction that is still going on. Otherwise, a unit that is hit all the time would
-    // never stand upright again.
-    constexpr float dampedPeak = 0.62f;  // Because of its damping, the spring reaches only this share of the force.
+    // Weaker hits are ignored while the body is still reacting to the last one. Otherwise, a unit under constant attack
+    // would never stand upright again.
+    constexpr float dampedPeak = 0.62f;  // Because of its damping, the spring reaches only this fraction of the force.
     recoilVelocity = (fromBehind ? -1.f : 1.f) * force * recoilFrequency / dampedPeak;
   }
   isMoving = true;
@@ -110,9 +110,9 @@ void BodyMotion::SetBodyTransform(Vector2 newScale, Vector2 newShift) {
   isMoving = true;
 }
 
-// Sets the offset to which the body walks. While the simulation moves a unit that should stay in place on the screen,
-// `offset` changes in small steps to make up for that. Such steps are applied at once, not at walking speed, so that
-// the result doesn't depend on the frame rate.
+// Sets the offset to which the body walks. If a unit should stay in place on the screen while the simulation moves it,
+// `offset` changes in small steps to compensate. These steps are applied immediately, not at walking speed, so that the
+// result doesn't depend on the frame rate.
 void BodyMotion::SetTargetOffset(float offset) {
   constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs about 30 steps per second.
   isMoving |= laneOffset != offset;
@@ -146,7 +146,7 @@ void BodyMotion::Reset() {
   arrival = Arrival::None;
   squash = squashVelocity = lean = 0;
   isMoving = true;
-  LateFrame(0);  // Moves the body back at once.
+  LateFrame(0);  // Moves the body back immediately.
 }
 
 void BodyMotion::LateFrame(float step) {
@@ -157,7 +157,7 @@ void BodyMotion::LateFrame(float step) {
 }
 
 void BodyMotion::HoldUpperBody(float step) {
-  // 1 during `holdTime`. Then it falls to 0 during `releaseTime`.
+  // 1 during `holdTime`, then falls to 0 during `releaseTime`.
   float holdStrength = std::clamp((holdTime + releaseTime - hitStopTime) / releaseTime, 0.f, 1.f);
   hitStopTime += step;
   if (hitStopTime >= holdTime + releaseTime) holdStrength = 0;  // This is the last call for this hit stop.
@@ -171,7 +171,7 @@ void BodyMotion::HoldUpperBody(float step) {
     part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, holdStrength));
   }
   isNewHitStop = false;
-  isPoseHeld = true;  // Lets RestorePose undo the changes, if there were any.
+  isPoseHeld = true;
 }
 
 void BodyMotion::BendLimbs(float step) {
@@ -249,7 +249,7 @@ void BodyMotion::UpdateRoot(float step) {
   bodyRoot->SetLocalRotation(lean);
   if (ground) ground->SetLocalX(laneOffset);
   if (!shadow) return;
-  // Keep the shadow on the ground and level, although it is a part of the body.
+  // Keep the shadow flat on the ground, although it is a child of the body.
   float scaleY = bodyRoot->LocalScale().y;
   shadow->SetLocalY(shadowPosition.y - (scaleY != 0 ? lift / scaleY : 0));
   shadow->SetLocalRotation(-lean);

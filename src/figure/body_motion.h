@@ -6,32 +6,32 @@
 
 namespace App::Vis {
 
-// Moves a body in reaction to hits, landings and neighbours, in addition to its animation. An attacker's upper body
-// stops for a moment when its weapon first hits. A unit that is hit bends backwards from the hips, slides back, and
-// swings past its original position once; heavy units move less. Bodies also step aside so that they don't cover each
-// other.
+// Moves a body in reaction to hits, landings and neighbours, in addition to its animation. When a body first deals or
+// takes a hit, its upper body freezes for a moment (hit stop). A unit that is hit bends backwards from the hips, slides
+// back, and overshoots its original position once as it returns; heavy units move less. Bodies also step aside so that
+// they don't overlap.
 class BodyMotion {
 public:
   static constexpr float WalkingSpeed = 2.6f;  // When stepping aside, in world units per second.
 
   // `weight` comes from Visual::Weight. `ground` is moved along with the body when it steps aside.
   void Init(Engine::Object& body, float weight, Ref<Engine::Object> ground);
-  void StartHitStop();  // Holds the upper body for a moment, to emphasise the first hit.
-  // Makes the body react to a hit. `strength` is the share of its health that it has lost.
+  void StartHitStop();  // Freezes the upper body for a moment, to emphasise the first hit.
+  // Makes the body react to a hit. `strength` is the fraction of its full health that it has lost.
   void ReactToHit(float strength, bool fromBehind = false);
-  void SetSick(bool sick) { isSick = sick; }  // Lets the head hang, during all animations.
+  void SetSick(bool sick) { isSick = sick; }  // Makes the head droop, in all animations.
   // Makes the body walk to an offset from its position on the lane. Positive is forwards. A body that isn't visible yet
-  // is moved at once.
+  // moves there immediately.
   void SetTargetOffset(float offset);
   float LaneOffset() const { return laneOffset; }
   // Moves the body away from its target offset, for example during an explosion. It walks back afterwards.
   void Push(float distance) { laneOffset += distance, isMoving = true; }
-  void SetFlung(bool inAir) { isFlung = inAir; }  // Stretches the limbs while the body is thrown through the air.
-  // Exaggerates the breathing, for moments when the animation hardly moves.
+  void SetFlung(bool inAir) { isFlung = inAir; }  // Spreads the limbs while the body is thrown through the air.
+  // Exaggerates the breathing. For slow motion, in which the animation hardly moves.
   void SetBreathing(bool shouldBreathe);
-  void TurnAround();  // Call this when the object is mirrored, so that the body doesn't jump to another place.
-  // Lets the body fall onto the field after `delay` seconds. Bodies without legs or wings grow out of the ground
-  // instead. The body is hidden until then.
+  void TurnAround();  // Call this when the object is mirrored. Otherwise, the body would jump.
+  // Drops the body onto the battlefield after `delay` seconds. Bodies without legs or wings grow out of the ground
+  // instead. The body is hidden during the delay.
   void StartEntrance(float delay = 0);
   bool IsArriving() const { return bodyRoot && arrival != Arrival::None; }
   bool IsHidden() const { return IsArriving() && entranceTime <= 0; }
@@ -56,11 +56,11 @@ private:
     // The rotation in degrees when the body is hit, sick or thrown.
     float RecoilAngle = 0, SickAngle = 0, FlungAngle = 0;
     bool IsDelayed = false;
-    float AnimatedRotation = 0;  // In degrees, as the animation has set it.
+    float AnimatedRotation = 0;  // In degrees, as set by the animation.
   };
   struct EntrancePose {
     float Lift = 0;    // Height above the ground.
-    float Growth = 1;  // The visible share of the body's height.
+    float Growth = 1;  // The visible fraction of the body's height.
   };
   void FindLimbs(Engine::Object& body);
   void HoldUpperBody(float step);
@@ -71,17 +71,17 @@ private:
 
   Ref<Engine::Object> bodyRoot;    // Contains the whole body. Not moved by any animation clip.
   Ref<Engine::Object> shadow;      // Stays on the ground when the body is lifted.
-  Ref<Engine::Object> ground;      // The point of the lane on which the body appears to stand.
-  std::vector<Joint> upperJoints;  // The torso and everything that is attached to it.
+  Ref<Engine::Object> ground;      // The point on the lane where the body appears to stand.
+  std::vector<Joint> upperJoints;  // The torso and everything attached to it.
   // The parts that bend. Empty for bodies such as barrels and towers, which lean and are squashed instead.
   std::vector<Limb> limbs;
   Vector3 rootPosition, rootScale, shadowPosition;
   float weight = 1;
   bool hasLegs = true;
 
-  float hitStopTime = 1;  // Seconds since the last hit stop began. Stops counting when it is over.
+  float hitStopTime = 1;  // Seconds since the last hit stop began. Stops counting when the hit stop is over.
   bool isNewHitStop = false;
-  bool hasHadHitStop = false;  // Since the last call of Reset.
+  bool hasHadHitStop = false;  // Since the last call to Reset.
   bool isPoseHeld = false;     // True if RestorePose has to restore `upperJoints`.
   Arrival arrival = Arrival::None;
   float entranceTime = 0;                // Seconds since the entrance began. Negative during its delay.

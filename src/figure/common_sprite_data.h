@@ -12,7 +12,7 @@ namespace App::Vis {
 // `Reset` restores its colours, materials, sorting orders, sprites, particles and size.
 class CommonSpriteData {
 public:
-  // The highest sorting order of shadows and rings on the ground. They are above the lane and below all bodies.
+  // The highest sorting order of shadows and rings on the ground. They are drawn above the lane and below all bodies.
   static constexpr int GroundOrder = -30000;
 
   // Adds all renderers of the object and its children, including inactive ones.

@@ -12,7 +12,7 @@ class IBattleSession;
 class IEffectManager;
 class Visual;
 
-// Plays the sounds of a battle. Bodies call it at the right moment of their animations.
+// Plays the sounds of a battle. Called by bodies at the right moment in their animations.
 class IBattleSounds {
 public:
   virtual void OnAttack(Visual& attacker) = 0;
@@ -30,7 +30,7 @@ struct Context : Tracked {
   Ref<IBattleSounds> Sounds;
   float SpeedCoef = 1;  // The speed of the battle, which all bodies follow.
 
-  // These members are for effects and other code. The bodies don't use them.
+  // For effects and other code. Not used by bodies.
   Ref<BattleEnv> Env;
   BattleVisual* BattleVis = nullptr;
   Ref<IBattleSession> Session;

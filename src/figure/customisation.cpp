@@ -14,7 +14,7 @@ using Engine::Object;
 
 namespace {
 
-// Calls `onLoaded` with the object that lists the items of a category, as soon as it is loaded.
+// Loads the object that lists the items of a category, and passes it to `onLoaded`.
 void LoadGroup(const std::string& category, std::function<void(Object& group)> onLoaded) {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   Ref<AsyncResourceFactory> factory = ui ? ui->Context.AsyncFactory : nullptr;

@@ -17,7 +17,7 @@ namespace App::Vis {
 // Maps categories to items. Also contains the skin colour, as "skin_color" or "f_skin_color".
 using CustomOptions = Lib::DbDictionary<std::string, std::string>;
 
-// All items of one category. Child objects are groups of sprites for further slots that change with the item.
+// All items of one category. Each child object is a group with sprites for a further slot that changes with the item.
 class SummonerCustomGroup final : public Engine::Component {
 public:
   struct ExtraParams {
@@ -65,7 +65,7 @@ private:
   std::vector<Ref<const Engine::Sprite>> defaultVisuals;
 };
 
-// Applies the rules between slots: hats can hide hair, and a bare chest has the skin colour.
+// Resolves dependencies between slots: hats can hide hair, and a bare chest has the skin colour.
 class CustomVisualDataResolver final : public Engine::Component {
 public:
   void ResolveVisuals(const std::vector<Ref<CustomVisualData>>& slots);
@@ -81,8 +81,8 @@ public:
   static constexpr std::array<std::string_view, 10> MainCustomCategories = {
       "hair", "f_hair", "beard", "hat", "f_hat", "tshirt", "f_tshirt", "tshirt_logo", "shorts", "f_skirt"};
 
-  // Categories that `options` doesn't contain get the summoner's default item. Items appear as soon as the template of
-  // their category is loaded.
+  // Categories that are missing from `options` get the summoner's default item. Items appear as soon as the template of
+  // their category has loaded.
   void SetCustomisations(const CustomOptions& options, std::string_view summonerId, bool enemy);
   void ClearVisuals();  // Empties all slots.
   void RefreshCustomVisuals();
@@ -91,7 +91,7 @@ public:
   Ref<CustomVisualData> GetCustomVisualData(std::string_view type) const;  // Returns null if the body has no such slot.
   CustomOptions GetCustomVisualSet() const;                                // Returns the item of each main category.
 
-  // The options of the last SetCustomisations, and the default items of its summoner.
+  // The options passed to the last SetCustomisations, and the default items of that summoner.
   CustomOptions SpriteOptions, DefaultOptions;
   void Created() override;
 

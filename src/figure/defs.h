@@ -3,7 +3,7 @@
 #include <array>
 #include <string_view>
 
-// Names that code, JSON templates and animations of the battle share. They are case-sensitive.
+// Names that are shared by the battle's code, JSON templates and animations. They are case-sensitive.
 namespace App::Vis::Defs {
 
 // Missions with few units, which need only small object pools.
@@ -24,7 +24,7 @@ inline constexpr std::string_view StatusIcon = "statusIcon";
 inline constexpr std::string_view SfxVisual = "SfxVisual";
 inline constexpr std::string_view Bar = "bar";
 inline constexpr std::string_view Head = "Unit-Head";
-inline constexpr std::string_view Ground = "ground";  // The point of the lane on which the body appears to stand.
+inline constexpr std::string_view Ground = "ground";  // The point on the lane where the body appears to stand.
 // A point at the same position as `Ground`. Its scale is greater than 1 for large bodies, and 1 for all others.
 inline constexpr std::string_view Size = "size";
 }  // namespace Poi
@@ -41,7 +41,7 @@ inline constexpr std::string_view Summon = "Summon";
 inline constexpr std::string_view Cast = "Cast";
 }  // namespace Triggers
 
-// Kinds of effects. Not used at the moment.
+// Kinds of effects. Currently unused.
 namespace Eff {
 inline constexpr std::string_view Impact = "Impact";
 inline constexpr std::string_view Splash = "Splash";

@@ -8,7 +8,7 @@
 
 namespace App::Vis {
 
-// Decides when an effect of one category may start.
+// Decides whether an effect of a certain category may start.
 class ICustomEffectLimiter {
 public:
   virtual ~ICustomEffectLimiter() = default;
@@ -17,8 +17,8 @@ public:
   virtual void MarkStartedEffect(std::string_view effectName, const std::any& context) = 0;
 };
 
-// The limits for effects that would be too much if they started each time, by category. The limits aren't enforced: call
-// CanStartEffect before you start an effect of a limited category, and MarkStartedEffect afterwards.
+// Limits how often effects of certain categories start. Limits aren't enforced automatically: call CanStartEffect
+// before you start an effect of a limited category, and MarkStartedEffect afterwards.
 class EffectLimiter {
 public:
   // Does nothing if the category already has a limiter.

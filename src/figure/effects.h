@@ -26,10 +26,10 @@ class Visual;
 // A request to start or end an effect on a body.
 struct VisualEffectParam {
   Ref<Visual> Body;
-  std::string Id;  // Identifies the effect when it is to be ended.
+  std::string Id;  // Identifies the effect when it has to be ended.
   Ref<Engine::Object> Template;
   std::string Container;    // The name of the attachment point. If empty, the effect chooses one.
-  bool WorldSpace = false;  // The effect stays in place when the body moves.
+  bool WorldSpace = false;  // If true, the effect stays in place when the body moves.
   float Scale = 1;
   Color Tint = {1, 1, 1, 1};
   std::any CustomData;
@@ -43,7 +43,7 @@ public:
   virtual Ref<Visual> AttachedBody() const = 0;  // The body to which the effect belongs, or null.
   virtual Ref<Engine::Object> Go() const = 0;    // The effect's scene object.
   virtual void SetPositionX(float x) = 0;
-  virtual void SetRange(float range) = 0;   // Scales the effect to the range in which it works.
+  virtual void SetRange(float range) = 0;   // Scales the effect to this range, in world units.
   virtual void SetLooped(bool looped) = 0;  // A looped effect is repeated until it is cancelled.
 
 protected:
@@ -51,8 +51,8 @@ protected:
 };
 
 // Starts, finds and ends effects. Each battle has its own manager. An effect is a template file in
-// Prefabs/Battle/Effects. If there is no such template, nothing is shown and the problem is logged, except in Prepare
-// and StartPerkEffects. Bodies may be null, except for the unit in StartPerkEffects.
+// Prefabs/Battle/Effects. If the template doesn't exist, nothing is shown and, except in Prepare and StartPerkEffects,
+// the problem is logged. Bodies may be null, except for the unit in StartPerkEffects.
 class IEffectManager {
 public:
   using Body = Battle::IVisualUnit*;
@@ -65,7 +65,7 @@ public:
   virtual void Pause(float speed) = 0;  // Sets the speed of all effects. 0 pauses them.
   virtual void Resume() = 0;
   virtual void ReleaseAll() = 0;
-  // Call this while the battle is loading, so that starting the effect takes no time later.
+  // Loads an effect in advance, so that it starts without a delay. Call this while the battle is loading.
   virtual void Prepare(std::string_view name) = 0;
   virtual Effect GetEffect(std::string_view id) const = 0;  // Returns the oldest effect with this ID.
   // Ends the oldest effect with this ID. It may still be visible for a moment.
@@ -80,20 +80,21 @@ public:
 
   // Arriving and dying.
   virtual void StartSummonEffect(Body unit, Body owner) = 0;
-  // If `delay` is 0 or the body has no death animation, fades the body out at once. Otherwise, waits until the
-  // animation calls OnDeathFadeStart, or for `delay` seconds if it doesn't call that.
+  // Fades out a dead body. The fade begins when the death animation calls OnDeathFadeStart or, if the animation doesn't
+  // call it, after `delay` seconds. It begins immediately if `delay` is 0 or the body has no death animation.
   virtual void StartDyingEffect(Body unit, float delay) = 0;
   virtual void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                        bool dontInterpolate) = 0;
 
   // Effects that belong to a body, such as a status, an aura or a perk. They end when the body is destroyed. With
-  // `stopOnVisualDamage`, they end as soon as the body has no health left. `other` is a second body that takes part, if
-  // any.
+  // `stopOnVisualDamage`, they end as soon as the body has no health left. `other` is a second body that is involved,
+  // if any.
   virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage,
                                    Body other = nullptr) = 0;
-  // Shows the effects of `perks` that belong to an event: "arrival", "attack", "splash", "is shot", "acts" or the name
-  // of a SkillEvent. The effect of a perk is the template with its name, which also defines the event. Effects for
-  // "always" start at "arrival". Some requests are ignored, because too many effects would hide the battle.
+  // Shows the effects of those `perks` that react to `event`: "arrival", "attack", "splash", "is shot", "acts" or the
+  // name of a SkillEvent. The effect of a perk is the template with the perk's name, which also defines the event.
+  // Effects with the event "always" start at "arrival". Some effects are skipped, because too many of them would hide
+  // the battle.
   virtual void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view event,
                                 Body other = nullptr) = 0;
   virtual void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets,
@@ -105,7 +106,7 @@ public:
   virtual Effect StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath,
                                           std::string_view id) = 0;
 
-  // Texts, numbers and effects for the whole screen.
+  // Text, numbers and full-screen effects.
   virtual void StartHPEffect(Body target, int hpDecrease) = 0;
   virtual void StartScoreEffect(Body target, int points) = 0;
   virtual void StartCollectibleEffect(Vector3 position) = 0;  // Visible until it is collected.

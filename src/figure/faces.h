@@ -9,12 +9,12 @@ namespace App::Vis {
 
 enum class Face { Neutral, Fierce, Hurt, Beaten, Happy, Afraid };  // In the order of the head's sprites.
 
-// Selects the facial expression of a body. It depends on what has just happened to the body, on its animation and on
-// its mood, in this order.
+// Selects the facial expression of a body. Reactions to recent events have priority over the current animation, and the
+// animation has priority over the mood.
 class Faces {
 public:
   void Init(std::vector<Ref<SpriteSwapper>> newHeads) { heads = std::move(newHeads); }
-  void SetMood(Face face) { mood = face; }      // Visible when there is no other reason for an expression.
+  void SetMood(Face face) { mood = face; }      // Shown unless a reaction or the animation requires another face.
   void OnStateEntered(std::string_view state);  // `state` is the current state of the animator.
   // Overrides the expression of the current animation, except after death.
   void ShowReaction(Face face, float duration);
@@ -30,7 +30,7 @@ private:
   Face reaction = Face::Neutral;
   Face visibleFace = Face::Neutral;
   float reactionTimeLeft = 0;
-  float timeSinceFall = -1;  // Seconds since the body began to fall. Negative if it stands.
+  float timeSinceFall = -1;  // Seconds since the death animation began. Negative during all others.
 };
 
 }  // namespace App::Vis

@@ -37,7 +37,7 @@ Rect Figure::WorldBounds() const {
     if (!IsPartVisible(part)) continue;
     auto [transform, area] = PlacementOf(part);
     Vector2 center = transform->Apply(Vector3(area.Center())).xy();
-    // The part can be rotated, so both of its sides contribute to its width and to its height.
+    // The part can be rotated, so both of its axes contribute to the width and the height of its bounds.
     Vector2 right = transform->xAxis * (area.width / 2), up = transform->yAxis * (area.height / 2);
     Vector2 extent{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
     min = {std::min(min.x, center.x - extent.x), std::min(min.y, center.y - extent.y)};

@@ -8,10 +8,10 @@
 
 namespace App::Vis {
 
-// Draws a body: the sprites on its joints, which the animation moves. All sprites are sorted as a unit, so another body
-// never appears between an arm and its sword. The generated JSON templates list the parts from back to front.
+// Draws a body: the sprites on its animated joints. All sprites are sorted as one, so another body never appears
+// between an arm and its sword. The generated JSON templates list the parts from back to front.
 //
-// A colour brighter than white, such as {2, 2, 2}, makes the figure flash white, whatever its tint.
+// A colour brighter than white, such as {2, 2, 2}, makes the figure flash white, regardless of its tint.
 class Figure final : public Engine::SpriteRenderer {
 public:
   struct Part {
@@ -26,7 +26,7 @@ public:
   std::vector<Part> Parts;
   FIELDS_WITH_BASE(SpriteRenderer, Parts)
 
-  // The colour of the whole outline, whatever the tint of the figure. Values above 1 also brighten the dark part of the
+  // The colour of the whole outline, regardless of the figure's tint. Values above 1 also brighten the dark part of the
   // outline. If no colour is set, the outline is dark with a highlight.
   std::optional<::Color> OutlineColor;
 

@@ -9,7 +9,7 @@ namespace App::Vis {
 namespace {
 
 constexpr float gravity = 24;
-constexpr float maxHopHeight = 0.55f, hopLean = 20;  // Up to this height, the body only hops and lands on its feet.
+constexpr float maxHopHeight = 0.55f, hopLean = 20;  // Below this height, the body only hops and lands on its feet.
 constexpr float lyingAngle = 82;                     // In degrees.
 constexpr float bounceRatio = 0.14f, bounceTime = 0.2f, riseTime = 0.3f;
 

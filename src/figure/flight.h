@@ -4,8 +4,8 @@
 
 namespace App::Vis {
 
-// Throws a body into the air, for example after an explosion: it turns over, falls onto its back and stands up again.
-// If the height is small, the body only hops. Only the figure moves. Its shadow, its health bar and its position in the
+// Throws a body into the air, for example after an explosion: it somersaults, lands on its back and stands up again. If
+// the height is small, the body only hops. Only the figure moves. Its shadow, its health bar and its position in the
 // simulation stay where they are.
 class Flight {
 public:

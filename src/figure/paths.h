@@ -66,7 +66,7 @@ inline constexpr auto SfxBattleDir = "Audio/Sfx/Battle/";
 inline constexpr auto ShopOffers = "Prefabs/ShopOffers/";
 inline constexpr auto EventInfo = "Prefabs/Events/";
 
-// If random decks are switched on, these return the paths of template files with room for more cards.
+// These templates have a second version with room for more cards, which is used if random decks are enabled.
 std::string CardsContentPrefab();
 std::string VersusWindowPrefab();
 
@@ -85,8 +85,8 @@ std::vector<std::string> WindowPaths(SearchOption option);
 std::vector<std::string> MainFrameContentsPaths(SearchOption option);
 std::vector<std::string> UiScenePaths(SearchOption option);
 
-// Loads template files by their paths. Also accepts complete file paths such as "C:\Game\Prefabs\Ui\Card.json". Files
-// that don't exist result in null.
+// Loads template files by their paths. Also accepts absolute file paths such as "C:\Game\Prefabs\Ui\Card.json". Missing
+// files result in null.
 std::vector<Ref<Engine::Object>> LoadPrefabList(const std::vector<std::string>& files,
                                                 const std::function<void(Ref<Engine::Object>)>& onPrefabLoaded = {});
 

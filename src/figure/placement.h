@@ -5,10 +5,10 @@
 
 #include "figure/visual.h"
 
-// Small components for objects in JSON template files. They determine where an object appears, or when it is visible.
+// Small components for JSON templates. They determine where an object appears, or when it is visible.
 namespace App::Vis {
 
-// Belongs to the template file of an effect, and defines the attachment point at which the effect appears.
+// Defines the attachment point at which an effect appears. Belongs to the effect's template.
 class PoiList final : public Engine::Component {
 public:
   std::string PoiName;
@@ -41,7 +41,7 @@ public:
   void Created() override;
 };
 
-// Keeps the position or the size of its object on the screen, although the main camera moves and zooms.
+// Keeps its object at the same position or size on the screen while the main camera moves and zooms.
 class ScreenPosition final : public Engine::Component {
 public:
   bool KeepPosition = false;
@@ -57,14 +57,14 @@ private:
   float originalCamHeight = 0;  // The camera's Size when the position was set, or in the first frame.
 };
 
-// A part that is visible only if the unit's health is within a range, such as a flag or a crack.
+// A part of a unit, such as a flag or a crack, that is visible only while the unit's health is within a range.
 class ActiveLimit final : public Engine::Component {
 public:
   int From = 0, To = 100;  // In percent, inclusive.
   FIELDS(From, To)
 };
 
-// Shows and hides all objects with an ActiveLimit in a unit.
+// Shows and hides all parts of a unit that have an ActiveLimit.
 class ActiveLimitRoot final : public Engine::Component, public IValueChangeReactor {
 public:
   void Init(int value, Visual& visual, Ref<IEffectManager> effectManager) override;

@@ -53,7 +53,7 @@ void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos,
   if (Trajectory != TrajectoryType::Balistic) end.y = start.y;
   if (Trajectory == TrajectoryType::Straight && target) {
     Rect box = target->Box();
-    // Straight projectiles stay at their height if they hit the middle half of the body there.
+    // Straight projectiles fly level if they can hit the middle half of the body that way.
     end.y = std::clamp(start.y, box.Center().y - box.height / 4, box.Center().y + box.height / 4);
   }
   height = newStart.y;
@@ -69,10 +69,9 @@ void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos,
   }
 }
 
-// Returns the visible point of the path that belongs to a position on the lane. The path of a ballistic projectile is a
-// straight line plus half a sine wave. Beyond the target, the projectile keeps the height that it had there. Straight
-// projectiles keep their height, unless they would miss the target's body because it is further back or nearer on the
-// lane.
+// Converts a position in the simulation to a point on the visible path. The path of a ballistic projectile is a
+// straight line plus half a sine wave. Beyond the target, the height no longer changes. Straight projectiles fly level,
+// unless they would miss the target's body because it stands further back or further forward on the lane.
 Vector2 ProjectileVisual::PathPointAt(float position) const {
   float targetPosition = end.x - endOffset, distance = targetPosition - start.x;
   float clampedPosition = std::clamp(position, std::min(start.x, targetPosition), std::max(start.x, targetPosition));
@@ -88,7 +87,7 @@ void ProjectileVisual::SetVisible(bool visible) {
 }
 
 // Rotates the projectile in the direction of its flight. If it flies to the left, mirrors it instead of rotating it by
-// 180 degrees. Otherwise it would be upside down.
+// 180 degrees, which would turn it upside down.
 void ProjectileVisual::AlignToPath() {
   float lookAhead = 0.05f * Direction();
   Vector2 direction = PathPointAt(Position + lookAhead) - PathPointAt(Position);

@@ -15,21 +15,21 @@ ENUM_NAMES(TrajectoryType, Balistic, Straight, Beam)
 class ProjectileVisual final : public Visual {
 public:
   TrajectoryType Trajectory = TrajectoryType::Balistic;
-  // The attachment point of the target to which the projectile flies. Empty means the ground below the target.
+  // The target's attachment point to which the projectile flies. Empty means the ground below the target.
   std::string ImpactPoi;
   // If true, the visible path starts at the weapon. If false, it starts at the shooter, and the projectile (unless it
   // is a beam) becomes visible when it has passed the weapon.
   bool ShouldStartAtWeapon = false;
   FIELDS_WITH_BASE(Visual, Trajectory, ImpactPoi, ShouldStartAtWeapon)
 
-  // Call the Init with these parameters first, and then Init(context).
+  // Call this overload before Init(context).
   using Visual::Init;
   void Init(Vector2 start, Vector2 end, Vector3 attackPos, Vector3 direction, Ref<Visual> owner, Ref<Visual> target);
   Ref<Visual> Shooter, Target;
 
   // Call this after the battle, when the simulation no longer moves the projectile. The projectile then continues at
   // the same speed and calls `arrived` when it reaches its target. Projectiles without a measured speed, such as beams,
-  // arrive at once.
+  // arrive immediately.
   void SwitchToManualMode(std::function<void(ProjectileVisual&)> arrived);
 
   // Returns the height of the arc. The more steeply the projectile is shot upwards, the higher the arc.

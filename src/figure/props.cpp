@@ -20,7 +20,7 @@ void DropItem::SetText(const std::string& text) {
   if (Text) Text->Value = text;
 }
 
-// Lets the item rise from the body and fade out.
+// Makes the item rise from the body and fade out.
 void DropItem::Fade(Visual& visual) {
   Lib::Vis::Utils::SetSortingOrderOffsetAbove(*visual.Owner(), *Owner());
   Ref<Object> attachmentPoint = visual.Poi("icon");

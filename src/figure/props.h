@@ -30,7 +30,7 @@ public:
 
 private:
   Vector3 startPos;
-  float elapsed = -1;  // Seconds since Fade. Negative before that.
+  float elapsed = -1;  // Seconds since the call to Fade. Negative before the call.
 };
 
 // A cage on a chain. Swings forever, with random angles and durations.

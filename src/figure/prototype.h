@@ -40,11 +40,12 @@ public:
   // Returns the body for prototypes that have none. Set when the first battle is loaded.
   static inline std::function<Ref<Engine::Object>()> BattleVisualNotExistsFallback;
 
-  // If this is "gold", the attachment point "attack_gold" is used instead of "attack".
+  // Selects alternative attachment points: with the preset "gold", "attack_gold" is used instead of "attack", if it
+  // exists.
   std::string VisualPreset;
   std::vector<CustomData> CustomDatas;
   std::vector<StarsVisual> Stars;
-  Sounds AttackSfx, ImpactSfx, DeathSfx, SummonSfx;  // One of the clips is played, at random.
+  Sounds AttackSfx, ImpactSfx, DeathSfx, SummonSfx;  // One of the clips is played at random.
   Ref<Engine::Object> Projectile;                    // The prototype of the projectiles that this unit shoots.
   Ref<Engine::Object> AttackEffect, ImpactEffect, SummonEffect, AbilityEffect;
   // Introduces the unit when it fights for the first time. Null means "UnitIntro". Used only if `CustomDatas` contains

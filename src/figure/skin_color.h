@@ -30,7 +30,7 @@ public:
 
   SkinColorsDef::SkinColors CurrentColor;
   void SetSkinColor(std::string_view id);  // Uses the default if there is no such colour.
-  void Refresh();                          // Call this after a change of CurrentColor.
+  void Refresh();                          // Call this after changing CurrentColor.
 
   void Created() override;
 };

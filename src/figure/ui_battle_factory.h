@@ -11,8 +11,8 @@ struct UiContext;
 
 namespace App::Vis {
 
-// Creates summoners for screens, from the same templates as in battles. They wear what the template defines. To dress
-// them, use their CustomVisualDataContainer.
+// Creates summoners for the UI, from the same templates as in battles. They wear the clothes that the template defines.
+// To change their clothes, use their CustomVisualDataContainer.
 class IUiBattleFactory : public Tracked {
 public:
   struct Config {

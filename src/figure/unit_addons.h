@@ -2,7 +2,7 @@
 
 #include "figure/visual.h"
 
-// Addons for units. No battle uses them at the moment.
+// Addons for units. Currently unused.
 namespace App::Vis {
 
 // Stops the animation of a unit that is walking or standing outside the camera's view.
@@ -30,7 +30,7 @@ private:
   Ref<Engine::Object> icon;
 };
 
-// Reports when all renderers of an object have become visible, and when one of them no longer is.
+// Sends an event when all renderers of an object have become visible, and when one of them is no longer visible.
 class VisibilityNotifier final : public Engine::Component {
 public:
   Event<VisibilityNotifier&> OnBecomeVisible, OnBecomeInvisible;

@@ -7,8 +7,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "motion/sprite_swapper.h"
 
-// These components let one JSON template have several looks, called variants, each with a name such as "winter". Not
-// used at the moment.
+// These components give a JSON template several looks, called variants, with names such as "winter". Currently unused.
 namespace App::Vis {
 
 // A part of a JSON template that depends on the variant.

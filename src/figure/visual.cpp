@@ -121,7 +121,7 @@ void Visual::FindShadow() {
   }
 }
 
-// Shows whose unit this is: the outline and a disc on the ground have the colour of the side.
+// Shows which side the unit belongs to, by the colour of its outline and of a ring on the ground.
 void Visual::ShowSideColors(CombatSide side) {
   constexpr Color playerOutline{0.4f, 0.95f, 1.4f}, enemyOutline{1.35f, 0.42f, 0.34f};
   if (Type != VisType::Unit || !Context) return;  // In menus, there is no Context and no side.
@@ -167,7 +167,7 @@ void Visual::OnAdd() {
   if (Ref<Bar> bar = GetAddon<Bar>()) bar->InitBar();
   NotifyReactors();
   if (Type == VisType::Unit) motion.StartEntrance();
-  previousPosition = Position;  // Otherwise, UpdateKnockback would take the change of position for a push.
+  previousPosition = Position;  // Otherwise, UpdateKnockback would mistake the change of position for a push.
 }
 
 void Visual::Destroy() {
@@ -262,8 +262,8 @@ const PoiVec2* Visual::PoiVec(std::string_view name) {
   return pairWithoutPreset;
 }
 
-// Returns the pairs of points that are numbered, such as "attack[0]" and "attack[1]", in the order of their numbers. If
-// there are such pairs for the body's preset, returns only those.
+// Returns the numbered pairs of points, such as "attack[0]" and "attack[1]", in numerical order. If there are such
+// pairs for the body's preset, returns only those.
 std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
   UpdatePosition();  // The caller may need the positions of the points, which move with the body.
   std::string_view preset = PresetOf(*this);
@@ -284,7 +284,7 @@ std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
   std::vector<const PoiVec2*> pairs;
   for (const auto& [number, pair] : numberedPairs) pairs.push_back(pair);
   if (!pairs.empty()) return pairs;
-  // Without numbered pairs, use the pair "attack", whatever `name` is.
+  // Without numbered pairs, use the pair "attack", regardless of `name`.
   if (const PoiVec2* unnumberedPair = PoiVec(Defs::Poi::Attack)) pairs.push_back(unnumberedPair);
   return pairs;
 }
@@ -317,7 +317,7 @@ Rect Visual::Box(bool ui) {
   return Rect::Between(center - halfSize, center + halfSize);
 }
 
-// ---------- The direction in which the body looks
+// ---------- The direction in which the body faces
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
@@ -337,8 +337,9 @@ void Visual::SetSideFlipped(bool isFlipped) {
   ShowSideColors(ColorSide());
 }
 
-// Lets the body step aside, so that neighbours don't cover each other. `x` is the distance from its position in the
-// simulation. The body walks there if that is more than a step away. During an attack, it moves by one step at most.
+// Makes the body step aside, so that neighbours don't overlap. `x` is the distance from its position in the simulation.
+// The walking animation starts only if the body has to move by more than a step. During an attack, it moves by one step
+// at most.
 void Visual::SetTargetOffset(float x) {
   constexpr float stepLength = 0.5f, tolerance = 0.05f;
   float scale = Owner()->LocalScale().x;
@@ -350,8 +351,8 @@ void Visual::SetTargetOffset(float x) {
   if (Type != VisType::Unit || IsDead()) return;
   if (AnimatorTrigger == Defs::Triggers::Move) return;  // UpdateWalk chooses the animation.
   float distance = offset - motion.LaneOffset();
-  // Between `tolerance` and `stepLength`, keep the current animation: a body that walks goes on until it has arrived,
-  // and one that stands doesn't start to walk for so little.
+  // Between `tolerance` and `stepLength`, keep the current animation: a walking body continues until it has arrived,
+  // and a standing body doesn't start to walk for such a short distance.
   if (std::abs(distance) > tolerance && std::abs(distance) < stepLength) return;
   if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
   if (distance > tolerance) Walk(1);
@@ -359,7 +360,7 @@ void Visual::SetTargetOffset(float x) {
   else Walk(0);
 }
 
-// Shows the walking animation: 1 is forwards, -1 is backwards (still looking at the enemy), 0 is standing. Doesn't
+// Shows the walking animation: 1 is forwards, -1 is backwards (still facing the enemy), 0 is standing. Doesn't
 // interrupt any other animation.
 void Visual::Walk(int direction) {
   // In the order of `direction`, from -1 to 1.
@@ -395,7 +396,7 @@ void Visual::UpdateLookDirection(bool includeNeutral) {
   float scaleX = looksLeft ? -std::abs(scale.x) : std::abs(scale.x);
   if (scaleX == scale.x) return;
   motion.TurnAround();
-  attackOffset = -attackOffset;  // Both are measured in the direction in which the body looks.
+  attackOffset = -attackOffset;  // Like throwVelocity, positive is forwards.
   throwVelocity = -throwVelocity;
   Owner()->SetLocalScale({scaleX, scale.y, scale.z});
   UpdatePosition();
@@ -408,7 +409,8 @@ void Visual::SetAnimationState(AnimationStates state) {
   if (ignoresStates || trigger.empty() || !AnimatorWrapper.HasAnimator()) return;
   if (state == AnimationStates::ToRunning) {
     AnimatorWrapper.SetFloat("walkMultiplier", Prototype ? Prototype->WalkSpeedMultiplier : 1);
-    // Start with a walking speed. Otherwise, UpdateWalk would let the unit stand until it has measured a movement.
+    // Assume that the unit is already walking. Otherwise, UpdateWalk would show it standing until it has measured a
+    // movement.
     speed = 1;
   }
   if (Ref<AnimationTriggerModifier> modifier = Get<AnimationTriggerModifier>()) {
@@ -460,7 +462,7 @@ void Visual::KillAfterLostBattle() {
   OnVisualDamaged(*this);  // Despite its name, this event means that the body has died.
 }
 
-// ---------- Updates in every frame
+// ---------- Per-frame updates
 
 void Visual::LateFrame() {
   UpdatePosition();
@@ -481,8 +483,8 @@ void Visual::LateFrame() {
   UpdateVisibility();
 }
 
-// Chooses the animation by the visible movement. For example, a unit that waits behind others stands still, although it
-// is walking in the simulation.
+// Chooses the animation that matches the visible movement. For example, a unit that waits behind others stands still,
+// although it is walking in the simulation.
 void Visual::UpdateWalk() {
   constexpr float smoothingTime = 0.1f, standingSpeed = 0.12f, walkingSpeed = 0.25f, retreatingSpeed = -0.5f;
   float step = Step();
@@ -492,7 +494,7 @@ void Visual::UpdateWalk() {
   previousVisualPosition = position;
   if (step <= 0 || !Context || AnimatorTrigger != Defs::Triggers::Move) return;
   speed = Lerp(speed, distance / step, std::min(step / smoothingTime, 1.f));
-  // Between the thresholds, the current animation goes on, so that it doesn't change all the time.
+  // Between the thresholds, keep the current animation, so that it doesn't change constantly.
   if (speed > walkingSpeed) Walk(1);
   else if (speed < retreatingSpeed) Walk(-1);
   else if (std::abs(speed) < standingSpeed) Walk(0);
@@ -501,8 +503,8 @@ void Visual::UpdateWalk() {
 
 // Throws a unit through the air if it was pushed back in the simulation. Otherwise, it would only slide.
 void Visual::UpdateKnockback() {
-  // Distances per step of the simulation. A walking unit moves by less than `minPush`. If a unit moves by more than
-  // `maxThrow`, it wasn't pushed but placed somewhere else.
+  // Distances per step of the simulation. A walking unit moves by less than `minPush`. A unit that moves by more than
+  // `maxThrow` wasn't pushed, but placed somewhere else.
   constexpr float minPush = 0.12f, minThrow = 0.3f, maxThrow = 1.2f;
   constexpr float hopHeight = 0.45f, throwHeight = 1.2f;
   float distance = (previousPosition - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
@@ -540,7 +542,8 @@ void Visual::SetMood(Face face) {
 
 bool Visual::HasLowHealth() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
 
-// Returns true for summoners that should tremble: those with little health, while they have nothing else to do.
+// Returns true if the body is a summoner that should tremble when idle: one with little health left, until the battle
+// is over.
 bool Visual::IsCowering() const {
   return Type == VisType::Character && resultFace == Face::Neutral && HasLowHealth() && !IsDead();
 }

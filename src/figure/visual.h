@@ -49,8 +49,8 @@ protected:
 };
 
 // The body of a unit, a summoner or a projectile. Belongs to the root object of its template. The simulation sets its
-// position, state and health, and this class shows them. Sounds and effects of an attack follow its animation. Bodies
-// are reused from a pool. In menus, bodies have no Context, so they have no sounds, effects or health bars.
+// position, state and health, and this class shows them. The animation of an attack triggers its sounds and effects.
+// Bodies are reused from a pool. In menus, bodies have no Context, so they have no sounds, effects or health bars.
 class Visual : public Lib::Res::PoolableGameObject, public Battle::IVisualUnit {
 public:
   // Creation and destruction. The factory sets these members before it calls Init.
@@ -69,7 +69,7 @@ public:
   void OnSummoned() { motion.StartEntrance(SummonDelay); }
   // True while the body is still hidden, falling onto the field or growing out of the ground.
   bool IsArriving() const { return motion.IsArriving(); }
-  bool IsHidden() const { return motion.IsHidden(); }  // True until it begins to drop in or grow.
+  bool IsHidden() const { return motion.IsHidden(); }  // True until the body begins to fall or grow.
   bool IsFrozen() const { return isFrozen; }
   void Destroy() override;  // Returns the body to its pool. Can be called more than once.
   void Reset() override;
@@ -89,24 +89,24 @@ public:
   Ref<Engine::Object> Poi(std::string_view name);  // Returns null if there is no such point.
   const PoiVec2* PoiVec(std::string_view name);
   // Returns the numbered pairs with this name, such as "attack[0]" and "attack[1]". If there are none, returns the pair
-  // "attack", whatever the name.
+  // "attack", regardless of `name`.
   std::vector<const PoiVec2*> PoiVecList(std::string_view name);
   Ref<Engine::Object> AddRuntimePoi(std::string_view name, Ref<Engine::Object> parent, Vector3 offset);
   Ref<Engine::Object> Center();
   Ref<Engine::Object> UiCenter();
   Rect Box(bool ui = false);
 
-  // VisualSide determines the direction in which the body looks, unless IsTurnedBack is true. It differs from Side while
-  // the unit runs away in fear or fights for the other side.
+  // VisualSide determines the direction in which the body faces. IsTurnedBack reverses this direction. VisualSide
+  // differs from Side while the unit runs away in fear or fights for the other side.
   Battle::CombatSide Side = Battle::CombatSide::Player;
   Battle::CombatSide VisualSide = Battle::CombatSide::Player;
   void SetTeam(Battle::CombatSide side) override;
   // Turns the body towards the opponents of `side`. Calls are counted: each call with the other side has to be undone
   // by a call with the body's own side.
   void SetVisualTeam(Battle::CombatSide side);
-  // Shows that the unit fights for the other side, or no longer does: turns it round and changes its colours.
+  // Shows whether the unit fights for the other side, by the direction in which it faces and by its colours.
   void SetSideFlipped(bool isFlipped);
-  // The side whose colours the body has.
+  // The side whose colours the body shows.
   Battle::CombatSide ColorSide() const { return sideChangeCount > 0 ? Battle::FlipSide(Side) : Side; }
   void OnFearApplied();
   void OnFearRemoved();
@@ -116,22 +116,22 @@ public:
   void SetAnimationState(Battle::AnimationStates state) override;
   // Sets a trigger of the animator directly, regardless of the state in the simulation.
   void TriggerAnimState(std::string_view trigger);
-  std::string AnimatorTrigger;  // The trigger of the last SetAnimationState. While the unit flees: Move, not Flee.
+  std::string AnimatorTrigger;  // The trigger of the last SetAnimationState. Move, not Flee, while the unit flees.
   // Sets the speed of the animation relative to the battle, for units that are faster or slower than usual.
   void SetAnimatorSpeed(float speed);
-  // For close-ups: plays the animation slowly and lets the body breathe. 1 ends the slow motion.
+  // For close-ups: plays the animation in slow motion and exaggerates the breathing. 1 returns to the normal speed.
   void SetSlowMotion(float speed);
   void PauseAnimator();           // Stops the animation until its speed is set again.
   void SetAnimatorSpeedExtern();  // Call this after a pause, and when the speed of the battle has changed.
-  void SetIdleSpeedMultiplier(float multiplier);  // 0 freezes the unit, 1 is the usual speed.
+  void SetIdleSpeedMultiplier(float multiplier);  // 0 freezes the unit, 1 is the normal speed.
   float Step() const;                             // The duration of this frame in the battle's time. 0 during a pause.
-  void KillAfterLostBattle();                     // Lets the unit fall. From then on, it ignores the simulation.
+  void KillAfterLostBattle();  // Plays the death animation. Ignores later calls to SetAnimationState.
   bool IsDead() const;
   float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // Relative to the weight of a goblin.
   bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
-  // Moves the visible body along the lane, so that neighbours don't cover each other. Its position in the simulation
-  // doesn't change.
+  // Moves the visible body along the lane, so that neighbours don't overlap. Its position in the simulation doesn't
+  // change.
   void SetTargetOffset(float x);
   float LaneOffset() const;
 
@@ -140,17 +140,17 @@ public:
   void OnDamage(int amount);                // Call this after Health has changed.
   void OnHealed();
   float TimeSinceHurt() const { return timeSinceHurt; }  // Seconds since the last damage.
-  // Throws the body into the air, away from the position `origin`. Heavy bodies fly less high. A living summoner, or a
-  // body that has just been thrown, only hops.
+  // Throws the body into the air, away from the position `origin`. Heavy bodies don't fly as high. A living summoner,
+  // or a body that has just been thrown, only hops.
   void Throw(float height, float origin);
   void Cheer();
   int HealthInPercentage() const;  // At least 1 if the unit is alive.
-  void OnBecameVisible();          // Called when the body has come into the view of the battle's camera.
+  void OnBecameVisible();          // Called when the body enters the view of the battle's camera.
   void OnBecameInvisible();
 
   // Events. Reset removes all listeners of the first three.
   Event<Visual&> OnVisualDestroyed;  // Sent before the body is returned to its pool.
-  Event<Visual&> OnVisualDamaged;    // Despite its name, sent when the unit dies, also when its side has lost.
+  Event<Visual&> OnVisualDamaged;    // Despite its name, sent when the unit dies, including after a lost battle.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
 
   // Sent by the animation: just before an attack hits, when it hits, and when the unit begins to fall. Summoners also
@@ -160,12 +160,12 @@ public:
   Event<Visual&> BecameVisibleAction, BecameInvisibleAction;
   Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // Handled by the effect manager until Reset.
 
-  // Look.
-  void SetSick(bool sick) { motion.SetSick(sick); }  // Lets the head hang.
+  // Appearance.
+  void SetSick(bool sick) { motion.SetSick(sick); }  // Makes the head droop.
   // Changes the size and position of the body for an effect. {1, 1} and {} restore the original ones.
   void SetBodyTransform(Vector2 size, Vector2 shift) { motion.SetBodyTransform(size, shift); }
   CommonSpriteData CommonReset;
-  void SetMood(Face face);  // Sets the expression after the battle, for example because the unit has won.
+  void SetMood(Face face);  // Sets the facial expression after the battle, for example Happy for a winner.
   void StartEffectOnVisual(std::string id, Ref<Engine::Object> effect, std::string container, bool worldSpace = false,
                            float scale = 1, Color tint = {}, std::any customData = {});
   std::vector<std::string> RegisteredEffects;  // IDs of effects that end when the body returns to its pool.
@@ -174,7 +174,7 @@ public:
   void DisableAllParticleEffects();
   void SetMaterial(Ref<const Engine::Material> material);
   void ChangeMaterialEffect(float amount);
-  // Shows a sign on the ground. Meant for perks that the player triggers, but there are none at the moment.
+  // Shows a sign on the ground. Meant for perks that are triggered by the player, but there are currently none.
   void ActivateManualPerk();
   void DeactivateManualPerk();
   bool HasManualPerkActive = false;
@@ -194,12 +194,12 @@ public:
   }
   std::vector<Ref<IValueChangeReactor>> ValueChangeReactors;
 
-  // These members are set by the JSON template.
+  // Set by the JSON template.
   Vector2 BoxDef = {1, 1.5f};     // Width and height of the area that can be hit and touched.
   Vector2 UiBoxDef;               // Replaces BoxDef in windows, unless it is {0, 0}.
   bool KeepBBOXAnimated = false;  // For long necks and tentacles: the centre of the body follows the head.
   bool ExtraBig = false;          // Close-ups keep more distance from the body.
-  float WalkSpeed = 0;            // The walking speed that fits the animation. 0 if the body has no feet on the ground.
+  float WalkSpeed = 0;            // The walking speed of the animation. 0 if the body has no feet on the ground.
   std::vector<Ref<Engine::Object>> Pois;
   std::vector<PoiVec2> PoisVec;
   FIELDS(Type, BoxDef, UiBoxDef, KeepBBOXAnimated, ExtraBig, WalkSpeed, Pois, PoisVec)
@@ -248,7 +248,7 @@ private:
   bool HasLowHealth() const;
   bool IsCowering() const;
 
-  Vector2 pivot;  // Relative to the object, if it isn't mirrored.
+  Vector2 pivot;  // In the object's local coordinates.
   Ref<Engine::Object> head, torso;
   Ref<Figure> figure;
   Ref<Engine::SpriteRenderer> shadow;
@@ -265,7 +265,7 @@ private:
   float standingTorsoHeight = 0;  // Height of the torso above the shadow when the body is standing.
   Vector2 shadowSize;
   float animatorSpeed = 1;
-  float previousVisualPosition = 0;  // The position on the screen in the last frame.
+  float previousVisualPosition = 0;  // The visible position on the lane in the last frame.
   float speed = 0;                   // The visible walking speed.
   float previousPosition = 0;        // The value of Position in the last frame.
   float attackOffset = 0;            // The value of LaneOffset at the start of the current attack.
@@ -273,7 +273,7 @@ private:
   bool hasPendingTrigger = false;    // True until the animator enters the new state. Always false for Move.
   bool isPaused = false;
   bool isFrozen = false;
-  int flipCounter = 0;      // Negative if the body looks in the opposite direction.
+  int flipCounter = 0;      // Negative if effects have turned the body around.
   int sideChangeCount = 0;  // The number of active spells that make the unit fight for the other side.
   bool isVisible = false;
   bool ignoresStates = false;

@@ -22,8 +22,8 @@ using Battle::CombatSide;
 
 namespace {
 
-// Creates the ID of an effect from its cause, its path and its body. So an effect gets the same ID when it is started
-// and when it has to be ended.
+// Builds the ID of an effect from its cause, its path and its body, so that the code that ends an effect gets the same
+// ID as the code that started it.
 std::string EffectId(std::string_view reason, std::string_view path, const Object& body, std::string_view suffix = {}) {
   return fmt::format("{}{}{}{}", reason, path.substr(path.rfind('/') + 1), body.Id, suffix);
 }
@@ -129,7 +129,7 @@ void Visual::OnStruckBy(const Visual& attacker) {
 }
 
 void Visual::OnDamage(int amount) {
-  constexpr float noticeableLoss = 0.04f;  // A hit that takes a larger share of the full health hurts visibly.
+  constexpr float noticeableLoss = 0.04f;  // A hit that takes a larger fraction of the full health shows on the face.
   constexpr float reactionSeconds = 0.35f;
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
@@ -141,7 +141,7 @@ void Visual::OnDamage(int amount) {
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
   if (Health < 1) {
     OnVisualDamaged(*this);  // Despite its name, this event means that the body has died.
-    // Units get this state from the simulation. A summoner that is already lying there shouldn't fall again.
+    // Units get this state from the simulation. A summoner that is already lying on the ground shouldn't fall again.
     if (Type == VisType::Character && AnimatorTrigger != Defs::Triggers::Die)
       SetAnimationState(AnimationStates::ToDying);
   }
@@ -158,14 +158,14 @@ void Visual::Throw(float height, float origin) {
   if (!flight.IsTumbling()) return;  // The body only hops and lands on its feet.
   timeSinceThrow = 0;
 
-  // The body flies away from the origin, or straight up if it is right there.
+  // The body flies away from the origin, or straight up if it is at the origin.
   float offsetFromOrigin = Position + LaneOffset() - origin, scale = Owner()->LocalScale().x;
   throwVelocity = 0;
   if (std::abs(offsetFromOrigin) >= 0.05f && scale != 0) {
     // The body lands at a distance of half the height of its flight. Add the walking speed, because the body tries to
     // walk back during the flight.
     float speed = 0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed;
-    bool isBackwards = offsetFromOrigin * scale < 0;  // With a negative scale, the body looks to the left.
+    bool isBackwards = offsetFromOrigin * scale < 0;  // With a negative scale, the body faces left.
     throwVelocity = isBackwards ? -speed : speed;
   }
   if (IsDead()) return;  // The death animation plays the sound when the body touches the ground.

@@ -8,8 +8,8 @@
 #include "engine/draw/sprite_renderer.h"
 #include "framework/behaviour_god.h"
 
-// These components let a body have several versions, called presets, with different colours, sprites or additional
-// parts. Not used at the moment.
+// These components give a body several versions, called presets, with different colours, sprites or additional parts.
+// Currently unused.
 namespace App::Vis {
 
 // A sprite that depends on the preset.
@@ -31,8 +31,8 @@ public:
     FIELDS(Preset, Enabled)
   };
 
-  // Shows the sprite and the colour of this preset. If there is no entry for it, the sprite and its visibility don't
-  // change, but the original colour returns.
+  // Applies the colour, sprite and visibility of this preset. If the preset has no entry for them, the sprite and its
+  // visibility don't change, but the original colour is restored.
   void SetPreset(std::string_view preset);
   void SetColorPreset(std::string_view preset);
   void SetSpritePreset(std::string_view preset);
@@ -68,7 +68,7 @@ public:
 };
 
 namespace VisualExperimentModifier {
-// Activates `object` and all its descendants whose names end with the suffix.
+// Activates `object` and each of its descendants if their names end with the suffix.
 void EnableGameObjectsWithSuffix(Engine::Object& object, std::string_view suffix);
 }  // namespace VisualExperimentModifier
 

@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// Shows an active booster, such as more coins in the arena or faster chests, and how long it lasts. The template
+// Shows an active booster, such as more coins in the arena or faster chests, and its remaining time. The template
 // defines the type of the booster and the text.
 class BoosterEventNotification final : public Engine::Component {
 public:

@@ -81,7 +81,7 @@ void ChooseAvatarController::OnChooseClick(const Side& chosenSide) {
 // Closes the window when the loading screen covers it.
 Engine::Coroutine ChooseAvatarController::CloseAfterChoice(double clickTime) {
   constexpr double minVisibleTime = 2;  // In seconds. The choice stays visible for at least this long.
-  constexpr float maxWait = 0.5F;       // In seconds. Limits the time until the loading screen opens.
+  constexpr float maxWait = 0.5F;       // In seconds. The maximum time to wait for the loading screen.
   InputLock inputLock(Name());
   co_await Engine::Seconds(float(minVisibleTime - (Engine::Time.Now - clickTime)));
   if (params.OnSummonerChosen) params.OnSummonerChosen();

@@ -22,7 +22,7 @@ static std::string GetOption(const CustomSummonerIcon::Options& options, std::st
   return option ? *option : "";
 }
 
-// Shows the first sprite of an item in a layer. Hides the layer if there is none.
+// Shows the first sprite of an item in a layer. Hides the layer if there is no item or sprite.
 static void ShowLayer(const Ref<Image>& layer, const SummonerCustomGroup::SummonerCustoms* option) {
   if (!layer) return;
   bool hasSprite = option && !option->Sprites.empty();

@@ -20,7 +20,7 @@ public:
   bool IsPlayerIcon = false;
   // Men have ImgBeard, women have ImgFringe and ImgPonytail.
   Ref<Engine::Image> ImgHair, ImgHat, ImgBeard, ImgFringe, ImgPonytail;
-  Ref<Engine::Image> ImgHead, ImgNeck, ImgBra;  // Tinted in the skin colour.
+  Ref<Engine::Image> ImgHead, ImgNeck, ImgBra;  // Tinted with the skin colour.
   Ref<Vis::SkinColorsDef> Colors;
   FIELDS(ImgHair, ImgHat, ImgBeard, ImgFringe, ImgPonytail, ImgHead, ImgNeck, ImgBra, Colors)
 

@@ -183,8 +183,8 @@ void CustomisationController::SelectItem(Item* item) {
   if (selectedItem) selectedItem->Select(true);
 }
 
-// Tapping a selected item replaces it by the default item, or takes it off if there is none. The second tap of a double
-// tap is ignored.
+// Tapping a selected item replaces it with the default item, or takes it off if there is none. The second tap of a
+// double tap is ignored.
 void CustomisationController::OnCustomItemClick(Item& item) {
   Ref<Item> wornItem = selectedItem == &item ? FindDefaultItem() : &item;  // Null if nothing is worn afterwards.
   const Item& changedItem = wornItem ? *wornItem : item;

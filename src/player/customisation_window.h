@@ -14,7 +14,7 @@
 namespace App::Ui {
 
 // The wardrobe. The player can try on items, buy new ones, and save the look. The parameter is the window that opened
-// the wardrobe. That window is hidden in the meantime.
+// the wardrobe, which is hidden while the wardrobe is open.
 class CustomisationController final : public Lib::Ui::WindowController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
@@ -51,7 +51,7 @@ private:
   using Item = SummonerCustomItemCntr;
   using Look = Vis::CustomOptions;
 
-  // These functions return null if the summoner's look can't be changed, or if the summoner hasn't loaded yet.
+  // Return null if the summoner's look can't be changed, or if the summoner hasn't loaded yet.
   Ref<Vis::CustomVisualDataContainer> GetClothes() const;
   Ref<Vis::SkinColor> GetSkin() const;
   bool IsOwned(std::string_view gearId) const;
@@ -65,7 +65,7 @@ private:
   Item& AddItem();
 
   void OnCustomItemClick(Item& item);
-  // Returns the item that the summoner wears by default in this category. Null if there is none, for example for hats.
+  // Returns the summoner's default item in this category, or null if there is none, for example for hats.
   Ref<Item> FindDefaultItem() const;
   void OnSummonerItemClick(Item& item);
   void SelectItem(Item* item);
@@ -86,7 +86,7 @@ private:
   Ref<Engine::Object> profileWindow;
   std::string tabsBodyId = std::string(Db::Globals::SummonerMale);  // The body whose clothes the tabs contain.
   std::string category;                                             // The category of the open tab.
-  int lastRequest = 0;        // Identifies the last request. Only the tab that was opened last is filled.
+  int lastRequest = 0;        // Identifies the last request. Results of older requests are ignored.
   Ref<Engine::Object> group;  // The items of the open tab.
   Ref<Item> selectedItem;
   Look loadedLook;  // What the summoner wore before the player tried anything on.

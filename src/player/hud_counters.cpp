@@ -15,7 +15,7 @@ void CurrencyCounter::ExpectReward(int reward, int particleCount, int balance, i
   valuePerParticle = reward / std::max(particleCount, 1);
   previousBalance = balance;
   expectedValue = (isResponsePending ? expectedValue : balance) + reward - includedReward;
-  if (startValue != -1) DisplayedValue = startValue;  // -1 means the current value.
+  if (startValue != -1) DisplayedValue = startValue;
 }
 
 // Counts a particle that has arrived. The returned number determines the pitch of its sound.
@@ -25,7 +25,7 @@ int CurrencyCounter::OnParticleLanded(int balance) {
   int number = ++landedParticles;
   if (landedParticles >= expectedParticles) {
     // If the balance hasn't changed yet, the server hasn't responded: show the expected balance. Otherwise, show the
-    // real one, which may contain other changes.
+    // real one, which may include other changes.
     DisplayedValue = balance == previousBalance ? expectedValue : balance;
     landedParticles = expectedParticles = 0;
     IsManual = false;

@@ -6,15 +6,15 @@ class User;
 
 namespace App::Ui {
 
-// The value of coins or gems in the HUD. While a reward flies there, the value goes up by one step for each particle
+// The counter for coins or gems in the HUD. While a reward flies there, the value rises by one step for each particle
 // that arrives, instead of jumping to the player's new balance.
 class CurrencyCounter {
 public:
   int DisplayedValue = 0;
   bool IsManual = false;
 
-  // Call this before a reward flies to the counter. `balance` is the player's balance, and `includedReward` the part of
-  // the reward that it already contains. `startValue` is the value to start from; -1 means the current one.
+  // Call this before a reward flies to the counter. `balance` is the player's balance, and `includedReward` is the part
+  // of the reward that it already includes. The counter starts at `startValue`, or at its current value if that is -1.
   void ExpectReward(int reward, int particleCount, int balance, int includedReward, int startValue = -1);
   int OnParticleLanded(int balance);  // Returns how many particles of this reward have landed.
 
@@ -23,10 +23,11 @@ private:
   int expectedParticles = 0;
   int landedParticles = 0;
   int expectedValue = 0;
-  int previousBalance = 0;  // The player's balance at the last call of ExpectReward.
+  int previousBalance = 0;  // The player's balance at the last call to ExpectReward.
 };
 
-// The experience points in the HUD, which also go up by one step for each particle. A reward can fill several levels.
+// The counter for experience points in the HUD. Also rises by one step for each particle. A reward can complete several
+// levels.
 class XpCounter {
 public:
   int Xp = 0;

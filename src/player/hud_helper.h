@@ -20,12 +20,12 @@ namespace App::Ui::HudHelper {
 
 Ref<MainHudController> GetHud();
 void OpenMainFrameContent(const std::string& contentId);  // Opens a section of the lobby, such as "Shop".
-// The category is for example "GemsShopCategory".
+// Opens a category of the shop, such as "GemsShopCategory".
 void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow = {});
 
-// Stops the automatic update of a counter. Its value then goes up whenever a flying coin, gem or star arrives.
-// `stepIndex` determines how many fly: 7 x stepIndex + 5 coins, or 5 x stepIndex + 5 gems. Pass the same step or count
-// to the functions below that let them fly.
+// Stops the automatic update of a counter. Its value then rises whenever a flying coin, gem or star arrives.
+// `stepIndex` determines their number: 7 x stepIndex + 5 coins, or 5 x stepIndex + 5 gems. Pass the same step or count
+// to the functions below that create them.
 void EnableManualScUpdate(int amount, int stepIndex, int cost = 0, int start = -1);
 void EnableManualHcUpdate(int amount, int stepIndex, int cost = 0, int start = -1);
 void EnableManualXpUpdate(int amount, int stepCount);
@@ -34,8 +34,8 @@ void SetManualHC(bool manual);
 void SetScValue(int amount);
 void SetHcValue(int amount);
 
-// Let coins, gems or stars fly from a position in the world to their counters. The functions that create particles
-// return null if there is no HUD.
+// Make coins, gems or stars fly from a position in the world to their counters. The Create functions return particles
+// that start when you call Emit, or null if there is no HUD.
 Ref<Vis::CustomParticlePool> CreateCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer,
                                                   int sortOrder);
 Ref<Vis::CustomParticlePool> CreateGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder);
@@ -45,6 +45,6 @@ void PlayGemsParticles(int step, Vector3 position, Engine::SortingLayer layer = 
                        int sortOrder = 32200);
 void PlayXpParticles(int count, Vector3 position);
 
-void PlayFlyingText(const std::string& text, Vector3 position);  // Shows a text such as "+50" that rises and fades out.
+void PlayFlyingText(const std::string& text, Vector3 position);  // Shows text such as "+50" that rises and fades out.
 
 }  // namespace App::Ui::HudHelper

@@ -22,7 +22,7 @@ void MainHudController::Init() {
   Player().Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
-  // The points are counted from 0 in each level. If a level-up happens to leave their number unchanged, only
+  // Experience points start from 0 in each level. If a level-up happens to leave their number unchanged, only
   // OnLeveledUp is sent.
   Player().Events.OnLeveledUp.Add<&MainHudController::OnXpChanged>(this);
   Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
@@ -36,7 +36,7 @@ void MainHudController::Init() {
 
 void MainHudController::Load() {
   if (!Context->User) return;
-  // Stop counting up rewards that are still flying to the HUD, and show the values in the player's profile again.
+  // Stop counting rewards that are still flying to the HUD, and return to the values in the player's profile.
   coins = {};
   gems = {};
   xp = {};

@@ -39,7 +39,7 @@ public:
   void Load();  // Shows the player's real values, even if rewards are still flying.
   void RefreshHUD();
 
-  // HudHelper explains these functions.
+  // Documented in hud_helper.h.
   void EnableManualSC(int amount, int stepIndex, int cost, int start);
   void EnableManualHC(int amount, int stepIndex, int cost, int start);
   void EnableManualXP(int amount, int stepCount);
@@ -55,7 +55,7 @@ public:
   void GemsPanelBump();
   void XpPanelBump();
 
-  // Allow windows to show only a part of the HUD. Unused so far.
+  // For windows that show only a part of the HUD. Currently unused.
   std::vector<Panels> GetActiveHudPanels() const;
   void SetHudPanels(const std::vector<Panels>& visiblePanels);
 

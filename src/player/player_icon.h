@@ -19,7 +19,7 @@ public:
   FIELDS(FacebookPortrait, SummonerPortraitContainer, SummonerFrame)
 
   void InitPlayerPortrait();
-  // Stops following changes of the player's look, and ignores images that are still loading.
+  // Stops following changes to the player's look, and ignores images that are still loading.
   void Reset();
 
   void Created() override { InitPlayerPortrait(); }

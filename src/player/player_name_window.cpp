@@ -22,7 +22,7 @@ void PlayerNameWindowController::Created() {
   WindowController::Created();
   InputNameField->Changed.Add<&PlayerNameWindowController::OnValueChanged>(this);
   InputNameField->EditEnded.Add<&PlayerNameWindowController::OnEndEdit>(this);
-  BtnClose->BackKeyInTutorial = true;  // Choosing a name is optional, also during the tutorial.
+  BtnClose->BackKeyInTutorial = true;  // Choosing a name is optional, even during the tutorial.
   BtnContinue->Clicked.Add<&PlayerNameWindowController::OnContinueClick>(this);
 }
 

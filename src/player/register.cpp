@@ -22,7 +22,7 @@ void RegisterPlayer(Engine::World& world) {
   classes.Add<Ui::UiPlayerIconController, Ui::UiEnemyIconController, Ui::UiCustomIconController>();
   classes.Add<Ui::ProfileController, Ui::SummonerCustomItemCntr, Ui::SummonerLevelUpController, Ui::SummonerStage>();
 
-  // Sample parameters, with which tools can open this window on its own.
+  // Sample parameters that allow tools to open this window on its own.
   Lib::Ui::WindowSamples["NewSummonerLevelUpWindow"] = [] { return Ui::SummonerLvlUpParams{.FromLevel = 5}; };
 }
 

@@ -21,12 +21,11 @@ struct SummonerLvlUpParams {
   int FromLevel = -1;            // The previous level. -1 means one less than the current level.
 };
 
-// Shows the values that the summoner had before a new level, and then what it has added to them, line by line. A tap
-// shows the remaining gains at once or, after the last one, closes the window.
+// Announces that the summoner has reached a new level. First shows the previous health, attack, coins and gems, and
+// then reveals the gains line by line. A tap reveals all remaining gains or, after the last one, closes the window.
 class SummonerLevelUpController final : public Lib::Ui::WindowController {
 public:
-  // A line with the previous value and what was added to it. The animation of its row shows the addition when its
-  // trigger "Grow" is set.
+  // A line with the previous value and the gain. The trigger "Grow" of the row's animation reveals the gain.
   struct SummonerUpgradeItem {
     Ref<Engine::Animator> Row;
     Ref<Engine::Label> Value;
@@ -50,7 +49,7 @@ public:
   void Init(const std::any& param) override;
   void Frame() override;
   void Close();  // Does the same as a tap: shows the remaining gains or, after the last one, closes the window.
-  static Db::Reward GetRewardsSince(int previousLevel);  // Returns the rewards of the levels since `previousLevel`.
+  static Db::Reward GetRewardsSince(int previousLevel);  // Returns the rewards of all levels after `previousLevel`.
 
 private:
   void ShowExperience();
@@ -62,7 +61,7 @@ private:
   std::vector<const SummonerUpgradeItem*> hiddenGains;  // The lines whose gain isn't shown yet.
   int revealedCount = 0;
   Engine::CoroutineHandle gainAnimation;
-  bool wasTouched = false;  // True if the current touch began in this window.
+  bool wasTouched = false;  // True if a touch has begun since the window opened.
 };
 
 }  // namespace App::Ui

@@ -70,7 +70,7 @@ static void FitWidth(const Object& slot, Object& figure) {
   if (slotWidth <= 0 || widerSide <= slotWidth / 2) return;
   float scale = std::min(1.0f, slotWidth / (right - left));
   figure.SetLocalScale(figure.LocalScale().y * scale);
-  figure.SetLocalX(-(left + right) / 2 * scale);  // Now the middle of the figure is in the middle of the slot.
+  figure.SetLocalX(-(left + right) / 2 * scale);  // Centres the figure in the slot.
 }
 
 void SummonerStage::InsertFigure(Ref<Object> figure) {

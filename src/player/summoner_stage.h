@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// Shows a summoner in a window, with the same body as in a battle. This can be the player or somebody else. If the
-// summoner is tapped, it waves its staff.
+// Shows a summoner in a window, with the same body as in a battle. The summoner can be the player's own or another
+// player's, and waves its staff when tapped.
 class SummonerStage final : public Engine::Component {
 public:
   // Added to the order of the canvas. Anything in front of the summoner needs a higher order.
@@ -22,9 +22,9 @@ public:
   FIELDS(FigureSlot, LoadingWheel)
   ::Event<> Arrived;
 
-  // Loads and shows the summoner with this body after `delay` seconds. If called again, only the last call counts.
+  // Loads and shows the summoner with this body after `delay` seconds. A new call cancels the previous one.
   void Show(const std::string& bodyId, float delay = 0);
-  void ShowPlayer(float delay = 0);  // Also follows later changes of the player's look.
+  void ShowPlayer(float delay = 0);  // Also follows later changes to the player's look.
   void ShowOtherPlayer(const Usr::Data::CustomizationConfig& look);
   void ApplyCustomisation();  // Shows the latest clothes. After ShowPlayer, this happens automatically.
   const std::string& BodyId() const { return bodyId; }
