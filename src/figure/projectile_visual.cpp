@@ -71,7 +71,7 @@ void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos,
 
 // Converts a position in the simulation to a point on the visible path. The path of a ballistic projectile is a
 // straight line plus half a sine wave. Beyond the target, the height no longer changes. Straight projectiles fly level,
-// unless they would miss the target's body because it stands further back or further forward on the lane.
+// unless they would miss the target's body because it stands closer to the viewer or further away.
 Vector2 ProjectileVisual::PathPointAt(float position) const {
   float targetPosition = end.x - endOffset, distance = targetPosition - start.x;
   float clampedPosition = std::clamp(position, std::min(start.x, targetPosition), std::max(start.x, targetPosition));

@@ -14,7 +14,7 @@ public:
   bool IsManual = false;
 
   // Call this before a reward flies to the counter. `balance` is the player's balance, and `includedReward` is the part
-  // of the reward that it already includes. The counter starts at `startValue`, or at its current value if that is -1.
+  // of the reward that it already includes. The counter starts at `startValue`; -1 means its current value.
   void ExpectReward(int reward, int particleCount, int balance, int includedReward, int startValue = -1);
   int OnParticleLanded(int balance);  // Returns how many particles of this reward have landed.
 
