@@ -10,7 +10,7 @@ namespace {
 
 using PropertyType = Animation::PropertyType;
 
-// Reads the name of a channel, such as "Body/Head.turn", ".x" for the animated object itself, or "Icon.Image.Color.a".
+// Parses a channel name, such as "Body/Head.turn", ".x" for the animated object itself, or "Icon.Image.Color.a".
 // "scale" results in two channels.
 std::vector<Animation::Channel> ReadChannels(std::string_view channelName) {
   size_t dot = channelName.find('.');
@@ -38,7 +38,7 @@ std::vector<Animation::Channel> ReadChannels(std::string_view channelName) {
 ClipEvent ReadEvent(JsonView text, float length) {
   ClipEvent event;
   JsonView time = text.IsList() ? text[0] : text["Time"];
-  if (text.IsList()) {  // Short form: [time, operation, text or number].
+  if (text.IsList()) {  // Short form: [time, operation, string or number].
     event.Call = text[1].Text();
     JsonView value = text[2];
     if (value.IsText()) event.Text = value.Text();
@@ -56,7 +56,7 @@ ClipEvent ReadEvent(JsonView text, float length) {
   return event;
 }
 
-// Adds `step` to the path in the message if `read` throws a JsonError.
+// If `read` throws a JsonError, adds `step` to the path in its message.
 void WithErrorPath(std::string_view step, const auto& read) {
   try {
     read();
@@ -80,7 +80,7 @@ Animation::Track ReadTrack(JsonView keys) {
   return track;
 }
 
-// Adds the channels of the clip to the animation.
+// Returns the clip, and adds its channels to the animation.
 Animation::Clip ReadClip(Animation& animation, std::string_view name, JsonView text) {
   Animation::Clip clip{.Name = std::string(name)};
   clip.IsLooping = !text["loop"].IsNull() && text["loop"].Bool();

@@ -11,25 +11,25 @@
 
 namespace Engine {
 
-// The animation of a kind of object, from a file below "Animations/": clips, and the states between which an Animator
-// switches. docs/templates.md describes the format.
+// The animation of a kind of object, from a file below "Animations/". Consists of clips, and of states between which an
+// Animator switches. docs/templates.md describes the format.
 class Animation final : public Asset {
 public:
-  // What can be animated: the position, rotation, scale or activity of the object or a descendant, or a field of a
+  // What can be animated: the position, rotation, scale or active state of the object or a descendant, or a field of a
   // component. Positions and rotations are added to the values that the object has without animation, and scales are
   // multiplied by them.
   enum class PropertyType { X, Y, Z, Turn, ScaleX, ScaleY, Active, Field };
   struct Channel {
     std::string Target;  // Path below the animated object. Empty for the object itself.
     PropertyType Property = PropertyType::X;
-    std::string Component;  // The component of `Field`.
+    std::string Component;  // The component that contains `Field`.
     std::string Field;      // Can also name a part of a field: "Color.a".
     bool operator==(const Channel&) const = default;
   };
   struct Track {
     size_t Channel = 0;
     Curve Values;
-    // Used instead of `Values` for fields that aren't numbers, such as sprites and texts.
+    // Used instead of `Values` for fields that aren't numbers, such as sprites and strings.
     std::vector<std::pair<float, Json>> Steps;
   };
   struct Clip {
@@ -46,8 +46,8 @@ public:
     std::string SpeedParameter;  // If set, the speed is multiplied by this parameter of the animator.
     std::string Next;            // The state that follows when the clip has ended.
     std::string Relay;           // If set, the StateRelay with this name reports when the state is entered or left.
-    // Triggers that lead from this state to a different state than usual, with the name of that state. If the name is
-    // empty, the trigger has no effect here and waits until the animator is in another state.
+    // Overrides the states to which triggers lead while the animator is in this state. A trigger with an empty state
+    // name has no effect here and waits until the animator is in another state.
     Lib::DbDictionary<std::string, std::string> On;
   };
 
@@ -55,8 +55,8 @@ public:
 
   const Clip* FindClip(std::string_view name) const;
   const State* FindState(std::string_view name) const;
-  // Returns the state to which a trigger leads: as defined by `state`, by Triggers for all states, or the state with
-  // the trigger's name. Returns null if there is none.
+  // Returns the state to which a trigger leads from `state`: the one defined by the state itself, otherwise the one in
+  // Triggers, which applies to all states, otherwise the state with the trigger's name. Returns null if there is none.
   const State* NextState(const State& state, std::string_view trigger) const;
   bool HasTrigger(std::string_view name) const;
 

@@ -57,7 +57,7 @@ void AnimatorBase::Send(const ClipEvent& event) {
 }
 
 void AnimatorList::Run() {
-  // Remove the gaps that disabled animators have left, and sort the new ones into the list.
+  // Close the gaps left by disabled animators, and sort the new ones into the list.
   if (!isCompact || firstNew < animators.size()) {
     std::erase(animators, nullptr);
     std::ranges::sort(animators, {}, [](AnimatorBase* animator) { return animator->Order(); });
@@ -248,7 +248,7 @@ void ClipPlayer::Enabled() {
 
 void ClipPlayer::Disabled() {
   AnimatorBase::Disabled();
-  // If only this component was disabled, the clip continues later, unless Automatic starts a clip then.
+  // If only this component was disabled, the clip continues when it is enabled again, unless Automatic starts a clip.
   if (!Owner()->IsActive()) playingClip = nullptr;
 }
 

@@ -21,9 +21,9 @@ public:
 
 protected:
   friend class AnimatorList;
-  virtual void Advance(float seconds) = 0;  // Continues the animation, and sends the clip's events.
-  // Called if the component was activated after the animations of this frame. Sets the first pose, but sends none of
-  // the clip's events.
+  virtual void Advance(float seconds) = 0;  // Advances the animation and sends the clip's events.
+  // Called if the component was enabled after the animations of this frame had run. Sets the first pose, but doesn't
+  // send any of the clip's events.
   virtual void ApplyFirstPose() = 0;
 
   // Calls the event's operation on the object's components. This may start another clip, so the caller has to check
@@ -42,7 +42,7 @@ public:
 
 private:
   friend class AnimatorBase;
-  std::vector<AnimatorBase*> animators;  // Contains null where components have been disabled, until the next Run.
+  std::vector<AnimatorBase*> animators;  // Contains null for disabled components until the next Run.
   size_t firstNew = 0;                   // Components from this index on are new and haven't been posed yet.
   bool isCompact = true;
 };
@@ -54,7 +54,7 @@ struct StateInfo {
   bool IsLooping = false;
 };
 
-// Reports when an animator enters or leaves a state whose Relay is this Name.
+// Raises events when an animator enters or leaves a state whose Relay has this Name.
 class StateRelay : public Tracked {
 public:
   std::string Name;
@@ -62,20 +62,20 @@ public:
   Event<StateRelay&, const StateInfo&> Left;
 };
 
-// Plays the states of an Animation and switches between them by triggers.
+// Plays the states of an Animation. Triggers switch between them.
 class Animator final : public AnimatorBase {
 public:
   RequiredRef<Engine::Animation> Animation;
   float Speed = 1;  // 0 freezes the pose.
   FIELDS(Animation, Speed)
 
-  // Switches to the state to which this trigger leads. The trigger waits while the animator is disabled or in a state
-  // that doesn't accept it. Hiding the object clears all triggers. An unknown trigger is logged and ignored.
+  // Switches to the state to which this trigger leads. The trigger stays pending while the animator is disabled or in a
+  // state that doesn't accept it. Hiding the object clears all triggers. An unknown trigger is logged and ignored.
   void Trigger(std::string_view name);
   void ClearTrigger(std::string_view name);
   void SetFloat(std::string_view name, float value);
   float GetFloat(std::string_view name) const;
-  // Switches to this state at once, without a transition. `normalizedTime` is the position in its clip, from 0 to 1.
+  // Jumps to this state without a transition. `normalizedTime` is the position in its clip, from 0 to 1.
   void Play(std::string_view state, float normalizedTime = 0);
   void Rebind();  // Returns to the start state and looks up the animated parts again.
 
@@ -109,7 +109,7 @@ private:
   Pose pose;
 };
 
-// Plays single clips of an Animation by name. The last pose stays after a clip has ended.
+// Plays individual clips of an Animation by name. When a clip has ended, the object keeps its last pose.
 class ClipPlayer final : public AnimatorBase {
 public:
   RequiredRef<Engine::Animation> Animation;

@@ -12,7 +12,7 @@ namespace Engine {
 class Asset : public Tracked {
 public:
   virtual ~Asset() = default;
-  std::string Path;  // Relative to the resource root, without extension. Any name for assets that are created by code.
+  std::string Path;  // Relative to the resource root, without extension. An arbitrary name for assets created by code.
 };
 
 }  // namespace Engine

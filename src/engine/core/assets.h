@@ -14,16 +14,16 @@
 
 namespace Engine {
 
-// The catalogue of all files of the game. A file is identified by its path below one common resource root, without
-// extension. Only files in this catalogue can be opened, because some of the names come from servers and other players.
+// The catalogue of all game files. A file is identified by its path relative to a common resource root, without
+// extension. Only files in the catalogue can be opened, because some of the paths come from servers and other players.
 class Assets {
 public:
-  // Adds all files in the folder and its subfolders. Their paths are relative to this folder. They replace earlier
-  // files with the same path.
+  // Adds all files in the folder and its subfolders. Their paths are relative to this folder. If a path already exists,
+  // its file is replaced.
   void AddFolder(const std::filesystem::path& folder);
-  void AddText(std::string_view path, std::string text);  // Adds a file that exists only in memory: "Prefabs/X.json".
+  void AddText(std::string_view path, std::string text);  // Adds an in-memory file, such as "Prefabs/X.json".
 
-  // Defines how to load assets of class T. `load` returns null if there is no such asset at this path.
+  // Registers a loader for assets of class T. `load` returns null if there is no such asset at this path.
   template <class T>
   void AddLoader(std::function<std::unique_ptr<T>(const std::string& path)> load) {
     loaders[typeid(T)] = [load = std::move(load)](const std::string& path) -> std::unique_ptr<Asset> {
@@ -31,8 +31,7 @@ public:
     };
   }
 
-  // Like AddLoader, for assets that are records in JSON files. Such a file names its kind: {"kind": "FontSettings",
-  // "List": [...]}.
+  // Like AddLoader, but for records in JSON files that specify their kind: {"kind": "FontSettings", "List": [...]}.
   template <class T>
   void AddRecordLoader(std::string_view kind) {
     AddLoader<T>([this, kind = std::string(kind)](const std::string& path) -> std::unique_ptr<T> {
@@ -44,7 +43,7 @@ public:
     });
   }
 
-  // Defines a replacement for assets of class T that can't be loaded. The error is still reported.
+  // Registers a placeholder for assets of class T that can't be loaded. The error is still reported.
   template <class T>
   void AddPlaceholder(std::function<std::unique_ptr<T>(const std::string& path)> make) {
     placeholderFactories[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> {
@@ -53,8 +52,8 @@ public:
   }
   Asset* Placeholder(std::string_view path, std::type_index kind);  // Null if this kind of asset has no placeholder.
 
-  // Returns the same asset whenever it is called with the same path, and null if there is no such asset of this class.
-  // Throws if the file is invalid.
+  // Loads an asset, or returns it if it has already been loaded. Returns null if there is no asset of this class at
+  // this path. Throws if the file is invalid.
   template <class T>
   Ref<T> Load(std::string_view path) {
     return static_cast<T*>(Load(path, typeid(T)));
@@ -62,9 +61,9 @@ public:
   Asset* Load(std::string_view path, std::type_index kind);
 
   bool Has(std::string_view path, std::string_view extension) const;  // Has("Sprites/Coin", ".png")
-  // Returns the whole file. Throws if it is missing.
+  // Returns the file's content. Throws if the file is missing or can't be read.
   std::string Read(std::string_view path, std::string_view extension) const;
-  // Returns the file's path on the disk, or an empty path if it isn't there.
+  // Returns the file's path on the disk, or an empty path if it doesn't exist or exists only in memory.
   std::filesystem::path File(std::string_view path, std::string_view extension) const;
   // Returns all paths below the folder, sorted.
   std::vector<std::string> List(std::string_view folder, std::string_view extension) const;
@@ -75,7 +74,7 @@ private:
 
   struct Entry {
     std::filesystem::path file;
-    std::shared_ptr<const std::string> text;  // The content of a file that exists only in memory.
+    std::shared_ptr<const std::string> text;  // The content of an in-memory file.
   };
   struct Key {
     std::type_index kind;

@@ -37,7 +37,7 @@ Rect CircleCollider::WorldBounds() const {
 }
 
 Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
-  std::vector<Viewer*> viewers = Viewers;  // From the front-most to the one that is drawn first.
+  std::vector<Viewer*> viewers = Viewers;  // Sorted from front to back.
   std::ranges::stable_sort(viewers, std::greater(), &Viewer::Depth);
   for (Viewer* viewer : viewers) {
     if (!viewer->IsOnScreen()) continue;
@@ -48,7 +48,7 @@ Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
       if (onlyPressable && !object->HasListener(Hook::PointerDown) && !object->HasListener(Hook::PointerUp)) continue;
       float z = object->Position().z;
       if (!collider->Contains(viewer->ToWorld(pixel, z))) continue;
-      // The nearest object is in front. If several are equally near, it is the one that comes last in the scene's tree.
+      // The nearest object is in front. Among equally near objects, it is the one that comes last in the scene's tree.
       auto comesLater = [&] { return World::Current().TreeOrder(*object) > World::Current().TreeOrder(*frontmost); };
       float frontZ = frontmost ? frontmost->Position().z : 0;
       if (!frontmost || z < frontZ || (z == frontZ && comesLater())) frontmost = object;

@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// A flat area of an object that can be touched. Some colliders are disabled and only serve as shapes for other code.
-// There is no physics.
+// A 2D area of an object that can be touched. Some colliders are disabled and only provide a shape to other code. There
+// is no physics.
 class Collider : public Component {
 public:
   Vector2 Offset;  // The position of its centre, in the object's local coordinates.
@@ -36,20 +36,20 @@ public:
   FIELDS(Offset, Radius)
 };
 
-// The interface through which Picker finds out what a camera shows at a point on the screen. Cameras add themselves to
-// Picker::Viewers while they are enabled.
+// Implemented by cameras, so that Picker can find out what they show at a point on the screen. Cameras add themselves
+// to Picker::Viewers while they are enabled.
 class Viewer {
 public:
   virtual ~Viewer() = default;
   virtual bool IsLayerVisible(int layer) const = 0;
   virtual float Depth() const = 0;  // Cameras with greater depth draw later and are checked first.
   virtual bool IsOnScreen() const = 0;
-  // Converts a point on the screen to the point in the world that is visible there at this z coordinate.
+  // Returns the world position that is visible at this pixel and has this z coordinate.
   virtual Vector3 ToWorld(Vector2 pixel, float z) const = 0;
 };
 
-// Reports touches to objects with colliders. Under each finger, the frontmost object that has a PointerDown or
-// PointerUp hook receives the touch. The release is reported to the same object.
+// Dispatches touches to objects with colliders. Each touch goes to the frontmost object under the finger that has a
+// PointerDown or PointerUp hook. The same object is notified of the release.
 class Picker {
 public:
   std::vector<Viewer*> Viewers;

@@ -12,18 +12,18 @@ class TemplateRequirements;
 class Object;
 struct ComponentClass;
 
-// A part of an object, such as an image, a collider or the behaviour of a unit. Game code derives classes from it and
-// overrides the hooks that it needs: the virtual functions below, which the engine calls. Overridden hooks have to be
-// public. Hooks that aren't overridden cost nothing. If a hook other than FieldsChanged throws, the exception is
-// logged, and the frame goes on.
+// A part of an object, such as an image, a collider or the behaviour of a unit. Game code derives its own classes and
+// overrides the hooks that they need: the virtual functions below, which the engine calls. Overrides must be public.
+// Hooks that aren't overridden cost nothing. If a hook other than FieldsChanged throws, the exception is logged and the
+// frame continues.
 class Component : public Tracked {
 public:
   Component() = default;
   Component(const Component&) = delete;
   virtual ~Component() = default;
 
-  // The component's life, in this order. The constructor runs before all of this, when there is no object yet.
-  virtual void Created() {}    // The whole new tree exists, with its template's values. Also called if inactive.
+  // The component's lifecycle, in order. The constructor runs earlier, before the component belongs to an object.
+  virtual void Created() {}    // The whole new tree exists, with the values of its template. Also called if inactive.
   virtual void Enabled() {}    // IsEnabledInScene() is true from now on.
   virtual void Started() {}    // Called once, before the first Frame or LateFrame.
   virtual void Frame() {}      // Called in every frame while it is enabled, before coroutines and tweens run.
@@ -41,10 +41,10 @@ public:
   // Called on the object that was pressed, even if the finger has left it.
   virtual void PointerUp([[maybe_unused]] bool isStillOver) {}
 
-  // Called when the object's image becomes visible for a camera, or is no longer visible for any.
+  // Called when the object's image becomes visible to any camera, or is no longer visible to any.
   virtual void VisibilityChanged([[maybe_unused]] bool isSeen) {}
 
-  // Changes to the object and its surroundings. Used by layouts, for example.
+  // Called after changes to the object, its ancestors or its children. Used by layouts, for example.
   virtual void TransformChanged() {}  // The object's local position, rotation or scale has changed.
   virtual void ParentChanged() {}     // The object or one of its ancestors has a new parent.
   virtual void ChildrenChanged() {}   // A direct child was added, removed, reordered, shown or hidden.
@@ -61,12 +61,12 @@ public:
   void SetEnabled(bool enabled);
   bool IsEnabledInScene() const { return isEnabledInScene; }  // Enabled, on an active object.
 
-  // Remove the component from its object, either at the end of the frame or immediately. Can be called twice.
+  // Remove the component from its object, either at the end of the frame or immediately. Repeated calls are harmless.
   void Destroy();
   void DestroyNow();
   bool IsDying() const;
 
-  // Shortcuts for the object's functions of the same names.
+  // Shortcuts for the object's functions of the same name.
   template <class T>
   Ref<T> Get() const;
   Ref<Object> Find(std::string_view name) const;

@@ -23,7 +23,7 @@ struct ClipEvent {
   int Number = 0;
   float Value = 0;
   std::string Asset;
-  std::string Clip;  // Not in FIELDS: always the clip that contains the event.
+  std::string Clip;  // The clip that contains the event. Set automatically, so it isn't in FIELDS.
   FIELDS(Call, Time, Text, Number, Value, Asset)
 };
 
@@ -66,7 +66,7 @@ enum class Hook : unsigned {
   VisibilityChanged = 65536,
 };
 
-// Describes a class of components.
+// Runtime type information about a component class.
 struct ComponentClass {
   struct Operation {
     std::string_view Name;
@@ -78,8 +78,8 @@ struct ComponentClass {
   unsigned Hooks = 0;
   std::unique_ptr<Component> (*Make)() = nullptr;
   const Fields& (*GetFields)() = nullptr;
-  // Where the object of this class begins, relative to its base class Component. The offsets of its fields are relative
-  // to the beginning of the object.
+  // Offset from the Component base subobject to the beginning of the whole object. Field offsets are relative to the
+  // beginning of the whole object.
   std::ptrdiff_t RecordOffset = 0;
   std::vector<Operation> Operations;
 
@@ -90,16 +90,16 @@ struct ComponentClass {
   void* Record(Component& component) const { return reinterpret_cast<char*>(&component) + RecordOffset; }
 };
 
-// Returns the description of the component class T, which is created at the first call.
+// Returns the ComponentClass of T, which is created on the first call.
 template <class T>
 ComponentClass& ClassOf();
 
-// Returns the component as a T, which can be a class or an interface, or null if it isn't one. Much faster than
-// dynamic_cast, because the result for each class is cached.
+// Casts a component to T, which can be a class or an interface. Returns null if the component isn't a T. Much faster
+// than dynamic_cast, because the result is cached for each component class.
 template <class T>
 T* Cast(Component* component);
 
-// The classes that templates can use. Each folder with such classes adds them in a function like RegisterUi.
+// The component classes that templates can use. Each source folder registers its classes in a function like RegisterUi.
 class ComponentRegistry {
 public:
   template <class... Classes>

@@ -74,7 +74,7 @@ ComponentClass& ClassOf() {
   return componentClass;
 }
 
-// Used by Cast<T>, which has one table for each T. Caches the offset of the base class T in each class of components.
+// Caches the offset of the base class T within each component class. Cast<T> has one table for each T.
 class CastTable {
 public:
   static constexpr std::ptrdiff_t Unknown = PTRDIFF_MIN;

@@ -46,7 +46,7 @@ CoroutineHandle CoroutineHandle::Run(Ref<Component> owner, Coroutine routine) {
     Log(Severity::Error, "can't start a coroutine on an inactive object", owner->Describe());
     return handle;
   }
-  // From now on, the list of tasks owns the coroutine.
+  // From now on, the TaskList owns the coroutine.
   CoroutinePromise& promise = std::exchange(routine.frame, nullptr).promise();
   handle.running = &promise;
   TaskList& tasks = World::Current().Tasks;
@@ -97,7 +97,7 @@ bool CoroutinePromise::Step() {
     case Wait::Kind::RealTime: return Clock::RealSeconds() >= resumeTime && Resume();
     case Wait::Kind::Condition:
       if (wait.condition()) return Resume();
-      // A condition has no fixed end. Here, `resumeTime` is the time from which the wait is reported as too long.
+      // For a condition, `resumeTime` is the time from which the wait is reported as too long.
       if (wait.name && Time.Now >= resumeTime)
         World::Current().ReportProblem((Owner() ? Owner()->Describe() : "a destroyed component") +
                                        " is still waiting for " + wait.name);

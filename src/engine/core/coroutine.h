@@ -39,7 +39,7 @@ public:
     std::swap(frame, other.frame);
     return *this;
   }
-  ~Coroutine();  // Drops the coroutine if it was never run.
+  ~Coroutine();  // Destroys the coroutine if it was never run.
 
 private:
   friend class CoroutineHandle;
@@ -54,8 +54,8 @@ public:
   bool IsRunning() const { return bool(running); }
   void Stop();
 
-  // Starts the coroutine and runs it until its first wait. It is stopped when its owner is destroyed or the owner's
-  // object is deactivated. Doesn't start on an inactive object.
+  // Starts the coroutine and runs it until its first wait. If the owner's object is inactive, logs an error instead.
+  // The coroutine is stopped when its owner is destroyed or the owner's object is deactivated.
   static CoroutineHandle Run(Ref<Component> owner, Coroutine routine);
 
 private:
@@ -81,15 +81,16 @@ private:
   Kind kind;
   float seconds;
   std::function<bool()> condition;
-  // Describes what the condition waits for, for the warning if that takes too long. Null for no warning.
+  // Describes what the condition waits for. Logged if the wait takes too long, unless it is null.
   const char* name;
 };
 inline Wait NextFrame() { return Wait(Wait::Kind::Frame); }
 inline Wait Seconds(float seconds) { return Wait(Wait::Kind::GameTime, seconds); }  // In game time.
 inline Wait RealSeconds(float seconds) { return Wait(Wait::Kind::RealTime, seconds); }
 inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }  // After this frame has been drawn.
-// Checks the condition once per frame. Pass a `description` if the condition should be true soon, for example because
-// it waits for an event of an animation: after 15 seconds, the log then says which component is still waiting for it.
+// Checks the condition once per frame. Pass a `description` if the condition is expected to become true soon, for
+// example because it waits for an animation event. If it is still false after 15 seconds, the component and the
+// description are logged.
 template <class Condition>
 Wait Until(Condition condition, const char* description = nullptr) {
   static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: see Coroutine");

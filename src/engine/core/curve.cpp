@@ -13,15 +13,15 @@ float Slope(const Curve::Key& start, const Curve::Key& end) {
 
 enum class Interpolation { Smooth, Linear, Stepped, Explicit };
 
-// Returns the slope of a smooth curve at a key: 0 at both ends and where the curve changes direction, otherwise a mean
-// of the slopes on both sides.
+// Returns the slope of a smooth curve at a key: 0 at both ends and where the curve changes direction, otherwise the
+// harmonic mean of the slopes on both sides.
 float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
   if (i == 0 || i + 1 == keys.size()) return 0;
   float slopeBefore = Slope(keys[i - 1], keys[i]), slopeAfter = Slope(keys[i], keys[i + 1]);
   return slopeBefore * slopeAfter <= 0 ? 0 : 2 * slopeBefore * slopeAfter / (slopeBefore + slopeAfter);
 }
 
-// Reads what follows the time and the value of a key. Also sets the slopes if the key contains them.
+// Reads the interpolation, which follows a key's time and value. Also sets the slopes if the key contains them.
 Interpolation ReadInterpolation(JsonView item, Curve::Key& key) {
   JsonView interpolation = item[2];
   if (interpolation.IsAbsent()) return Interpolation::Smooth;
@@ -36,7 +36,7 @@ Interpolation ReadInterpolation(JsonView item, Curve::Key& key) {
   throw JsonError("expected \"linear\" or \"step\", found " + interpolation.Write());
 }
 
-// Sets all slopes that the file doesn't contain.
+// Computes all slopes that the file doesn't specify.
 void ComputeSlopes(std::vector<Curve::Key>& keys, const std::vector<Interpolation>& interpolations) {
   for (size_t i = 0; i < keys.size(); i++) {
     if (interpolations[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);

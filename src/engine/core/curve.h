@@ -12,9 +12,9 @@ namespace Engine {
 //
 //   [[0, 1], [0.5, 3], [1, 2, "linear"], [2, 5, "step"]]
 //
-// By default, the curve is smooth and never goes beyond the values of neighbouring keys. "linear" and "step" determine
-// how the curve reaches that key. Instead of the word, two numbers can specify the slopes before and after the key.
-// Values that are only on or off always change at the keys.
+// By default, the curve is smooth and never overshoots the neighbouring keys. "linear" and "step" determine how the
+// curve reaches that key. Instead of a word, two numbers can specify the slopes before and after the key. Boolean
+// values always change at the keys.
 class Curve {
 public:
   static constexpr float Step = std::numeric_limits<float>::infinity();

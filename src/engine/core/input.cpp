@@ -34,8 +34,8 @@ void InputState::PressKey(Key key, bool isRepeat, Key physicalKey) {
 }
 void InputState::ReleaseKey(Key key, Key physicalKey) { nextKeyEvents.push_back({key, false, false, physicalKey}); }
 
-// Drops the last touch of this finger if the previous one is also still waiting to be handled and was at the same
-// place. A slow device would otherwise handle these taps long after the player has made them.
+// Drops this finger's last touch if the previous one is also still queued and was in the same place. Otherwise, a slow
+// device would handle these taps long after the player has made them.
 void InputState::DropRepeatedTap(int finger) {
   std::vector<size_t> touchStarts;  // Where this finger's touches begin in `touchEvents`.
   for (size_t i = 0; i < touchEvents.size(); i++) {
@@ -55,10 +55,10 @@ void InputState::DropRepeatedTap(int finger) {
   touchEvents.erase(keptEnd, touchEvents.end());
 }
 
-// Applies the events that have arrived since the last frame. In each frame, a touch does only one thing: it begins,
-// moves (several movements are added up) or ends. All later events of the same finger wait for the next frame.
-// Otherwise, the game would miss parts of a quick swipe: it would seem to begin further along its way, and whatever
-// follows the finger would miss the last part of its movement.
+// Applies the events that have arrived since the last frame. In each frame, a touch has only one phase: it begins,
+// moves (several movements are combined) or ends. All later events of the same finger are postponed to the next frame.
+// Otherwise, the game would miss parts of a quick swipe: the swipe would seem to begin further along its path, and an
+// object that follows the finger would miss the last part of the movement.
 void InputState::HandleTouchEvents() {
   std::vector<TouchEvent> postponed;
   for (const TouchEvent& event : touchEvents) {
@@ -84,7 +84,7 @@ void InputState::HandleTouchEvents() {
   touchEvents.swap(postponed);
 }
 
-// Begins a touch, or ignores it if it may be aimed at something that was there before the screen changed. See
+// Begins a touch, or ignores it if it may have been meant for something that was there before the screen changed. See
 // DebounceTaps.
 void InputState::BeginTouch(const TouchEvent& event) {
   bool isDebounced = pauseLeft > 0 && IsNear(event.position, lastTapPosition);
@@ -99,7 +99,7 @@ void InputState::BeginTouch(const TouchEvent& event) {
 }
 
 // Handles the next event of a touch that is ignored because it began soon after the screen had changed. If it turns out
-// to be a swipe, it isn't ignored any more, and this returns true.
+// to be a swipe, begins the touch and returns true.
 bool InputState::ContinueDebouncedTouch(const TouchEvent& event) {
   auto debouncedTouch = std::ranges::find(debouncedTouches, event.finger, &TouchEvent::finger);
   if (debouncedTouch == debouncedTouches.end()) return false;
@@ -124,8 +124,8 @@ void InputState::Sample() {
     touch.Delta = {};
   }
   HandleTouchEvents();
-  // Long frames only count in part. Otherwise, if a slow device takes long to create a window, taps would no longer be
-  // ignored when the window appears.
+  // Limit the time step. Otherwise, if a slow device takes long to create a window, the timers would expire before the
+  // window appears.
   constexpr float maxStep = 0.1f;
   for (float* timer : {&debounceLeft, &pauseLeft}) *timer -= std::min(Time.UnscaledStep, maxStep);
   if (!touches.empty()) nextPointer = touches[0].Position;

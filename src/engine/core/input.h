@@ -22,8 +22,8 @@ struct Touch {
   bool IsOver() const { return Phase == TouchPhase::Ended || Phase == TouchPhase::Cancelled; }
 };
 
-// A key of the keyboard. The values are those of the window library. Letters and digits have the value of their ASCII
-// character, in lower case.
+// A key on the keyboard. The values are the key codes of the window library. Letters and digits have the ASCII code of
+// their lower-case character.
 enum class Key {
   Backspace = 8,
   Tab = 9,
@@ -49,8 +49,8 @@ struct KeyEvent {
   Key Code = Key::Back;
   bool IsDown = false;
   bool IsRepeat = false;
-  // The letter at this position on a US keyboard, or Code if there is none. For controls that depend on the position of
-  // a key, not on its letter.
+  // The letter at this position on a US keyboard, or Code if there is none. For controls that depend on a key's
+  // position rather than its letter.
   Key PhysicalKey = Code;
 };
 
@@ -60,13 +60,13 @@ public:
   std::span<const Touch> Touches() const { return touches; }
   const Touch* Find(int finger) const;
 
-  // True if any finger was pressed or released in this frame. Other fingers may be resting on the screen.
+  // True if any touch began or ended in this frame. Other fingers may still be on the screen.
   bool WasPressed() const;
   bool WasReleased() const;
   // The position of the first finger, or of the mouse, even while no button is pressed.
   Vector2 Pointer() const { return pointer; }
 
-  bool WasKeyPressed(Key key) const;  // False while the key is held down and repeats.
+  bool WasKeyPressed(Key key) const;  // Ignores key repeat.
   std::span<const KeyEvent> KeyEvents() const { return keyEvents; }
   const std::string& TypedText() const { return typedText; }  // For the text field that is being edited. In UTF-8.
   float Wheel() const { return wheel; }
@@ -75,23 +75,24 @@ public:
   float TapTolerance = 16;  // How many pixels a finger may move by accident during a tap.
 
   // Call this when something different appears under the player's finger, for example when a window opens or closes.
-  // The player may not have noticed it yet, so further taps at the same place are ignored until the player has paused
-  // for `pause` seconds, or until `seconds` have passed. Use short times where a wrong tap does little harm. Swipes,
-  // taps elsewhere and taps for which `isIntended` returns true aren't ignored.
+  // The player may not have noticed it yet, so further taps in the same place are ignored until the player has paused
+  // for `pause` seconds, or until `seconds` have passed. Use short times where an accidental tap does little harm.
+  // Swipes, taps elsewhere and taps for which `isIntended` returns true aren't ignored.
   void DebounceTaps(float seconds = 1, float pause = 0.3f, std::function<bool(Vector2)> isIntended = {}) {
     debounceLeft = seconds;
     pauseLeft = std::min(pause, seconds);
     requiredPause = pause;
     isIntendedAt = std::move(isIntended);
   }
-  // Use this if the next tap would spend or give away something. It also ignores slow tapping, about twice per second.
+  // Use this if the next tap would spend or give away something. Also ignores slow repeated taps, about two per second.
   void DebounceCostlyTaps() { DebounceTaps(2, 0.5f); }
-  // Returns after how many seconds, at the latest, no taps are ignored any more.
+  // Returns the maximum number of seconds for which taps will still be ignored.
   float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }
 
-  // The device or a script calls these functions in the order of events. They take effect in the next frame. A tap that
-  // began and ended since the previous frame takes two frames, a swipe three. If the player taps repeatedly at one
-  // place, at most one tap waits. Otherwise, the taps would go on after the player has stopped, if the device is slow.
+  // Called by the device or a script, in the order in which the events occur. The events take effect in the next frame.
+  // A tap that began and ended since the previous frame is spread over two frames, a swipe over three. If the player
+  // taps repeatedly in the same place, at most one tap is queued. Otherwise, the taps would continue on a slow device
+  // after the player has stopped.
   void Press(int finger, Vector2 position);
   void Move(int finger, Vector2 position);
   void Release(int finger, Vector2 position);
@@ -119,15 +120,15 @@ private:
   void DropRepeatedTap(int finger);
   void HandleTouchEvents();
   void BeginTouch(const TouchEvent& event);
-  // Handles an event of a finger whose touch is ignored. If the touch has become a swipe, it begins now, and this
-  // returns true: the event then has to wait for the next frame.
+  // Handles an event of an ignored touch. If the touch turns out to be a swipe, begins it and returns true: the event
+  // then has to wait for the next frame.
   bool ContinueDebouncedTouch(const TouchEvent& event);
 
   std::vector<Touch> touches;
   std::vector<TouchEvent> touchEvents;
   std::vector<TouchEvent> debouncedTouches;  // Touches that are ignored unless they become swipes.
   Vector2 lastTapPosition;  // The start of the last touch that wasn't ignored. Only taps near it are ignored.
-  float requiredPause = 0;  // How long the player has to pause before taps count again.
+  float requiredPause = 0;  // How many seconds the player has to pause before taps count again.
   // Taps are ignored while pauseLeft is above 0. The pause can't last longer than debounceLeft.
   float pauseLeft = 0, debounceLeft = 0;
   std::function<bool(Vector2)> isIntendedAt;

@@ -47,7 +47,7 @@ void HookList::Remove(Component& component) {
   isCompact = false;
 }
 
-// Removes the gaps that removed components have left, and sorts the others.
+// Closes the gaps left by removed components, and sorts the remaining ones.
 void HookList::Compact() {
   if (isCompact) return;
   std::erase(components, nullptr);
@@ -64,8 +64,8 @@ void HookList::Run() {
   }
 }
 
-// A list of components that is collected before a hook can change the tree. All batches share one vector, so that
-// activating a tree doesn't allocate memory. Hooks may create nested batches, which are always at the end.
+// A snapshot of components, taken before hooks can change the tree. All batches share one vector, so that activating a
+// tree doesn't allocate memory. Hooks may create nested batches, which are always at the end of the vector.
 class Lifecycle::Batch {
 public:
   explicit Batch(Lifecycle& lifecycle) : list(lifecycle.batchedComponents), begin(list.size()) {}
@@ -283,7 +283,7 @@ void Lifecycle::SetDying(Object& tree, bool isDying) {
 void Lifecycle::DestroyNow(Object& object) {
   if (object.isDestroyed || object.isBeingDestroyed) return;
   for (int round = 0; round < 10 && RunEndHooks(object); round++) {
-    // Repeat this, because hooks can add something that has to be destroyed, too.
+    // Repeat this, because hooks can add objects and components that have to be destroyed, too.
   }
   if (object.isDestroyed) return;  // A hook has destroyed the object's parent, and the object with it.
   Object* parent = object.parent;
@@ -421,7 +421,7 @@ int Lifecycle::TreeOrder(const Object& object) {
 
 void Lifecycle::AssignRanks(const std::vector<Object*>& objects, int& nextRank) {
   for (Object* object : objects) {
-    if (!object->isActive) continue;  // Most inactive objects are in pools. They aren't drawn, so they need no rank.
+    if (!object->isActive) continue;  // Inactive objects, most of which are in pools, aren't drawn and need no rank.
     object->rank = nextRank++;
     AssignRanks(object->children, nextRank);
   }

@@ -6,14 +6,14 @@
 
 namespace Engine {
 
-// The enabled components that override a certain hook that runs in every frame, in the order of their creation.
+// The enabled components that override a particular per-frame hook, in order of creation.
 class HookList {
 public:
   HookList(void (Component::*hook)(), std::string_view name, int Component::*slot)
       : hook(hook), name(name), slot(slot) {}
   void Add(Component& component);
   void Remove(Component& component);
-  void Run();  // Components that are added during the run have to wait for the next frame.
+  void Run();  // Components that are added during the run are first called in the next frame.
 
 private:
   void Compact();
@@ -55,7 +55,7 @@ public:
   void MarkForDestroy(Component& component);
   void DestroyNow(Component& component);
 
-  // Steps of World::RunFrame, and cleaning up.
+  // Steps of World::RunFrame, and cleanup.
   void RunStartHooks();
   void DestroyMarked();
   void FreeDestroyed();
@@ -65,7 +65,7 @@ public:
   std::vector<Object*> Roots;
   HookList Frames{&Component::Frame, "Frame", &Component::frameSlot};
   HookList LateFrames{&Component::LateFrame, "LateFrame", &Component::lateFrameSlot};
-  // Excludes a component from the usual calls of Started and Frame, because World calls them itself.
+  // Excludes a component from the automatic calls to Started and Frame, because World calls them itself.
   void SetManualComponent(Component* component);
   int TreeOrder(const Object& object);
 

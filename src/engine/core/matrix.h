@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// Converts an object's local coordinates to world coordinates. x and y are rotated, scaled and moved; z is only scaled
-// and moved.
+// Converts an object's local coordinates to world coordinates. x and y are rotated, scaled and translated; z is only
+// scaled and translated.
 struct Matrix {
   Vector2 xAxis = {1, 0};
   Vector2 yAxis = {0, 1};

@@ -15,7 +15,7 @@ namespace Engine {
 enum class Include { ActiveOnly, Inactive };  // Whether a search includes inactive objects.
 enum class From { Here, Parent };             // Where a search through the ancestors begins.
 
-// An object of the scene: a name, a position, and components that determine what it does. After Destroy it keeps
+// An object in the scene: a name, a position, and components that determine what it does. After Destroy it keeps
 // working until the end of the frame, but searches no longer find it.
 class Object final : public Transform, public Tracked {
 public:
@@ -28,7 +28,7 @@ public:
 
   bool IsActiveSelf() const { return isActiveSelf; }
   bool IsActive() const { return isActive; }  // Whether it and all its ancestors are active.
-  // Counts how often it was deactivated. Animators use it to start over when the object is shown again.
+  // The number of times the object has become inactive. Lets animators start over when it is shown again.
   int HideCount() const { return hideCount; }
   void SetActive(bool active);
 
@@ -56,17 +56,17 @@ public:
   template <class T>
   Ref<T> FindInParents(From from = From::Here) const;
 
-  // Find a descendant, depth first, whether it is active or not: by its name and optionally its parent's name, or by a
-  // path such as "Panel/Buttons/Ok".
+  // Find an active or inactive descendant by its name and optionally its parent's name, or by a path such as
+  // "Panel/Buttons/Ok". Both search depth first.
   Ref<Object> Find(std::string_view name, std::string_view parentName = {}) const;
   Ref<Object> FindPath(std::string_view path) const;
   std::string Path() const;  // For example "/Canvas/Panel/Icon".
 
-  // Calls the operation with this name on all components that have it. Returns false if there is none.
+  // Calls the operation `event.Call` on all components that have it. Returns false if there are none.
   bool Call(const ClipEvent& event);
 
   void Destroy();     // Destroys the object at the end of the frame.
-  void DestroyNow();  // Runs all hooks immediately. The memory is freed at the end of the frame.
+  void DestroyNow();  // Calls Disabled and Destroyed immediately. The memory is freed at the end of the frame.
   bool IsDying() const { return isDying; }
 
   void Keep();  // Keeps the object's whole tree, from its root down, when the scene changes.
@@ -79,7 +79,7 @@ public:
   bool IsTemplate() const { return isTemplate; }  // Templates aren't part of the scene. They are only copied and read.
   Ref<Object> Origin() const { return origin; }   // The template from which it was copied, or null.
 
-  // For the engine itself: calls a hook on all components that override it.
+  // Only for the engine. Notify calls a hook on all components that override it.
   bool HasListener(Hook hook) const { return hooks & unsigned(hook); }
   template <class... Args>
   void Notify(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args);

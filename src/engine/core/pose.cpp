@@ -135,7 +135,7 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     slot.isReturning = false;
     bool isSwitch = channel.Property == PropertyType::Active || slot.type == &TypeOf<bool>();
     float value = isSwitch ? track.Values.StepValueAt(time) : track.Values.At(time);
-    // Positions and rotations are relative to the value without animation, and scales are factors of it.
+    // Positions and rotations are added to the value without animation, and scales are multiplied by it.
     switch (channel.Property) {
       case PropertyType::X:
       case PropertyType::Y:

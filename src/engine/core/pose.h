@@ -14,8 +14,8 @@ class Pose {
 public:
   void Bind(Object& object, const Animation& animation);
   void Write(const Animation::Clip& clip, float time);
-  // Resets everything that `keptClip` doesn't animate. If `isGradual` is set, there is a smooth transition, during
-  // which the caller increases BlendProgress from 0 to 1.
+  // Resets everything that `keptClip` doesn't animate. If `isGradual` is set, all values change smoothly while the
+  // caller increases BlendProgress from 0 to 1.
   void Release(const Animation::Clip* keptClip, bool isGradual = false);
   float BlendProgress = 1;
 
@@ -23,7 +23,7 @@ private:
   struct Slot {
     Ref<Object> target;
     Ref<Component> component;
-    // The field's type, or float for a component of a vector. Null if the object itself is animated, not a field.
+    // The field's type, or float for a component of a vector. Null if the object itself is animated instead of a field.
     const ValueType* type = nullptr;
     void* field = nullptr;
     bool isAnimated = false;

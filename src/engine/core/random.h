@@ -8,11 +8,11 @@
 
 namespace Engine {
 
-// The usual source of random numbers. The simulation of battles has its own, because it has to be reproducible.
+// The default random number generator. Battle simulations have their own, because they must be reproducible.
 class RandomSource {
 public:
   void Seed(uint32_t seed) { generator.seed(seed); }
-  float Float(float from, float to);    // Includes both ends.
+  float Float(float from, float to);    // Both limits are inclusive.
   int Int(int count);                   // From 0 to count - 1.
   const auto& Pick(const auto& list) {  // Returns a random item.
     if (list.empty()) throw Error("can't pick a random item from an empty list");

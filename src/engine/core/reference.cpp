@@ -12,7 +12,7 @@ using Extensions::EqualsIgnoreCase;
 
 Object* referenceBase = nullptr;
 
-// Returns all objects at this path. Names in it can be patterns: "Stars/*", "Star*".
+// Returns all objects that match the path, which can contain patterns: "Stars/*", "Star*".
 std::vector<Object*> FindObjects(std::string_view path) {
   if (!referenceBase)
     throw JsonError("references are only allowed in templates and scenes, found \"" + std::string(path) + "\"");

@@ -20,9 +20,9 @@
 //   "Stars/*"             in a list: all children of Stars. "Star*" is all children whose names begin with "Star".
 //   "Prefabs/Ui/Tooltip"  another template. Other assets are always given by their path.
 //
-// If the file doesn't set the field, it refers to the descendant with the field's name, ignoring case. A list then
-// contains that descendant's children. A field that is named like its component class can also refer to a component on
-// the object itself. Fields for assets stay empty.
+// If the file doesn't set a field, the field refers to the descendant with the same name, ignoring case, and a list
+// contains that descendant's children. A field with the name of its component class can also refer to a component on
+// the object itself. Asset fields stay empty.
 namespace Engine {
 
 class Object;
@@ -53,7 +53,7 @@ private:
   Object* previousBase;
 };
 
-// Implemented by types of fields that can find their target by the field's name.
+// Implemented by field types that can find their target by the field's name.
 class AutoBindable {
 public:
   virtual ~AutoBindable() = default;

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// Something that runs over several frames: a coroutine, a delayed call or a tween. A task that is started or begins to
-// wait in one frame continues in the next frame at the earliest, unless it waits for the end of the frame.
+// Work that spans several frames: a coroutine, a delayed call or a tween. A task that is started or begins to wait in
+// one frame continues in the next frame at the earliest, unless it waits for the end of the frame.
 class Task : public Tracked {
 public:
   virtual ~Task() = default;
@@ -65,7 +65,7 @@ private:
   void Run(Task& task, bool (Task::*step)());
   void Remove(Task& task);
   void Compact();
-  std::vector<Task*> tasks;  // Contains null for tasks that have ended until Compact is called.
+  std::vector<Task*> tasks;  // Contains null for finished tasks until Compact is called.
   int nestingDepth = 0;
   bool isAtEndOfFrame = false;
 };

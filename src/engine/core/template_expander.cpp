@@ -15,7 +15,7 @@ bool IsComponent(std::string_view name) { return name[0] >= 'A' && name[0] <= 'Z
 
 std::string_view LastSegment(std::string_view path) { return path.substr(path.rfind('/') + 1); }
 
-// Copies the children into a vector. SetChildren puts them back when all of them have been changed.
+// Copies the children into a vector, where they can be changed. SetChildren writes them back.
 std::vector<Json> ChildrenOf(const Json& object) {
   std::vector<Json> children;
   children.reserve(object["children"].Size());
@@ -110,9 +110,10 @@ std::string TemplateExpander::ResolveComponentName(Json& object, std::string_vie
   for (auto [name, fields] : object) {
     std::string inheritedName(name);
     if (!IsComponent(name)) continue;
-    // The inherited component is of a derived class, so it is the one that is meant.
+    // The inherited component's class is derived from the requested one, so the fields belong to that component.
     if (isKindOf(name, component)) return inheritedName;
-    // The requested class is derived from that of the inherited component. Replace it, but keep its fields.
+    // The requested class is derived from that of the inherited component. Replace the inherited component, but keep
+    // its fields.
     if (!isKindOf(component, name)) continue;
     Json inheritedFields(fields);
     object.Remove(inheritedName);
@@ -124,7 +125,7 @@ std::string TemplateExpander::ResolveComponentName(Json& object, std::string_vie
 
 // `children` is a list of objects, or an object whose keys are names or paths: {"Icon": {...}, "Panel/Title": {...},
 // "Hint": null}. If a list contains several objects with the same name, they are merged with the existing children of
-// that name one by one.
+// that name in order.
 void TemplateExpander::MergeChildren(Json& object, JsonView children) const {
   if (!children.IsList() && !children.IsObject())
     throw JsonError("expected a list of objects, or an object with their names as keys, found " +

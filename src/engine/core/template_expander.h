@@ -32,14 +32,14 @@ private:
   void MergeMember(Json& object, JsonView argument, std::string_view name, const std::string& targetName,
                    JsonView value) const;
   void MergeChildren(Json& object, JsonView children) const;
-  // Merges `overlay` into the child at this path, or adds a new child. If several children have this name, takes the
-  // first one from `startIndex` on. If `overlay` is null, removes the child. Returns the child's index.
+  // Merges `overlay` into the child at this path, or adds a new child. If several children have this name, uses the
+  // first one at or after `startIndex`. If `overlay` is null, removes the child. Returns the child's index.
   size_t MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView overlay, size_t startIndex = 0) const;
   void MergeDescendant(Json& object, std::string_view path, JsonView overlay) const;
   // Returns the name of the component in `object` to which the fields of `component` belong:
   // - If the object has inherited a component of a derived class, they belong to that one.
-  // - Otherwise, they belong to `component`. If the object has inherited a component of a base class, it changes its
-  //   class to `component` and keeps its fields.
+  // - Otherwise, they belong to `component`. If the object has inherited a component of a base class, that component is
+  //   changed to the class `component` and keeps its fields.
   std::string ResolveComponentName(Json& object, std::string_view component) const;
   void MergeArgument(Json& object, std::string_view field, JsonView value) const;
 

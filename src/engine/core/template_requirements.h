@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// The requirements that a component has for its template. Components declare them in DeclareRequirements, and they are
-// checked whenever a template is loaded. For example:
+// What a component requires of its template. Declared in the component's DeclareRequirements, and checked whenever a
+// template is loaded. For example:
 //
 //   void Window::DeclareRequirements(TemplateRequirements& needs) const {
 //     needs.Child("Panel");
@@ -22,8 +22,8 @@ public:
       : object(object), report(std::move(report)) {}
 
   void Child(std::string_view name);  // Requires exactly one descendant with this name.
-  // Requires that the object, or its descendant `childName`, has a component of class T. If there is no such
-  // descendant, nothing is reported: call Child to require it.
+  // Requires that the object, or its descendant `childName`, has a component of class T. A missing descendant isn't
+  // reported: call Child to require it.
   template <class T>
   void Component(std::string_view childName = {}) {
     Ref<Object> target = childName.empty() ? Ref<Object>(const_cast<Object*>(&object)) : object.Find(childName);

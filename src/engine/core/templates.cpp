@@ -13,8 +13,8 @@
 
 namespace Engine {
 
-// Creates the objects of a template from its full text. Creates all of them before it reads the first reference, so
-// that references can point to any of them.
+// Creates the objects of a template from its full form. Creates all objects before reading any references, so that
+// references can point to any of them.
 class TemplateReader {
 public:
   TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}
@@ -36,7 +36,7 @@ private:
   struct PendingComponent {
     Component* component;
     JsonView fields;
-    // Shorthands for fields. They override the values in `fields`.
+    // Fields that are set by shorthands. They override the values in `fields`.
     std::vector<std::pair<std::string_view, JsonView>> shorthands;
   };
 
@@ -47,7 +47,7 @@ private:
     // Create the components first, because shorthands such as "size" set their fields.
     for (bool isComponent : {true, false}) {
       for (auto [name, member] : text) {
-        // The names of components begin with a capital letter.
+        // Component names begin with a capital letter.
         if ((name[0] >= 'A' && name[0] <= 'Z') != isComponent) continue;
         try {
           if (isComponent) {
@@ -176,7 +176,7 @@ const Json* Templates::LoadText(std::string_view path) {
   }
   Assets& assets = World::Current().Assets;
   if (!assets.Has(path, ".json")) return nullptr;
-  texts[name] = nullptr;  // Marks the template as in progress, to detect circular templates.
+  texts[name] = nullptr;  // Marks the template as in progress, to detect circular inheritance.
   try {
     TemplateExpander expander([this](std::string_view other) { return LoadText(other); },
                               [this](std::string_view word) { return shorthands.contains(std::string(word)); },

@@ -13,25 +13,25 @@
 
 namespace Engine {
 
-// Templates are files with trees of objects, which can be copied into the scene. docs/templates.md describes the
-// format.
+// Loads templates, which are files that describe trees of objects. The trees can be copied into the scene.
+// docs/templates.md describes the format.
 class Templates {
 public:
   Templates() = default;
   Templates(const Templates&) = delete;
   ~Templates();
 
-  // Loads a template such as "Prefabs/Ui/Tooltip". Returns the same object for the same path, and null if there is no
-  // such file.
+  // Loads a template such as "Prefabs/Ui/Tooltip". If it has already been loaded, returns the same object again.
+  // Returns null if there is no such file.
   Ref<Object> Load(std::string_view path);
   // Creates all objects of a scene, and only then calls Created on their components.
   void CreateScene(std::string_view path);
 
-  // Returns for each template how many copies of it exist. If a number grows from one visit to the lobby to the next,
-  // there may be a leak.
+  // Returns the number of existing copies of each template. If a number grows with every visit to the lobby, there may
+  // be a leak.
   std::map<std::string, int> LiveCopies() const;
 
-  // Defines a short word for a component's field. After AddShorthand("size", "Rectangle", "Size"), objects in templates
+  // Defines a shorthand for a component's field. After AddShorthand("size", "Rectangle", "Size"), objects in templates
   // can contain "size": [3, 4].
   void AddShorthand(std::string_view word, std::string_view component, std::string_view field);
 
@@ -52,8 +52,8 @@ private:
   std::unordered_map<std::string, Shorthand> shorthands;
 };
 
-// Copies a template or an existing object with its current values. The copy is added below `parent`, or at the top
-// level of the scene. Created is immediately called on its components, and Enabled on those that are active.
+// Copies a template, or an existing object with its current values, and adds the copy below `parent` or at the top
+// level of the scene. Immediately calls Created on the copy's components, and Enabled on those that are active.
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent = nullptr);
 Ref<Object> Instantiate(const Ref<Object>& original, Vector3 position);
 

@@ -43,7 +43,7 @@ void Transform::TransformChanged() {
   if (Self().HasListener(Hook::TransformChanged)) Self().Notify(Hook::TransformChanged, &Component::TransformChanged);
 }
 
-// If this object's matrix is outdated, so are those of all descendants, so this can stop early.
+// If this object's matrix is already invalid, those of all its descendants are, too, so the recursion can stop.
 void Transform::InvalidateWorld() {
   if (!isWorldValid) return;
   isWorldValid = false;
@@ -124,7 +124,7 @@ void Transform::SetParent(Ref<Object> newParent, KeepTransform keep) {
   Vector3 parentScale = parentObject ? parentObject->Scale() : Vector3(1, 1, 1);
   SetPosition(worldPosition);
   SetRotation(worldRotation);
-  // The parent's z scale is 0 if its scale was set with only two coordinates. Keep the object's own z scale then.
+  // The parent's z scale is 0 if its scale was set with only two coordinates. If so, keep the object's own z scale.
   float scaleZ = parentScale.z != 0 ? worldScale.z / parentScale.z : scale.z;
   SetLocalScale({DivideOrZero(worldScale.x, parentScale.x), DivideOrZero(worldScale.y, parentScale.y), scaleZ});
 }

@@ -10,7 +10,7 @@ namespace Engine {
 
 class Object;
 
-enum class KeepTransform { World, Local };  // What stays the same when an object gets a new parent.
+enum class KeepTransform { World, Local };  // Which transform is preserved when an object gets a new parent.
 
 // The object's place in the scene's tree, and its position, rotation (in degrees, counter-clockwise) and scale relative
 // to its parent. A negative x scale mirrors the object and its descendants.
@@ -46,15 +46,15 @@ public:
 
   Ref<Object> Parent() const;
   Ref<Object> Root() const;  // The topmost ancestor, or the object itself.
-  void SetParent(Ref<Object> newParent, KeepTransform keep = KeepTransform::World);  // Null is the root of the scene.
+  void SetParent(Ref<Object> newParent, KeepTransform keep = KeepTransform::World);  // Null moves it to the top level.
   bool IsDescendantOf(const Object& other) const;
 
-  // These functions skip objects for which Destroy has been called. Only the functions with "Raw" in their name don't.
-  std::vector<Ref<Object>> Children() const;  // A copy, so that a loop may move or destroy them.
+  // Children for which Destroy has been called are skipped, except by the functions with "Raw" in their name.
+  std::vector<Ref<Object>> Children() const;  // A copy, so a loop over it may move or destroy children.
   Ref<Object> Child(int index) const;
   int ChildCount() const;
   int RawChildCount() const { return int(children.size()); }
-  // Returns the list itself instead of a copy, so the tree mustn't change during a loop over it.
+  // Returns the list itself instead of a copy, so don't change the tree while iterating over it.
   const std::vector<Object*>& RawChildren() const { return children; }
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // If the index is too high, the object becomes the last child.
@@ -76,11 +76,11 @@ private:
 
   Object* parent = nullptr;
   std::vector<Object*> children;
-  // These members are next to each other in memory, because every movement reads most of them, also in all descendants
-  // of the object.
+  // These members are adjacent in memory for cache locality: moving an object accesses most of them, in the object
+  // itself and in all of its descendants.
   mutable bool isWorldValid = false;
   uint32_t worldVersion = 1;
-  unsigned hooks = 0;  // The hooks that any of the object's components overrides.
+  unsigned hooks = 0;  // Bit mask of the hooks that the object's components override.
   Vector3 position;
   Vector3 scale = {1, 1, 1};
   float rotation = 0;

@@ -5,7 +5,7 @@
 namespace Engine {
 
 TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
-  // Until the end of this function, each original points to its copy, so that references can be changed to the copies.
+  // Until the end of this function, each original points to its copy, so that references can be redirected to it.
   struct CopyPointerReset {
     const std::vector<Object*>& originals;
     ~CopyPointerReset() {
@@ -13,7 +13,7 @@ TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
     }
   } reset{originals};
   for (Object* root : originals) Copies.push_back(Copy(*root, nullptr));
-  // Copy the fields when all copies exist, because references within the trees have to refer to the copies.
+  // Copy the fields only once all copies exist, because references within the trees have to refer to the copies.
   for (auto [original, copy] : components) {
     const Fields& fields = original->type->GetFields();
     if (!fields.All().empty()) fields.Copy(copy->type->Record(*copy), original->type->Record(*original));

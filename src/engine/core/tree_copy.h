@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// Copies trees of objects with the current values of their components' fields. References between the copied objects
-// refer to the copies. The copies aren't part of the scene yet, and none of their hooks has run.
+// Copies object trees, including the current values of their components' fields. References within the trees are
+// redirected to the copies. The copies aren't part of the scene yet, and none of their hooks has run.
 class TreeCopy {
 public:
   explicit TreeCopy(const std::vector<Object*>& originals);

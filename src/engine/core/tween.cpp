@@ -33,7 +33,7 @@ bool Tween::Step() {
   elapsed += isUnscaled ? Time.UnscaledStep : Time.Step;
   if (elapsed < delay) return false;
   float t = seconds > 0 ? std::min(1.f, (elapsed - delay) / seconds) : 1;
-  // Ends with exactly 1, whatever the rounding errors of the ease.
+  // Ends with exactly 1, regardless of rounding errors in the easing function.
   RunGuarded("a tween", [&] { onProgress(t < 1 ? ApplyEase(ease, t) : 1); });
   if (t < 1) return false;
   // Copied, because `Completed` may be replaced or called from elsewhere while it runs.

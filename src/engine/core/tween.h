@@ -12,12 +12,12 @@ enum class Ease { Linear, OutQuad, OutCubic, InOutCubic, OutBack };
 ENUM_NAMES(Ease, Linear, OutQuad, OutCubic, InOutCubic, OutBack)
 float ApplyEase(Ease ease, float t);
 
-// Changes a value over time. Calls back once per frame, finally with the end value, and then calls `Completed`:
+// Changes a value over time. Calls a callback once per frame, the last time with the end value, and then `Completed`:
 //
 //   MoveTo(card, place, 0.3f)->With(Ease::OutBack).Then([...] { ... });
 class Tween final : public Task {
 public:
-  // `t` goes from 0 to 1. With OutBack, it is greater than 1 for a while.
+  // `t` goes from 0 to 1. With OutBack, it temporarily exceeds 1.
   using ProgressCallback = std::function<void(float t)>;
   Tween(const Tracked* target, float seconds, ProgressCallback onProgress);
 

@@ -58,7 +58,7 @@ void World::RunFrame(double step) {
   lifecycle->RunStartHooks();  // For components that the hooks and tasks above have created or enabled.
   Animations.PoseNewAnimators();
   lifecycle->LateFrames.Run();
-  lifecycle->RunStartHooks();  // Started always runs before a component is drawn for the first time.
+  lifecycle->RunStartHooks();  // Ensures that Started runs before a component is first drawn.
   Animations.PoseNewAnimators();
   RaiseGuarded(Draw, "drawing");
   RaiseGuarded(AfterDraw, "visibility");

@@ -53,7 +53,7 @@ public:
   Event<> Draw;
   Event<> AfterDraw;
 
-  // Sets the component whose Started and Frame run before all other game code. Call this in its Created.
+  // Sets the component whose Started and Frame run before all other game code. Call this from its Created hook.
   void SetAppRoot(Ref<Component> root);
 
   void LoadScene(std::string name);  // The scene changes at the end of the frame.
@@ -65,7 +65,7 @@ public:
   void Quit();
   bool HasQuit = false;  // If true, the host ends the program.
 
-  // Search all objects of the scene from top to bottom, including those that are kept from earlier scenes.
+  // Search the whole scene depth first, including objects that were kept from earlier scenes.
   std::vector<Ref<Object>> Roots() const;
   Ref<Object> Find(std::string_view name, Include include = Include::ActiveOnly) const;
   Ref<Object> FindTagged(std::string_view tag, Include include = Include::ActiveOnly) const;
@@ -90,10 +90,10 @@ public:
   // example from a store.
   void Send(std::string_view object, std::string_view operation, const std::string& text);
 
-  // Logs a problem in the content, such as an unknown trigger or a missing child. Each text is logged only once.
+  // Logs a problem in the content, such as an unknown trigger or a missing child. Each message is logged only once.
   void ReportProblem(const std::string& what);
 
-  // Returns a number by which active objects can be sorted from the top to the bottom of the tree.
+  // Returns the rank of an active object in the tree, in depth-first order. Used to sort objects.
   int TreeOrder(const Object& object);
 
 private:

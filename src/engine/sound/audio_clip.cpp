@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-constexpr float MaxPreloadSeconds = 5;  // Longer clips, such as music, are read while they play.
+constexpr float MaxPreloadSeconds = 5;  // Longer clips, such as music, are streamed.
 
 std::unique_ptr<AudioClip> AudioClip::Open(const std::string& path) {
   auto clip = std::make_unique<AudioClip>();
@@ -31,7 +31,7 @@ std::unique_ptr<AudioClip> AudioClip::Make(std::string name, const std::vector<f
 
 SoundFile AudioClip::OpenFile() const { return bytes ? SoundFile(bytes, Path) : SoundFile(file); }
 
-// Opens the file at the first call. If it is broken, the clip is silent.
+// Opens the file on the first call. If the file is broken, the clip is silent.
 const AudioClip& AudioClip::EnsureOpened() const {
   if (length > 0) return *this;
   length = 1.0f / Rate;  // Above 0, so that a broken file isn't opened again.

@@ -32,7 +32,7 @@ private:
   SoundFile OpenFile() const;
 
   std::string file;
-  std::shared_ptr<const std::string> bytes;  // The content of a file that exists only in memory.
+  std::shared_ptr<const std::string> bytes;  // The content of an in-memory file.
   mutable float length = 0;
   mutable std::shared_ptr<Samples> samples;  // Null before the first use, and for long clips, which are streamed.
 };

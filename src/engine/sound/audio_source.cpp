@@ -52,7 +52,7 @@ std::shared_ptr<Mixer::Voice> AudioSource::StartVoice(const AudioClip& sound, fl
   voice->Delay = size_t(std::max(delay, 0.f) * AudioClip::Rate);
   voice->Position = std::min(size_t(std::max(startTime, 0.f) * AudioClip::Rate), voice->Sound->Frames);
   voice->Loops = loops;
-  if (voice->Position > 0) voice->Gain = 0;  // Start softly, because a sound that starts in the middle would click.
+  if (voice->Position > 0) voice->Gain = 0;  // Fade in, because a sound that starts in the middle would click.
   if (!isMuted) Started(sound, delay);
   Speakers.Play(voice);
   return voice;

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Plays sounds. It has one clip, which can loop. In addition, PlayOnce plays any number of sounds at the same time.
+// Plays one clip, which can loop. In addition, PlayOnce can play any number of sounds at the same time.
 class AudioSource final : public Component {
 public:
   ~AudioSource() { Stop(); }
@@ -21,9 +21,9 @@ public:
 
   bool Loop = false;
   bool PlaysWhilePaused = false;  // Whether it can be heard while the game is in the background.
-  int Priority = 128;             // If too many sounds play, high numbers are stopped first, but looping ones last.
+  int Priority = 128;             // If too many sounds play, high numbers are stopped first, but looping sounds last.
 
-  // Plays the clip after `delay` seconds, starting `startTime` seconds after its beginning.
+  // Plays the clip after `delay` seconds, skipping its first `startTime` seconds.
   void Play(float delay = 0, float startTime = 0);
   void PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor = 1);
   void Stop();  // Stops the clip and all other sounds of this source.
@@ -31,7 +31,7 @@ public:
   void Resume();
   bool IsPlaying() const;  // Whether the clip is playing or waiting for its delay. False while it is paused.
 
-  // Sent for each sound that starts, unless its source is muted.
+  // Raised for each sound that starts, unless its source is muted.
   static inline Event<const AudioClip&, float /*delay*/> Started;
 
   void Created() override { ApplyFields(); }

@@ -8,8 +8,8 @@ namespace Engine {
 
 namespace {
 
-// Factors for the current sample, the last two inputs and the last two outputs. The values below are for 44,100 samples
-// per second.
+// A biquad filter. The coefficients apply to the current sample, the last two inputs and the last two outputs. The
+// values below are for 44,100 samples per second.
 struct Filter {
   double current, in1, in2, out1, out2;
   double Apply(double sample, double* history) const {
@@ -38,7 +38,7 @@ void Loudness::AddSamples(std::span<const float> stereo) {
     double weighted = highPass.Apply(shelved, passHistory);
     sum += weighted * weighted;
   }
-  if (sum < 1e-12) filterState = {};  // Otherwise extremely small numbers remain, which are very slow to compute.
+  if (sum < 1e-12) filterState = {};  // Otherwise, denormal numbers remain, which are very slow to compute.
   double frames = double(stereo.size()) / 2;
   double newPower = sum / frames;
   double newShare = 1 - std::exp(-frames / AudioClip::Rate / averagingTime);

@@ -6,10 +6,11 @@
 
 namespace Engine {
 
-// Measures how loud the last seconds were for human ears, which are more sensitive to high sounds than to low ones.
+// Measures the perceived loudness of the last few seconds. Like human ears, it is more sensitive to high frequencies
+// than to low ones.
 class Loudness {
 public:
-  void AddSamples(std::span<const float> stereo);  // Left and right samples alternate.
+  void AddSamples(std::span<const float> stereo);  // Left and right samples are interleaved.
   float Lufs() const;
 
 private:

@@ -72,7 +72,7 @@ void Mixer::Play(std::shared_ptr<Voice> voice) {
   voices.push_back(std::move(voice));
 }
 
-// Adds the next samples of a voice. Returns false if it has ended.
+// Adds the voice's next samples to `stereo`. Returns false if the voice has ended.
 static bool MixVoice(Mixer::Voice& voice, std::span<float> stereo) {
   Samples& sound = *voice.Sound;
   size_t frames = stereo.size() / 2, firstFrame = std::min(voice.Delay, frames);
@@ -111,7 +111,7 @@ void Mixer::ForEachVoice(const Advance& advance) {
   std::erase_if(voices, [&](const std::shared_ptr<Voice>& voice) {
     bool isVoicePaused = voice->Controls->IsPaused || (isPaused && !voice->Controls->PlaysWhilePaused);
     if (!isVoicePaused) return !advance(*voice);
-    voice->Gain = 0;  // When the pause ends, the sound starts softly, to avoid a click.
+    voice->Gain = 0;  // When the pause ends, the sound fades in, to avoid a click.
     return voice->IsStopped.load();
   });
 }
@@ -125,7 +125,7 @@ void Mixer::Mix(std::span<float> stereo) {
   LimitPeaks(stereo);
 }
 
-// Reduces the volume while many loud sounds play at once, because they would be distorted otherwise.
+// Reduces the volume while many loud sounds play at once, to avoid distortion from clipping.
 void Mixer::LimitPeaks(std::span<float> stereo) {
   constexpr float maxPeak = 0.98f;
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
@@ -141,7 +141,7 @@ void Mixer::SkipTime(double seconds) {
   leftoverFrames += seconds * AudioClip::Rate;
   auto frames = size_t(leftoverFrames);
   leftoverFrames -= double(frames);
-  // If nobody receives the sound, it isn't mixed, but all sounds still have to end at the right time.
+  // Without a listener, the sounds aren't mixed, but they still have to end at the right time.
   if (!Listener) return ForEachVoice([&](Voice& voice) { return SkipFrames(voice, frames); });
   std::vector<float> stereo(frames * 2), music(frames * 2);
   ForEachVoice([&](Voice& voice) { return MixVoice(voice, voice.Loops ? music : stereo); });

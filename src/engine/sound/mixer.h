@@ -36,22 +36,23 @@ public:
     std::atomic<bool> IsStopped = false;
 
     size_t Position = 0;
-    float Gain = -1;  // The current volume. Changes gradually to avoid clicks. If negative, it starts at full volume.
+    // The current volume, which changes gradually to avoid clicks. If negative, the voice starts at full volume.
+    float Gain = -1;
   };
 
   ~Mixer() { Close(); }
   bool Open();  // Opens the audio device. Returns false if there is none.
   void Close();
   bool IsOpen() const { return device != 0; }
-  // Call this in each frame. It opens the audio device again if a sound server has stopped or started. It checks every
-  // 2 seconds, but less and less often while there is no device, because each attempt takes a moment.
+  // Call this in each frame. Reopens the audio device if a sound server has stopped or started. Checks this every 2
+  // seconds, but at increasing intervals while there is no device, because each attempt takes a moment.
   void EnsureOpen(double now);
 
   void Play(std::shared_ptr<Voice> voice);
   // Called when the game goes to the background or comes back.
   void Pause(bool shouldPause) { isPaused = shouldPause; }
 
-  void Mix(std::span<float> stereo);  // Writes the next samples. Left and right ones alternate.
+  void Mix(std::span<float> stereo);  // Writes the next samples, with left and right interleaved.
   void SkipTime(double seconds);      // Advances all sounds if there is no audio device.
 
   // Receives all sound while there is no audio device. `music` contains only the sounds that loop.
@@ -69,7 +70,7 @@ private:
   std::mutex lock;
   std::vector<std::shared_ptr<Voice>> voices;
   float limiterGain = 1;
-  double leftoverFrames = 0;  // The fraction of a frame that SkipTime has left over.
+  double leftoverFrames = 0;  // The fraction of an audio frame left over from the last SkipTime.
 };
 inline Mixer Speakers;
 

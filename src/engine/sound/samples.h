@@ -19,7 +19,7 @@ public:
   virtual ~Samples() = default;
   int Channels = 1;
   size_t Frames = 0;
-  // Returns a value for each channel, or null if they haven't been loaded yet.
+  // Returns the frame's sample for each channel, or null if the frame hasn't been loaded yet.
   virtual const int16_t* At(size_t frame) = 0;
 };
 
@@ -27,7 +27,7 @@ class SoundFile {
 public:
   // Both throw an Error if the file can't be used.
   explicit SoundFile(const std::string& path);
-  SoundFile(std::shared_ptr<const std::string> bytes, const std::string& name);  // Reads a file that is in memory.
+  SoundFile(std::shared_ptr<const std::string> bytes, const std::string& name);  // Reads an in-memory file.
   size_t Read(int16_t* buffer, size_t frames) {
     return size_t(std::max<sf_count_t>(0, sf_readf_short(file.get(), buffer, sf_count_t(frames))));
   }
@@ -46,7 +46,7 @@ private:
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file = {nullptr, sf_close};
 };
 
-// A short sound, which many voices share. Another thread loads the file.
+// A short sound, which can be shared by many voices. Another thread loads the file.
 class PreloadedSound final : public Samples {
 public:
   explicit PreloadedSound(SoundFile file);
@@ -59,7 +59,7 @@ private:
   std::jthread reader;
 };
 
-// A sound that is too long to be kept in memory. Each voice reads the file while it plays.
+// A sound that is too long to be kept in memory. Each voice streams it from the file.
 class StreamedSound final : public Samples {
 public:
   explicit StreamedSound(SoundFile file);

@@ -10,13 +10,13 @@ class Clock {
 public:
   static int64_t UtcMilliseconds();
   static int64_t UtcSeconds() { return UtcMilliseconds() / 1000; }
-  static double RealSeconds();  // Since the start of the program or UseManualTime. Ignores changes of the date.
+  static double RealSeconds();  // Since the start of the program or UseManualTime. Unaffected by date changes.
 
   static void UseManualTime(int64_t utcMilliseconds);
   static void Advance(double seconds);
   static void UseSystemTime();
   static bool IsManual();
-  // Simulates that somebody changes the device's date. RealSeconds stays the same.
+  // Simulates a change of the device's date. RealSeconds stays the same.
   static void ShiftDate(int64_t milliseconds);
 };
 

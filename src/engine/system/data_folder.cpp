@@ -47,7 +47,7 @@ void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode
     WriteFile(temporary, content, O_TRUNC, mode, mustSync);
     if (rename(temporary.c_str(), path.c_str()) != 0) Fail("write", path);
   } catch (const Error&) {
-    // Delete the incomplete file. On a full disk, it would take the space that other files need.
+    // Delete the incomplete file. On a full disk, it would take up space that other files need.
     unlink(temporary.c_str());
     throw;
   }
@@ -107,7 +107,7 @@ void DataFolder::Delete(std::string_view name) {
 
 uintmax_t DataFolder::FreeBytes() const {
   std::error_code none;
-  fs::create_directories(root, none);  // Only an existing folder can be used to find its disk.
+  fs::create_directories(root, none);  // fs::space fails if the folder doesn't exist.
   return fs::space(root, none).available;
 }
 

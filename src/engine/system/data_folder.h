@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// The folder in which the game saves files on this device. File names can include subfolders. Names that lead out of
-// the folder are rejected with an Error, because some names come from a server.
+// The folder in which the game saves files on this device. File names can include subfolders. Some names come from a
+// server, so names that lead out of the folder are rejected with an Error, to prevent path traversal.
 class DataFolder {
 public:
   explicit DataFolder(std::filesystem::path root);
@@ -17,7 +17,7 @@ public:
 
   // Returns nullopt if the file is empty or can't be read.
   std::optional<std::string> Read(std::string_view name) const;
-  // Replaces the whole file at once: if the game crashes, the old file is still complete. But after a power cut, the
+  // Replaces the file atomically: if the game crashes, the old file remains intact. After a power cut, however, the
   // file can be empty.
   void Write(std::string_view name, std::string_view content);
   // Like Write, but waits until the data has reached the disk, so that a power cut can't damage the file.

@@ -92,7 +92,7 @@ DeviceState::DeviceState()
 
 std::string DeviceState::Model() const {
   std::string name = ReadFirstLine("/sys/class/dmi/id/product_name");
-  // Some manufacturers have left bytes there that aren't text.
+  // On some computers, the name contains bytes that aren't printable ASCII characters.
   std::erase_if(name, [](unsigned char c) { return c < ' ' || c > '~'; });
   return name.empty() ? "Desktop" : name;
 }

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// The device on which the game runs: information about it, and functions that affect it outside the game.
+// Information about the device on which the game runs, and functions that affect the device outside the game.
 class DeviceState {
 public:
   std::string Model() const;     // The model name of this computer, or "Desktop".
@@ -16,13 +16,13 @@ public:
 
   float DotsPerInch = 0;  // 0 if unknown.
 
-  // The host and the game replace these functions. Until then, they do nothing or only write a line to the log.
+  // Callbacks that the host and the game replace. By default, they do nothing or only log a message.
   std::function<void(const std::string& address)> OpenUrl;
   std::function<void(const std::string& subject, const std::string& text)> Share;
   std::function<void()> GoToBackground;
   std::function<void(const std::string& address)> OpenFailed;  // Called if the address can't be opened.
-  std::function<void()> KeepScreenOn;                          // From now on, the screen neither dims nor locks.
-  std::function<void(bool on)> ShowKeyboard;  // Shows or hides the keyboard on the screen, on devices that need one.
+  std::function<void()> KeepScreenOn;                          // Keeps the screen from dimming or locking from now on.
+  std::function<void(bool on)> ShowKeyboard;  // Shows or hides the on-screen keyboard, on devices that need one.
   // Returns the label of the key that has this letter on a US keyboard. Null if the game runs without a window.
   std::function<std::string(char letter)> KeyCap;
   bool IsSplashOver = true;  // Intros wait for this. Always true on desktops, which have no splash screen.
@@ -35,7 +35,7 @@ inline DeviceState Device;
 std::string LanguageName(std::string_view code);
 std::string LanguageCode(std::string_view name);  // Returns "" for an unknown language.
 
-// Open an address, or share a text by e-mail, with the desktop's usual programs.
+// Open a URL, or share a text by e-mail, with the desktop's default programs.
 void OpenOnDesktop(const std::string& address);
 void ShareOnDesktop(const std::string& subject, const std::string& text);
 

@@ -18,7 +18,7 @@ namespace Engine {
 
 namespace {
 
-constexpr long KeepOpenSeconds = 30;  // Not longer, because routers drop unused connections without closing them.
+constexpr long KeepOpenSeconds = 30;  // Not longer, because routers drop idle connections without closing them.
 constexpr int MaxUnconfirmedMilliseconds = 3000;
 
 std::string EncodeForm(const HttpRequest::Pairs& form) {
@@ -29,7 +29,7 @@ std::string EncodeForm(const HttpRequest::Pairs& form) {
   return body;
 }
 
-// Returns the hosts for which no proxy is used. Adds this machine, because a proxy can't reach a server that runs here.
+// Returns the hosts that bypass the proxy. Adds localhost, because a proxy can't reach a server on this machine.
 std::string NoProxyHosts() {
   const char* value = std::getenv("no_proxy");
   if (!value) value = std::getenv("NO_PROXY");
@@ -37,9 +37,9 @@ std::string NoProxyHosts() {
   return hosts == "*" ? hosts : hosts + ",127.0.0.1,localhost";
 }
 
-// Limits how long the other side may take to confirm that it has received data on the connection of a finished request.
-// If the device has switched to another network, that connection is dead, but nothing reports it. With the limit, the
-// next request on it is soon sent again on a new one. Without the limit, it would fail after TimeoutSeconds.
+// Limits how long data may remain unacknowledged on the connection of a finished request. If the device has switched to
+// another network, the connection is dead, but no error is reported. With the limit, the next request on this
+// connection is soon sent again on a new one. Without the limit, the request would fail after TimeoutSeconds.
 void LimitUnconfirmedTime([[maybe_unused]] CURL* finishedRequest) {
 #ifdef TCP_USER_TIMEOUT
   curl_socket_t socket = CURL_SOCKET_BAD;
@@ -91,12 +91,12 @@ struct HttpClient::Transfer {
     setOption(CURLOPT_NOPROGRESS, 0L);
     setOption(CURLOPT_ERRORBUFFER, errorText);
     setOption(CURLOPT_NOSIGNAL, 1L);
-    setOption(CURLOPT_QUICK_EXIT, 1L);  // Cancelling a call must not wait for a name server.
+    setOption(CURLOPT_QUICK_EXIT, 1L);  // Cancelling a call must not wait for a DNS lookup.
     setOption(CURLOPT_NOPROXY, NoProxyHosts().c_str());
     setOption(CURLOPT_CONNECTTIMEOUT, long(http.TimeoutSeconds));
     setOption(CURLOPT_LOW_SPEED_LIMIT, long(request.MinBytesPerSecond));
     setOption(CURLOPT_LOW_SPEED_TIME, long(http.TimeoutSeconds));
-    // If an old connection turns out to be closed, the library sends the request again. See IsIdempotent.
+    // If a reused connection turns out to be closed, the library sends the request again. See IsIdempotent.
     setOption(CURLOPT_FRESH_CONNECT, long(!request.IsIdempotent));
     setOption(CURLOPT_FORBID_REUSE, long(!request.IsIdempotent));
     setOption(CURLOPT_MAXAGE_CONN, KeepOpenSeconds);
@@ -139,7 +139,7 @@ struct HttpClient::Transfer {
 
 struct HttpClient::State {
   CURLM* multi = curl_multi_init();
-  CURLSH* shared = curl_share_init();  // Keeps TLS sessions, so that further connections to a server are faster.
+  CURLSH* shared = curl_share_init();  // Caches TLS sessions, so that further connections to a server are faster.
   std::vector<std::unique_ptr<Transfer>> running;
   std::deque<std::pair<std::unique_ptr<Transfer>, CURLcode>> finished;
 
@@ -153,8 +153,8 @@ struct HttpClient::State {
     curl_share_cleanup(shared);
   }
 
-  // In a headless run, game time would pass much faster than the network responds. So wait until a request has
-  // finished, but only in the first two seconds of a request. After that, just slow the frames down.
+  // In headless runs, game time would pass much faster than the network responds. So wait until a request has finished,
+  // or until all of them have been running for two seconds. From then on, only delay each frame slightly.
   void WaitForResponse(int runningCount) {
     auto isRecent = [](const auto& transfer) {
       return std::chrono::steady_clock::now() - transfer->start < std::chrono::seconds(2);
@@ -204,9 +204,9 @@ void HttpClient::Update() {
 
   int runningCount = 0;
   curl_multi_perform(state->multi, &runningCount);
-  // By now, a connection to this machine is established, so its request needn't wait for the next frame.
+  // A connection to localhost is established by now. Continue immediately, so that its request needn't wait for the
+  // next frame.
   curl_multi_perform(state->multi, &runningCount);
-  // In a headless run, game time passes much faster than the network responds.
   if (runningCount > 0 && Clock::IsManual()) state->WaitForResponse(runningCount);
   int queuedCount = 0;
   while (CURLMsg* message = curl_multi_info_read(state->multi, &queuedCount)) {
@@ -215,7 +215,7 @@ void HttpClient::Update() {
     LimitUnconfirmedTime(message->easy_handle);
     state->finished.emplace_back(state->RemoveTransfer(message->easy_handle), result);
   }
-  // If a callback throws, the remaining calls are finished in the next frame.
+  // If a callback throws, the remaining callbacks are called in the next frame.
   while (!state->finished.empty()) {
     auto [transfer, result] = std::move(state->finished.front());
     state->finished.pop_front();

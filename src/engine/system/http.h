@@ -15,26 +15,25 @@ struct HttpRequest {
   Pairs Form;  // Sent URL-encoded, in this order.
   Pairs Headers;
 
-  // Set this if it does no harm when the server receives the request twice. Only such a request uses a connection that
-  // is still open from an earlier one: if the server has just closed that connection, the request is sent again on a
-  // new one.
+  // Set this if it does no harm when the server receives the request twice. Only idempotent requests reuse open
+  // connections, because a request is sent again on a new connection if the server has just closed the old one.
   bool IsIdempotent = false;
 
-  int MinBytesPerSecond = 1;  // The request times out if less than this arrives for HttpClient::TimeoutSeconds.
+  int MinBytesPerSecond = 1;  // The request times out if it is slower than this for HttpClient::TimeoutSeconds.
 };
 
 // A request that was started, and its response. The request is cancelled when the last pointer to it is released.
 struct HttpCall {
   bool IsDone = false;
-  bool HasFailed = false;    // There was no complete response. Status 400 and above isn't a failure in this sense.
+  bool HasFailed = false;    // No complete response was received. A status of 400 or above doesn't count as a failure.
   bool HasTimedOut = false;  // It has failed because the server didn't respond, or was too slow.
-  int Status = 0;            // As sent by the server, even if it isn't a standard status, such as 904.
+  int Status = 0;            // As sent by the server, even if it is a non-standard status such as 904.
   std::string Body;          // As received: compressed data isn't decompressed.
   std::string Error;         // A readable message, also for status 400 and above. Empty after success.
   float Progress = 0;        // From 0 to 1. Stays 0 during the download if the server doesn't send the length.
 };
 
-// Sends requests to web servers. Only idempotent requests are ever sent again automatically.
+// Sends requests to web servers. Only idempotent requests are ever retried automatically.
 class HttpClient {
 public:
   using Callback = std::function<void(const HttpCall&)>;
@@ -44,10 +43,10 @@ public:
   ~HttpClient();
 
   std::shared_ptr<const HttpCall> Start(HttpRequest request, Callback callback = {});
-  void Update();  // Call this once per frame. All callbacks are called here, and their exceptions are passed on.
+  void Update();  // Call this once per frame. Runs the callbacks of finished requests and doesn't catch exceptions.
 
   bool IsPlainHttpAllowed = true;  // Allows addresses without TLS.
-  int TimeoutSeconds = 30;         // A request fails if no connection, or too little data, arrives for this long.
+  int TimeoutSeconds = 30;         // A request fails if it can't connect, or receives too little data, for this long.
 
 private:
   struct Transfer;

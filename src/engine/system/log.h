@@ -9,14 +9,14 @@ namespace Engine {
 
 enum class Severity { Log, Warning, Error, Exception };
 
-// Raised for every message in the log: during the call to Log, or in the next frame if another thread has called it.
+// Raised for every log message: during the call to Log, or in the next frame if Log was called on another thread.
 // `trace` describes where the message came from, if that is known.
 inline Event<const std::string& /*text*/, const std::string& /*trace*/, Severity> Logged;
 
 void Log(Severity severity, const std::string& text, const std::string& trace = "");
 
 // Use this for every call into game code. If the call throws, the exception is logged, and RunGuarded returns false.
-// `where` is a text that describes the call, or a function that returns one and is only called when needed.
+// `where` describes the call. It is a string, or a function that returns a string and is only called when needed.
 template <class Where, class Call>
 bool RunGuarded(const Where& where, const Call& call) {
   try {

@@ -117,7 +117,7 @@ void Settings::Flush() {
   std::string line = "\n" + changes.Write();
   if (journalSize + line.size() > MaxJournalSize) return WriteAll();
   if (!TryWrite([&] { folder.AppendPrivate(FileName, line); })) {
-    journalSize = MaxJournalSize;  // The file may end with half a line now, so replace it next time.
+    journalSize = MaxJournalSize;  // The file may now end with an incomplete line, so replace it next time.
     return;
   }
   journalSize += line.size();

@@ -9,13 +9,13 @@
 
 namespace Engine {
 
-// Values that the game remembers on this device from one run to the next, such as options, consents, the language
-// and the player's login. The Save functions write the value immediately.
+// Persistent settings on this device, such as options, consents, the language and the player's login. The Save
+// functions write the value to the disk immediately.
 class Settings {
 public:
   explicit Settings(DataFolder& folder);
 
-  void Save(std::string_view key, Json value);  // `value` is a text, a number or a boolean.
+  void Save(std::string_view key, Json value);  // `value` is a string, a number or a boolean.
   void SaveSecret(std::string_view key, std::string_view text);
   // These two functions only change the value in memory. The next Save or Flush writes it.
   void SetSecret(std::string_view key, std::string_view text);
@@ -31,18 +31,18 @@ public:
   bool GetBool(std::string_view key) const { return GetInt(key) == 1; }
   std::string GetSecret(std::string_view key);  // A secret that is still stored unencrypted is encrypted now.
 
-  // True if the last attempt to write failed, for example because the disk is full. The game goes on and tries again
-  // with the next Save or Flush.
+  // True if the last attempt to write failed, for example because the disk is full. The game continues and retries with
+  // the next Save or Flush.
   bool HasSaveFailed() const { return hasSaveFailed; }
   bool IsDamaged() const { return isDamaged; }  // A part of the file was unreadable, and its values are lost.
-  // Some secrets can't be read any more. Neither the unreadable settings nor the key is deleted, so that the secrets
-  // may still be recovered.
+  // True if some secrets can no longer be read. The unreadable settings and the key are kept, so that the secrets may
+  // still be recovered.
   bool HasLostSecrets() const { return hasLostSecrets; }
 
 private:
   std::string DeviceKey();
-  // Writes a new key to the device. This has to happen before the values are written, because secrets are useless
-  // without the key.
+  // Saves the encryption key if it is new. Call this before writing any values, because secrets are useless without the
+  // key.
   bool EnsureKeySaved();
 
   void ReadValues(const std::string& text);
@@ -55,7 +55,7 @@ private:
   DataFolder& folder;
   Json values;
   Json changes;  // Changes that haven't been written yet. Deleted keys are null.
-  // Length of the changes that have been appended to the file. At its maximum, the next change replaces the file.
+  // Size of the changes that have been appended to the file. At MaxJournalSize, the next change replaces the file.
   size_t journalSize = 0;
   std::string deviceKey;
   bool isKeyUnsaved = false;  // `deviceKey` is new and hasn't been written yet.

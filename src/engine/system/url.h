@@ -5,11 +5,11 @@
 
 namespace Engine {
 
-// The parts of an address. Parse throws if the text isn't an address.
+// The parts of a URL. Parse throws if the text isn't a valid URL.
 struct Url {
   std::string Scheme;
   std::string Host;
-  std::string Port;  // If the address has no port, the default port of the scheme.
+  std::string Port;  // If the URL contains no port, the default port of the scheme.
   std::string Path;  // Includes the query: "/battle?key=1".
 
   static Url Parse(std::string_view text);
@@ -17,6 +17,6 @@ struct Url {
 
 std::string UrlEncode(std::string_view text);  // Encodes one value of a query or form: "a b/c" becomes "a%20b%2Fc".
 std::string UrlDecode(std::string_view text);  // Decodes text from a query, in which "+" is a space.
-std::string CleanUrl(std::string_view url);    // Encodes only what an address can't contain: spaces, "é", "<".
+std::string CleanUrl(std::string_view url);    // Encodes only characters that a URL can't contain: spaces, "é", "<".
 
 }  // namespace Engine

@@ -10,8 +10,8 @@ namespace Engine {
 // A connection that sends and receives text messages. Used for the battle server in real-time matches. None of its
 // functions block on network access.
 //
-// The listener is called on the socket's own thread. This can still happen shortly after the socket was destroyed, so
-// the listener's functions must own everything that they use.
+// The listener's callbacks run on the socket's own thread, possibly even shortly after the socket was destroyed, so
+// they must own everything that they use.
 class WebSocket {
 public:
   struct Listener {
@@ -27,9 +27,9 @@ public:
 
   void ConnectAsync();
   void CloseAsync();
-  // Can be called from any thread. If the socket isn't open, the text is lost, and Failed may be called.
+  // Can be called from any thread. If the socket isn't open, the message is lost, and Failed may be called.
   void Send(std::string text);
-  // Sends the text regularly while the connection is open, even if the game hangs.
+  // Sends the text at regular intervals while the connection is open, even if the game hangs.
   void SendEvery(std::chrono::milliseconds interval, std::string text);
   bool IsAlive() const;
 

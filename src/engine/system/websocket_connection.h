@@ -1,7 +1,7 @@
 #pragma once
 
 // The implementation of websocket.h. The connections with and without TLS are compiled in separate files, because each
-// of them takes the compiler a long time.
+// takes a long time to compile.
 
 #include <atomic>
 #include <boost/asio/connect.hpp>
@@ -29,8 +29,8 @@ using tcp = asio::ip::tcp;
 inline constexpr auto SocketTimeout = std::chrono::seconds(10);
 inline constexpr size_t MaxMessageSize = 1 << 20;
 
-// Everything runs on the connection's own thread, which keeps this object alive until it ends. The public functions can
-// be called from other threads.
+// Everything runs on the connection's own thread, which keeps this object alive until the thread ends. The public
+// functions can be called from other threads.
 class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
 public:
   explicit Connection(Listener listener) : listener(std::move(listener)) {}
@@ -39,8 +39,7 @@ public:
   void Open() {
     if (isStarted.exchange(true)) return;
     asio::post(ioContext, [this] { Connect(); });
-    // Nobody waits for the thread, because it may be blocked by a name server for a while after its owner was
-    // destroyed.
+    // The thread is detached, because a DNS lookup may block it for a while after its owner was destroyed.
     std::thread([self = shared_from_this()] { self->ioContext.run(); }).detach();
   }
   void Close() {
@@ -77,7 +76,7 @@ protected:
   virtual void CloseGracefully() = 0;
   virtual void CloseNow() = 0;
 
-  // If a listener throws, the exception is reported to `Failed`, and the connection goes on.
+  // If a callback throws, the exception is reported to `Failed`, and the connection stays open.
   template <class Call, class... Args>
   void Notify(const Call& call, Args&&... args) {
     try {
@@ -99,7 +98,7 @@ protected:
   asio::io_context ioContext{1};
   asio::steady_timer timer{ioContext};
   Listener listener;
-  std::deque<std::string> outgoing;  // Texts to send. The first one is being written.
+  std::deque<std::string> outgoing;  // Messages to send. The first one is being written.
   bool isOver = false;
 
 private:
@@ -113,7 +112,7 @@ public:
       : Connection(std::move(listener)), url(std::move(address)) {}
 
 private:
-  using Socket = beast::websocket::stream<Stream, false>;  // Without compression, because the texts are short.
+  using Socket = beast::websocket::stream<Stream, false>;  // Without compression, because the messages are short.
   static constexpr bool isSecure = !std::is_same_v<Stream, beast::tcp_stream>;
 
   auto MakeStream() {
