@@ -14,8 +14,8 @@ class Pose {
 public:
   void Bind(Object& object, const Animation& animation);
   void Write(const Animation::Clip& clip, float time);
-  // Resets everything that `keptClip` doesn't animate. If `isGradual` is set, all values change smoothly while the
-  // caller increases BlendProgress from 0 to 1.
+  // Resets everything that `keptClip` doesn't animate. If `isGradual` is set, positions, rotations and scales change
+  // smoothly while the caller increases BlendProgress from 0 to 1.
   void Release(const Animation::Clip* keptClip, bool isGradual = false);
   float BlendProgress = 1;
 

@@ -10,7 +10,7 @@
 namespace Engine {
 
 // Persistent settings on this device, such as options, consents, the language and the player's login. The Save
-// functions write the value to the disk immediately.
+// functions write the value to the settings file immediately.
 class Settings {
 public:
   explicit Settings(DataFolder& folder);
