@@ -33,7 +33,7 @@ void ObjectTimeDeactivator::Frame() {
 void OpenTimer::Init(int64_t startTimeMs, int64_t totalTime, std::function<void()> onFinishAction) {
   SetStartEndTime(startTimeMs, totalTime);
   onFinished = std::move(onFinishAction);
-  UiManager::Current()->OnTimerTick.Remove<&OpenTimer::Refresh>(this);  // A timer can be initialised repeatedly.
+  UiManager::Current()->OnTimerTick.Remove<&OpenTimer::Refresh>(this);  // Init may be called again.
   UiManager::Current()->OnTimerTick.Add<&OpenTimer::Refresh>(this);
 }
 

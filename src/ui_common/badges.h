@@ -22,7 +22,7 @@ private:
 // Hides its object at a given time, for example when an event ends.
 class ObjectTimeDeactivator final : public Engine::Component {
 public:
-  // Shows the object until this time (in Unix milliseconds). -1 means forever.
+  // Shows the object until this time (in Unix milliseconds). -1 for no limit.
   static void CreateDeactivator(int64_t deactivationTimeMs, Engine::Object& object);
   void Frame() override;
 

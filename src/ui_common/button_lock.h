@@ -8,11 +8,11 @@
 namespace App::Ui {
 
 // Disables all buttons on the screen except the "OK" button of a message, and later re-enables only the buttons that it
-// has disabled. Tutorials use this to leave the player only one thing to do.
+// has disabled. Tutorials use this to leave the player only one option.
 class EnableAllButtons {
 public:
   explicit EnableAllButtons(bool enabled) : enabled(enabled) {}
-  void SetEnabled(bool state) { enabled = state; }  // Takes effect at the next call of Perform.
+  void SetEnabled(bool state) { enabled = state; }  // Takes effect on the next call to Perform.
   void Perform();
 
 private:

@@ -22,7 +22,8 @@ void Message::UpdateLayout() {
   if (LayoutFlag) Engine::Layout::Rebuild(Owner()->Child(0));
 }
 
-// Shows the sender's name. Prefers the one in the clan's data, because the one in the message may be outdated.
+// Shows the sender's name and status. Prefers the name in the clan's data, because the one in the message may be
+// outdated.
 void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engine::Label& name) {
   const Lib::Ui::UiContext& context = Game();
   auto memberEntry = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);

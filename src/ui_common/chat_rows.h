@@ -20,7 +20,7 @@ public:
   Ref<Engine::Image> ImgVipIco;
   FIELDS(ImgOnline, ImgLeaderIco, ImgVipIco)
 
-  int Id = 0;               // Index of the shown message in the chat.
+  int Id = 0;               // Index of the message in the chat.
   bool LayoutFlag = false;  // If true, the row's height depends on its text.
 
   virtual void Set(const Net::Api::ClanChatMessage&, const Net::Api::Clan&) {}  // Shows a message for the first time.
@@ -36,7 +36,7 @@ class TextMessage final : public Message {
 public:
   RequiredRef<Engine::Label> MessageTxt;
   RequiredRef<Engine::Label> NickTxt;
-  Ref<Engine::Rectangle> Bubble;  // Optional. Surrounds both labels and is as wide as they need.
+  Ref<Engine::Rectangle> Bubble;  // Optional. Surrounds both labels and fits their width.
   FIELDS_WITH_BASE(Message, MessageTxt, NickTxt, Bubble)
 
   void Created() override;
@@ -50,7 +50,7 @@ private:
 
   std::string textId;  // Empty for messages from players.
   float maxTextWidth = 0;
-  float margins = 0;  // Space between the text and the edges of the bubble, left and right together.
+  float margins = 0;  // Total space between the text and the left and right edges of the bubble.
 };
 
 // A message from the clan itself, in the player's language: "Ann was kicked for being inactive".

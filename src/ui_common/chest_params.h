@@ -13,7 +13,7 @@ namespace App::Ui {
 
 // The parameter of "ChestRewardWindow". The content of the chest is passed separately, as ChestData in PersistentData.
 struct ChestParams {
-  // Only set after a battle. The window then leads to the next screen itself.
+  // Only set after a battle. The window then opens the next screen itself.
   std::shared_ptr<const Vis::BattleResult> BattleResult;
   // The player's cards and level before the chest, so that the window can show what is new.
   Data::UserStatusData UserStatusData = Data::UserSnapshot::GetUserData();

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// Blocks touch input while it exists, for example during an animation. Cancelling a coroutine destroys its local
-// variables, so the input can't stay blocked.
+// Blocks touch input while it exists, for example during an animation. If a coroutine is cancelled, its local variables
+// are destroyed, so the input can't stay blocked.
 //
 //   InputLock duringEntrance("MapEntrance");
 //   co_await Engine::Seconds(2);
@@ -29,13 +29,13 @@ private:
 };
 
 // Wraps the callback of a request to the server: blocks touch input until the response has arrived, and then calls
-// `onResponse` if `screen` still exists. At that time, the player's profile has already been updated.
+// `onResponse` if `screen` still exists. By then, the player's profile has been updated.
 //
 //   Player().Actions->Accounts->UpdateUserAvatar(name, look, body, WithInputLock(this, [this] { Close(); }));
 //   Player().Actions->Shop->BuyOffer(
 //       key, {WithInputLock(this, [this](const auto& answer) { Show(answer.Reward); }), MakeCloseCallback(*this)});
 //
-// Without `screen`, `onResponse` is called in any case. The input is always unblocked.
+// Without `screen`, `onResponse` is always called. The input is unblocked in either case.
 template <class Handler>
 auto WithInputLock(Handler onResponse, std::string owner = "the server",
                    InputLock::Spinner spinner = InputLock::Spinner::Immediate) {
@@ -44,7 +44,7 @@ auto WithInputLock(Handler onResponse, std::string owner = "the server",
     lock->End();  // Unblock first, because `onResponse` may send another request.
     if constexpr (std::is_invocable_v<Handler&, decltype(response)>) onResponse(response);
     else if constexpr (std::is_invocable_v<Handler&>) onResponse();
-    else onResponse(response);  // For an unsuitable handler, the compiler's error explains the problem.
+    else onResponse(response);  // For an unsuitable handler, this causes a helpful compiler error.
   };
 }
 template <class Handler>
@@ -53,8 +53,8 @@ auto WithInputLock(const Tracked* screen, Handler onResponse, std::string owner 
   return WithInputLock(IfAlive(screen, std::move(onResponse)), std::move(owner), spinner);
 }
 
-// Like WithInputLock, but the loading spinner appears only if the response takes long. For screens that already show
-// the expected result.
+// Like WithInputLock, but the loading spinner appears only if the response is slow. For screens that already show the
+// expected result.
 template <class Handler>
 auto WithQuietInputLock(Handler onResponse, std::string owner = "the server") {
   return WithInputLock(std::move(onResponse), std::move(owner), InputLock::Spinner::Delayed);
@@ -65,17 +65,17 @@ auto WithQuietInputLock(const Tracked* screen, Handler onResponse, std::string o
 }
 
 // Calls `onSaved` as soon as the player's profile contains all changes to the team, which is usually immediately. Use
-// this before you show the team, because a change reaches the profile only with the server's response.
+// this before showing the team, because the profile doesn't contain a change until the server has responded.
 void WhenTeamIsSaved(std::function<void()> onSaved);
 
 // Allows a request only if the last one was at least 30 seconds ago. For screens that request new data whenever they
-// are updated: each response updates them, too, so they would otherwise send requests without end.
+// are updated: each response updates them again, which would otherwise cause an endless loop of requests.
 class RequestThrottle {
 public:
   bool TryAcquire();
 
 private:
-  double nextRequestTime = 0;  // In seconds, by the system clock.
+  double nextRequestTime = 0;  // Unix time in seconds.
 };
 
 }  // namespace App::Ui

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// Loads images that may contain text, for example those of events and offers. Images that were stored on this device
-// are read from there. Others are downloaded, if possible in the player's language.
+// Loads images that may contain text, for example for events and offers. Cached images are read from this device.
+// Others are downloaded, if possible in the player's language.
 class LocalizedSpriteLoader final : public Engine::Component {
 public:
   using SpritePtr = std::shared_ptr<const Engine::Sprite>;  // Keep this for as long as you show the sprite.

@@ -27,12 +27,12 @@ static void ShowMap(bool show) {
   if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>(Engine::Include::Inactive)) map->Show(show);
 }
 
-// Returns a position that can be compared: missions with a smaller one come earlier on the map.
+// Returns a sort key: missions with a smaller key come earlier on the map.
 static std::tuple<int, int, int> MapPosition(const Db::Mission& mission) {
   return {mission.League, mission.Tier, mission.Order};
 }
 
-// Returns the mission's number as players count it: along the path, from 1, across the whole map.
+// Returns the mission's number as players count it: along the path across the whole map, starting at 1.
 static int MissionNumberOnMap(const Db::Data& data, const Db::Mission& mission) {
   int number = 1;
   for (const auto& [id, other] : data.Missions) {
@@ -79,7 +79,7 @@ void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrame
     return;
   }
   // If the button of one of these sections is locked, explain why. All other sections open even if their button is
-  // locked, but the button isn't selected then.
+  // locked, but then the button isn't selected.
   bool explainsHowToUnlock = section == "Cards" || section == "Clans" || section == "QxArena";
   if (!button.Interactable && explainsHowToUnlock) return ShowLockedReason(section);
 

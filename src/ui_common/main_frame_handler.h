@@ -6,8 +6,7 @@
 
 namespace App::Ui {
 
-// The world map. It isn't part of the lobby's canvas but of the scene behind it, and only visible in the section
-// "Battle".
+// The world map. It belongs to the scene behind the lobby's canvas, and is only visible in the section "Battle".
 class IWorldMap {
 public:
   virtual ~IWorldMap() = default;

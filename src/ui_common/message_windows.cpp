@@ -17,7 +17,7 @@ namespace App::Ui {
 
 using Lib::Ui::Comp::CButton;
 
-// Call this for a text that doesn't fit into the window, even at the window's maximum height.
+// For text that doesn't fit into the window, even at its maximum height.
 static void MakeScrollable(Engine::Label& label, float textHeight) {
   Ref<Engine::Rectangle> textArea = label.Get<Engine::Rectangle>();
   textArea->SetAnchors({0, 1}, {1, 1});
@@ -93,7 +93,7 @@ void MessageController::Confirm() {
   Ref<MessageController> self = this;  // Becomes null if the action destroys this window.
   if (params.OnConfirmClick) params.OnConfirmClick();
   if (!self) return;
-  // The player can't continue, because the server doesn't accept this version of the game.
+  // Keep the window open if the server doesn't accept this version of the game, because the player can't continue.
   using Net::ServerConnection;
   if (params.ErrorCode == ServerConnection::VERSION_ERR || params.ErrorCode == ServerConnection::SIGNATURE_ERR) return;
   Context->WindowManager->CloseWindow(Name(), params.CloseImmediately);

@@ -20,12 +20,12 @@ struct MessageParams {
   int ErrorCode = -1;             // One of ServerConnection::ErrorCodes, or -1.
   bool AcquireHud = false;        // Keeps the HUD visible.
   std::string Button = {};        // Text of the button that confirms. If empty, the template's text is used.
-  // If true, a tap outside of the window doesn't close it, because the player may not have read the message yet.
+  // Prevents taps outside of the window from closing it, because the player may not have read the message yet.
   bool NeedsAnswer = false;
 };
 
 // Shows a message. Its button runs OnConfirmClick and then closes the window. If another "MessageWindow" is requested
-// in the meantime, that one opens when this one has closed.
+// while this one is open, it opens after this one has closed.
 class MessageController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;
@@ -58,7 +58,8 @@ struct QuestionParams {
   std::function<void()> OnConfirm = {};
   std::function<void()> OnCancel = {};
   std::string ConfirmText = {};  // Text of the button that confirms. If empty, the template's text is used.
-  // If true, "Yes" gives something up: its button is red and on the left, next to a green "Stay" button.
+  // Whether the player gives something up with "Yes". If so, its button is red and on the left, next to a green "Stay"
+  // button.
   bool IsDestructive = false;
 };
 

@@ -78,7 +78,7 @@ const std::vector<Rule> oldTypes = {
 
 std::string FormatNumber(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
 
-// Calculates in single precision on purpose: a bonus of 1.18 has always been shown as 17.
+// Deliberately calculates in single precision, so that a bonus of 1.18 is shown as 17, as players know it.
 std::string FormatValue(JsonView value, NumberFormat format) {
   switch (format) {
     case NumberFormat::Whole: return std::to_string(value.Int());
@@ -114,7 +114,7 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
   const Json* construct = data.PerkConstructs.Find(perk.Id);
   if (!construct) return Lib::Ui::Translate(perk.Description);
   const Json& perkData = *construct;
-  JsonView spawnStep = perkData["Composition"][2];  // Summons a unit. Only for Spawner_1 and ZombieCurse.
+  JsonView spawnStep = perkData["Composition"][2];  // Summons a unit. Only valid for Spawner_1 and ZombieCurse.
 
   if (perk.Id == "Drummer1")
     return Lib::Ui::Translate(perk.Description, {{"value", FormatNumber(data.Globals.HasteFactor * 100)}});

@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Returns the rarity as it is spelled in styles, such as "epic", or an empty text if there is no such rarity.
+// Returns the rarity as it is spelled in styles, such as "epic", or an empty string if there is no such rarity.
 static std::string_view RarityStyle(std::string_view rarity) {
   for (std::string_view style : {"common", "rare", "epic", "legendary", "ultimate"}) {
     bool isEqual = style.size() == rarity.size() && Extensions::Contains(rarity, style, /*ignoreCase*/ true);

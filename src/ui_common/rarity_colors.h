@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// Shows the rarity of something by its colours. Repaints all images on this object and below whose style names a
-// rarity, such as "card common" and "disc common".
+// Shows a rarity by colour: recolours all images on this object and its descendants whose style contains a rarity, such
+// as "card common" and "disc common".
 class RarityColors final : public Engine::Component {
 public:
   // Expects a name from the game database, such as "Epic". Unknown names are treated as common.

@@ -22,7 +22,7 @@ void BackgroundScaler::Frame() {
   if (originalSize.x <= 0 || originalSize.y <= 0) return;
   float relativeAspect = Engine::Screen.Aspect() / (originalSize.x / originalSize.y);
   Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
-  // At least 1. The more the proportions of screen and image differ, the larger the image has to be.
+  // At least 1. The more the aspect ratios of the screen and the image differ, the larger the image has to be.
   float scale = std::max(relativeAspect, 1 / relativeAspect);
   Vector2 size = originalSize * scale;
   if (rectangle->Size() != size) rectangle->SetSize(size);
@@ -40,7 +40,7 @@ void AspectLayout::Created() {
 }
 
 void AspectLayout::ApplyLayout() {
-  float blend = AspectBlend();  // 0 for the original layout, 1 for the layout on screens with another aspect ratio.
+  float blend = AspectBlend();  // 0 for the original layout, 1 for the changed one.
   if (blend == appliedBlend) return;
   auto interpolate = [blend](Vector2 from, Vector2 to) { return from + (to - from) * blend; };
   Engine::Rectangle& rect = *Get<Engine::Rectangle>();

@@ -19,8 +19,8 @@ private:
   Vector2 originalSize;
 };
 
-// Changes its object's layout on screens with another aspect ratio than 16:9. Only set the values that change.
-// Between 16:9 (for OnHalfScreens, 4:3) and the other aspect ratio, the layout is interpolated.
+// Changes its object's layout on screens with an aspect ratio other than 16:9. Only set the values that change. Between
+// 16:9 (4:3 for OnHalfScreens) and the derived class's aspect ratio, the layout is interpolated.
 class AspectLayout : public Engine::Component {
 public:
   std::optional<Engine::Anchors> Anchor;
@@ -33,7 +33,7 @@ public:
   void Frame() override { ApplyLayout(); }
 
 protected:
-  virtual float AspectBlend() const = 0;  // 0 at 16:9, 1 at the other aspect ratio.
+  virtual float AspectBlend() const = 0;  // 0 for the original layout, 1 for the changed one.
 
 private:
   void ApplyLayout();
@@ -71,7 +71,7 @@ public:
 class ContentOpener final : public Engine::Component {
 public:
   std::string ContentName;     // The section, such as "ShopContent".
-  std::string ActivateButton;  // ID of the button on the lobby's bar that is then selected, or empty.
+  std::string ActivateButton;  // ID of the button to select on the lobby's bar, or empty.
   FIELDS(ContentName, ActivateButton)
   CALLABLE(Open)
 
@@ -79,8 +79,7 @@ public:
   void Created() override;
 };
 
-// Placeholder for showing heroes in the player's room with augmented reality. This version of the game supports it on
-// no device.
+// Placeholder for showing heroes in the player's room with augmented reality, which isn't supported on any device.
 namespace ARKitDemo {
 inline bool IsSupported() { return false; }
 void Open();

@@ -6,7 +6,6 @@
 
 namespace App::Ui {
 
-// Hides the window while the player is in the shop. After a purchase, it is shown again. Otherwise, it is closed.
 std::shared_ptr<NotEnoughResFlow> NotEnoughResFlow::BackTo(const std::string& window) {
   Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
   auto flow = std::make_shared<NotEnoughResFlow>();

@@ -34,7 +34,7 @@ void EnergyBarController::Frame() {
 
 void TouchBlocker::Created() {
   blocker = Engine::Object::New("TouchBlocker", Owner());
-  blocker->Add<Engine::Rectangle>()->SetSize({3000, 3000});  // Covers the surroundings of the object, too.
+  blocker->Add<Engine::Rectangle>()->SetSize({3000, 3000});  // Also covers the area around the object.
   blocker->Add<Engine::Image>()->Color = {0, 0, 0, 0};
 }
 

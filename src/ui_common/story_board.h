@@ -19,7 +19,7 @@ public:
   virtual bool CanChangeImage() const = 0;
 };
 
-// A story as a comic: one panel after the other appears on a page, and then the next page.
+// A story as a comic: the panels of a page appear one after the other, followed by the next page.
 class ComicsBoard final : public BaseStoryBoard {
 public:
   struct Page {

@@ -29,7 +29,7 @@ std::string_view FindKey(const Term (&terms)[Count], std::string_view value, std
   return term == std::end(terms) ? fallbackKey : term->key;
 }
 
-// Returns the key of the first term that is a part of `value`.
+// Returns the key of the first term that `value` contains.
 template <size_t Count>
 std::string_view FindKeyOfPart(const Term (&terms)[Count], std::string_view value, std::string_view fallbackKey) {
   auto match = std::ranges::find_if(terms, [&](const Term& term) { return value.find(term.value) != value.npos; });
@@ -147,7 +147,7 @@ std::string GetTagForInlineSprite(std::string_view spriteName, int percent) {
 
 Lib::Res::TextManager::Tokens GetPrecompiledTextTokens() {
   Lib::Res::TextManager::Tokens tokens;
-  constexpr int iconPercent = 150;  // Of the size of the text.
+  constexpr int iconPercent = 150;  // Relative to the font size.
   for (const char* icon : {"ico_gems", "ico_coins", "ico_time"})
     tokens.emplace_back(icon, GetTagForInlineSprite(icon, iconPercent));
   return tokens;

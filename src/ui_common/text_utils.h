@@ -21,10 +21,10 @@ std::string GetUnitRarity(std::string_view rarity);
 std::string GetRarityByIndex(int index);
 int GetIndexByRarity(std::string_view rarity);  // From 0 to 4. Unknown rarities are treated as common.
 std::string GetUnitFaction(std::string_view faction);
-// Returns a placeholder for players without a name. Their `name` is empty or equals `id`.
+// Returns `name`, or a placeholder for players without a name, whose `name` is empty or equals `id`.
 std::string GetPlayerName(const std::string& name, std::string_view id = "");
 std::string GetOwnName(const std::string& name);  // For the player's own profiles: returns "You" if `name` is empty.
-std::string GetUnitName(std::string nameKey, int stars = 1);  // Each 1 in the key is replaced by the number of stars.
+std::string GetUnitName(std::string nameKey, int stars = 1);  // Replaces each 1 in the key with the number of stars.
 std::string GetUnitDescription(std::string_view descriptionKey);
 std::string GetPerkName(std::string_view nameKey);
 std::string GetKickReason(std::string_view reason);
@@ -41,11 +41,11 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
 
 std::string StrikeThrough(std::string_view text);
 std::string GetNumberWithSpacing(int number);  // "18 450"
-// Writes a number such as "2.5" with the decimal mark of the player's language.
+// Formats a number such as "2.5" with the decimal mark of the player's language.
 std::string WithDecimalMark(std::string_view number);
 std::string GetTagForInlineSprite(std::string_view spriteName, int percent);
 Lib::Res::TextManager::Tokens GetPrecompiledTextTokens();  // The icons that texts can contain.
-// Inserts text before the suffix of a file name, such as ".png". Throws an Error if there is no suffix.
+// Inserts a string before the extension of a file name, such as ".png". Throws an Error if there is no extension.
 std::string InsertBeforeSuffix(std::string_view insertion, std::string_view fileName);
 
 }  // namespace App::Ui::TextUtils

@@ -50,7 +50,6 @@ void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
   });
 }
 
-// Moves the HUD back to the lobby. If `toBaseLayer` is false, it still stays above the windows that are open.
 void UiUtils::ReleaseHud(bool toBaseLayer) {
   Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
@@ -107,7 +106,7 @@ int UiHelper::ShopFreeItemsReadyCount() {
 }
 
 Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
-  constexpr int minSize = 50;  // Smaller images only show that there is no photo.
+  constexpr int minSize = 50;  // Smaller images are placeholders for a missing photo.
   static std::map<std::string, std::weak_ptr<const Engine::Sprite>> loadedPhotos;
   Photo photo = loadedPhotos[url].lock();
   if (!photo && !url.empty()) {

@@ -19,10 +19,10 @@ namespace App::Ui {
 
 // Functions for the lobby's frame. They do nothing if the frame doesn't exist yet.
 namespace UiUtils {
-void AcquireHud();  // Moves the HUD above the top window.
-// Moves the HUD back to the lobby. If `toBaseLayer` is false, windows that are still open stay below it.
+void AcquireHud();  // Moves the HUD in front of the top window.
+// Moves the HUD back to the lobby. If `toBaseLayer` is false, it stays in front of windows that are still open.
 void ReleaseHud(bool toBaseLayer);
-// Moves the HUD above `window` again whenever a window on top of it has closed.
+// Moves the HUD back in front of `window` whenever a window on top of it has closed.
 void KeepHudAbove(Lib::Ui::WindowController& window);
 void DisableCurrentMainFrame();  // Stops drawing the lobby's section, because something covers it.
 void EnableCurrentMainFrame();
@@ -34,16 +34,17 @@ using Photo = std::shared_ptr<const Engine::Sprite>;
 Ref<const Engine::Sprite> GetUnitClassIcon(const Lib::Ui::ResourceLists& resources, std::string_view unitClass);
 std::string GetUnitClassName(std::string_view unitClass);
 
-// Returns the address of a web page on the game's server, in the player's language: "privacy", "terms" or "invite".
+// Returns the URL of a web page on the game's server, in the player's language. `page` is "privacy", "terms" or
+// "invite".
 std::string GetPageUrl(std::string_view page);
 
-void FriendInvite();  // Shares an invitation to the game with the device's own sharing feature.
+void FriendInvite();  // Shares an invitation to the game through the device's share function.
 
 int ShopFreeItemsReadyCount();  // Counts how many of the shop's four free items are ready.
 inline bool IsShopFreeItemReady() { return ShopFreeItemsReadyCount() > 0; }
 
-// Downloads a player's photo from their social network. Passes null if there is none. A photo that is still in use
-// isn't downloaded again.
+// Downloads a player's photo from their social network. Passes null to `onFinished` if there is none. A photo that is
+// still in use isn't downloaded again.
 Engine::Coroutine GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished);
 
 // Returns the default clothes of a summoner: the sprite of each part.

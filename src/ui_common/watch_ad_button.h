@@ -8,7 +8,7 @@
 
 namespace App::Ads {
 
-// The state of the search for a video ad that the player can watch for a reward.
+// The state of the request for a rewarded video: an ad that the player can watch for a reward.
 enum class Status { None, Requesting, Ready, NotAvailable };
 
 // Returns whether an ad is available. The code that provides ads replaces this function.
@@ -31,11 +31,11 @@ public:
   Ref<Engine::Label> AdMultiplierTF;
   FIELDS(Button, PnlLoading, PnlContent, PnlNotAvailable, AdMultiplierTF)
 
-  void Initialize(bool useGrayscale);  // From now on, the button shows whether ads are available.
+  void Initialize(bool useGrayscale);  // Starts showing whether ads are available.
   void SetActive(bool active) { isActive = active; }
   void SetReady(bool isReady);
   void SetNotAvailable();
-  void SetMultiplier(int multiplier);  // Shows the factor of the reward, such as "3x".
+  void SetMultiplier(int multiplier);  // Shows the multiplier of the reward, such as "3x".
 
   void Created() override;
   void Frame() override;

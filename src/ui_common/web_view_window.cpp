@@ -34,7 +34,7 @@ void WebViewWindowController::Paused(bool isPaused) {
   if (isPaused && Context) CloseWindow(true);
 }
 
-// Destroys the web view only in the next frame, because this may have been called by the web view itself.
+// Defers the destruction of the web view to the next frame, because the web view itself may have called this function.
 void WebViewWindowController::CloseWindow(bool immediately) {
   if (webView) webView->SetVisible(false);
   Engine::CallLater(this, 0, [this] { webView.reset(); });

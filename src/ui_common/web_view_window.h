@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// Shows a web page. The window's parameter is the address.
+// Shows a web page. The window's parameter is the URL.
 class WebViewWindowController : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Rectangle> Page;  // The area for the web page.

@@ -26,7 +26,7 @@ void CloseWhenVisible(Lib::Ui::WindowController& window) {
 
 namespace {
 
-// Closes its window when what it shows has expired. Checks this once per second, but not while the game waits for the
+// Closes its window when the content has expired. Checks this once per second, but not while the game waits for the
 // server: after a purchase, the window still has to show the result.
 class ExpiryWatcher final : public Engine::Component {
 public:

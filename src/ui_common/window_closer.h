@@ -12,8 +12,8 @@ class WindowController;
 
 namespace App::Ui {
 
-// Closes a window, even if it hasn't appeared yet because another window is still closing. In this case, waits until it
-// has appeared, because WindowManager::CloseWindow ignores waiting windows.
+// Closes a window. If it hasn't appeared yet because another window is still closing, waits until it has, because
+// WindowManager::CloseWindow ignores waiting windows.
 void CloseWhenVisible(Lib::Ui::WindowController& window);
 
 // Closes the window once `isValid` returns false. For windows that show an offer, quest or event, which can end

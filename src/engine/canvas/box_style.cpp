@@ -8,12 +8,12 @@
 namespace Engine {
 namespace {
 
-// The position of the band of light, relative to the corner of the face, and its height.
+// The distances of the highlight from the sides and the top of the face, and its height.
 constexpr float lightLeft = 9, lightTop = 6, lightHeight = 13;
 
 constexpr int padding = 1;  // Transparent pixels around each image. They keep the edges of rotated boxes smooth.
 
-// A rounded rectangle in an image, in pixels and with y from the top.
+// A rounded rectangle in an image, in pixels from the upper left corner.
 struct Shape {
   float left, top, right, bottom, radius;
 
@@ -23,7 +23,7 @@ struct Shape {
     inner.radius = std::min({inner.radius, (inner.right - inner.left) / 2, (inner.bottom - inner.top) / 2});
     return inner;
   }
-  // Returns how much of the pixel with this centre is inside.
+  // Returns how much of the pixel with the centre (x, y) is covered, from 0 to 1.
   float CoverageAt(float x, float y, float softness) const {
     float halfWidth = (right - left) / 2, halfHeight = (bottom - top) / 2;
     if (halfWidth <= 0 || halfHeight <= 0) return 0;
@@ -36,8 +36,8 @@ struct Shape {
   }
 };
 
-// Draws a shape over the pixels, whose colours aren't multiplied by their alpha. `softness` is the width of the shape's
-// blurred edge, in pixels.
+// Blends a shape over the pixels, which have straight alpha. `softness` is the width of the shape's blurred edge, in
+// pixels.
 void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) {
   if (color.a <= 0) return;
   int firstX = std::max(0, int(shape.left - softness)), endX = std::min(pixels.Width, int(shape.right + softness) + 1);
@@ -61,21 +61,21 @@ void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) 
 struct NineSlice {
   std::shared_ptr<const Texture> texture;
   float left, bottom, top;  // The right border is as wide as the left one.
-  // Whether the box is too small to be stretched, horizontally and vertically. If so, its image has exactly the size of
-  // the box.
+  // For each axis, whether the box is too small to be stretched. If so, its image is exactly as wide or high as the
+  // box.
   bool isFixedSize[2];
 };
 
-// Boxes with the same style and scale share an image, whatever their size. Only small ones need their own.
+// Boxes with the same style and scale share an image, regardless of their size. Only small ones need their own.
 class BoxImageCache {
 public:
   const NineSlice& FindOrDraw(const BoxStyle& style, float width, float height, float scale) {
-    // The sizes of the borders, in units of the canvas.
+    // The sizes of the borders, in canvas units.
     float faceTop = style.PressDepth + style.Outline + style.Rim;
     float side = std::max(style.Radius, style.Outline + style.Rim + lightLeft + lightHeight / 2);
     float top = std::max(style.Radius + style.PressDepth, faceTop + (style.Light > 0 ? lightTop + lightHeight : 0));
     float bottom = std::max(style.Radius, style.Outline) + style.EdgeHeight;
-    // Convert the sizes to pixels, and add one, because the smooth edge of a shape extends half a pixel beyond it.
+    // Convert the sizes to pixels, and add one, because the antialiased edge of a shape extends half a pixel beyond it.
     auto toPixels = [&](float length) { return int(std::ceil(length * scale)); };
     int sidePixels = toPixels(side) + 1;
     int topPixels = toPixels(top) + 1;
@@ -113,8 +113,8 @@ private:
     bool operator<(const Key& other) const { return Order() < other.Order(); }
   };
   void DropUnused() {
-    // Deletes images that only the cache still refers to. An image that is just being added has no texture yet, so its
-    // count is 0, and it is kept.
+    // Deletes images that only the cache still refers to. An entry that is just being added has no texture yet, so its
+    // use count is 0, and it is kept.
     std::erase_if(images, [](const auto& entry) { return entry.second.texture.use_count() == 1; });
   }
   std::map<Key, NineSlice> images;
@@ -161,13 +161,13 @@ Pixels BoxStyle::Draw(int width, int height, float scale) const {
 
 std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float scale, Mesh::MaterialRef material) const {
   if (bounds.width <= 0 || bounds.height <= 0 || scale <= 0) return nullptr;
-  // Never destroyed, so that it doesn't depend on other static variables at the end of the program.
+  // Never destroyed, so that it doesn't depend on other static variables on exit.
   static BoxImageCache& cache = *new BoxImageCache;
   const NineSlice& nineSlice = cache.FindOrDraw(*this, bounds.width, bounds.height, scale);
   const Texture& texture = *nineSlice.texture;
 
-  // Where the image is cut, in pixels of the image and in units of the canvas. There are 4 lines in each direction, or
-  // 2 if the image isn't stretched in that direction.
+  // Where the image is cut, in pixels of the image and in canvas units. There are 4 lines in each direction, or 2 if
+  // the image isn't stretched in that direction.
   struct CutLine {
     float pixel, unit;
   };
@@ -192,7 +192,7 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float sc
     rows = 2;
   }
 
-  Vertex vertices[16];     // One for each crossing of two lines.
+  Vertex vertices[16];     // One for each intersection of two lines.
   uint16_t triangles[54];  // Two triangles for each of up to 9 parts.
   int vertexCount = 0, indexCount = 0;
   for (int row = 0; row < rows; row++) {

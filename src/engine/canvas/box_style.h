@@ -9,16 +9,16 @@
 
 namespace Engine {
 
-// The rounded box that nearly everything in the UI is made of: buttons, panels, bars, frames of cards. It has an
-// outline, a darker rim with a visible lower edge, a face, and a band of light along the top. Lengths are in units of
-// the canvas.
+// The look of the rounded boxes that make up nearly everything in the UI: buttons, panels, bars, card frames. A box has
+// an outline, a darker rim with a visible lower edge, a face, and a highlight along the top. Lengths are in canvas
+// units.
 struct BoxStyle {
-  // The radius of the outer corners. It is limited to half the size of the box, so 999 makes circles and round ends.
+  // The radius of the outer corners. Clamped to half the size of the box, so 999 makes circles and round ends.
   float Radius = 26;
   float Outline = 6;
   float Rim = 0;
   float EdgeHeight = 10;
-  float Light = 0.35f;   // Opacity of the band of light.
+  float Light = 0.35f;   // Opacity of the highlight.
   float Shadow = 0;      // How far the shadow extends below the box.
   float PressDepth = 0;  // How far the upper edge is moved down, while the lower edge stays where it is.
   ::Color OutlineColor;
@@ -26,17 +26,18 @@ struct BoxStyle {
   ::Color Edge;  // Colour of the rim and the lower edge.
   FIELDS(Radius, Outline, Rim, EdgeHeight, Light, Shadow, PressDepth, OutlineColor, Face, Edge)
 
-  // Returns the same box while it is pressed: its upper edge is moved down by EdgeHeight, the face has the colour Edge,
-  // and there is no light.
+  // Returns the style of the box while it is pressed: its upper edge is moved down by EdgeHeight, the face has the
+  // colour Edge, and there is no highlight.
   BoxStyle Pressed() const;
   bool operator==(const BoxStyle&) const = default;
 
-  // Adds the box to a mesh, sharp at `scale` pixels per unit. Keep the returned texture for as long as the mesh is
-  // drawn.
+  // Adds the box to a mesh. Its image is rasterised at `scale` pixels per unit. Keep the returned texture for as long
+  // as the mesh is drawn.
   std::shared_ptr<const Texture> AddTo(Mesh& mesh, Rect bounds, float scale,
                                        Mesh::MaterialRef material = nullptr) const;
 
-  // Draws a box of this size in pixels. The image is slightly larger, because it also contains padding and the shadow.
+  // Draws a box of `width` x `height` pixels. The image is slightly larger, because it also contains padding and the
+  // shadow.
   Pixels Draw(int width, int height, float scale) const;
 };
 

@@ -8,7 +8,7 @@ namespace Engine {
 
 // How a button reacts to touches.
 enum class ButtonFeedback {
-  Block,      // A button with a box as its image moves down while it is pressed. It is grey if it can't be pressed.
+  Block,      // A box moves down while it is pressed, and is grey if it can't be pressed. Sprites don't change.
   Animation,  // Game code animates it, and may show the PressedSprite.
   None,
 };
@@ -41,7 +41,7 @@ private:
   bool isPressed = false;
 };
 
-// A switch that is turned on or off by each click. Checkmark is visible while it is on.
+// A switch that is toggled by each click. Checkmark is visible while it is on.
 class Toggle final : public Component, public PressTarget {
 public:
   Event<bool> Changed;  // Sent only if the value has changed.

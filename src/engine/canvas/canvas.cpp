@@ -104,15 +104,15 @@ void Canvas::FitToCamera() {
 
 Rect Canvas::WorldBounds() const {
   Ref<Rectangle> rect = Get<Rectangle>();
-  // Return huge bounds, so that the canvas is never skipped as invisible.
+  // Return huge bounds, so that the canvas is never culled.
   if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
   // Objects on a canvas may extend beyond its rectangle, so return larger bounds.
   float worldScale = std::abs(Owner()->World().xAxis.x);
   return BoundsOf(*rect, /*margin*/ std::max(rect->Size().x, rect->Size().y) * worldScale);
 }
 
-// Returns how many pixels a unit of the outermost canvas has. All meshes are built for this scale, so that objects can
-// grow and shrink without being built again.
+// Returns the number of pixels per unit of the outermost canvas. All meshes are built for this scale, so that they
+// don't have to be rebuilt when objects grow or shrink.
 float Canvas::RasterScale(const Engine::Camera& camera) const {
   const Canvas& outermost = OutermostCanvas();
   const Matrix& world = outermost.Owner()->World();
@@ -124,7 +124,7 @@ float Canvas::RasterScale(const Engine::Camera& camera) const {
 }
 
 const std::vector<Canvas::Step>& Canvas::Steps() {
-  uint64_t version = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;  // Changes with either of the two counters.
+  uint64_t version = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;  // Changes whenever either counter does.
   if (version != stepsVersion) {
     steps.clear();
     stepsVersion = version;
@@ -195,7 +195,7 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
       continue;
     }
     const Mesh& mesh = step.Graphic->CurrentMesh(pixelsPerUnit);  // Also updates Overflow.
-    // Skip what is outside the mask, such as most items of a long list.
+    // Skip objects outside the mask, such as most items of a long list.
     float overflow = transform.xAxis.Length() * step.Graphic->Overflow();
     if (!openMaskBounds.empty() && !openMaskBounds.back().Overlaps(BoundsOf(*step.Area, overflow))) continue;
     painter.Draw(mesh, transform, step.Graphic->Tint());
@@ -207,7 +207,7 @@ void Canvas::BeginMask(Painter& painter, const Step& step, float pixelsPerUnit) 
   if (step.Mask->IsAlphaMask) {
     painter.BeginMask();
     if (Ref<Graphic> image = step.Mask->Get<Graphic>()) painter.Draw(image->CurrentMesh(pixelsPerUnit), transform);
-    // What is drawn from here until EndMask is visible only inside the mask.
+    // Everything drawn from here until EndMask is visible only inside the mask.
     painter.BeginMasked();
   } else {
     painter.BeginClip(step.Area->Area(), transform);
@@ -243,7 +243,8 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     Ref<Engine::Camera> camera = canvas->ViewCamera();
     if (!camera) continue;
     Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);
-    // How many of the open masks hide the point: the first one that doesn't contain it, and all masks inside that one.
+    // How many masks around the current step hide the point: the outermost one that doesn't contain it, and all masks
+    // inside that one.
     int hidingMasks = 0;
     for (const Step& step : canvas->Steps()) {
       bool containsPoint = step.Kind != Step::EndClip && ContainsPoint(*step.Area, point);

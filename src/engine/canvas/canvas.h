@@ -15,10 +15,10 @@ namespace Engine {
 class ClipMask;
 class Graphic;
 
-// The root of a UI. Everything below it is laid out within its rectangle and drawn in the order of the tree. With its
-// own camera, it fills the view of that camera; otherwise its rectangle determines its size. A canvas inside another
-// one is a part of it, unless OverridesOrder is set. A disabled canvas is hidden and ignores touches, but its
-// components keep running.
+// The root of a UI. Its descendants are laid out within its rectangle and drawn in tree order. A canvas with its own
+// camera fills the view of that camera; others keep the size of their rectangle. A canvas inside another one is drawn
+// as part of it, unless OverridesOrder is set. A disabled canvas is hidden and ignores touches, but the components
+// inside it keep running.
 class Canvas final : public Renderer {
 public:
   Canvas() { Layer = SortingLayer::UI; }
@@ -26,22 +26,23 @@ public:
   Ref<Engine::Camera> Camera;
   bool OverridesOrder = false;  // Uses its own Layer and Order, even inside another canvas.
 
-  // If it has its own camera, every screen shows at least this many units of the canvas. Wider screens show more at the
-  // sides, narrower ones more above and below.
+  // For a canvas with its own camera: the minimum size of the visible area, in canvas units. Wider screens show more at
+  // the sides, narrower ones more above and below.
   Vector2 ReferenceSize = {1920, 1080};
 
   FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, ReferenceSize)
 
   // Returns the canvas whose layer and order apply: this one, or the one that it is a part of.
   Ref<Canvas> SortingCanvas();
-  // Returns its own camera, or that of a canvas around it. If there is neither, returns the last camera that draws it.
+  // Returns the canvas's own camera, or that of the nearest enclosing canvas that has one. Otherwise, returns the last
+  // camera that draws the canvas.
   Ref<Engine::Camera> ViewCamera() const;
 
   void Created() override { FitToCamera(); }
   void Enabled() override;
   void Disabled() override;
   Rect WorldBounds() const override;
-  // The layer of the outermost canvas, so that the same cameras show this canvas, too.
+  // The layer of the outermost canvas, so that the same cameras show both canvases.
   int RenderLayer() const override;
   void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
@@ -53,16 +54,17 @@ public:
   };
   // Returns the front-most object at this point. Skips objects for which `canPick` returns false.
   static Hit Pick(Vector2 pixel, const std::function<bool(const Object&)>& canPick = {});
-  // Converts a pixel of the screen to the coordinates of a rectangle. Without a camera, uses that of the rectangle's
-  // canvas.
+  // Converts a screen position in pixels to the local coordinates of a rectangle. If `camera` is null, uses the camera
+  // of the rectangle's canvas.
   static std::optional<Vector2> ToLocal(const Rectangle& rect, Vector2 pixel,
                                         const Ref<Engine::Camera>& camera = nullptr);
 
-  static void MarkOrderDirty();  // Call this when something that can be drawn or touched has been enabled or disabled.
+  // Call this after enabling or disabling something that can be drawn or touched, and after changing OverridesOrder.
+  static void MarkOrderDirty();
 
 private:
-  // One step of drawing the canvas. The steps are also used to find out what has been touched. They are collected again
-  // after changes to the tree and after MarkOrderDirty.
+  // One step of drawing the canvas. The steps are also used for hit testing. They are collected again after changes to
+  // the tree and calls to MarkOrderDirty.
   struct Step {
     enum { Draw, BeginClip, EndClip } Kind;
     Ref<Rectangle> Area;
@@ -78,7 +80,7 @@ private:
     int Priority = 0;
   };
   bool IsDrawnByParent() const;  // Whether it is a part of another canvas.
-  bool IsHidden() const;         // Whether a canvas around it is disabled.
+  bool IsHidden() const;         // Whether an enclosing canvas is disabled.
   Canvas* ParentCanvas() const;
   const Canvas& OutermostCanvas() const;
   const std::vector<Step>& Steps();
@@ -89,11 +91,11 @@ private:
 
   std::vector<Step> steps;
   uint64_t stepsVersion = 0;
-  std::vector<Rect> openMaskBounds;  // The bounds of the masks around the current step, while the canvas is drawn.
+  std::vector<Rect> openMaskBounds;  // While drawing: the bounds of all masks around the current step.
 };
 
-// Determines which canvas gets a touch: the one with the highest priority, then the one that is drawn last. A canvas
-// also works without a Raycaster. If it has a disabled one, it ignores touches.
+// Determines which canvas gets a touch: the one with the highest priority, then the one that is drawn last. A Raycaster
+// is optional, but a disabled one makes the canvas ignore touches.
 class Raycaster : public Component {
 public:
   int Priority = 0;
@@ -106,17 +108,18 @@ public:
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };
 
-// Lets touches of this object and its descendants pass through to what is behind. Doesn't affect descendant canvases
-// with OverridesOrder, because these handle touches separately. They need their own IgnoreTouches.
+// Lets touches pass through this object and its descendants to whatever is behind them. Doesn't affect descendant
+// canvases with OverridesOrder, which handle touches separately and need their own IgnoreTouches.
 class IgnoreTouches : public Component {
 public:
   void Enabled() override { Canvas::MarkOrderDirty(); }
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };
 
-// Clips its object and all descendants to its rectangle, including touches. Doesn't affect descendant canvases with
-// OverridesOrder, because these are drawn separately. With IsAlphaMask, the image on the same object determines what is
-// visible. Then the image itself is hidden, and the mask needs additional draw calls.
+// Clips its object and all descendants to the object's rectangle, for both drawing and touches. Doesn't affect
+// descendant canvases with OverridesOrder, because they are drawn separately. With IsAlphaMask, the alpha of the image
+// on the same object determines what is visible. The image itself is then hidden, and the mask costs additional draw
+// calls.
 class ClipMask final : public Component {
 public:
   bool IsAlphaMask = false;

@@ -21,7 +21,7 @@ Rect Intersection(const Rect& a, const Rect& b) {
   return Rect::Between(min, {std::max(min.x, max.x), std::max(min.y, max.y)});
 }
 
-// Shortens a UTF-8 text to at most `size` bytes. Removes the last character completely if it would be cut in half.
+// Truncates a UTF-8 string to at most `size` bytes without splitting a character.
 void ShortenText(std::string& text, size_t size) {
   if (size >= text.size()) return;
   while (size > 0 && (text[size] & 0xc0) == 0x80) size--;
@@ -140,7 +140,7 @@ bool DebugGui::Button(Rect area, std::string_view text, const Style& style) {
 
 void DebugGui::TextField(Rect area, std::string& value, int maxLength, const Style& style) {
   if (Button(area, value, style)) activeField = ToScreen(area);
-  if (activeField != ToScreen(area)) return;  // Fields have no names. They are recognised by their position.
+  if (activeField != ToScreen(area)) return;  // Fields have no IDs, so they are identified by their position.
   value += Input.TypedText();
   if (Input.WasKeyPressed(Key::Backspace) && !value.empty()) ShortenText(value, value.size() - 1);
   ShortenText(value, size_t(maxLength));
@@ -161,7 +161,7 @@ void DebugGui::EndWindow() { EndScroll(); }
 void DebugGui::BeginScroll(Rect area, Vector2& position, Vector2 contentSize) {
   Rect screenArea = ToScreen(area), visibleArea = Intersection(screenArea, containers.back().ClipRect);
   const Touch* firstTouch = Input.Find(0);
-  // The content follows the finger. Touches count y upwards, but `position` counts it downwards.
+  // The content follows the finger. The y axis of touches points up, but that of `position` points down.
   if (firstTouch && visibleArea.Contains(pressPoint)) position += Vector2(-firstTouch->Delta.x, firstTouch->Delta.y);
   if (visibleArea.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
   position.x = std::clamp(position.x, 0.0f, std::max(0.0f, contentSize.x - area.width));

@@ -43,12 +43,12 @@ public:
 
   void BeginWindow(Rect area, std::string_view caption);
   void EndWindow();
-  // Begins an area that can be scrolled if its content is larger. Touches and the mouse wheel change `position`, which
-  // is how far the content has been scrolled to the right and down.
+  // Begins a scroll area. Touches and the mouse wheel change `position`, which is how far the content has been scrolled
+  // to the right and down.
   void BeginScroll(Rect area, Vector2& position, Vector2 contentSize);
   void EndScroll();
 
-  void Paint();  // Draws the panels as the handlers created them when `Draw` was last sent.
+  void Paint();  // Draws the panels that the handlers created when `Draw` was last sent.
   // Returns true if a panel covers this point, in pixels from the lower left corner of the screen. The UI behind the
   // panel gets no touches there.
   static bool Covers(Vector2 pixel);

@@ -27,7 +27,7 @@ bool IsEnabledInScene(const Ref<Target>& target) {
   return component && component->IsEnabledInScene();
 }
 
-// Returns the nearest object, from this one upwards in the tree, that has an enabled component of this kind.
+// Returns the nearest object with an enabled Target, starting with `object` itself and going up the tree.
 template <class Target>
 Ref<Object> FindListener(Ref<Object> object) {
   for (; object; object = object->Parent()) {
@@ -50,7 +50,8 @@ void Notify(const Ref<Object>& object, void (Target::*handler)(const PointerEven
   }
 }
 
-// Many buttons are smaller than a fingertip. So if only the panel beside a button is touched, this finds the button.
+// Like Canvas::Pick, but tolerates near misses, because many buttons are smaller than a fingertip: if a touch hits only
+// the panel next to a button, returns the button.
 Canvas::Hit PickForFinger(Vector2 pixel) {
   constexpr int directionCount = 8;
   Canvas::Hit hit = Canvas::Pick(pixel);
@@ -70,8 +71,8 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
   return hit;
 }
 
-// Stops all lists under the finger. If one of them was moving so fast that the player can't have aimed at an item,
-// returns that list, and the touch must not press anything in it. Otherwise returns null.
+// Stops all lists under the finger. If one of them was moving too fast for the player to aim at an item, returns that
+// list, and the touch must not press anything in it. Otherwise returns null.
 Ref<ScrollView> StopLists(const Ref<Object>& touchedObject) {
   constexpr float maxAimingSpeed = 200;  // Nobody can aim at an item of a faster list.
   Ref<ScrollView> fastList;
@@ -137,9 +138,9 @@ void EventSystem::HandleTouches() {
   }
 }
 
-// Returns whether a finger already uses the UI, so that touches of other fingers are ignored. A finger that only rests
-// on the screen, for example while the hand holds the device, stops counting after a moment. It counts at first,
-// because it may belong to a pinch, whose second finger must not press anything.
+// Returns whether a finger is already using the UI, in which case other fingers must be ignored. A finger that only
+// rests on the screen, for example while the hand holds the device, stops counting after a moment. It counts at first,
+// because it may be the start of a pinch, whose second finger must not press anything.
 bool EventSystem::HasActivePress() const {
   constexpr double restingTime = 0.5;
   return std::ranges::any_of(
@@ -148,7 +149,7 @@ bool EventSystem::HasActivePress() const {
 
 // Cancels the presses of resting fingers, because another finger has touched the screen. Otherwise, a list would jump
 // between the two fingers. If the new touch isn't on the UI, objects that can be dragged stay pressed: players hold a
-// card with one thumb and look for its target with the other one.
+// card with one thumb and scroll the battlefield with the other.
 void EventSystem::CancelIdlePresses(bool isOutsideUi) {
   std::vector<Press> resting;  // Copies, because the handlers may change `presses`.
   for (Press& press : presses) {
@@ -178,7 +179,7 @@ void EventSystem::BeginPress(const Touch& touch) {
   press.Draggable = FindListener<DragTarget>(touchedObject);
   press.StartTime = Time.UnscaledNow;
   presses.push_back(press);
-  focusedComponent = nullptr;  // Any touch ends the editing of a text field. A tap on the field starts it again.
+  focusedComponent = nullptr;  // Any touch ends text editing. A tap on the field restarts it.
   Notify(press.Pressed, &PressTarget::OnPointerDown, press.Event);
 }
 
@@ -193,12 +194,12 @@ void EventSystem::MovePress(Press& press, const Touch& touch) {
     auto threshold = float(DragDistance());
     if (!press.Draggable || distance.Length() < threshold) return;
     press.IsDragging = true;
-    // What is dragged is no longer pressed. For example, a button in a list comes up again when the list is scrolled.
+    // A drag ends the press. For example, a button in a list is released when the list is scrolled.
     Notify(press.Pressed, &PressTarget::OnPointerUp, event, /*includesDisabled*/ true);
     press.Pressed = nullptr;
     event.Dragged = press.Draggable;
-    // The drag begins where the finger reached the threshold. The finger may have moved much further since the last
-    // frame.
+    // The drag begins where the finger crossed the threshold. In this frame, the finger may already be much further
+    // away.
     PointerEvent beginEvent = event;
     beginEvent.Delta = distance * (threshold / distance.Length());
     beginEvent.Position = event.PressPosition + beginEvent.Delta;

@@ -12,25 +12,25 @@ namespace Engine {
 class ScrollView;
 struct Touch;
 
-// Passes touches on to buttons, lists and all other parts of the UI. The UI doesn't react to touches if there is no
-// enabled EventSystem.
+// Dispatches touches to buttons, lists and all other parts of the UI. Without an enabled EventSystem, the UI ignores
+// touches.
 class EventSystem final : public Component {
 public:
-  int DragThreshold = 0;     // How many pixels a finger has to move to drag something. 0 for TapTolerance.
+  int DragThreshold = 0;     // How many pixels a finger has to move to start a drag. 0 for TapTolerance.
   bool IsMultiTouch = true;  // If false, only one finger at a time can use the UI.
   FIELDS(DragThreshold, Named("MultiTouch", IsMultiTouch))
 
-  // How many pixels a finger may slip during a tap. A tap that misses a button by this distance still hits it.
+  // How many pixels a finger may slip during a tap. A tap that misses a button by up to this distance still hits it.
   static float TapTolerance();
   int DragDistance() const { return DragThreshold > 0 ? DragThreshold : int(TapTolerance()); }
 
   static Ref<EventSystem> Current();
-  static Ref<Object> PressedAt(Vector2 pixel);  // Returns the object that a press at exactly this point would reach.
+  static Ref<Object> PressedAt(Vector2 pixel);  // Returns the object that a press at exactly this pixel would hit.
 
   bool IsPointerOver() const;  // Whether the mouse or the first finger is over a part of the UI that catches touches.
   bool IsPointerOver(int finger) const;
 
-  // Sends the input of the keyboard to this component, such as a text field.
+  // Gives the keyboard focus to a component, such as a text field.
   void Focus(Ref<Component> component) { focusedComponent = component; }
   bool HasFocus(const Component& component) const { return focusedComponent == &component; }
 

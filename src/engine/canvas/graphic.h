@@ -7,14 +7,14 @@
 
 namespace Engine {
 
-// Anything that a canvas draws in a rectangle, such as an image, a text or a custom shape. Its mesh is built only when
+// Anything that a canvas draws in a rectangle, such as an image, text or a custom shape. The mesh is rebuilt only when
 // something has changed.
 class Graphic : public Component {
 public:
-  // Tints the finished mesh, so it can change in each frame at no cost. A Label is an exception: it has to build its
-  // mesh again, unless only the alpha changes.
+  // Tints the finished mesh, so it can change in each frame at no cost. Labels are an exception: they have to rebuild
+  // their mesh unless only the alpha changes.
   ::Color Color;
-  // Whether it receives touches, even where it is transparent. If so, objects behind it don't.
+  // Whether it receives touches, even where it is transparent, and blocks them for objects behind it.
   bool CatchesTouches = true;
 
   virtual Vector2 PreferredSize();
@@ -29,7 +29,7 @@ public:
   void FieldsChanged() override { MarkDirty(); }
 
 protected:
-  // Adds the shape to the mesh. `area` is the rectangle, relative to the origin of the object.
+  // Adds the shape to the mesh. `area` is the rectangle in local coordinates.
   virtual void Build(Mesh& mesh, Rect area, float pixelsPerUnit) = 0;
   virtual ::Color Tint() const { return Color; }
   // Override this if the mesh depends on more than the rectangle and the fields.
@@ -39,7 +39,7 @@ protected:
 
 private:
   friend class Canvas;
-  // Builds the mesh if something has changed.
+  // Rebuilds the mesh if something has changed.
   const Mesh& CurrentMesh(float pixelsPerUnit);
   float Overflow() const { return overflow; }  // How far the graphic extends beyond its rectangle.
 

@@ -79,7 +79,7 @@ void Image::AddSpriteTo(Mesh& mesh, Rect area) const {
     area = {area.x + (area.width - size.x) / 2, area.y + (area.height - size.y) / 2, size.x, size.y};
   }
   if (fill < 1) {
-    // The rows of the texture are counted from the top.
+    // Texture rows are counted from the top.
     Rect visiblePart = VisiblePart({0, 0, 1, 1}, fill, fillFrom);
     source = {source.x + source.width * visiblePart.x,
               source.y + source.height * (1 - visiblePart.y - visiblePart.height), source.width * visiblePart.width,
@@ -90,9 +90,9 @@ void Image::AddSpriteTo(Mesh& mesh, Rect area) const {
 }
 
 void Image::AddNineSliceTo(Mesh& mesh, Rect area) const {
-  const Rect& border = sprite->Border;  // The widths of the left, bottom, right and top border, in this order.
+  const Rect& border = sprite->Border;  // x, y, width and height are the left, bottom, right and top border.
   const Rect& spriteArea = sprite->Area;
-  // Borders that don't fit into the area become smaller. 0.001 prevents a division by 0.
+  // Borders that don't fit into the area are scaled down. 0.001 prevents a division by 0.
   float borderScale = std::min(
       {1.0f, area.width / (border.x + border.width + 0.001f), area.height / (border.y + border.height + 0.001f)});
   float x[] = {area.x, area.x + border.x * borderScale, area.x + area.width - border.width * borderScale,
@@ -121,7 +121,7 @@ void RawImage::SetTexture(Ref<const Texture> newTexture) {
 void RawImage::Build(Mesh& mesh, Rect area, float) {
   if (!texture) return;
   auto width = float(texture->Width), height = float(texture->Height);
-  float top = 1 - part.y - part.height;  // The rows of the texture are counted from the top, but `part` isn't.
+  float top = 1 - part.y - part.height;  // Texture rows are counted from the top, but `part.y` from the bottom.
   mesh.AddImage(area, *texture, {part.x * width, top * height, part.width * width, part.height * height}, /*color*/ {},
                 material);
 }

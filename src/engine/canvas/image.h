@@ -11,7 +11,7 @@ namespace Engine {
 enum class FillFrom { Left, Right, Bottom, Top };
 ENUM_NAMES(FillFrom, Left, Right, Bottom, Top)
 
-// Shows a sprite, or a box in one of the game's styles such as "button go", or a plain rectangle if it has neither.
+// Shows a sprite, or a box with a style such as "button go". Without either, shows a plain rectangle.
 class Image : public Graphic {
 public:
   const Ref<const Sprite>& GetSprite() const { return sprite; }
@@ -21,10 +21,10 @@ public:
   Vector2 PreferredSize() override;  // The size of the sprite in pixels, if it has one.
   void SetNativeSize();
 
-  float Fill() const { return fill; }  // How much is visible, from 0 to 1. No effect on sprites with a Border.
+  float Fill() const { return fill; }  // The visible fraction, from 0 to 1. No effect on sprites with a Border.
   void SetFill(float newFill);
 
-  // Changes the look of a box. Sprites don't change.
+  // Changes the look of a box. No effect on sprites.
   enum class State { Normal, Pressed, Locked };
   void SetState(State newState);
   float PressDepth() const;  // How far a pressed box has moved down, together with everything on it.
@@ -50,7 +50,7 @@ private:
   std::shared_ptr<const Texture> styleTexture;  // Keeps the texture of the box alive while it is shown.
 };
 
-// Shows a texture, such as the render target of a camera, or a part of it.
+// Shows a texture or a part of it. The texture can be the render target of a camera.
 class RawImage : public Graphic {
 public:
   const Ref<const Texture>& GetTexture() const { return texture; }
@@ -64,7 +64,7 @@ protected:
 
 private:
   Ref<const Texture> texture;
-  Rect part = {0, 0, 1, 1};  // Relative to the size of the texture, from its lower left corner.
+  Rect part = {0, 0, 1, 1};  // As fractions of the texture's size, from its lower left corner.
 };
 
 }  // namespace Engine

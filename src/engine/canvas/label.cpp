@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-constexpr float minLineScale = 0.3f;  // How much a single line may be scaled down to fit.
+constexpr float minLineScale = 0.3f;  // The minimum scale of a single line that is shrunk to fit.
 
 void Label::SetText(std::string_view newText) {
   if (text == newText) return;
@@ -79,7 +79,7 @@ static AlignY ToAlignY(float anchor) {
 
 TextStyle Label::MakeTextStyle(float width) const {
   const LabelStyle& labelStyle = Styles::Instance().FindLabelStyle(style);
-  // The colour is opaque, because Tint applies the alpha later. So a fading text isn't laid out again.
+  // The colour is opaque, because Tint applies the alpha later. That way, fading text doesn't need a new layout.
   return {.Font = font ? font : labelStyle.Font,
           .Size = (size > 0 ? size : labelStyle.Size) * labelStyle.Scale,
           .Color = {Color.r, Color.g, Color.b, 1},
@@ -90,14 +90,15 @@ TextStyle Label::MakeTextStyle(float width) const {
           .WrapWidth = labelStyle.Wraps ? std::max(1.0f, width) : 0};
 }
 
-// Makes the text smaller if a word is too long for a line, because the word would otherwise be broken.
+// Shrinks the text if a word is too long for a line, because the word would otherwise be broken.
 static void ShrinkForLongestWord(std::string_view text, TextStyle& textStyle) {
-  // Relative to the size of the text. Hardly any letter is wider, so words that fit at this width needn't be measured.
+  // Relative to the font size. Hardly any letter is wider, so words that would fit with letters of this width don't
+  // have to be measured.
   constexpr float maxLetterWidth = 0.8f;
-  // True for characters of languages such as Chinese, where a line can end almost anywhere. Characters that begin with
-  // the byte 0xE2, such as “ and €, are used in all languages.
+  // True for the first byte of characters from languages such as Chinese, where a line can end almost anywhere.
+  // Excludes the byte 0xE2, because characters that begin with it, such as “ and €, are used in all languages.
   constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0 && uint8_t(byte) != 0xE2; };
-  const bool hasWidth = textStyle.WrapWidth > 1;  // MakeTextStyle replaces an unknown width by 1.
+  const bool hasWidth = textStyle.WrapWidth > 1;  // MakeTextStyle replaces an unknown width with 1.
   const bool hasTags = text.find('<') != text.npos;
   if (!hasWidth || hasTags || std::ranges::any_of(text, hasNoSpaces)) return;
   TextStyle unwrappedStyle = textStyle;
@@ -124,7 +125,7 @@ void Label::LayOutText(Rect area) {
   TextStyle textStyle = MakeTextStyle(area.width);
   ShrinkForLongestWord(text, textStyle);
   textLayout.Set(text, textStyle);
-  if (scrollOffset) return;  // Text fields scroll a long text instead of shrinking it.
+  if (scrollOffset) return;  // Text fields scroll long text instead of shrinking it.
   if (textStyle.WrapWidth == 0) {
     ShrinkToWidth(area.width, textStyle);
   } else {
@@ -133,8 +134,8 @@ void Label::LayOutText(Rect area) {
   }
 }
 
-// Makes a single line smaller if it is too wide. The width of a text depends on the language, and that of a name on the
-// player. A name such as "WWWWWWWWWWWWWWWW" would otherwise cover what is beside it.
+// Shrinks a single line if it is too wide. The width of a text depends on the language, and players can choose names
+// such as "WWWWWWWWWWWWWWWW", which would otherwise cover whatever is next to them.
 void Label::ShrinkToWidth(float width, TextStyle& textStyle) {
   float textWidth = textLayout.Size().x;
   if (width <= 0 || textWidth <= width) return;
@@ -151,7 +152,7 @@ void Label::ShrinkToHeight(float height, TextStyle& textStyle) {
   }
 }
 
-// Makes all lines similarly long: the text becomes as narrow as possible with the same number of lines.
+// Balances the lengths of the lines: makes the text as narrow as possible without adding a line.
 void Label::BalanceLines(TextStyle textStyle) {
   int lineCount = textLayout.LineCount();
   if (lineCount < 2) return;
@@ -177,7 +178,7 @@ float Label::WidthUpTo(size_t byte) {
   float textWidth = measure(text), labelWidth = Get<Rectangle>()->Size().x;
   // Measure with a visible character at the end, because trailing spaces have no width.
   float widthBefore = measure(text.substr(0, byte) + "|") - measure("|");
-  // Whether ShrinkToWidth has made the text smaller.
+  // Whether ShrinkToWidth has shrunk the text.
   bool isScaledDown = textWidth > labelWidth && labelWidth > 0 && !scrollOffset;
   return isScaledDown ? widthBefore * std::max(minLineScale, labelWidth / textWidth) : widthBefore;
 }
@@ -196,7 +197,7 @@ float Label::LineHeight() { return MakeTextStyle(0).Size; }
 
 Vector2 Label::PreferredSize() {
   Rect area = Get<Rectangle>()->Area();
-  // With a size of 0, the text isn't shrunk to fit. The width is only needed to break the lines.
+  // With a width or height of 0, the text isn't shrunk to fit. The width is only needed to wrap lines.
   if (!Styles::Instance().FindLabelStyle(style).Wraps) area.width = 0;
   area.height = 0;
   LayOutText(area);

@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// A text on the canvas. Its style, such as "title" or "body ink", determines the font and the colour by default.
+// Text on a canvas. Its style, such as "title" or "body ink", provides the default font, size and colour.
 class Label : public Graphic {
 public:
   Label() { CatchesTouches = false; }
@@ -20,13 +20,13 @@ public:
   void SetFont(Ref<const Font> newFont);
   Ref<const Font> UsedFont() const;  // The label's own font, or that of its style.
   void SetLineSpacing(float newLineSpacing);
-  void EnableTags(bool isEnabled);   // Turn tags such as <b> off for text that other players have written.
+  void EnableTags(bool isEnabled);   // Disable tags such as <b> in text from players.
   Vector2 PreferredSize() override;  // The space that the text needs.
   float WidthUpTo(size_t byte);      // The width of the text before this byte. Text fields use it to place their caret.
-  float LineStart();                 // Where the text begins, relative to the object.
+  float LineStart();                 // The x position of the start of the text, in local coordinates.
   float LineHeight();
   std::string LinkAt(const PointerEvent& event);  // Returns the <link> that was tapped, or "".
-  // For text fields: text that is too long no longer becomes smaller, but is moved to the left by this distance.
+  // For text fields: text that is too long is scrolled to the left by this distance instead of being shrunk.
   void SetScrollOffset(float offset);
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Text", text), Named("Style", style),

@@ -38,8 +38,8 @@ void Layout::Rebuild(const Ref<Object>& root) {
 }
 
 void Layout::UpdateDirty() {
-  // Start with the innermost layouts, because their size may determine the size of the layouts around them.
-  // New sizes may require another round. Layouts that contradict each other never finish, so stop after 10 rounds.
+  // Start with the innermost layouts, because their size may determine the size of the layouts around them. New sizes
+  // may require another round. Layouts that contradict each other never settle, so stop after 10 rounds.
   for (int round = 0; round < 10 && !dirtyLayouts.empty(); round++) {
     std::vector<std::pair<int, Ref<Layout>>> sortedLayouts;
     for (const Ref<Layout>& layout : dirtyLayouts) {
@@ -137,7 +137,7 @@ void Grid::UpdateLayout(Rectangle& container) {
 void ContentFit::UpdateLayout(Rectangle& rect) {
   Ref<Graphic> content = Get<Graphic>();
   if (!content) return;
-  // Set the width first, because the height of a wrapped text depends on it.
+  // Set the width first, because the height of wrapped text depends on it.
   if (Width) rect.SetWidth(content->PreferredSize().x + Padding.Left + Padding.Right);
   if (Height) rect.SetHeight(content->PreferredSize().y + Padding.Bottom + Padding.Top);
 }

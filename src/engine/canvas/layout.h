@@ -10,7 +10,7 @@ namespace Engine {
 class Layout : public Component {
 public:
   Margins Padding;
-  Anchors Align;     // Where the children are placed if space is left: "top", "center", "bottom right".
+  Anchors Align;     // Alignment of the children if space is left: "top", "center", "bottom right".
   bool Fit = false;  // Fits its own rectangle to its content: the width of a Row, the height of a Column or Grid.
 
   void MarkDirty();
@@ -18,8 +18,8 @@ public:
   static void NotifyResized(Object& object);     // Marks the layouts of this object and its parent as dirty.
   static void Rebuild(const Ref<Object>& root);  // Immediately updates all layouts of this object and its descendants.
   static void UpdateDirty();                     // Updates all layouts that are marked as dirty.
-  // Counts all updates of all layouts since the start of the program. Benchmarks use it to check that no layout is
-  // updated while nothing changes.
+  // The number of layout updates since the start of the program. Benchmarks use it to check that no layout is updated
+  // while nothing changes.
   static inline int UpdateCount = 0;
 
   void Enabled() override { MarkDirty(); }
@@ -45,7 +45,7 @@ private:
 class Line : public Layout {
 public:
   float Gap = 0;         // Negative if the children should overlap.
-  bool Stretch = false;  // All children become as high as the row, or as wide as the column.
+  bool Stretch = false;  // Makes all children as high as the row, or as wide as the column.
   FIELDS(Padding, Align, Fit, Gap, Stretch)
 
 protected:
@@ -73,14 +73,14 @@ class Grid final : public Layout {
 public:
   Vector2 Cell = {100, 100};
   Vector2 Gap;
-  int Columns = 0;  // 0 for as many as there is space for.
+  int Columns = 0;  // 0 for as many as fit.
   FIELDS(Padding, Align, Fit, Cell, Gap, Columns)
 
 private:
   void UpdateLayout(Rectangle& container) override;
 };
 
-// Changes the size of the rectangle to that of the text or image on the same object.
+// Resizes the rectangle to fit the text or image on the same object.
 class ContentFit final : public Layout {
 public:
   bool Width = false;
@@ -94,10 +94,10 @@ private:
 // Specifies how the layout of the parent treats this object.
 class LayoutElement final : public Component {
 public:
-  bool Ignore = false;  // The layout doesn't move it.
-  float Width = -1;     // Negative for the size that the rectangle already has.
+  bool Ignore = false;  // Excludes the object from the layout.
+  float Width = -1;     // Negative to use the current size of the rectangle.
   float Height = -1;
-  float Weight = 0;  // Its share of the remaining space, compared with its siblings.
+  float Weight = 0;  // Its share of the remaining space, relative to the weights of its siblings.
   FIELDS(Ignore, Width, Height, Weight)
 
   void SetWidth(float newWidth) {

@@ -19,14 +19,14 @@ struct PointerEvent {
   Ref<Object> Dragged;      // The object whose DragTarget follows the finger.
 };
 
-// Components that implement these interfaces receive the touches on their object, and those on its descendants that
-// don't handle them. A finger that drags something doesn't click anything.
+// Components that implement these interfaces receive touches on their object, and touches on its descendants that the
+// descendants don't handle themselves. A finger that drags something doesn't click anything.
 class PressTarget {
 public:
   virtual ~PressTarget() = default;
   virtual void OnPointerDown(const PointerEvent&) {}
-  // Called when the press ends, wherever the finger is by then. Usually it has been lifted, but a press also ends when
-  // a drag begins, for example.
+  // Called when the press ends, wherever the finger is by then. A press usually ends when the finger is lifted, but
+  // also when a drag begins, for example.
   virtual void OnPointerUp(const PointerEvent&) {}
   // Called after OnPointerUp if the finger is still on the same object.
   virtual void OnPointerClick(const PointerEvent&) {}

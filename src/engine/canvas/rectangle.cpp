@@ -12,7 +12,7 @@ const Rectangle& Rectangle::ResolveDefaults() const {
   if (!anchoredPosition) self.anchoredPosition = Owner()->LocalPosition().xy();
   if (!sizeDelta) self.sizeDelta = Vector2(isWide ? 0 : 100, isTall ? 0 : 100);
   if (!margin) return *this;
-  // Along an axis on which both sides are attached, the margins determine the size and the position.
+  // On an axis where both sides are attached, the margins determine the size and position.
   if (isWide) {
     self.sizeDelta->x = -margin->Left - margin->Right;
     self.anchoredPosition->x = margin->Left + sizeDelta->x * Pivot().x;
@@ -27,7 +27,7 @@ const Rectangle& Rectangle::ResolveDefaults() const {
 
 void Rectangle::SetAnchors(Vector2 min, Vector2 max) {
   ResolveDefaults();
-  ownPivot = Pivot();  // Keep the current pivot, because an unset one depends on the anchors.
+  ownPivot = Pivot();  // Keep the current pivot, because the default pivot depends on the anchors.
   Anchor = {min, max};
   UpdateArea();
 }
@@ -67,7 +67,7 @@ void Rectangle::SetSizeDelta(Vector2 newSizeDelta) {
 }
 
 void Rectangle::Fill(Margins margins) {
-  ownPivot = Pivot();  // Keep the current pivot, because an unset one depends on the anchors.
+  ownPivot = Pivot();  // Keep the current pivot, because the default pivot depends on the anchors.
   Anchor = {{0, 0}, {1, 1}};
   margin = margins;  // UpdateArea converts them to a position and a size.
   Owner()->SetLocalScale({1, 1, 1});

@@ -36,7 +36,7 @@ public:
   }
 
 private:
-  // Returns false if any of the words, which are separated by single spaces, is unknown.
+  // `text` contains words separated by single spaces. Returns false if one of them is unknown.
   static bool ApplyWords(std::string_view text, Anchors& anchors) {
     while (true) {
       size_t space = text.find(' ');

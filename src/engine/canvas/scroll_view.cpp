@@ -15,19 +15,20 @@ namespace {
 
 constexpr float inertiaDecay = 0.135f;  // The fraction of the speed that is left after a second.
 constexpr float springRate = 12;        // How fast the content springs back.
-constexpr float snapDistance = 0.5f;    // If the content is nearer to its limit, it moves there at once.
+constexpr float snapDistance = 0.5f;    // Content that is closer to its limit snaps to it.
 constexpr float minVelocity = 5;        // Slower content stops.
 constexpr float wheelStep = 120;
 
-// Returns how far the content follows a finger that pulls it beyond its end. The further it is, the less it follows.
+// Returns how far the content moves beyond its end when a finger pulls it by `overshoot`. The further the pull, the
+// greater the resistance.
 float RubberBand(float overshoot, float viewportSize) {
   if (viewportSize <= 0) return 0;
   float pull = std::abs(overshoot) * 0.55f / viewportSize;
   return std::copysign((1 - 1 / (pull + 1)) * viewportSize, overshoot);
 }
 
-// Returns how far the content has to move on one axis to cover the viewport. `align` is the position of smaller content,
-// from 0 (at the lower limit of the viewport) to 1 (at the upper limit).
+// Returns how far the content has to move on one axis to cover the viewport. `align` is where to place content that is
+// smaller than the viewport, from 0 (at its lower limit) to 1 (at its upper limit).
 float DistanceToLimit(float contentMin, float contentMax, float viewportMin, float viewportMax, float align) {
   float freeSpace = viewportMax - viewportMin - (contentMax - contentMin);
   if (freeSpace >= 0) return viewportMin + freeSpace * align - contentMin;
@@ -108,7 +109,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   if (!isDragged || !point) return;
   Vector2 distance = contentStart + *point - pressPoint - Content->AnchoredPosition();
   MoveBy({Horizontal ? distance.x : 0, Vertical ? distance.y : 0});
-  // Beyond its ends, the content follows the finger only in part, so move it back by the rest.
+  // Beyond its ends, the content follows the finger only partly, so move it back by the difference.
   Vector2 overshoot = Overshoot(), viewport = ViewportRectangle().Size();
   MoveBy({overshoot.x - RubberBand(overshoot.x, viewport.x), overshoot.y - RubberBand(overshoot.y, viewport.y)});
 }
@@ -128,7 +129,7 @@ void ScrollView::LateFrame() {
   if (!Content || step <= 0) return;
   if (isDragged) {
     recentSpeed = 0;
-    // The average speed of the last tenth of a second or so, with which the content continues after the drag.
+    // A moving average over about a tenth of a second. The content continues at this speed after the drag.
     Velocity = Lerp(Velocity, (Content->AnchoredPosition() - lastPosition) / step, std::min(1.0f, step * 10));
   } else {
     MoveFreely(step);
@@ -138,7 +139,7 @@ void ScrollView::LateFrame() {
   UpdateBars();
 }
 
-// The content goes on moving after a drag and slows down, or springs back if it is beyond its ends.
+// Lets the content slow down and stop after a drag, or spring back if it is beyond its ends.
 void ScrollView::MoveFreely(float step) {
   float returnFraction = 1 - std::exp(-springRate * step), decay = std::pow(inertiaDecay, step);
   auto advanceAxis = [&](float& velocity, float overshoot) {

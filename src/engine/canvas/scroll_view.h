@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// Shows a part of a larger content, which the player can scroll. The content keeps moving when the finger is lifted,
-// and springs back at its ends.
+// Shows a part of its content, which the player can scroll. The content keeps moving after the finger is lifted, and
+// springs back if it is pulled beyond its ends.
 class ScrollView final : public Component, public DragTarget {
 public:
   Event<> Scrolled;
@@ -20,11 +20,11 @@ public:
   bool Inertia = true;
   // Turn this off if another component decides where the content stops, and handles the mouse wheel.
   bool IsBounded = true;
-  bool IsCentered = false;  // Centres content that needs no scrolling, instead of showing it at its start.
-  // When a touch stops a moving list, further taps are ignored for up to this many seconds. Use more where a single tap
-  // costs something.
+  bool IsCentered = false;  // Centres content that fits into the viewport, instead of aligning it with the start.
+  // When a touch stops a moving list, further taps are ignored for up to this many seconds. Use a longer time where a
+  // single tap costs something.
   float TapDebounce = 0.4f;
-  Vector2 Velocity;  // In units of the canvas per second.
+  Vector2 Velocity;  // In canvas units per second.
 
   // (0, 1) is the upper left end, where a list starts, and (1, 0) is the lower right end.
   Vector2 NormalizedPosition();
@@ -38,7 +38,7 @@ public:
   FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, IsBounded, IsCentered,
          TapDebounce)
 
-  // Other components may call these functions to pass a drag on to the list.
+  // Other components can call these functions to forward a drag to the list.
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
@@ -48,7 +48,7 @@ public:
 private:
   Rectangle& ViewportRectangle() const;  // The viewport, or the whole view if it has none.
   Rect ContentArea() const;              // The content's rectangle, in the coordinates of the viewport.
-  Vector2 Overshoot() const;             // How far the content has to move back to its limits.
+  Vector2 Overshoot() const;             // How far the content has to move to get back within its limits.
   void MoveBy(Vector2 distance);
   void MoveFreely(float step);
   void ScrollByWheel();

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Lets the player choose a value on a bar. Fill shows it as a part of the bar, and Handle moves along the bar.
+// Lets the player choose a value on a bar. Fill is filled up to this value, and Handle marks its position.
 class Slider final : public Component, public PressTarget, public DragTarget {
 public:
   Event<float> Changed;  // Sent only if the value has changed.

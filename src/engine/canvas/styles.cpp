@@ -40,7 +40,7 @@ Styles& Styles::Instance() {
 const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
   if (auto cached = cachedLabelStyles.find(name); cached != cachedLabelStyles.end()) return cached->second;
   size_t space = name.find(' ');
-  // The name can end with a colour, such as "line ink".
+  // The name can end with a colour, as in "line ink".
   const LabelStyle* baseStyle = labelStyles.Find(name.substr(0, space));
   if (!baseStyle)
     throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, JoinNames(labelStyles)));
@@ -58,7 +58,7 @@ const BoxStyle* Styles::FindOrCreate(std::string_view name) {
   const Json* shape = shapes.Find(name.substr(0, space));
   const Json* paint = space == name.npos ? nullptr : paints.Find(name.substr(space + 1));
   if (!shape || (space != name.npos && !paint)) return nullptr;
-  // Doesn't use BoxStyle's default values, because a shape has an outline, a rim or light only if it specifies them.
+  // Override BoxStyle's defaults, because a shape only has an outline, a rim or a highlight if it specifies one.
   BoxStyle boxStyle{.Radius = 0, .Outline = 0, .Rim = 0, .EdgeHeight = 0, .Light = 0};
   Color::Parse("ink", boxStyle.OutlineColor);
   ReadRecord(boxStyle, *shape, {.ShouldRejectUnknown = true});

@@ -10,25 +10,24 @@
 
 namespace Engine {
 
-// Font, size and colour of a text.
 struct LabelStyle {
   Ref<const Engine::Font> Font;
   float Size = 32;
   float Scale = 1;  // A factor for all labels of this style, including those that set their own size.
   ::Color Color;
-  bool Wraps = false;  // Breaks lines at the edge of the label. If false, text that is too wide becomes smaller.
+  bool Wraps = false;  // Wraps lines at the edge of the label. If false, text that is too wide is shrunk.
   FIELDS(Font, Size, Scale, Color, Named("Wrap", Wraps))
 };
 
-// The game's visual style, from content/styles. The name of a box style consists of a shape and a paint, which can be
-// combined freely: "button go", "card epic". Text styles may be followed by a colour: "title gold". The names of
-// colours, such as "ink" and "gold", are valid everywhere in content.
+// The game's visual styles, from content/styles. The name of a box style consists of a shape and a paint, which can be
+// combined freely: "button go", "card epic". The name of a text style may be followed by a colour: "title gold". Colour
+// names such as "ink" and "gold" can be used everywhere in content.
 class Styles final : public Asset {
 public:
   static Styles& Instance();  // Contains all files of the folder "styles".
 
   void Read(JsonView file);
-  // Throws an Error that lists all styles if this one doesn't exist.
+  // If the style doesn't exist, throws an Error that lists all styles.
   const BoxStyle& FindBoxStyle(std::string_view name);
   bool HasBoxStyle(std::string_view name);
   const LabelStyle& FindLabelStyle(std::string_view name);

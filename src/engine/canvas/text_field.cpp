@@ -17,7 +17,7 @@
 namespace Engine {
 namespace {
 
-// True for all bytes of a character except the first.
+// True for all bytes of a UTF-8 character except the first.
 bool IsContinuationByte(char byte) { return (byte & 0xc0) == 0x80; }
 
 size_t PreviousCodePointStart(const std::string& text, size_t index) {
@@ -89,7 +89,7 @@ void TextField::EndEditing() {
   isEditing = false;
   Device.ShowKeyboard(false);
   UpdateCaret();
-  if (!World::Current().HasQuit) EditEnded(value);  // When the program ends, the handlers may be gone.
+  if (!World::Current().HasQuit) EditEnded(value);  // On exit, the handlers may already be destroyed.
 }
 
 void TextField::Frame() {
@@ -137,7 +137,7 @@ void TextField::InsertText(std::string_view typedText) {
     std::string_view character = typedText;
     bool isValid = NextCodePoint(typedText) != 0;
     character.remove_suffix(typedText.size());
-    if (character == "\u2764") character = "\u2665";  // Phones use the first heart, the font has only the second.
+    if (character == "\u2764") character = "\u2665";  // Phones type the first heart, but the font only has the second.
     if (!isValid || (font && !Engine::Text::CanDraw(character, *font))) continue;
     acceptedText += character;
     remainingCount--;
@@ -185,7 +185,8 @@ void TextField::UpdateCaret() {
   caretLine->Get<Image>()->Color = Text->Color;
   caretLine->SetSize({4, Text->LineHeight()});
   float caretX = Text->LineStart() + Text->WidthUpTo(caret);
-  // The line is attached to the centre of the text. Move it 1 to the right, so that it covers less of the last letter.
+  // The caret is anchored to the centre of the text. Move it 1 unit to the right, so that it covers less of the letter
+  // before it.
   caretLine->SetAnchoredPosition({caretX - textRect->Area().Center().x + 1, 0});
 }
 

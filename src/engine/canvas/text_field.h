@@ -16,7 +16,7 @@ public:
   Event<const std::string&> EditEnded;  // Sent when editing ends, for example by Enter or a touch elsewhere.
   int MaxLength = 0;                    // In characters. 0 for no limit.
   bool IsInteractable = true;
-  Ref<Button> SendButton;  // If set, Enter presses this button, and the player can go on typing.
+  Ref<Button> SendButton;  // If set, Enter presses this button instead of ending the editing.
   RequiredRef<Label> Text;
   Ref<Object> Hint;
 
