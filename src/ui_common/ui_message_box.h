@@ -33,7 +33,7 @@ extern std::function<void(const std::string& category, const std::any& flow)> Op
 void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, int chestStars, std::any chestParams);
 void OpenPostBattleScreen(std::any battleParams);
 
-bool HasChestsDropChances();  // Returns whether there is a web page with the drop chances of chests.
+bool HasChestsDropChances();  // Returns whether to offer the web page with the drop chances of chests.
 void OpenChestsDropChances();
 
 }  // namespace App::Ui::UiMessageBox

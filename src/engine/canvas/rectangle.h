@@ -11,7 +11,8 @@ namespace Engine {
 
 // The points of the parent's rectangle to which a rectangle is attached, as fractions of the parent's size: (0, 0) is
 // the lower left corner, (1, 1) the upper right. In JSON files, either words or numbers:
-// - "top left", "bottom", "center", "fill", "top wide", "left tall". "wide" fills the width, "tall" the height.
+// - "top left", "bottom", "center", "fill", "top wide", "left tall". "wide" attaches it to the left and right sides,
+//   "tall" to the top and bottom.
 // - [x, y], or [min x, min y, max x, max y].
 struct Anchors {
   Vector2 Min = {0.5f, 0.5f};
