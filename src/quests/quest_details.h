@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// "QuestWindow": shows a quest with the progress of its tasks, and leads to the place where the next task can be done.
+// "QuestWindow": shows a quest with the progress of its tasks, and takes the player to where the next task can be done.
 // Players can also pay to skip a task.
 class QuestWindowController final : public Lib::Ui::WindowController {
 public:

@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// A small tile for a quest. Depending on the quest's state, it shows a lock, a button for its battle, a chest to claim,
-// or that the quest has been claimed.
+// A small tile for a quest. Depending on the quest's state, it shows a lock, a button that starts the battle, a chest
+// to claim, or that the quest has been claimed.
 class QuestItem final : public Engine::Component {
 public:
   enum class Type { Easy, Normal, Hard };

@@ -25,7 +25,7 @@ void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
   const Db::QuestDefinition& definition = *quest.Def;
   IsClaimed = QuestsUtils::IsQuestClaimed(definition.Id);
   IsCompleted = IsClaimed || QuestsUtils::IsQuestCompleted(definition.Id);
-  // If the game database lacks what the task refers to, the row has no text.
+  // Leave the text empty if the task refers to something that the game database doesn't contain.
   std::string text;
   if (!definition.Tasks.empty())
     Engine::RunGuarded("the quest \"" + definition.Id + "\"",

@@ -42,7 +42,7 @@ private:
   void SetProgress(const QuestsUtils::Task& task);
 };
 
-// A main quest, which stays until it is done. It may have several rewards.
+// A main quest, which has no time limit and may have several rewards.
 class MainQuestItemController final : public QuestBaseItem {
 public:
   RequiredRef<Engine::Label> LblCoins;

@@ -42,7 +42,7 @@ enum class ParamType { Literal, Faction, Class, Rarity, Card, Spell, Chest, Miss
 struct TaskKind {
   std::string_view Text;
   std::string_view TextWithParam;  // Used if the task has a parameter. Empty if the text is the same.
-  std::string_view Token = "";     // The token in the text that the parameter replaces.
+  std::string_view Token = "";     // The token in the text that is replaced by the parameter.
   ParamType Param = ParamType::Literal;
   std::string_view Link = "";
   bool HasShowBtn = true;

@@ -37,11 +37,11 @@ namespace QuestsUtils {
 using Task = Db::QuestDefinition::TaskDefinition;
 
 int GetCompletedQuestsCount();  // Counts the quests that can be claimed.
-// `type` is "Static" or "Daily". True if such a quest can be claimed.
+// True if a quest of this type ("Static" or "Daily") can be claimed.
 bool IsQuestTypeCompleted(std::string_view type);
 bool IsQuestCompleted(std::string_view questKey);
 bool IsQuestClaimed(std::string_view questId);
-// The progress of the first task. Greater than 1 if more was done than required.
+// The completed fraction of the first task. Greater than 1 if more was done than required.
 float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest);
 int GetDifficultyIndex(std::string_view difficulty);  // 0 is easy, 2 is hard.
 
@@ -51,7 +51,7 @@ struct TaskDescription {
 };
 TaskDescription GetTaskDescription(const Task& task);
 Db::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // Returns `none` for an unknown name.
-bool HasTaskLink(const Task& task);                                   // True if GoToQuestTask leads anywhere.
+bool HasTaskLink(const Task& task);                                   // True if the player is offered GoToQuestTask.
 void GoToQuestTask(const Task& task);
 
 }  // namespace QuestsUtils

@@ -16,7 +16,7 @@ void RegisterQuests(Engine::World& world) {
   classes.Add<MainQuestItemController, DailyQuestItemController, QuestsNotifController, QuestItem>();
   classes.Add<QuestWindowController>();
 
-  // A sample parameter, with which tools can open this window on its own.
+  // Sample data that lets tools open the window on its own.
   Lib::Ui::WindowSamples["QuestWindow"] = [] {
     const Db::QuestDefinition& firstQuest = Player().Data.Quests.begin()->second;
     return QuestWindowController::QuestParams{{.Def = &firstQuest, .Progress = {0}}};  // A task that isn't done yet.

@@ -45,7 +45,7 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
   Ref<IAds> ads = AGame::Service<IAds>();
   if (!ads) return false;
   bool isInterstitial = format == Ads::Format::INTERSTITIAL;
-  // Set the time even if no ad can be shown, so that the game also waits before the next attempt.
+  // Set the time even if no ad can be shown, so that the game also waits after a failed attempt.
   if (isInterstitial) interstitialTimeStamp = Ui::TimeUtils::UnixTimeNow();
   std::string placeName(NameOf(place));
   bool isShown = false;
@@ -58,7 +58,7 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
     return false;
   }
   pendingCallback = std::move(callback);
-  // The service may report the result of the ad late. But if there is no report this many seconds after the player has
+  // The service may report the result of the ad late. If it still hasn't done so this many seconds after the player has
   // returned to the game, the ad counts as failed.
   constexpr float maxReportDelay = 5;
   timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), maxReportDelay);
@@ -89,7 +89,7 @@ bool AdHelper::CanShowInterstitial() {
   if (!AreAdsAllowed() || !Player().HasFeature(Experimentation::InterstitialAds)) return false;
   int interval = Player().Data.Globals.ShowInterstitialEachXMission;
   const Engine::Settings& settings = *Game().DataSaver;
-  // The default isn't 0, because 0 is a multiple of every interval, although no battle has been counted yet.
+  // If no battle has been counted yet, don't use 0, which is a multiple of every interval.
   int battlesPlayed = settings.HasKey(DataKey::BattlesPlayedCount) ? settings.GetInt(DataKey::BattlesPlayedCount) : -1;
   return interval > 0 && battlesPlayed % interval == 0;
 }
@@ -124,7 +124,7 @@ bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFin
   const Lib::Ui::UiContext& context = Game();
   if (!context.AdController || !context.PersistentData->GetData<bool>(DataKey::ShowInterstitial)) return false;
   if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
-  context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);  // Allows one ad at most after each battle.
+  context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);  // Allows at most one ad after each battle.
   auto isShown = std::make_shared<bool>(false);  // If Show fails, it calls `onClosed` while `isShown` is still false.
   auto onClosed = [isShown, onFinished = std::move(onFinished)] {
     if (*isShown) onFinished();

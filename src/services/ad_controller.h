@@ -38,14 +38,14 @@ ENUM_NAMES(AdPlaces, RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaC
 
 }  // namespace Ads
 
-// Shows ads. Screens use AdHelper instead.
+// Shows ads. Screens should use AdHelper instead.
 class AdController : public Tracked {
 public:
   void Init(const std::string& playerId);  // Starts the ad service as soon as it is available.
 
   Ads::Status GetStatus(Ads::Format format) const;  // Returns Ready or NotAvailable.
-  // Shows an ad. If this returns true, `callback` is always called, in a later frame. If it returns false, no ad was
-  // shown, and `callback` has already been called, unless there is no ad service.
+  // If an ad can be shown, shows it, returns true and calls `callback` in a later frame. Otherwise, returns false and
+  // calls `callback` immediately, or not at all if there is no ad service.
   bool Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback);
 
 private:
@@ -63,7 +63,7 @@ namespace AdHelper {
 // Returns whether an ad may follow the battle that is starting now. This is true only once every few battles.
 bool CanShowInterstitial();
 bool CanShowRewardedVideo();
-bool AreShopVideoAdsEnabled();    // If true, players can watch ads in the shop, for example to get a free item twice.
+bool AreShopVideoAdsEnabled();    // True if players can watch ads in the shop, for example to double a free item.
 bool CanShowShopRewardedVideo();  // True if players have to watch an ad to get the shop's free items.
 
 // Shows a video and blocks touch input in the meantime. Calls `onWatched` only if the player has watched all of it.

@@ -7,11 +7,11 @@
 
 namespace App::Ads {
 
-// Simulates an ad for testers: the screen becomes dark, and the tester chooses how the ad ends.
+// Simulates an ad for testing: darkens the screen and lets the tester choose how the ad ends.
 class AdTestingController final : public Engine::Component {
 public:
   bool ShowAd(const std::string& zone, Callback callback);
-  void HandleClose(ShowResult result);  // Ends the ad with this result, like the buttons.
+  void HandleClose(ShowResult result);  // Ends the ad with this result, as the buttons do.
 
   void Created() override { Engine::DebugGui::Draw.Add<&AdTestingController::OnGui>(this); }
 

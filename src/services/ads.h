@@ -18,7 +18,7 @@ enum class BannerSize { Undefined, Small, Normal, Large, Smart };
 ENUM_NAMES(BannerPosition, None, All, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center)
 ENUM_NAMES(BannerSize, Undefined, Small, Normal, Large, Smart)
 
-// What the player has earned at an offer wall.
+// What the player has earned through an offer wall.
 struct OfferWallCurrencyUpdate {
   std::string CurrencyID;
   int64_t Change = 0;  // Earned since the last update.
@@ -38,7 +38,7 @@ public:
   virtual bool IsLoaded(BannerPosition position, BannerSize size) const = 0;
 };
 
-// An ad that fills the screen, between two screens of the game.
+// A full-screen ad between two screens of the game.
 class IInterstitialAds {
 public:
   virtual ~IInterstitialAds() = default;
@@ -50,7 +50,7 @@ public:
   ::Event<> OnInterstitialClosedSignal;
 };
 
-// An ad in a box over the game. The player can close it.
+// An ad in a pop-up, which the player can close.
 class IPopupAds {
 public:
   virtual ~IPopupAds() = default;
@@ -60,7 +60,7 @@ public:
   ::Event<> OnPopupClosedSignal;
 };
 
-// A video with a reward for the player.
+// A video ad that players watch for a reward.
 class IRewardedVideoAds {
 public:
   virtual ~IRewardedVideoAds() = default;
@@ -84,7 +84,7 @@ public:
   ::Event<bool> OnOfferWallDisplayClaimSignal;  // For rewards that the game's server has confirmed. Unused so far.
 };
 
-// Implemented by parts of a network that have to be notified of all ads of their format, including those of other
+// Implemented by a network's components that need to be notified of all ads of their format, including those of other
 // networks.
 class IOnAdShownListener {
 public:
@@ -92,7 +92,7 @@ public:
   virtual void OnAdShown(const std::string& placementId) = 0;
 };
 
-// An ad network. The functions return null if the network doesn't support the format, or if it is switched off.
+// An ad network. The functions return null for formats that the network doesn't support or that are disabled.
 class AAdverts : public Engine::Component {
 public:
   bool SetDontDestroyOnLoad = true;
@@ -116,14 +116,14 @@ private:
   }
 };
 
-// The ad service of the game. Its events are raised in a later frame, never during a call. The exceptions are those for
-// banners and UpdateRewardedVideoAvailability.
+// The game's ad service. Its events are raised in a later frame, never during a call, except those for banners and the
+// one that UpdateRewardedVideoAvailability raises.
 class IAds {
 public:
   virtual ~IAds() = default;
 
-  // For players who have paid to remove ads, which isn't possible yet. If true, only rewarded videos and offer walls
-  // are shown, because players open these themselves.
+  // True if the player has paid to remove ads, which isn't possible yet. In this case, only rewarded videos and offer
+  // walls are shown, because players open them deliberately.
   bool HasRemoveAds = false;
   bool IsDeveloper = false;
   bool ShowMockAds() const { return IsDeveloper; }
@@ -136,7 +136,7 @@ public:
   virtual bool IsVideoPlaying() const = 0;
   virtual bool IsOfferWallOpen() const = 0;
 
-  // The next functions show an ad if one is available. Otherwise they return false.
+  // The following functions show an ad if one is available, and otherwise return false.
   virtual bool ShowInterstitialIfReady(const std::string& placementId) = 0;
   virtual bool ShowPopupIfReady(const std::string& source) = 0;
   virtual bool ShowRewardedVideoIfReady(const std::string& placementId) = 0;

@@ -6,7 +6,7 @@ void BaseAdsManager::Started() {
   for (const Ref<AAdverts>& network : Networks()) SubscribeTo(*network);
 }
 
-// Members such as `videoResult` only store an event. Frame passes it on to the game.
+// Members such as `videoResult` only store an event. Frame forwards it to the game.
 void BaseAdsManager::SubscribeTo(const AAdverts& network) {
   if (auto video = network.RewardedVideo()) {
     video->OnVideoWatchResultSignal.Add(this, [this](const std::string& id, bool isCompleted) {
@@ -42,7 +42,7 @@ void BaseAdsManager::SubscribeTo(const AAdverts& network) {
   }
 }
 
-// Passes on the events that the networks have reported since the last frame.
+// Forwards the events that the networks have reported since the last frame.
 void BaseAdsManager::Frame() {
   videoAvailability.Raise(OnRewardedVideoAvailabilityChangeSignal);
   if (!isVideoPlaying) videoResult.Raise(OnRewardedVideoResultSignal);  // Wait until the player is back in the game.

@@ -10,8 +10,8 @@
 
 namespace Kelvar::Adverts {
 
-// Stores the values of an event until Raise passes them on in a later frame. If the event comes more than once until
-// then, only the latest values count.
+// Stores the arguments of an event until Raise forwards them in a later frame. If the event is raised several times
+// before that, only the latest arguments are forwarded.
 template <class... Values>
 class DeferredSignal {
 public:
@@ -25,8 +25,7 @@ private:
   std::optional<std::tuple<Values...>> pendingValues;
 };
 
-// The base class of all managers. Listens to the ad formats of all networks, and passes their events on to the game in
-// a later frame.
+// Base class of all ad managers. Listens to the events of all networks, and forwards them to the game in a later frame.
 class BaseAdsManager : public AServiceManager<IAds> {
 public:
   Ref<AAdverts> MockAdverts;  // For tests. Only PriorityAdsManager::GetAdverts returns it.
@@ -66,7 +65,7 @@ protected:
 
 private:
   void SubscribeTo(const AAdverts& network);
-  // Notifies the networks that listen to all ads of a format. `getPart` returns a network's part for this format.
+  // Notifies the networks that listen to all ads of a format. `getPart` returns a network's component for this format.
   template <class Part>
   void NotifyAdShown(Ref<Part> (AAdverts::*getPart)() const, const std::string& placementId) const;
 

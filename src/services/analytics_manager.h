@@ -70,27 +70,28 @@ public:
   };
 
   static AnalyticsManager& Instance();  // Exists as long as the program runs.
-  // The server can switch off all events that aren't essential.
+  // The server can disable all events that aren't essential.
   static bool IsEssential(AnalyticsEvent event);
 
-  // `data` is an object with strings, numbers and booleans, which are sent in this order. Booleans are sent as 1 or 0.
-  // Null values are left out.
+  // `data` is a JSON object of strings, numbers and booleans, whose order is preserved. Booleans are sent as 1 or 0.
+  // Null values are omitted.
   void Track(AnalyticsEvent event, Json data = Json::Object());
 
   // Adds the values that describe a card, for events about a single card.
   static void AddUnitData(Json& data, const Usr::Data::CardInfo& card);
 
   void TrackTutorialPartFinished(const std::string& partId, bool isFinal);
-  // This event is for the social network and the attribution service, which count how many players get this far.
+  // Sent only to the social network and the attribution service, which count how many players get this far.
   void TrackTutorialCompletion();
   void TrackNotificationOpen(const std::string& type, const std::string& message);
   void TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard, bool isFree,
                             const std::string& shopId);
 
-  // The next functions are for battles. If a battle ends more than once, only the first result counts.
+  // Battles. If a battle ends more than once, only the first result counts.
   void OnMapEnter() { levelStartSource = "map"; }
   void OnLevelRestart() { levelStartSource = "restart"; }
-  // Collects the data about a battle that begins. Ignores battles of two players on one device.
+  // Reports the start of a battle, and begins to collect the data for its result. Ignores battles between two players
+  // on one device.
   void TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle);
   // Sends the result of the last battle. Call this when the server has responded to the result. If the player quits the
   // battle, this happens automatically.
@@ -130,8 +131,8 @@ ENUM_NAMES(AnalyticsManager::AnalyticsEvent, new_user, tutorial_step, notificati
            sync_pvp_finish, sync_pvp_desync, battle_performance, menu_performance, ar_opened, game_event_url_click)
 using AnalyticsEvent = AnalyticsManager::AnalyticsEvent;
 
-// Sends events to the attribution service, which finds out which ad has brought a player. Sends nothing until the
-// player has agreed.
+// Sends events to the attribution service, which finds out which ad has led a player to the game. Sends nothing without
+// the player's consent.
 class AttributionLayer {
 public:
   static void SetEnabled(bool enabled);

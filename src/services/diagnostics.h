@@ -7,7 +7,7 @@
 #include "framework/service_locator.h"
 #include "ui/event.h"
 
-// Helps the developers to find out what problems players have.
+// Helps the developers find out what problems players have.
 namespace App {
 
 // Records what players do.
@@ -17,8 +17,8 @@ public:
   virtual void StartRecordingAfterPayment() = 0;  // Call this after a purchase. From then on, the player is recorded.
 };
 
-// Records the screens of some players, selected at random. Decides this only once while the program runs, as soon as
-// the player is known.
+// Records the screens of some players, selected at random. Whether to record is decided only once while the program
+// runs, as soon as the player is known.
 class SmartlookManager final : public Kelvar::AServiceManager<ISmartlookManager> {
 public:
   bool SmartlookEnabled = false;
@@ -34,7 +34,7 @@ private:
   bool isDecided = false;
 };
 
-// Measures how far players zoom in during a battle, once per second.
+// Measures the camera's zoom once per second during a battle, to find out how players use it.
 class ZoomDataCollector final : public Engine::Component {
 public:
   void Created() override { Lib::Ui::Evt::Event::Register<&ZoomDataCollector::OnEvent>(this); }
@@ -49,7 +49,7 @@ private:
   std::vector<float> zoomValues;  // Relative to `startingZoom`.
 };
 
-// Starts the reporting of crashes to the developers.
+// Starts the crash reporter.
 class CrashReporterLayer {
 public:
   // Only the first call has an effect.

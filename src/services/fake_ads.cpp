@@ -24,8 +24,8 @@ namespace {
 //   "IAds.ShowOfferWall": {"credits": 20} or "failed"
 //   "IAds.LoadBanner": "loaded" or "failed"
 //
-// With "late", the reward comes one second after the video has been closed. With "ask", the tester chooses the result.
-// "credits" is the number of gems that the player has earned.
+// With "late", the reward is confirmed one second after the video has been closed. With "ask", the tester chooses the
+// result. "credits" is the number of gems that the player has earned.
 class FakeMediation final : public FakeService<IAdMediation> {
   void SetConsent(bool consent) override { fakes->Call("IAds.SetConsent", Json::List({consent})); }
   void SetUserId(const std::string& userId) override {
@@ -90,7 +90,7 @@ class FakeMediation final : public FakeService<IAdMediation> {
       });
     });
   }
-  // The real service also reports earnings directly to the game's server, because the server can't trust the game.
+  // The real service also reports earnings directly to the game's server, because the server can't trust the client.
   void NotifyServer(int gems, std::function<void()> onNotified) {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
     if (!ui || !ui->Context.Session) return onNotified();
@@ -113,7 +113,7 @@ class FakeMediation final : public FakeService<IAdMediation> {
 
 }  // namespace
 
-// Replaces only the third-party ad service by a fake. The game's own classes that use it are the real ones.
+// Replaces only the third-party ad service with a fake. The game's own ad classes are the real ones.
 void AddFakeAds(Engine::Object& services) {
   services.Add<FakeMediation>();
   Ref<Engine::Object> object = Engine::Object::New("Adverts", &services);

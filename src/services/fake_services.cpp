@@ -168,7 +168,8 @@ void FakeServices::Call(std::string_view method, Json arguments, Callback onResp
     if (responseQueue.size() > 1) responseQueue.pop_front();  // The last response is repeated.
   }
   if (!onResponse || !scriptedResponse["silent"].IsNull()) return;
-  // A scripted response is the answer itself, or an object with "answer" or "error", and a delay in seconds ("after").
+  // A scripted response is either the answer itself, or an object with "answer" or "error" and an optional delay in
+  // seconds ("after").
   JsonView answer = scriptedResponse["answer"], error = scriptedResponse["error"], delay = scriptedResponse["after"];
   bool isPlainResponse = answer.IsAbsent() && error.IsAbsent() && delay.IsAbsent();
   Json response = isPlainResponse ? scriptedResponse : Json(answer);

@@ -18,10 +18,10 @@ namespace App {
 //    "IAds.ShowRewardedVideo": [{"answer": "watched", "after": 2}, "skipped", {"silent": true}],
 //    "IStore.buy": {"error": "out of order"}}
 //
-// "after" is a delay in seconds, and "silent" means that the service never responds. If there is a list of responses
-// for a call, they are used one after the other, and the last one is repeated. Responses never come during the call. If
-// the script doesn't contain a call, the response is empty. Each call is logged as a line of JSON. The responses for
-// ads and purchases are described in fake_ads.cpp and fake_store.cpp.
+// "after" is a delay in seconds, and "silent" means that the service never responds. A list contains the responses to
+// successive calls, the last of which is repeated. Responses are always asynchronous. Calls that the script doesn't
+// contain get an empty response. Each call is logged as a line of JSON. The responses for ads and purchases are
+// described in fake_ads.cpp and fake_store.cpp.
 class FakeServices final : public Engine::Component {
 public:
   using Callback = std::function<void(JsonView response, const std::string& error)>;

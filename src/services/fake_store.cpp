@@ -50,12 +50,12 @@ Json CatalogueAsJson() {
   return products;
 }
 
-// A fake of the device's store. Every purchase succeeds, unless the script defines something else:
+// A fake of the device's store. Every purchase succeeds, unless the script defines another response:
 //
 //   "IStore.buy": "cancelled"
 //   "IStore.buy": {"error": "out of order"}
-//   "IStore.buy": "pending"            The player pays, but the game learns this only at its next start.
-//   "IStore.getItems": {"answer": {}}  The products that are sold instead of those in the catalogue.
+//   "IStore.buy": "pending"            The player pays, but the game only finds out at its next start.
+//   "IStore.getItems": {"answer": {}}  The products to sell instead of those in the catalogue.
 //
 // The store remembers purchases until the game has consumed them, like a real one.
 class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
@@ -67,7 +67,7 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
         [=, this](JsonView response, const std::string& error) { Respond(method, arguments, response, error); });
   }
 
-  // Hides the player's key at the beginning of a purchase's payload, because it gives access to the account.
+  // Masks the player's key at the beginning of a purchase's payload, because it gives access to the account.
   static Json LoggedArguments(const std::string& method, std::vector<std::string> arguments) {
     if (method == "buy") {
       std::string& payload = arguments[1];

@@ -39,7 +39,7 @@ private:
   std::function<void(const Result&)> stopRecordAction;
 };
 
-// Measures the frame rate in the sections of the lobby that show the most, whenever the player opens them.
+// Measures the frame rate in the most demanding sections of the lobby whenever the player opens them.
 class UiFrameRateMonitorsController final : public Tracked {
 public:
   UiFrameRateMonitorsController();

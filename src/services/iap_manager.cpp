@@ -28,7 +28,7 @@ struct IAPProductPurchaseData {
   FIELDS(Named("productId", ProductId), Named("purchaseToken", PurchaseToken), Named("developerPayload", Payload))
 
   static IAPProductPurchaseData Parse(const IAPProductPurchase& purchase) {
-    // The store sends either an object or a text that contains one.
+    // The store sends either a JSON object or a string that contains one.
     Json data = Json::Parse(purchase.PurchaseData, "purchase data");
     return ReadRecord<IAPProductPurchaseData>(data.IsText() ? Json::Parse(data.RawText(), "purchase data") : data);
   }
@@ -51,7 +51,7 @@ IAPProductPurchase ReadPurchase(JsonView json) {
 
 }  // namespace
 
-// Receives the store's responses. If the store doesn't respond to a request for products, reports an error.
+// Receives the store's responses. Reports an error if the store doesn't respond to a request for products.
 class IAPCallbackHandler final : public Engine::Component {
 public:
   AndroidIAPManager* Manager = nullptr;
@@ -149,8 +149,8 @@ void AndroidIAPManager::OnMessage(const std::string& response) {
   }
 }
 
-// An error message from the store doesn't identify the order that has failed. Assume that it is the latest one, because
-// the player is waiting for it.
+// The store's error messages don't identify the order that has failed. Assume that it is the latest one, because the
+// player is waiting for it.
 void AndroidIAPManager::FailRequest(std::string_view action, int code, const std::string& message) {
   if (action == BuyAction && !orders.empty()) return FailOrder(orders.back().Number, code, message);
   if (action != ItemsAction || productQueryQueue.empty()) return;

@@ -10,7 +10,7 @@
 #include "engine/core/component_class.h"
 #include "framework/service_locator.h"
 
-// Purchases for real money in the store of the device.
+// Purchases with real money in the device's store.
 namespace Lib::Iap {
 
 // A product in the store.
@@ -19,7 +19,7 @@ struct IAPProduct {
   std::string Title;
   std::string Description;
   std::string PriceCurrencyCode;    // Such as "EUR".
-  std::string LocalizedPrice;       // The price for the player, such as "€1.00".
+  std::string LocalizedPrice;       // The price to display, such as "€1.00".
   std::string PriceInMicropennies;  // The price in millionths of the currency unit.
   std::string Type;                 // "inapp" or "subs".
   FIELDS(Named("productId", ProductId), Named("title", Title), Named("description", Description),
@@ -30,7 +30,7 @@ struct IAPProduct {
 // The store's confirmation of a purchase. The game's server receives the signature and the data unchanged.
 struct IAPProductPurchase {
   std::string ValidationData;  // The store's signature.
-  std::string PurchaseData;    // The JSON text from the store's response.
+  std::string PurchaseData;    // The JSON string from the store's response.
   std::string OrderId;
 };
 
@@ -39,9 +39,9 @@ struct IAPPendingPurchase {
   IAPProductPurchase Purchase;
 };
 
-// The connection to the store, which is different on each platform. To support a store, register an implementation in
+// The interface to the store, which is different on each platform. To support a store, register an implementation in
 // AGame. Without one, the game offers nothing for real money. The implementation has to send each response as a JSON
-// text to the operation "onIAPMessage" of the object "IAPCallbackHandlerObject".
+// string to the operation "onIAPMessage" of the object "IAPCallbackHandlerObject".
 class IStorePlugin {
 public:
   virtual ~IStorePlugin() = default;
@@ -70,16 +70,16 @@ public:
   virtual void Buy(const std::string& itemId, const std::string& userId) = 0;
   virtual void BuySubs(const std::string& itemId, const std::string& userId) = 0;
   virtual bool IsBuying(std::string_view itemId) const = 0;  // True while an order for this product is open.
-  // Requests the purchases that aren't consumed yet. Raises OnGetPendingPurchases twice: first for products, then for
-  // subscriptions.
+  // Requests the purchases that haven't been consumed yet. Raises OnGetPendingPurchases twice: first for products, then
+  // for subscriptions.
   virtual void GetPendingPurchases() = 0;
   virtual void GetPendingSubsPurchases() = 0;
   // Allows the player to buy the product again.
   virtual void ConsumePurchase(const IAPProductPurchase& purchase) = 0;
 };
 
-// Communicates with the store of Android devices. The store's responses don't identify the request to which they
-// belong. So a request for products is sent only after the store has responded to the previous one.
+// Communicates with the store of Android devices. The store's responses don't identify the request they belong to, so a
+// request for products is only sent after the store has responded to the previous one.
 class AndroidIAPManager final : public IAPManager {
 public:
   // Error codes of the store.
@@ -136,11 +136,11 @@ private:
   Ref<IStorePlugin> store;
   size_t pageSize;
   Ref<Engine::Component> handler;  // The IAPCallbackHandler.
-  std::vector<Order> orders;       // Orders to which the store hasn't responded yet.
+  std::vector<Order> orders;       // Orders that the store hasn't responded to yet.
   int lastOrderNumber = 0;
   std::deque<Page> productQueryQueue;                       // Pages to request. The store is working on the first one.
   DbDictionary<std::string, IAPProduct> collectedProducts;  // From all pages of the current request so far.
-  bool pendingStep = false;                                 // True if the next response is about subscriptions.
+  bool pendingStep = false;                                 // True if the next pending purchases are subscriptions.
 };
 
 }  // namespace Lib::Iap

@@ -70,7 +70,6 @@ bool IronSourceBannerAds::Load(BannerPosition position, BannerSize size) {
   return true;
 }
 
-// Always returns true, because a banner that isn't loaded yet appears as soon as it is.
 bool IronSourceBannerAds::ShowIfReady(BannerPosition position, BannerSize size) {
   if (IsLoaded(position, size)) sdk->DisplayBanner();
   else Load(position, size);
@@ -147,7 +146,7 @@ void IronSourceRewardedVideoAds::OnClosed() {
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
   double now = Engine::Time.UnscaledNow;
-  // The service may never report the end of a video, so wait for it no longer than MaxSeconds.
+  // The service may never report the end of a video, so wait for at most MaxSeconds.
   bool isVideoRunning = currentVideoId && now - showTime < App::ServiceTimeout::MaxSeconds;
   if (!IsLoaded() || isVideoRunning) return false;
   currentVideoId = uniqueVideoId;
@@ -192,7 +191,7 @@ void IronSourceOfferWallAds::CallWaitingCallbacks(const OfferWallCurrencyUpdates
   for (const OfferWallCallback& onReceived : std::exchange(waitingCallbacks, {})) onReceived(updates, error);
 }
 
-// Amounts that aren't whole numbers count as 0.
+// Amounts that aren't integers count as 0.
 OfferWallCurrencyUpdates IronSourceOfferWallAds::ProcessCurrencies(JsonView credits) {
   auto amountOrZero = [&](std::string_view name) -> int64_t {
     try {

@@ -77,7 +77,7 @@ public:
   // Starts loading a banner. Does nothing and returns false if the banner is already loaded, if any banner is being
   // loaded, or if the network hasn't started yet.
   bool Load(BannerPosition position, BannerSize size);
-  // Shows the banner. Always returns true: if the banner isn't loaded yet, it appears as soon as it is.
+  // Shows the banner immediately, or as soon as it has been loaded. Always returns true.
   bool ShowIfReady(BannerPosition position, BannerSize size) override;
   void Hide(BannerPosition position) override;
   bool IsShown() const override { return isShown; }

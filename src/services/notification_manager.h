@@ -10,15 +10,15 @@ struct UiContext;
 
 namespace App {
 
-// Notifications that players see while the game is closed. None are sent yet, because there is no notification service.
-// When one is added, it has to pass the device's push token to IdsAvailable, which sends it to the game's server.
+// Push notifications. None are sent yet, because there is no notification service. When one is added, it has to pass
+// the device's push token to IdsAvailable, which sends it to the game's server.
 class NotificationManager : public Tracked {
 public:
   enum class PromptReason { Social, DailyGacha };
 
   explicit NotificationManager(const Lib::Ui::UiContext& context) : context(context) {}
 
-  // The device asks the player for permission to show notifications. It does so only once.
+  // True if the device has asked the player for permission to show notifications, which it does only once.
   bool AlreadyShownSystemDialog() const;
   void SetAlreadyShownSystemDialog(bool shown);
   bool AlreadyAskedThisSession = false;
@@ -26,7 +26,7 @@ public:
 
   void IdsAvailable(const std::string& userId, const std::string& pushToken);
 
-  // Placeholders for a notification service. They do nothing at the moment.
+  // Placeholders for a future notification service. They do nothing yet.
   void Init() {}
   void ProvideConsent(bool) {}
   void Register() {}

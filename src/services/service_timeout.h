@@ -13,10 +13,10 @@ class ServiceTimeout final : public Engine::Component {
 public:
   static constexpr float MaxSeconds = 120;
 
-  // Starts to wait. `onTimeout` is called if the service doesn't respond. If `gracePeriod` isn't 0, this also happens
-  // that many seconds after the player has returned to the game.
+  // Starts waiting, and calls `onTimeout` if the service doesn't respond in time. If `gracePeriod` isn't 0, the wait
+  // also ends that many seconds after the player has returned to the game.
   static Ref<ServiceTimeout> Begin(std::function<void()> onTimeout, float gracePeriod = 0);
-  void End();  // Call this when the service has responded. `onTimeout` is then no longer called.
+  void End();  // Cancels the timeout. Call this when the service has responded.
 
   void FocusChanged(bool hasFocus) override;
   void Frame() override;

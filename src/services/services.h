@@ -7,9 +7,9 @@
 #include "base/event.h"
 #include "base/json.h"
 
-// Interfaces to third-party services. Those for ads (iron_source.h) and purchases (iap_manager.h) have files of their
-// own. To support a service, register an implementation in AGame. The game also works without any. Services respond in
-// a later frame, never during a call.
+// Interfaces to third-party services, except for ads (iron_source.h) and purchases (iap_manager.h). To support a
+// service, register an implementation in AGame. All services are optional. They respond asynchronously: in a later
+// frame, never during a call.
 namespace App {
 
 // Collects statistics about what players do.
@@ -17,7 +17,7 @@ class IAnalytics {
 public:
   virtual ~IAnalytics() = default;
   virtual void SessionStart(const std::string& playerId) = 0;
-  // `parameters` is an object with numbers and strings.
+  // `parameters` is a JSON object of numbers and strings.
   virtual void LogEvent(const std::string& name, const Json& parameters) = 0;
   virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
   virtual void SetCurrentScreen(const std::string& screenName, const std::string& screenClass) = 0;
@@ -29,24 +29,24 @@ struct StoreReceipt {
   std::string IapSignature;
 };
 
-// Finds out which ad has brought a player.
+// Finds out which ad has led a player to the game.
 class IAttribution {
 public:
   virtual ~IAttribution() = default;
-  virtual void Start(const std::string& userId) = 0;  // Called once, as soon as the player has agreed.
+  virtual void Start(const std::string& userId) = 0;  // Called once, as soon as the player has given consent.
   virtual void SetEnabled(bool enabled) = 0;
   virtual void TrackEvent(const std::string& name, const Json& values) = 0;
-  virtual void SetCurrencyCode(const std::string& code) = 0;  // Used for all purchases that are reported later.
+  virtual void SetCurrencyCode(const std::string& code) = 0;  // Applies to all purchases that are reported later.
   virtual void ValidatePurchase(const StoreReceipt& receipt, const std::string& revenue, const std::string& currency,
                                 const std::string& orderId) = 0;
 };
 
-// A social network. Players can log in with their account there, for example to continue on another device. The network
-// also counts events and provides the links that have led players to the game.
+// A social network. Players can log in with their account, for example to continue on another device. The network also
+// tracks events and provides the deep links that have led players to the game.
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
-  // Starts the service. Called until it has succeeded. After that, it isn't called again, even if the game restarts.
+  // Initializes the service. Called each time the game starts or restarts, until it has succeeded once.
   virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;
@@ -59,13 +59,13 @@ public:
   virtual void RefreshAccessToken(
       std::function<void(const std::string& userId, const std::string& token)> onRefreshed) = 0;
 
-  // GetAppLink finds the link that opened the game. FetchDeferredAppLink finds the link that led to its installation.
-  // The result is empty if there is none.
+  // GetAppLink finds the deep link that opened the game. FetchDeferredAppLink finds the one that led to its
+  // installation. The result is empty if there is none.
   virtual void GetAppLink(std::function<void(const std::string& link)> onFound) = 0;
   virtual void FetchDeferredAppLink(std::function<void(const std::string& link)> onFound) = 0;
 };
 
-// The device's own service for games, with achievements and leaderboards.
+// The platform's game service, with achievements and leaderboards.
 class IGameService {
 public:
   virtual ~IGameService() = default;

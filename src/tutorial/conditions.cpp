@@ -106,7 +106,7 @@ Condition ShopFreeItemsCondition() {
     const auto& offers = Player().Profile.Offers;
     auto freeOffer = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
     if (freeOffer == offers.CardOffers.end()) return false;
-    // Finds the purchases by card. That is the free offer itself, because the server offers each card only once a day.
+    // Identify the offer's slot by its card. This works because the server offers each card only once a day.
     auto firstOffer = std::ranges::find_if(
         offers.CardOffers, [&](const auto& offer) { return offer.PrototypeId == freeOffer->PrototypeId; });
     auto index = size_t(firstOffer - offers.CardOffers.begin());

@@ -10,7 +10,7 @@ namespace App::Usr {
 class User;
 }
 
-// Conditions for a tutorial lesson to start. Each checks the current state whenever it is called.
+// Start conditions of tutorial lessons. Each call evaluates the current state.
 namespace App::Tut {
 
 using Condition = std::function<bool()>;
@@ -40,9 +40,9 @@ Condition ShopFreeChestCondition();  // True if the free chest is available.
 Condition ShopFreeItemsCondition();  // True if the free card, chest, coins and gems are all available.
 
 Condition GamePausedCondition(bool pauseCond);  // True if IsPaused() equals `pauseCond`. Always false outside a battle.
-Condition HasManualUnitSkillCondition();        // True if a card of the player has a skill that is triggered by hand.
+Condition HasManualUnitSkillCondition();        // True if any of the player's cards has a manually triggered skill.
 
-// Checks a property of the player that is selected by name, such as "Level" or "Name".
+// Checks one of the player's properties, which is selected by name, such as "Level" or "Name".
 struct PropertyCondition {
   std::string Name;
   virtual ~PropertyCondition() = default;
@@ -56,7 +56,7 @@ struct StringPropertyCondition final : PropertyCondition {
   std::string StrValue;
   bool IsFulfilled(const Usr::User& propertyHolder) const override;
 };
-// True if all of these conditions are fulfilled.
+// True if all `propertyConds` are fulfilled.
 Condition UserCondition(std::vector<std::shared_ptr<PropertyCondition>> propertyConds);
 
 }  // namespace App::Tut

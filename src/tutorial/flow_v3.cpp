@@ -56,7 +56,7 @@ void FlowV3::StartFlow(Origin origin, std::function<void()> onFinish) {
 }
 
 void FlowV3::StartMission(Origin origin, std::function<void()> onFinish) {
-  size_t nextMission = WonMissionCount();  // The missions are won in the order in which they are listed.
+  size_t nextMission = WonMissionCount();  // The missions are won in the listed order.
   const std::string& missionId = flowMissions.at(nextMission);
   auto battle = Vis::PreBattleModels::CreateForPve(missionId);
   bool isPve = Player().Data.Missions[missionId].MissionType != Db::MissionTypes::MapPvp;
@@ -87,7 +87,7 @@ void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
                                }});
 }
 
-// Starts the next battle on the battlefield of the last one, so that its resources needn't be loaded again.
+// Starts the next battle on the same battlefield, so that its resources don't have to be loaded again.
 void FlowV3::LoadNextBattle() {
   context.PersistentData->PushData(ReinitBattle, true);
   if (Ref<Vis::BattleEnv> environment = Engine::World::Current().Get<Vis::BattleEnv>()) environment->Owner()->Keep();

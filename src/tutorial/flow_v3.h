@@ -14,25 +14,25 @@ struct UiContext;
 
 namespace App::Tut {
 
-// Starts the first battle for new players before they see the lobby, and starts it again until they have won it.
+// Starts the first battle for new players before they see the lobby, and repeats it until they have won it.
 class FlowV3 : public Tracked {
 public:
   explicit FlowV3(Lib::Ui::UiContext& context) : context(context) {}
 
   bool IsTutV3Finished() const;
   bool CanStartNextTutMission() const { return !IsTutV3Finished(); }
-  // Returns true if the first league is won, but the portal to the next one hasn't been explained yet.
+  // Returns true if the player has won the first league, but the portal to the next one hasn't been explained yet.
   bool CanStartPortalTutorial() const;
 
   enum class Origin {
     Boot,    // The game has just started. Lets the player choose an avatar first, if the server has enabled that.
     Lobby,   // The player has lost the battle or left it.
-    Battle,  // Continues from the chest of the last battle straight to the next battle, on the same battlefield.
+    Battle,  // Continues directly from the last battle's chest to the next battle, on the same battlefield.
   };
   void StartFlow(Origin origin, std::function<void()> onFinish = {});
 
 private:
-  size_t WonMissionCount() const;  // How many missions of flowMissions the player has won.
+  size_t WonMissionCount() const;  // How many of `flowMissions` the player has won.
   void StartMission(Origin origin, std::function<void()> onFinish);
   void LoadBattle(const std::function<void()>& onFinish);
   void LoadNextBattle();

@@ -4,7 +4,7 @@
 
 #include "tutorial/kv_tutorial.h"
 
-// The content of each lesson of the tutorial. Related lessons share a source file.
+// The content of the tutorial's lessons. Related lessons share a source file.
 namespace App::Tut::Lessons {
 
 using LessonFactory = std::unique_ptr<Part>(const Db::TutorialStep& step);
@@ -17,7 +17,7 @@ LessonFactory Swipe, Zoom;             // Explain how to move the camera.
 // Lead to the first mission, from the map or from the lobby's first page.
 LessonFactory FirstMission, LandingFirstMission;
 LessonFactory PvpMapIntroduction;  // Introduces other players on the map.
-LessonFactory PortalIntroduction;  // Explains the portal out of the first league.
+LessonFactory PortalIntroduction;  // Explains the portal to the second league.
 LessonFactory LandingArena, ArenaUnlocked;
 
 // Cards.

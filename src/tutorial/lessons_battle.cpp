@@ -63,7 +63,7 @@ protected:
     lesson.AddCleanup([session = session] {
       if (session) session->Resume();
     });
-    aliveToken = std::make_shared<int>();  // Resetting it cancels all steps that Schedule has planned.
+    aliveToken = std::make_shared<int>();
     lesson.AddCleanup([this] { aliveToken = nullptr; });
   }
   Battle::BattleLogic& Logic() const { return *session->BattleLogic(); }
@@ -101,8 +101,8 @@ private:
   std::shared_ptr<int> aliveToken;  // Reset when the lesson ends, which cancels its scheduled steps.
 };
 
-// Explains the player's very first battle. Its first three cards become ready one after the other. Each time, the battle
-// is paused until the player has played the new card.
+// Explains the player's very first battle. The first three cards become ready one by one, and each time, the battle is
+// paused until the player has played the new card.
 class FirstBattleLesson final : public FightLesson {
 public:
   using FightLesson::FightLesson;
@@ -130,11 +130,11 @@ private:
     SetFirstRechargeTime(Zazari, 23000);
     SetFirstRechargeTime(Grandpa, 16000);
     constexpr float startEnergy = 6;
-    // Don't give the player more energy than in other battles, because the server would reject cards that cost more.
+    // Never increase the energy: the server assumes the normal amount and would reject cards that cost more.
     access.SetEnergy(Logic().LocalPlayerId(), std::min(startEnergy, Cards().Energy().CurrentCharge));
   }
 
-  // Sets how long the card recharges when it has been played for the first time.
+  // Sets how long the card recharges after it has been played for the first time.
   void SetFirstRechargeTime(size_t card, int milliseconds) {
     Cards().OnButtonUsed.Add(
         this, [this, milliseconds, button = CardButtons()[card], isFirstUse = true](int usedButton) mutable {
@@ -150,7 +150,7 @@ private:
     PromptTap(ButtonName(card), text, "TutorialBattleCardGlow", std::move(onPlayed));
   }
 
-  // Explains the last card again if no unit has appeared, for example because the player dropped the card before it had
+  // Explains the last card again if no unit has appeared, for example because the player dropped the card before it
   // reached the battlefield.
   void RepeatPromptIfNoUnitAppears() {
     hasNewUnit = false;
@@ -167,7 +167,7 @@ private:
   std::optional<WaitForBattleEventAction> unitListener;
 };
 
-// Base class for lessons about a spell or skill that has to be aimed. A hand on the battlefield shows where.
+// Base class for lessons about a spell or skill that has to be aimed. A hand on the battlefield points at the target.
 class AimLesson : public FightLesson {
 public:
   using FightLesson::FightLesson;
@@ -218,7 +218,7 @@ private:
     if (hand) hand->Destroy();
   }
 
-  // Shows a hand that follows its target, and finds another one when the target dies.
+  // Shows a hand that follows its target. If the target dies, the hand moves to another one.
   void ShowAimHand(const AimPrompt& prompt) {
     hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
     hand->Name = "AimPointer";
@@ -331,11 +331,11 @@ public:
   }
 };
 
-// Ends a lesson about a gesture if the player has continued the battle without making it.
+// Ends a lesson about a gesture if the player has continued the battle without making the gesture.
 const Trigger battleContinued = {"ActionFinished", "GestureLesson"};
 
-// Explains one of the two gestures that move the camera (swiping and zooming). In the meantime, the battle is paused
-// and the other gesture is disabled.
+// Explains one of the two camera gestures, swiping or zooming. Meanwhile, the battle is paused and the other gesture is
+// disabled.
 class GestureLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -392,13 +392,13 @@ private:
     Narrate(line, [session] {
       if (session) session->Resume();
     });
-    // Let touches on the narrator through, so that the gesture also works there. ForwardTapsToNarrator still recognises
-    // taps on the narrator.
+    // Let touches pass through the narrator, so that the gesture also works there. ForwardTapsToNarrator still detects
+    // taps on her.
     if (Ref<Lib::Ui::WindowController> narrator = NarratorWindow()) narrator->Owner()->Add<Engine::IgnoreTouches>();
   }
 
-  // Locks the cards while the battle is paused, because units that are summoned now would only appear afterwards. Then
-  // ends the lesson if the player has continued without the gesture.
+  // Locks the cards while the battle is paused, because units that are summoned during the pause would only appear
+  // after it. Then ends the lesson if the player has continued without the gesture.
   static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
     std::vector<Ref<Ui::BattleButtonController>> cards;  // Stored because their indexes may change in the meantime.
@@ -514,12 +514,12 @@ std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<ZoomLesson>(step.Id);
-  lesson->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};  // Sent some seconds after the lesson "Swipe".
+  lesson->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};  // Sent a few seconds after the lesson "Swipe".
   lesson->Conditions = {[] {  // If the battle is already decided, both gestures are taught in another battle.
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};
-  // With "min", the player sees as much of the field as possible.
+  // At the limit "min", the player sees as much of the battlefield as possible.
   lesson->EndTriggers = {{"ZoomLimit", "min"}, battleContinued};
   lesson->ResetTriggers = battleEndTriggers;
   return lesson;

@@ -16,8 +16,8 @@ namespace App::Tut::Lessons {
 
 namespace {
 
-// Returns true if a card outside the team is at least as strong as the weakest one inside. Otherwise, each change would
-// weaken the team.
+// Returns true if the player has a card outside the team that is at least as strong as the weakest card in the team.
+// Otherwise, any change would weaken the team.
 bool HasReplacement() {
   const std::vector<const Usr::Data::CardInfo*> team = Player().CurrentTeam();  // Null for an empty slot.
   return std::ranges::any_of(Player().Profile.Cards.OwnedCards, [&](const auto& entry) {
@@ -27,7 +27,7 @@ bool HasReplacement() {
   });
 }
 
-// Once the player has enough cards to choose from, suggests changing the team and highlights the button "Cards".
+// Once the player has enough cards to choose from, suggests changing the team and highlights the "Cards" button.
 class ChangeUnitLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -45,8 +45,8 @@ bool WasBattleLost(const std::string& resultWindow) {
   return !view || view->LostScene->IsActive();
 }
 
-// Highlights a card that can be upgraded in the window before a battle, and then the upgrade button in the card's own
-// window.
+// In the window before a battle, highlights a card that can be upgraded. Then highlights the upgrade button in the
+// card's own window.
 class UpgradeUnitLesson final : public LessonScript {
 public:
   UpgradeUnitLesson(Part& lesson, std::string unit) : LessonScript(lesson), unit(std::move(unit)) {}

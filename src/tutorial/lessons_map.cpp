@@ -15,8 +15,8 @@
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
-// Tutorial lessons that lead through the lobby: to the first mission, to other players, to the arena and out of the
-// first league.
+// Tutorial lessons that guide the player through the lobby: to the first mission, to other players, to the arena and
+// out of the first league.
 namespace App::Tut::Lessons {
 
 using Engine::World;
@@ -34,7 +34,7 @@ bool IsFightButtonReady() {
   return button && button->IsActive() && button->Get<Lib::Ui::Comp::CButton>()->IsEnabled();
 }
 
-// Interrupts the lesson if the player opens one of these windows. The lesson starts again another time.
+// Interrupts the lesson if the player opens one of these windows. The lesson can start again later.
 void ResetOnOtherWindows(Part& lesson) {
   for (const char* window : {"ClanLockedWindow", "PlayerProfileWindow", "QuestsLandingWindow"})
     lesson.ResetTriggers.push_back({"WindowOpen", window});
@@ -103,7 +103,7 @@ public:
   }
 };
 
-// Explains the open portal to the next league. The narrator's last text stays until the portal is tapped.
+// Explains the open portal to the next league. The narrator's last text stays visible until the portal is tapped.
 class PortalLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -128,8 +128,8 @@ public:
   }
 };
 
-// Leads the player to the arena and its fight button. Players who have no name and were never asked for one are asked
-// on the way.
+// Leads the player to the arena and its fight button. On the way, asks for the player's name if they have none and have
+// never been asked.
 class ArenaLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -174,9 +174,9 @@ public:
   void Begin() {
     CancelVersusWindow();
     Narrate({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", NaratorType::DOWN_RIGHT}, [this] {
-      // While the narrator was speaking, the player may have left the map or opened a mission. Then the lesson can't
-      // continue. IsFightButtonReady wouldn't notice a mission's window that is still opening, because its button
-      // doesn't exist yet.
+      // The lesson can't continue if the player has left the map or opened a mission while the narrator was speaking.
+      // IsFightButtonReady wouldn't detect a mission's window that is still opening, because its button doesn't exist
+      // yet.
       bool hasVersus = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::VersusWindow());
       if (!IsOnMap() || hasVersus) return Abort();
       Highlight({.Name = "BackToLanding"});
@@ -224,7 +224,7 @@ std::unique_ptr<Part> PvpMapIntroduction(const Db::TutorialStep& step) {
 std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<PortalLesson>(step.Id);
   lesson->StartTriggers = {{"MapPortalUnlocked", /*league*/ "1", /*region*/ step.Condition2}};
-  lesson->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // The portal can't be tapped on another page.
+  lesson->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // Other pages don't contain the portal.
   ResetOnOtherWindows(*lesson);
   ResetOnVersus(*lesson);
   lesson->Conditions = {FinishedMissionCondition(step.Condition1)};

@@ -20,7 +20,7 @@ namespace Windows = Ui::KvUiConfig::Window;
 
 namespace {
 
-// Leads to the lobby's section "Clans", and explains it when the suggested clans have been loaded.
+// Leads to the "Clans" section of the lobby, and explains it once the suggested clans have been loaded.
 class ClansLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -165,7 +165,7 @@ std::unique_ptr<Part> PushNotifications(const Db::TutorialStep& step) {
   lesson->StartActions = {[] {
     if (!IsMobile()) return;
     UiManager::Current()->WindowManager.OpenWindow(Windows::PushNotificationWindow);
-    CancelVersusWindow();  // Otherwise the map could open the next mission on top of the question.
+    CancelVersusWindow();  // Otherwise, the map could open the next mission on top of the window.
   }};
   return lesson;
 }

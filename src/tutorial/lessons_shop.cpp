@@ -101,7 +101,7 @@ public:
 
 private:
   Engine::Coroutine ContinueToChest() {
-    co_await Engine::Seconds(1.2F);  // Wait until the animation of the card's name is over.
+    co_await Engine::Seconds(1.2F);  // Wait for the animation of the card's name.
     ScrollTo(ChestCategory, [this] { OfferChest(); });
   }
   void OfferChest() {

@@ -25,12 +25,12 @@ void NarratorView::MakeRoomInBattle() {
 }
 
 void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue) {
-  // Mirror the whole panel, and then its labels once more, so that the text stays readable.
+  // Mirror the whole panel, and mirror its labels back, so that the text stays readable.
   Vector3 mirrored{type == NaratorType::UP_RIGHT ? -1.0F : 1.0F, 1, 1};
   MainPanel->SetLocalScale(mirrored);
   for (const Ref<Engine::Label>& label : MainPanel->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
     label->Owner()->SetLocalScale(mirrored);
-  // If the text has several lines, the first one is an instruction, such as "Tap the lightning!". It has its own label:
+  // The first line of a multi-line text is an instruction, such as "Tap the lightning!". It has its own label,
   // LblOrder.
   size_t firstLineEnd = text.find('\n');
   bool hasOrder = firstLineEnd != text.npos;
@@ -59,7 +59,7 @@ void NarratorController::Init(const std::any& param) {
   params = *newParams;
   view.Init(params.Type, params.Emotion, params.Text, params.TapToContinue);
   view.Veil->SetActive(params.UseOkButton && params.HasVeil);
-  // Without the button, the player acts while the narrator speaks. So touches have to reach what is behind the window.
+  // Without the button, the player can act while the narrator speaks, so touches have to pass through the window.
   Ref<Engine::IgnoreTouches> ignoreTouches = Get<Engine::IgnoreTouches>();
   if (!params.UseOkButton && !ignoreTouches) Owner()->Add<Engine::IgnoreTouches>();
   if (params.UseOkButton && ignoreTouches) ignoreTouches->DestroyNow();

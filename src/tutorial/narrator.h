@@ -16,16 +16,16 @@ enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 // Shows Wick, the narrator of the tutorial, and her speech bubble.
 class NarratorView final : public Lib::Ui::Window {
 public:
-  // Tapped to continue. Has the same name as the window, because lessons wait for clicks with this name.
+  // The player taps it to continue. It has the same name as the window, because lessons wait for clicks with that name.
   RequiredRef<Lib::Ui::Comp::CButton> Button;
   RequiredRef<Engine::Object> Veil;  // Darkens the screen. A tap on it counts as a tap on the narrator.
   RequiredRef<Engine::Object> MainPanel;
-  RequiredRef<Engine::Label> LblOrder;  // If the text has several lines, the first one: an instruction.
-  RequiredRef<Engine::Label> Text;      // The other lines, or a single line.
+  RequiredRef<Engine::Label> LblOrder;  // The first line of a multi-line text: an instruction.
+  RequiredRef<Engine::Label> Text;      // The remaining lines, or a single-line text.
   RequiredRef<Engine::Label> LblTapToContinue;
   RequiredRef<Engine::Object> Wick, Bubble;
   RequiredRef<Engine::Object> Tail, LongTail;  // The bubble's tail, and a longer one for battles.
-  std::vector<Ref<Engine::Object>> Emotions;   // In the order of NaratorEmotion. In the last one, the narrator points.
+  std::vector<Ref<Engine::Object>> Emotions;   // One for each NaratorEmotion, and one in which she points.
   FIELDS_WITH_BASE(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Tail, LongTail,
                    Emotions)
 
@@ -47,7 +47,7 @@ public:
     NaratorEmotion Emotion = NaratorEmotion::HAPPY;
     std::string Text;  // Already translated. If it has several lines, the first one is an instruction.
     bool TapToContinue = true;
-    bool UseOkButton = true;  // Lets the player tap the window. If false, all touches reach what is behind it.
+    bool UseOkButton = true;  // Lets the player tap the window. If false, touches pass through it.
     bool HasVeil = true;      // Covers the rest of the screen, so that nothing else can be touched.
     bool CloseWindow = true;  // Closes the window when it is tapped.
     std::function<void()> OkAction;

@@ -32,7 +32,7 @@ void Part::Start() {
 }
 
 void Part::End() {
-  if (isEnding) return;  // The end actions can send UI events, which lead here again.
+  if (isEnding) return;  // The end actions can send UI events, which may call this function again.
   isEnding = true;
   for (const Action& action : EndActions) Engine::RunGuarded("the end of the lesson " + Id, action);
   RunCleanups();

@@ -9,13 +9,13 @@
 
 namespace App::Tut {
 
-// A UI event for which a lesson waits, such as {"Click", "BtnQuests"}. If only the name is set, it matches every event
+// A UI event that a lesson waits for, such as {"Click", "BtnQuests"}. If only the name is set, it matches every event
 // with that name.
 struct Trigger {
   std::string Name;
   std::string Param;
   std::optional<std::string> Param2;  // Unset and empty are different values.
-  float Delay = 0;                    // Seconds until the lesson starts. Only used in a lesson's first start trigger.
+  float Delay = 0;                    // Seconds until the lesson starts. Only read from the first start trigger.
 
   bool IsEqual(const Trigger& fired) const;
 };
@@ -28,8 +28,8 @@ public:
   explicit Part(std::string id) : Id(std::move(id)) {}
 
   const std::string Id;
-  // Conditions that depend on the features that the server has enabled. If one of them is false, the lesson is never
-  // taught, and the tutorial can be finished without it.
+  // Conditions that depend on which features the server has enabled. If any is false, the lesson is never taught, and
+  // the tutorial counts as finished without it.
   std::vector<std::function<bool()>> FeatureConditions;
   std::vector<std::function<bool()>> Conditions;  // All of them have to be true. Checked in this order.
   std::vector<Trigger> StartTriggers;             // Any of them starts the lesson.
@@ -48,10 +48,10 @@ public:
   bool ConditionsFulfilled() const;
   void Start();
   void End();
-  void Reset();  // Interrupts the lesson, so that it can start again later.
+  void Reset();  // Interrupts the lesson. It can start again later.
 
-  // Registers a function that undoes a change, such as disabled buttons or a paused battle. It is called once: when the
-  // lesson ends or is interrupted, or earlier if the scene changes or the battle ends.
+  // Registers a callback that undoes a change, for example by enabling buttons or resuming the battle. It is called
+  // once: when the lesson ends or is interrupted, or earlier if the scene changes or the battle ends.
   void AddCleanup(Action cleanup) { cleanups.push_back(std::move(cleanup)); }
   void RunCleanups();
 

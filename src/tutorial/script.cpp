@@ -59,8 +59,8 @@ void WaitForBattleEventAction::HandleEvent() {
   onEvent();
 }
 
-// Calls `callback` when the event is sent for the first time. The listener keeps itself alive until then, so nobody has
-// to store it.
+// Calls `callback` the next time the event is sent. The listener keeps itself alive until then, so the caller doesn't
+// have to store it.
 static void CallOnce(Trigger trigger, std::function<void()> callback) {
   auto listener = std::make_shared<std::unique_ptr<WaitForEventAction>>();
   *listener = std::make_unique<WaitForEventAction>(std::move(trigger), [listener, callback = std::move(callback)] {
@@ -80,8 +80,6 @@ static bool IsBattleRunning() {
   return session && !session->IsPaused() && session->BattleLogic() && !session->BattleLogic()->GameOver;
 }
 
-// Lets the narrator say the line, in a new window or in the one that is already open. Calls `next` when the player has
-// tapped this window. The returned function closes the window without a tap.
 std::function<void()> Say(const NarratorLine& line, std::function<void()> next) {
   auto isClosed = std::make_shared<bool>(false);
   NarratorController::Param param{.Type = line.Position,
@@ -97,8 +95,8 @@ std::function<void()> Say(const NarratorLine& line, std::function<void()> next) 
                                   }};
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const char* name = GetWindowName(line);
-  // Open captions in the front layer, because they have to be in front of the darkened screen. During a fight, nothing
-  // is darkened, but the menu may open at any moment and has to cover the narrator and her caption.
+  // Open captions in the front layer, so that they appear in front of the darkened screen. While a battle is running,
+  // nothing is darkened, but the pause menu can open at any moment and has to cover the narrator.
   Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = line.IsCaption && !IsBattleRunning()};
   if (Ref<Lib::Ui::WindowController> window = windows.GetWindow(name)) {
     window->Init(param);
@@ -153,8 +151,8 @@ struct MapReadyListener final : Tracked {
 };
 }  // namespace
 
-// Waits while the flag moves over the map or the player has to accept new terms, because touches wouldn't reach the
-// narrator then. Continues at once when the map accepts touches, because the next tap may start a fight.
+// Waits while touches can't reach the narrator, because the player's flag is moving across the map or new terms have to
+// be accepted. Once the map accepts touches, continues immediately, because the next tap may start a battle.
 Engine::Coroutine LessonScript::WaitUntilIdle(Step next) {
   const UiManager& ui = *UiManager::Current();
   auto isBusy = [&] {
@@ -209,7 +207,7 @@ void LessonScript::When(Trigger trigger, Step next) {
 void LessonScript::Highlight(Spotlight::Options options) {
   RemoveHighlight();
   spotlight = Spotlight::CreateFor(lesson, std::move(options));
-  // The highlighted object has disappeared, for example because a link has opened another page.
+  // Interrupt the lesson if the highlighted object disappears, for example because a deep link opens another page.
   spotlight->OnLost = IfAlive(this, [this, highlighted = std::weak_ptr(spotlight)] {
     if (spotlight && spotlight == highlighted.lock()) Abort();
   });
@@ -227,7 +225,7 @@ void LessonScript::LockButtons() {
   constexpr float maxLockSeconds = 10;
   Engine::CallLater(UiManager::Current(), maxLockSeconds,
                     IfAlive(this, [this, currentLock = std::weak_ptr(buttonLock)] {
-                      // The expected event hasn't come. Don't lock the player out.
+                      // Don't lock the player out if the expected event never comes.
                       if (buttonLock && buttonLock == currentLock.lock()) UnlockButtons();
                     }));
 }

@@ -18,7 +18,7 @@ class IVisualUnit;
 
 namespace App::Tut {
 
-// Calls back once when the given UI event is sent. All parameters have to match exactly.
+// Waits for a UI event and then calls `onEvent` once. All parameters of the event have to match exactly.
 class WaitForEventAction final : public Tracked {
 public:
   WaitForEventAction(Trigger trigger, std::function<void()> onEvent)
@@ -36,13 +36,13 @@ private:
 
 enum class BattleEventType { ENEMY_UNIT_SPAWN, PLAYER_UNIT_SPAWN, UNIT_DEAD };
 
-// Calls back when a summoner of the given side summons a unit, or when a unit with the given ID dies on either side.
-// With `repeat`, calls back each time until the end of the battle, otherwise once.
+// Calls `onEvent` when a summoner of the given side summons a unit, or when a unit with the given ID dies on either
+// side. With `repeat`, does so every time until the end of the battle, otherwise only once.
 class WaitForBattleEventAction final : public Tracked {
 public:
   WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> onEvent)
       : eventType(eventType), repeat(repeat), unitId(std::move(unitId)), onEvent(std::move(onEvent)) {}
-  void Perform();  // Starts to wait for the event. Has to be called during a battle.
+  void Perform();  // Starts waiting for the event. Must be called during a battle.
 
 private:
   void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* owner);
@@ -56,30 +56,30 @@ private:
   Battle::EventReporter* events = nullptr;
 };
 
-// A text that the narrator says, and how she is shown.
+// What the narrator says, and how she is shown.
 struct NarratorLine {
   NaratorEmotion Emotion = NaratorEmotion::HAPPY;
-  const char* Text = "";                        // The key of the translated text.
+  const char* Text = "";                        // The translation key.
   NaratorType Position = NaratorType::UP_LEFT;  // The position of the narrator and her speech bubble.
-  bool HasMore = false;                         // Keeps the window open, because the narrator says more afterwards.
-  bool IsCaption = false;                       // Lets the player act while the text is shown.
+  bool HasMore = false;                         // Keeps the window open after a tap, because another line follows.
+  bool IsCaption = false;                       // Shows the text without blocking touch input.
   bool HasVeil = true;                          // Covers the rest of the screen, so that nothing else can be touched.
 };
-// Opens the narrator's window and calls `next` when it is tapped. The returned function closes the window, unless it
-// has been tapped.
+// Shows the line in the narrator's window, opening it if necessary. Calls `next` when the player taps the window. The
+// returned function closes the window unless the player has already tapped it.
 std::function<void()> Say(const NarratorLine& line, std::function<void()> next = {});
 
-// Says the line when the event is sent, even if the lesson has ended by then.
+// Shows the line when the event is sent, even if the lesson has ended by then.
 void SayOnEvent(Trigger trigger, const NarratorLine& line);
 
-void CancelVersusWindow();  // Keeps the map from opening the next mission by itself during a lesson.
-// Interrupts the lesson when the window before a battle (versus window) opens. The lesson starts again another time.
+void CancelVersusWindow();  // Prevents the map from automatically opening the next mission during a lesson.
+// Interrupts the lesson when the window before a battle (versus window) opens. The lesson can start again later.
 void ResetOnVersus(Part& lesson);
-bool IsMobile();  // True on Android and iOS: there is a touch screen, a store with ratings, and push notifications.
-int ParseWholeNumber(const std::string& text);  // Throws an Error if the text isn't a whole number.
+bool IsMobile();  // True on Android and iOS, which have a touch screen, a store with ratings, and push notifications.
+int ParseWholeNumber(const std::string& text);  // Throws an Error if `text` isn't an integer.
 
-// Base class for the steps of a lesson. Everything that these steps show, disable or wait for ends with the lesson at
-// the latest.
+// Base class for the content of a lesson. Whatever a lesson shows, disables or waits for is cleaned up when it ends, if
+// not before.
 class LessonScript : public Tracked {
 public:
   explicit LessonScript(Part& lesson) : lesson(lesson) {}
@@ -87,16 +87,16 @@ public:
 protected:
   using Step = std::function<void()>;
   void Narrate(const NarratorLine& line, Step next = {});
-  void ShowCaption(const char* text);  // Shows a text about the highlighted object without covering it.
+  void ShowCaption(const char* text);  // Shows a caption for the highlighted object, without covering it.
   void CloseCaption();
   void When(Trigger trigger, Step next);
-  void RunWhenIdle(Step next);  // Calls `next` when touch input isn't blocked, for example by an animation.
+  void RunWhenIdle(Step next);  // Calls `next` once touch input is no longer blocked, for example by an animation.
   void Highlight(Spotlight::Options options);  // Highlights an object instead of the previous one.
   void RemoveHighlight();
-  void LockButtons();  // Disables all buttons except in messages, until UnlockButtons or for 10 seconds.
+  void LockButtons();  // Disables all buttons outside messages until UnlockButtons is called or 10 seconds have passed.
   void UnlockButtons();
   Ref<Engine::Object> Target() const { return spotlight ? spotlight->Target() : nullptr; }
-  void Abort();  // Interrupts the lesson. It starts again another time.
+  void Abort();  // Interrupts the lesson. It can start again later.
 
   Part& lesson;
 

@@ -21,7 +21,7 @@ using Engine::Object;
 
 namespace {
 constexpr int FrontOrder = 32001;  // In front of the dark overlay, which is in front of ordinary windows.
-// The overlay's final opacity. It gets darker at a rate that would reach 1 after 0.3 s.
+// The overlay's final opacity. The fade-in would reach 1 after 0.3 s, but stops at this value.
 constexpr float Darkness = 150.0F / 255;
 
 Ref<Object> CreateObject(const char* name) {
@@ -36,7 +36,7 @@ bool IsVisible(const Ref<Object>& object) {
   return !canvas || canvas->IsEnabled();
 }
 
-// Forwards taps on the hand to the button at which it points.
+// Forwards taps on the hand to the button it points at.
 class TapForwarder final : public Engine::Component, public Engine::PressTarget {
 public:
   Ref<Engine::Button> Target;
@@ -104,8 +104,8 @@ void Spotlight::Show() {
   if (mask) mask->SetEnabled(false);
 }
 
-// Disables all buttons of the screen except those of messages and those of the target. Sets isTargetUsed when the
-// player taps a button of the target.
+// Disables all buttons on the screen except those of messages and of the target. Sets isTargetUsed when the player taps
+// a button of the target.
 void Spotlight::EnableOnlyTarget() {
   otherButtons = Ui::EnableAllButtons(false);
   otherButtons.Perform();
@@ -143,7 +143,7 @@ void Spotlight::BringToFront() {
   BringFiguresToFront();
 }
 
-// Summoners and units consist of sprites, which ignore the order of a canvas. So the order of each sprite has to be
+// Summoners and units consist of sprites, which ignore the canvas's order, so the order of each sprite has to be
 // changed.
 void Spotlight::BringFiguresToFront() {
   figureParts.clear();
@@ -168,8 +168,8 @@ void Spotlight::ShowPointer() {
     animator->Trigger(options.IsUI ? "TapUI" : "Tap");
 }
 
-// Turns the hand to where there is room: it points from above at objects near the lower edge, and from the left at
-// objects on the right.
+// Rotates and mirrors the hand so that it fits on the screen: it points at objects near the lower edge from above, and
+// at objects on the right from the left.
 void Spotlight::KeepHandOnScreen() {
   Ref<Engine::Rectangle> screen = Lib::Ui::UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
   Vector3 position = screen->Owner()->ToLocal(pointer->Position());
@@ -186,8 +186,8 @@ void Spotlight::AddGlow() {
   glow->SetSiblingIndex(0);
 }
 
-// Removes the spotlight when its object disappears, so that the player isn't left with a dark screen.
-// Until then, makes the object hop from time to time if IsHopping is set.
+// Hides the spotlight when its object disappears, so that the player isn't left with a dark screen. Until then, makes
+// the object hop every three seconds if IsHopping is set.
 Engine::Coroutine Spotlight::WatchTarget() {
   constexpr float checkInterval = 0.5F;
   constexpr int checksPerHop = 6;

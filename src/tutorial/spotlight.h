@@ -20,15 +20,15 @@ namespace App::Tut {
 
 class Part;
 
-// Highlights the one thing that the player should do next in the tutorial: darkens the screen around it, points a hand
-// at it, and disables all other buttons except those of messages.
+// Highlights the object that the player should use next in the tutorial: darkens the screen around it, points a hand at
+// it, and disables all other buttons except those of messages.
 class Spotlight : public Tracked {
 public:
   struct Options {
     std::string Name;              // The name of an object on the UI's canvas, or in the world if IsUI is false.
     std::string ParentName = {};   // The name of an ancestor, if several objects have the same name.
     std::string TouchTarget = {};  // The name of the child that can be touched. Empty for the whole object.
-    std::string Pointer = {};      // The name of the child at which the hand points. Empty for the object itself.
+    std::string Pointer = {};      // The name of the child that the hand points at. Empty for the object itself.
     bool IsUI = true;
     bool Darkens = true;
     bool ToFront = true;       // Draws the object in front of the darkened screen.
@@ -62,8 +62,8 @@ private:
 
   const Options options;
   Ref<Engine::Object> target, touchTarget, pointer, overlay, glow;
-  Ref<Engine::ScrollView>
-      scrollView;  // Disabled while the spotlight is shown, so that the object can't be scrolled away.
+  // Disabled while the spotlight is shown, so that the object can't be scrolled away.
+  Ref<Engine::ScrollView> scrollView;
   Engine::CoroutineHandle targetWatcher;
   Ui::EnableAllButtons otherButtons{false};
   Ref<Engine::Component> addedCanvas, addedRaycaster, mask;

@@ -36,7 +36,7 @@ void Tutorial::Init(TutorialDef newDef) {
   CheckUnitIntrodactions();
 }
 
-// Returns true if the player has already progressed so far that the lesson is no longer needed.
+// Returns true if the player has progressed too far to still need the lesson.
 bool Tutorial::IsAlreadyKnown(std::string_view id) const {
   static constexpr std::pair<std::string_view, const char*> requiredMissions[] = {
       {"FirstMission_V2", "l00_t00_tut1001"},
@@ -113,8 +113,8 @@ const std::vector<std::string>* Tutorial::FindGroupWith(std::string_view id) con
   return lessonGroup == def.JoinedParts.end() ? nullptr : &*lessonGroup;
 }
 
-// Ends the running lesson if it has waited for this event. If no lesson is running, starts one that begins with this
-// event.
+// Ends the running lesson if it was waiting for this event. If no lesson is running, starts one that is triggered by
+// the event.
 void Tutorial::OnTriggerFired(const Trigger& trigger) {
   if (isStarting) return;  // The starting lesson has sent the event itself.
   if (activeLesson && activeLesson->Started) {
@@ -126,7 +126,7 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
     if (activeLesson != endedLesson || !endedLesson->Finished) return;
     SaveTutorialProgress();
     OnTriggerFired(trigger);  // The same event can start the next lesson.
-  } else if (activeLesson) {  // This lesson is the next of its group, or delayed. It has to start before any other.
+  } else if (activeLesson) {  // This lesson is the next in its group, or delayed. It has to start before any other.
     if (activeLesson->CanStart(trigger) && activeLesson->ConditionsFulfilled()) Start(*activeLesson);
   } else {
     for (auto& [id, lesson] : def.Parts) {
@@ -199,7 +199,7 @@ void Tutorial::ResetCurrentStep() {
   Part* currentLesson = std::exchange(activeLesson, nullptr);
   if (!currentLesson) return;
   currentLesson->Reset();
-  // The lessons of a group are only finished together, so the earlier ones have to be repeated.
+  // The lessons of a group only count as finished together, so the earlier ones have to be repeated.
   const std::vector<std::string>* group = FindGroupWith(currentLesson->Id);
   if (!group) return;
   for (const std::string& id : *group) {

@@ -9,7 +9,7 @@
 
 namespace App::Tut {
 
-// The tutorial. Teaches the game in lessons, one at a time, each when its subject comes up. The server stores which
+// Teaches the game in lessons, one at a time. Each lesson starts when its subject comes up. The server stores which
 // lessons are finished.
 class Tutorial final : public Lib::Ui::ITutorial {
 public:
@@ -31,10 +31,10 @@ public:
 
   void FinishTutorial() override;
   void FinishTutorialPart(std::string_view id);
-  void ResetCurrentStep();       // Interrupts the active lesson. It starts again another time.
+  void ResetCurrentStep();       // Interrupts the active lesson. It can start again later.
   void ResetStep(Part& lesson);  // Interrupts this lesson if it is the active one.
   void Reset() override;         // Marks all lessons as unfinished, but not on the server.
-  void DeleteSavedTutorial();    // Deletes what this device has stored, but nothing on the server.
+  void DeleteSavedTutorial();    // Deletes the progress that is stored on this device, but not on the server.
 
 private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
@@ -50,8 +50,8 @@ private:
   FlowV3 flow;
   TutorialDef def;
   Part* activeLesson = nullptr;  // The lesson that is running, about to start, or next in its group.
-  // Set while a lesson starts, to ignore the UI events that the lesson itself sends. Lessons that are delayed or
-  // continue a group start without this.
+  // True while a lesson is starting, to ignore the UI events that the lesson itself sends. Not used for lessons that
+  // start after a delay or continue a group.
   bool isStarting = false;
 };
 
