@@ -19,7 +19,7 @@ namespace App {
 //    "IStore.buy": {"error": "out of order"}}
 //
 // "after" is a delay in seconds, and "silent" means that the service never responds. A list contains the responses to
-// successive calls, the last of which is repeated. Responses are always asynchronous. Calls that the script doesn't
+// successive calls. Its last response is repeated. Responses are always asynchronous. Calls that the script doesn't
 // contain get an empty response. Each call is logged as a line of JSON. The responses for ads and purchases are
 // described in fake_ads.cpp and fake_store.cpp.
 class FakeServices final : public Engine::Component {

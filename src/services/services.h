@@ -46,7 +46,7 @@ public:
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
-  // Initializes the service. Called each time the game starts or restarts, until it has succeeded once.
+  // Initializes the service. Called each time the game starts or restarts, unless the service is already initialized.
   virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;
