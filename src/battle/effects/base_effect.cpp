@@ -31,7 +31,7 @@ void PointFollower::UpdatePosition(const BaseEffect& effect) {
   if (!startPoint) return;
   Vector3 position = parent->ToLocal(startPoint->Position());
   if (Ref<Object> endPoint = To.empty() ? nullptr : findPoint(To)) {
-    float height = 4 * Progress * (1 - Progress) * Arc;  // A parabola, whose top is in the middle of the flight.
+    float height = 4 * Progress * (1 - Progress) * Arc;  // A parabola that peaks in the middle of the flight.
     position = Lerp(position, parent->ToLocal(endPoint->Position()), Progress) + Vector3(0, height);
   }
   position.z = 0;
@@ -82,7 +82,7 @@ void BaseEffect::Scale(float factorX, float factorY) {
   Owner()->SetLocalScale({scale.x * factorX, scale.y * factorY, scale.z});
 }
 
-// Scales the effect to this range, in world units. The size of the body to which the effect is attached doesn't matter.
+// Scales the effect to this range, in world units, regardless of the size of the body to which it's attached.
 void BaseEffect::SetRange(float range) {
   if (range <= 0) return;
   float diameter = 2 * range;
@@ -131,7 +131,7 @@ void BaseEffect::Run(EffectManager& effectManager) {
   Show();
 }
 
-// Restores the particles of the effect, because a body that dies stops all particles that are attached to it.
+// Restores the effect's particle systems, because a dying body stops all those that are attached to it.
 void BaseEffect::RestoreParticles() {
   for (const Part& part : parts) {
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
@@ -175,13 +175,14 @@ void BaseEffect::Update(float step) {
     return;
   }
   bool isNew = elapsed == 0, isTimed = !isLooped && !LoopPart;
-  // Effects that start with the unit's death, such as explosions, have to continue after it.
+  // Effects that start when the unit dies, such as explosions, have to continue after its death.
   if (isNew && isTimed && attachedBody && attachedBody->IsDead()) {
     shouldEndOnDeath = false;
     RestoreParticles();
   }
   bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
-  // Lasting effects only appear when the unit has arrived. Those that end with its death don't appear if it is dead.
+  // Effects with a LoopPart don't appear until the unit has arrived. Those that end when it dies don't appear if it's
+  // already dead.
   bool isTooEarly = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());
   if (isTooEarly) Owner()->SetActive(false);
   if (isDead || HasLostParent()) return Finish();
@@ -238,7 +239,8 @@ void BaseEffect::SetSpeed(float newSpeed) {
 
 namespace {
 
-// Creates the ID of an effect from its cause. So it gets the same ID when it is started and when it has to be ended.
+// Derives the ID of an effect from its cause, so that the event that ends the effect uses the same ID as the event that
+// started it.
 std::string SubEffectId(std::string_view reason, const ClipEvent& event, const BaseEffect& parent) {
   return fmt::format("{}{}{}", reason, event.Asset, parent.Owner()->Id);
 }

@@ -14,58 +14,56 @@ namespace App::Vis {
 class BaseEffect;
 class EffectManager;
 
-// Something that an effect does in addition to its visible parts, such as colouring a body, shaking the camera or
-// starting other effects. Belongs to the same object as the BaseEffect.
+// Base class for everything that an effect does besides showing its parts, such as colouring a body, shaking the camera
+// or starting other effects. Belongs to the same object as the BaseEffect.
 class EffectComponent : public Engine::Component {
 public:
   virtual void Run([[maybe_unused]] BaseEffect& effect) {}
-  // Called in every frame while the effect is running, but not while it waits for its unit to arrive. `elapsed` is the
+  // Called every frame while the effect is running, but not while it waits for its unit to arrive. `elapsed` is the
   // time in seconds since the effect started or, if it is looped, since the current loop started.
   virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float elapsed) {}
   virtual void Finish([[maybe_unused]] BaseEffect& effect) {}
 };
 
-// Moves its object to a point of the body to which the effect is attached. With the prefix "other:", as in
-// "other:center", it uses the other body that is involved. Without a body, the object stays where it is.
+// Keeps its object at an attachment point of the effect's body. The prefix "other:", as in "other:center", selects the
+// other body involved. Without a body, the object stays where it is.
 class PointFollower final : public Engine::Component {
 public:
   std::string Point;
   std::string To;      // If set, the object flies from Point to this point.
   float Progress = 0;  // How far it has flown, from 0 to 1. Set by animation clips.
-  float Arc = 0;       // The height of the flight.
+  float Arc = 0;       // The height of the flight path.
   FIELDS(Point, To, Progress, Arc)
 
   void UpdatePosition(const BaseEffect& effect);
 };
 
 // A visible effect such as sparks, a spell or an icon above a head. The BeginPart and the LoopPart are both shown from
-// the start, the EndPart when the effect ends. Effects that last as long as a status or an aura usually have
-// a LoopPart.
+// the start, the EndPart when the effect ends. Effects that accompany a status or an aura usually have a LoopPart.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
   struct Sound {
     float Time = 0;
-    std::vector<Ref<const Engine::AudioClip>> Clips;  // One of them is played, at random.
+    std::vector<Ref<const Engine::AudioClip>> Clips;  // One of them is chosen at random.
     FIELDS(Time, Clips)
   };
   std::vector<Sound> Sounds;
-  float Duration = 0;  // In seconds. With 0, there is no time limit.
+  float Duration = 0;  // In seconds. 0 means no time limit.
   float EndDuration = 0;
-  float Range = 0;  // The range for which the effect was drawn. Unless it is 0, the effect is scaled to other ranges.
-  // For spells that don't affect summoners. If a summoner is within the range, the effect ends in front of that
-  // summoner.
+  float Range = 0;  // The range for which the effect was drawn. If not 0, the effect is scaled to the actual range.
+  // For spells that don't affect summoners. If a summoner is within range, the effect's area ends in front of them.
   bool EndsAtSummoners = false;
   std::string PerkEvent;  // The event at which the effect is shown, if it belongs to a perk.
-  // The point of the body to which the effect is attached. If empty, most effects are on the ground below the body. A
-  // PoiList on the same object overrides this.
+  // The body's attachment point for the effect. If empty, most effects are on the ground below the body. A PoiList on
+  // the same object overrides this.
   std::string Point;
   bool WorldSpace = false;   // Stays where it started, even if the body moves.
-  bool UseEnvColor = false;  // Tints the effect, such as dust, in the colour of the ground.
+  bool UseEnvColor = false;  // Tints the effect with the colour of the ground, for example dust.
   bool IgnoreFlip = false;   // Never mirrored, for example because it contains letters.
   bool FrontLayer = false;   // Draws the whole effect in front of all units and summoners.
-  bool IsImpact = false;     // Attached to the unit that was hit. Continues in the direction of the hit.
+  bool IsImpact = false;     // Attached to the unit that was hit, and faces in the direction of the hit.
   Ref<Engine::Object> BeginPart, LoopPart, EndPart;
-  std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell from its second level on, one for each level.
+  std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell, one for each level from the second.
   FIELDS(Sounds, Duration, EndDuration, Range, EndsAtSummoners, PerkEvent, Point, WorldSpace, UseEnvColor, IgnoreFlip,
          FrontLayer, IsImpact, BeginPart, LoopPart, EndPart, Levels)
 
@@ -83,18 +81,18 @@ public:
   void PlaceOn(Engine::Object& point);
   void PlaceAt(Vector3 position, bool mirrored);
   void Scale(float factorX, float factorY);
-  // Parts with a negative order are drawn behind the body, and others in front of it. Of those behind it, flat parts
-  // are drawn on the ground, below all shadows and rings.
+  // Parts with a negative order are drawn behind the body, and others in front of it. Flat parts behind the body are
+  // drawn on the ground, below all shadows and rings.
   static constexpr int GroundOrder = -30100, AboveUnitsOrder = 232100;
   void SetOrder(int back, int front, Engine::SortingLayer sortingLayer);
   void CopyOrder(const BaseEffect& other) { SetOrder(other.backOrder, other.frontOrder, other.layer); }
   void SetTint(Color color);
   void SetLevel(int level);
 
-  // For the manager and the components of the effect.
+  // Used by the manager and the effect's components.
   void Run(EffectManager& effectManager);
   void Update(float step);
-  void Finish();  // Starts the end of the effect.
+  void Finish();  // Ends the effect, but shows its EndPart first.
   bool IsRunning() const { return !isFinishing; }
   bool IsOver() const;
   void Deactivate();  // Call this before the effect returns to the pool.
@@ -102,7 +100,8 @@ public:
 
   EffectManager& Manager() const { return *manager; }
   Ref<Visual> Other() const { return other; }
-  // Changes whenever the effect is reused. So callers can check whether an effect that they started is still running.
+  // Changes whenever the effect is reused, so that callers can check whether the effect that they started is still
+  // running.
   int UseCount() const { return useCount; }
   void Created() override;
 
@@ -139,7 +138,7 @@ private:
   Ref<EffectManager> manager;
   std::string id;
   Ref<Visual> attachedBody, other;
-  // The ID that the body had when the effect was attached. Another ID means that the body has been reused.
+  // The ID that the body had when the effect was attached. A different ID means that the body has been reused.
   int attachedBodyId = 0;
   // The effect whose animation has started this one, and its UseCount at that time. Null if this effect stays where it
   // started.
@@ -150,7 +149,7 @@ private:
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   bool shouldEndOnDeath = false, isLooped = false, isFinishing = false;
   float speed = 1;
-  // In seconds since the effect started, the current loop started, or Finish was called.
+  // Seconds since the effect or its current loop started or, if the effect is ending, since Finish was called.
   float elapsed = 0;
   size_t soundsPlayed = 0;
 };

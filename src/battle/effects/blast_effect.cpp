@@ -15,7 +15,7 @@
 
 namespace App::Vis {
 
-// Looks for damaged bodies for a moment, because units can lose their health a little before or after the visible
+// Keeps looking for damaged bodies for a moment, because units can lose health slightly before or after the visible
 // explosion.
 void BlastEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float maxTimeBefore = 0.05f, maxTimeAfter = 0.15f;
@@ -26,7 +26,7 @@ void BlastEffect::Update(BaseEffect& effect, float elapsed) {
     bool wasHurt = body->TimeSinceHurt() <= sinceExplosion + maxTimeBefore;
     bool isOtherFighter = !body->IsDead() && body != effect.AttachedBody();
     bool isAffected = IsForAll ? isOtherFighter : wasHurt;
-    // A body can be drawn beside its position in the simulation. It is enough if one of the two positions is in range.
+    // A body can be drawn at an offset from its position in the simulation. It's hit if either position is in range.
     float distance =
         std::min(std::abs(body->Position - centerX), std::abs(body->Position + body->LaneOffset() - centerX));
     bool wasThrown = std::ranges::find(thrownBodyIds, body->Id) != thrownBodyIds.end();
@@ -80,8 +80,8 @@ void WordEffect::Show(BaseEffect& effect, float elapsed) {
   Bubble->Size = {label->TextSize().x + margin, Bubble->Sprite->Size().y};
 }
 
-// Animates the word. The word is never mirrored or scaled together with the effect, and doesn't leave the view at the
-// sides.
+// Animates the word. The word isn't mirrored or scaled with the effect, and stays between the left and right edges of
+// the view.
 void WordEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float popTime = 0.15f, fadeTime = 0.2f;
   const float visibleTime = isSummonerShouting ? 1.8f : Bubble ? 1.2f : 0.65f;
@@ -102,9 +102,9 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
   Ref<Engine::Camera> camera = ScreenEffects::FindCamera(effect.Manager().CurrentEnv());
   if (camera) {
     Rect view = camera->View();
-    float halfWidth = 0.75f * label->TextSize().x;  // Enough even while the word is enlarged by popScale.
+    float halfWidth = 0.75f * label->TextSize().x;  // Wide enough even while the word is enlarged by popScale.
     float minX = view.x + halfWidth;
-    const float pauseButton = Bubble ? 0.07f * view.width : 0;  // It covers the upper right corner.
+    const float pauseButton = Bubble ? 0.07f * view.width : 0;  // The button covers the upper right corner.
     float maxX = std::max(minX, view.x + view.width - pauseButton - halfWidth);
     label->Owner()->SetX(std::clamp(label->Owner()->Parent()->Position().x, minX, maxX));
     if (Bubble) PlaceBubble(effect, view);
@@ -116,7 +116,7 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
 }
 
 // Puts the bubble above the heads of all units of normal size, so that it doesn't cover anybody, but below the
-// summoners' health at the top of the screen. Its tail reaches down to the speaker.
+// summoners' health bars at the top of the screen. Its tail reaches down to the speaker.
 void WordEffect::PlaceBubble(const BaseEffect& effect, const Rect& view) {
   constexpr float unitHeight = 1.7f, minTailLength = 0.3f;
   constexpr float topBarHeight = 0.12f;  // Relative to the screen's height.
@@ -132,7 +132,7 @@ void WordEffect::PlaceBubble(const BaseEffect& effect, const Rect& view) {
   constexpr float border = 0.08f;  // The tail overlaps the bubble by this much, to hide the border between them.
   float tipY = std::min(headY, bottomY - minTailLength), tailLength = bottomY + border - tipY;
   Tail->Size = {Tail->Sprite->Size().x, tailLength};
-  constexpr float corner = 0.4f;  // The tail doesn't begin at the rounded corners.
+  constexpr float corner = 0.4f;  // Keeps the tail away from the bubble's rounded corners.
   float maxOffset = std::max(0.f, Bubble->Size.x / 2 - corner), bubbleX = text.Position().x;
   float tailX = std::clamp(text.Parent()->Position().x, bubbleX - maxOffset, bubbleX + maxOffset);
   Tail->Owner()->SetPosition({tailX, tipY + tailLength / 2, 0});

@@ -14,7 +14,7 @@ public:
   float Start = 0;        // Seconds from the start of the effect to the explosion.
   float Height = 1;       // How high a body of normal weight flies.
   float Reach = 1;        // The range of the explosion, before the effect is scaled.
-  bool IsForAll = false;  // Throws all living bodies but the effect's own, even undamaged ones.
+  bool IsForAll = false;  // Throws all living bodies except the effect's own, even undamaged ones.
   FIELDS(Start, Height, Reach, IsForAll)
 
   void Run(BaseEffect&) override { thrownBodyIds.clear(); }
@@ -24,12 +24,12 @@ private:
   std::vector<int> thrownBodyIds;
 };
 
-// Shows a word on the battlefield, such as "Critical!" after a critical hit. Skipped if another word has appeared
-// shortly before, unless a summoner shouts it: then it replaces all others.
+// Shows a word on the battlefield, such as "Critical!" after a critical hit. Skipped if another word has just appeared.
+// A word that a summoner shouts is never skipped, and replaces all others.
 class WordEffect final : public EffectComponent {
 public:
   std::string Text;                // The text's key.
-  bool ShouldWaitForPass = false;  // Shows the word when the body runs past an opponent for the first time.
+  bool ShouldWaitForPass = false;  // Delays the word until the body first runs past an opponent.
   // Optional: a speech bubble, which becomes as wide as the text, and its tail.
   Ref<Engine::SpriteRenderer> Bubble, Tail;
   FIELDS(Text, ShouldWaitForPass, Bubble, Tail)

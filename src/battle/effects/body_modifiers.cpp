@@ -9,8 +9,8 @@
 
 namespace App::Vis {
 
-// Limits the combined size, so that many hits at once don't stretch a body across the screen. A single effect can still
-// exceed the limits.
+// Limits the combined scale, so that many simultaneous hits don't stretch a body across the screen. A single effect can
+// still exceed the limits.
 static float CombineScales(float a, float b) {
   constexpr float minScale = 0.6f, maxScale = 1.7f;
   return std::clamp(a * b, std::min({minScale, a, b}), std::max({maxScale, a, b}));
@@ -28,7 +28,7 @@ void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
   combined.Color = combined.Color * modifier.Color;
   combined.Size = {CombineScales(combined.Size.x, modifier.Size.x), CombineScales(combined.Size.y, modifier.Size.y)};
   combined.Offset += modifier.Offset;
-  combined.Bar = std::max(combined.Bar, modifier.Bar);  // The greatest height of the health bar, or 0 for no limit.
+  combined.Bar = std::max(combined.Bar, modifier.Bar);  // The maximum height of the health bar, or 0 for no limit.
 }
 
 void BodyModifiers::Apply() {
@@ -57,7 +57,7 @@ void BodyModifierEffect::Update(BaseEffect& effect, float elapsed) {
   if (!body) return;
   wasDead |= body->IsDead();
   if (ShouldEndOnRevival && !body->IsDead() && (wasDead || elapsed > maxDelayOfDeath)) return effect.Finish();
-  // Returns the time at which to read a curve of this length.
+  // Returns the time at which to evaluate a curve of this length.
   auto getTimeWithin = [&](float length) {
     bool isRepeated = LoopSeconds > 0 && length >= LoopSeconds;  // Shorter curves are only played once.
     return isRepeated ? std::fmod(elapsed, LoopSeconds) : elapsed;

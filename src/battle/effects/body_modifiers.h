@@ -8,15 +8,15 @@
 
 namespace App::Vis {
 
-// Combines all effects that change a body: its colour, alpha, size and position. When there are none left, the body
-// looks as usual again.
+// Combines all effects that change the colour, alpha, size or position of a body. When none are left, restores the
+// body's usual look.
 class BodyModifiers {
 public:
   struct Modifier {
     ::Color Color;  // Multiplied with the body's own colours.
     Vector2 Size = {1, 1};
     Vector2 Offset;
-    float Bar = 0;  // The greatest height of the health bar above the ground, or 0 for no limit.
+    float Bar = 0;  // The maximum height of the health bar above the ground, or 0 for no limit.
     bool operator==(const Modifier&) const = default;
   };
   void Add(Visual& body, const Modifier& modifier);  // Only applies to the current frame.
@@ -25,7 +25,7 @@ public:
 private:
   struct ModifiedBody {
     Ref<Visual> Body;
-    int Id = 0;  // The ID that the body had when it was modified. Another ID means that it has been reused.
+    int Id = 0;  // The ID that the body had when it was modified. A different ID means that it has been reused.
     Modifier Combined, Applied;
     bool IsRequested = false;
   };
@@ -38,7 +38,7 @@ public:
   Engine::Gradient Color;  // The keys of the gradient and of the curves are in seconds.
   Engine::Curve Alpha;
   Engine::Curve CurveX, CurveY;        // The factors for the width and the height.
-  Engine::Curve PosCurveX, PosCurveY;  // The movement forwards and up.
+  Engine::Curve PosCurveX, PosCurveY;  // The offset forwards and upwards.
   float LoopSeconds = 0;  // Repeats all curves that are at least this long. Shorter ones are only played once.
   float Bar = 0;
   // For changes to dead units. Ends the effect if the unit is revived, or if it is still alive after a second.
@@ -51,7 +51,7 @@ private:
   bool wasDead = false;
 };
 
-// Makes a unit look as if it fights for the other side: it turns round, and its ring gets that side's colour.
+// Makes a unit look as if it fights for the other side: it turns round, and its ring takes on that side's colour.
 class FlipEffect final : public EffectComponent {
 public:
   void Run(BaseEffect& effect) override;

@@ -18,7 +18,7 @@ void CollectEffect::PointerDown() {
   // The number is random, because nothing counts what the player collects.
   if (Text) Text->Value = std::to_string(100 + Engine::Random.Int(100));
   Ref<BaseEffect> effect = Get<BaseEffect>();
-  Engine::CancelCalls(*this);  // Cancels the call of an earlier touch.
+  Engine::CancelCalls(*this);  // Cancels the call scheduled by an earlier touch.
   Engine::CallLater(this, burstTime, [effect, useCount = effect->UseCount()] {
     // By now, the effect may have ended and been reused for something else.
     if (effect->UseCount() == useCount) effect->Finish();

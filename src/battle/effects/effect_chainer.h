@@ -5,8 +5,8 @@
 
 namespace App::Vis {
 
-// Starts other effects, each at its own time and position. Ends when all that have started are over, even if later ones
-// haven't started yet. If it is cancelled, its running effects end, too. With KeepEffectsIndependent, it ends after the
+// Starts other effects, each at its own time and position. Ends as soon as all started effects are over, even if later
+// ones haven't started yet. Cancelling it also ends the running effects. With KeepEffectsIndependent, it ends once the
 // last effect has started, and the effects continue without it. Not used at the moment.
 class EffectChainer final : public EffectComponent {
 public:
@@ -14,9 +14,9 @@ public:
     float Time = 0;
     RequiredRef<Engine::Object> Prefab;
     float Scale = 1;
-    Ref<Engine::Object> Transform;   // The position. Null means the position of this effect.
+    Ref<Engine::Object> Transform;   // Defines the position. If null, this effect's position is used.
     bool InsideTransform = false;    // The effect follows the Transform.
-    Ref<Engine::Collider> Collider;  // If set, the position is random within this area. Not with InsideTransform.
+    Ref<Engine::Collider> Collider;  // If set, the position is random within this area. Ignored with InsideTransform.
     Color Tint;
     FIELDS(Time, Prefab, Scale, Transform, InsideTransform, Collider, Named("Color", Tint))
   };

@@ -31,7 +31,7 @@ Ref<Object> EffectManager::FindTemplate(std::string_view name, bool isRequired) 
 
 Ref<BaseEffect> EffectManager::Take(std::string_view name) { return Take(FindTemplate(name)); }
 
-// Takes an effect from the pool, or creates one. New effects stay inactive until they run. Otherwise particles would
+// Takes an effect from the pool, or creates one. New effects stay inactive until they run. Otherwise, particles would
 // start at the wrong position.
 Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
   if (!effectTemplate) return nullptr;
@@ -48,7 +48,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
     }
     Ref<Object> object = Engine::Instantiate(effectTemplate, poolParent);
     object->SetActive(false);
-    // A template file without a BaseEffect gets one with the default values, so it has no time limit.
+    // If the template has no BaseEffect, add one with the default values, which has no time limit.
     effect = object->GetOrAdd<BaseEffect>();
   }
   if (Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr) effect->SetTint(env->GroundTouchColor);
@@ -126,8 +126,8 @@ void EffectManager::Created() {
 
 void EffectManager::LateFrame() { Screen.Apply(CurrentEnv()); }
 
-// Plays one of the clips, at random. The same sound isn't repeated before it has faded away. So if ten units are
-// poisoned at once, only one sound is played.
+// Plays one of the clips at random. A sound isn't repeated until it has faded away, so if ten units are poisoned at
+// once, only one sound is played.
 void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || clips.empty() || !clips[0]) return;
@@ -162,7 +162,7 @@ void EffectManager::ReleaseAll() {
   scheduledCalls.clear();
   if (poolParent) poolParent->Destroy();
   poolParent = nullptr;
-  Modifiers.Apply();  // No effect is left that changes a body, so all bodies look as usual again.
+  Modifiers.Apply();  // No effects are left, so this restores the usual look of all bodies.
   Screen.Reset();
 }
 

@@ -60,22 +60,22 @@ public:
   void OnAnimStartEffect(const VisualEffectParam& param) override;
   void OnAnimEndEffect(const VisualEffectParam& param) override;
 
-  // For effects that start other effects: takes an effect from the pool. Set its position, and then call Run.
+  // Takes an effect from the pool, for effects that start other effects. Set its position, and then call Run.
   Ref<BaseEffect> Take(std::string_view name);  // Returns null if there is no such template file.
   Ref<BaseEffect> Take(const Ref<Engine::Object>& effectTemplate);
   Effect Run(BaseEffect& effect);
 
-  // Calls `callback` after this time. The timer stops and slows down together with the effects.
+  // Calls `callback` after this time. The timer pauses and slows down together with the effects.
   void Schedule(float seconds, std::function<void()> callback);
-  // Plays one of the clips, at random. Skipped if one of them was played recently.
+  // Plays one of the clips at random, unless one of them was played recently.
   void PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips);
 
   BodyModifiers Modifiers;
   ScreenEffects Screen;
   Ref<BattleEnv> CurrentEnv() const;  // Null without a battle.
   std::vector<Ref<Visual>> Fighters() const;
-  // Call this before showing a WordEffect. Returns false if another one has started shortly before, unless the new one
-  // is important.
+  // Call this before showing a WordEffect. Returns false if another one has just started, unless the new one is
+  // important.
   bool TryStartWordEffect(bool isImportant);
   int RunningCount() const { return int(runningEffects.size()); }
 
@@ -96,10 +96,10 @@ private:
   void ShowText(std::string_view name, const std::string& text, Ref<Visual> body);
   void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);
 
-  std::vector<Ref<BaseEffect>> runningEffects;  // The oldest first.
-  std::vector<Ref<BaseEffect>> endingEffects;   // Effects that are ending. They can't be found by their ID any more.
+  std::vector<Ref<BaseEffect>> runningEffects;  // Oldest first.
+  std::vector<Ref<BaseEffect>> endingEffects;   // Effects that are ending. They can no longer be found by ID.
   std::map<std::string, Ref<Engine::Object>, std::less<>> templates;
-  // Unused effects, by the ID of their template file.
+  // Unused effects, by the ID of their template.
   std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> pooledEffects;
   Ref<Engine::Object> poolParent;
   std::unordered_map<const Engine::AudioClip*, double> muteEndTimes;

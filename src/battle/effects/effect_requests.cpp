@@ -1,4 +1,4 @@
-// The part of EffectManager that decides which effect is shown, on which body, at which position and how large.
+// The part of EffectManager that decides which effect is shown, on which body, where and at what size.
 #include <algorithm>
 #include <climits>
 #include <utility>
@@ -33,13 +33,14 @@ namespace {
 // ground.
 constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = BaseEffect::AboveUnitsOrder;
 
-// Casts the interface to its class. This is safe, because during a visible battle, every IVisualUnit is a Visual.
+// Casts the interface to the class that implements it. This is safe, because during a visible battle, every IVisualUnit
+// is a Visual.
 Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
 
-// Returns true if an effect on the lane has to be mirrored. In their template files, effects face to the left, as the
-// enemy's units do.
+// Returns true if an effect on the lane has to be mirrored. In their template files, effects face left, like the
+// enemy's units.
 bool IsMirroredFor(CombatSide side) { return side == CombatSide::Player; }
-// Returns true if the attacker looks to the right.
+// Returns true if the attacker faces right.
 bool IsMirroredFor(const Visual& attacker) { return attacker.Owner()->LocalScale().x > 0; }
 
 Vector3 GetPointPosition(Visual& body, std::string_view name) {
@@ -47,7 +48,7 @@ Vector3 GetPointPosition(Visual& body, std::string_view name) {
   return point ? point->Position() : body.Owner()->Position();
 }
 
-// Returns the point of the body, or null. Logs a problem if the body doesn't have it.
+// Returns the body's attachment point with this name, or null. Logs a problem if the body doesn't have it.
 Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view name) {
   Ref<Object> point = name.empty() ? nullptr : body.Poi(name);
   if (!point && !name.empty())
@@ -59,7 +60,7 @@ Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view n
 // Draws the effect's parts directly behind and directly in front of the body. The body's shadow is ignored, because it
 // is on the ground.
 void SetOrderAround(BaseEffect& effect, const Visual& body) {
-  // SetOrder adds each part's own order to one of these: a negative one to `backOrder`, others to `frontOrder`.
+  // SetOrder adds negative orders of parts to `backOrder`, and all others to `frontOrder`.
   int backOrder = INT_MAX, frontOrder = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   for (const CommonSpriteData::SpriteState& sprite : body.CommonReset.Sprites) {
@@ -101,7 +102,7 @@ struct LaneArea {
   float Center, Range;
 };
 
-// Cuts off the part of the area that isn't in front of the summoners.
+// Cuts off the parts of the area that aren't between the summoners.
 LaneArea EndAtSummoners(LaneArea area, const std::vector<Ref<Visual>>& fighters) {
   constexpr float gap = 0.2f;  // Effects are drawn a little larger than their range.
   float left = area.Center - area.Range, right = area.Center + area.Range;
@@ -126,8 +127,8 @@ const Engine::Animation::Clip* FindDeathClip(const Visual& body) {
 
 }  // namespace
 
-// Creates an effect at a point of a body. The effect's template file defines the point unless `point` does. If the
-// point has a direction, the effect is rotated to match.
+// Creates an effect at an attachment point of the body. If `point` is empty, the effect's template defines the point.
+// If the point has a direction, the effect is rotated to match.
 Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& effectTemplate, std::string_view point,
                                             bool worldSpace, float scale) {
   Ref<BaseEffect> effect = body.IsActive() ? Take(effectTemplate) : nullptr;
@@ -193,7 +194,7 @@ void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
   Ref<BaseEffect> effect = body ? Take("Flash") : nullptr;
   if (!effect) return;
   effect->Duration = duration;
-  // With a single key, the colour stays the same.
+  // With a single key, the colour is constant.
   effect->Owner()->Get<BodyModifierEffect>()->Color.Keys.assign(1, {0.f, color});
   effect->AttachTo(*body, nullptr, /*endsOnDeath*/ true);
   Run(*effect);
@@ -266,8 +267,8 @@ void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float va
   Run(*effect);
 }
 
-// Lets the body of a dead unit fade away. With a `delay`, this waits for the unit's death animation first, if there is
-// one: OnDeathFadeStart then calls this function again, without a delay.
+// Fades out the body of a dead unit. With a `delay`, waits for the unit's death animation first, if there is one:
+// OnDeathFadeStart then calls this function again, without a delay.
 void EffectManager::StartDyingEffect(Body unit, float delay) {
   Ref<Visual> body = ToVisual(unit);
   if (!body) return;
@@ -300,8 +301,7 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
   return Run(*effect);
 }
 
-// Shows the effects of a new unit's perks when it has landed: first all lasting ones, and the others one after the
-// other.
+// Shows the effects of a new unit's perks when it has landed: all lasting ones at once, and the others one by one.
 void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> perks) {
   constexpr float arrivalTime = 0.86f, interval = 0.85f;
   float nextTime = arrivalTime;
@@ -326,7 +326,7 @@ Ref<BaseEffect> EffectManager::FindPerkEffect(const std::string& perk) {
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view event,
                                      Body other) {
   if (event == "arrival") return StartArrivalEffects(unit, perks);
-  // Minimum time in seconds between any two of these effects, and between two of the same perk of the same unit.
+  // Minimum time in seconds between any two of these effects, and between two effects of the same unit and perk.
   constexpr double minInterval = 0.4, minIntervalForSame = 2.5;
   for (const std::string& perk : perks) {
     Ref<BaseEffect> effect = FindPerkEffect(perk);  // The effect's template, which defines the event.
@@ -355,7 +355,7 @@ void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
       param.Body ? AttachEffect(*param.Body, param.Template, param.Container, param.WorldSpace, param.Scale) : nullptr;
   if (!effect) return;
   effect->SetId(param.Id);
-  if (param.Tint != Color()) effect->SetTint(param.Tint);  // Otherwise, keeps the colour of the ground.
+  if (param.Tint != Color()) effect->SetTint(param.Tint);  // Otherwise, keep the ground's colour, if it was set.
   effect->AttachTo(*param.Body, nullptr, /*endsOnDeath*/ false);
   Run(*effect);
 }
@@ -382,7 +382,7 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
   if (!effect) return;
   Ref<BattleEnv> env = CurrentEnv();
   float x = target ? target->Position + target->LaneOffset() : position;
-  float y = env ? env->Offset01ToPosY(0.5f) : 0;  // The middle between the near and the far edge of the lane.
+  float y = env ? env->Offset01ToPosY(0.5f) : 0;  // Halfway between the near and far edges of the lane.
   LaneArea area{x, stats.Range};
   if (effect->EndsAtSummoners) area = EndAtSummoners(area, Fighters());
   effect->PlaceAt({area.Center, y}, IsMirroredFor(source ? source->Side : CombatSide::Player));
@@ -407,7 +407,7 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
 
 // ---------- Texts, numbers, darkness
 
-// Shows a text, above `body` if it isn't null. The text stays where it appeared, and is never mirrored.
+// Shows the text, above `body` if it isn't null. The text doesn't follow the body, and is never mirrored.
 void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> body) {
   Ref<BaseEffect> effect = !body || body->IsActive() ? Take(name) : nullptr;
   if (!effect) return;

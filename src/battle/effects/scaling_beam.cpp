@@ -12,7 +12,7 @@ namespace App::Vis {
 
 namespace {
 
-// Returns where the beam ends. If there is no target and no opposing summoner, this is far away.
+// Returns where the beam ends: far away if there is neither a target nor an opposing summoner.
 float GetTargetX(const BaseEffect& effect, const Visual& shooter) {
   constexpr float farDistance = 50;
   if (effect.Other()) return effect.Other()->Position;

@@ -28,7 +28,7 @@ public:
 
 private:
   Ref<Engine::TrailRenderer> trail;
-  float startWidth = 0, endWidth = 0;  // The widths that the template file defines.
+  float startWidth = 0, endWidth = 0;  // The widths from the template file.
 };
 
 }  // namespace App::Vis

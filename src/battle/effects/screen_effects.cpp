@@ -17,7 +17,7 @@ using Engine::Camera;
 
 namespace {
 
-constexpr int shadeOrder = -30400;  // Draws the darkness behind the units and everything on the ground.
+constexpr int shadeOrder = -30400;  // Draws the darkness behind the units and behind everything on the ground.
 
 constexpr float shakesPerSecond = 60;
 

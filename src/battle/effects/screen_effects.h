@@ -15,7 +15,8 @@ public:
   // Shake and Swell apply to the current frame only.
   void Shake(Vector2 offset) { shift += offset; }
   void Swell(float amount) { swell += amount; }  // Tilts the camera and zooms in a little. 1 is the maximum.
-  // Darkens the background behind the units. The most opaque colour is used, and changes are gradual.
+  // Darkens the background behind the units. If several colours are requested, the most opaque one is used. Changes are
+  // gradual.
   void Darken(Color color);
 
   // Applies everything that was requested since the last call. Call this just before the frame is rendered.
@@ -81,7 +82,7 @@ public:
   void Update(BaseEffect& effect, float elapsed) override;
 };
 
-// Keeps an object at the same position on the screen and at the same size, whatever the zoom is. For texts.
+// Keeps an object at the same position and size on the screen, regardless of the zoom. Used for texts.
 class ScreenAnchor final : public EffectComponent {
 public:
   Vector2 At = {0.5f, 0.5f};  // (0, 0) is the lower left, (1, 1) the upper right.

@@ -53,7 +53,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   if (isCloseUpOver) return effect.Finish();
   bool hasPausedBattle = isSlowedDown && SlowDownCoef == 0;
   if (session.IsPaused() && !hasPausedBattle) return;  // Paused by something else, such as the pause menu.
-  // The player is busy, for example with dragging a card.
+  // The player is busy, for example dragging a card.
   if (!isSlowedDown && !hasCloseUpStarted && !Engine::Input.Touches().empty()) return;
 
   float previousTime = elapsedTime, previousUnitTime = elapsedUnitTime;
@@ -89,7 +89,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   }
 }
 
-// Lets the battle continue if the unit dies before the close-up.
+// Resumes the battle if the unit dies before the close-up.
 void UnitIntroCSEffect::Finish(BaseEffect& effect) {
   if (isSlowedDown && !hasCloseUpStarted)
     CutScenes::ResumeBattle(*effect.Manager().CurrentEnv()->CutSceneContext->BattleSession);

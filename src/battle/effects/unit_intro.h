@@ -4,19 +4,19 @@
 
 namespace App::Vis {
 
-// Introduces a unit that fights for the first time, if its prototype has the entry "intro": the camera moves close to
-// it, and the battle pauses or slows down. If something more important is going on, the introduction is postponed until
-// the unit's next arrival.
+// Introduces a unit that fights for the first time, if its prototype has the entry "intro": the camera closes in on it,
+// and the battle pauses or slows down. If something more important is going on, the introduction is postponed until the
+// unit's next arrival.
 class UnitIntroCSEffect final : public EffectComponent {
 public:
   // In seconds after the unit was summoned. Negative means never.
-  float AnimatedIntroTimeOffset = 1.2f;  // When the camera moves. By then the unit has made its first steps.
+  float AnimatedIntroTimeOffset = 1.2f;  // When the camera moves. By then, the unit has taken its first steps.
   float SlowDownTimeOffset = 1.2f;       // When the battle pauses or slows down.
-  float SlowUpTimeOffset = 0;  // When the battle returns to its usual speed. With 0, this is the end of the close-up.
-  // If true, the time passes as fast as the unit's animations, so it stops or slows down with them.
+  float SlowUpTimeOffset = 0;  // When the battle returns to its normal speed. 0 means at the end of the close-up.
+  // If true, the offset is measured in the unit's animation time, which stops or slows down with its animations.
   bool AnimatedIntroRelative = false, SlowDownTimeOffsetRelative = false, SlowUpTimeOffsetRelative = false;
   float SlowDownCoef = 0;  // The speed of the battle during the introduction. 0 pauses it.
-  bool PlayerOnly = true;  // Skipped for the opponent's units.
+  bool PlayerOnly = true;  // Skips the opponent's units.
   FIELDS(AnimatedIntroTimeOffset, SlowDownTimeOffset, SlowUpTimeOffset, AnimatedIntroRelative,
          SlowDownTimeOffsetRelative, SlowUpTimeOffsetRelative, SlowDownCoef, PlayerOnly)
 
@@ -27,8 +27,8 @@ public:
 private:
   bool ShouldIntroduce(const BaseEffect& effect) const;
 
-  float elapsedTime = 0;      // In seconds since the unit was summoned, without pauses.
-  float elapsedUnitTime = 0;  // The same, but as fast as the unit's animations.
+  float elapsedTime = 0;      // Seconds since the unit was summoned, excluding pauses.
+  float elapsedUnitTime = 0;  // The same in the unit's animation time.
   bool hasCloseUpStarted = false, isSlowedDown = false;
 };
 

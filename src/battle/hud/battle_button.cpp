@@ -37,13 +37,13 @@ void BattleButtonController::Init(const Param& param) {
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, showPortrait, View->ImgUnitIcon,
                                                   /*isSquare*/ true));
   }
-  // The area of the hand ends at `dragThreshold`, a share of the screen's height. The lane begins there, so that cards
-  // can also be dropped close to a unit's feet. `tapThreshold` is a squared distance.
+  // `dragThreshold` is the upper edge of the hand's area, as a fraction of the screen's height. It's where the lane
+  // begins, so that cards can be dropped even close to a unit's feet. `tapThreshold` is a squared distance.
   constexpr float dragThreshold = 0.22f, tapThreshold = 3;
   InitButton(param, dragThreshold, tapThreshold);
 }
 
-// Connects the button with its card. The button stays disabled until the first frame has checked whether the card can
+// Connects the button to its card. The button stays disabled until the first frame, which checks whether the card can
 // be played.
 void BattleButtonController::InitButton(const Param& param, float dragThreshold, float tapThreshold) {
   Params = param;
@@ -62,15 +62,16 @@ void BattleButtonController::InitButton(const Param& param, float dragThreshold,
 void BattleButtonController::Frame() {
   if (IsLocked || !Params.BattleButton) return;
   bool isPreview = Params.CardIndex < 0;
-  View->SetAvailable(Params.BattleButton->Available() || isPreview);  // The preview is never grey.
+  View->SetAvailable(Params.BattleButton->Available() || isPreview);  // The preview is never greyed out.
   if (!InCancelMode) View->SetChargeState(isPreview ? 1 : UpdateDisplayedCharge());
   View->SetRechargeTime(Params.BattleButton->RemainingRechargeTime());
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
   PlayEarlyChoice();
 }
 
-// Plays the card as soon as possible if the player has chosen it too early. Until then, it is raised and glows. If the
-// card has to be aimed and the player has already touched the battlefield, casts it there.
+// Plays the card as soon as possible if it's the player's early choice. Until then, it's raised and glows, unless it
+// was far from ready when it was tapped. If the card has to be aimed and the player has already touched the
+// battlefield, casts it there.
 void BattleButtonController::PlayEarlyChoice() {
   bool isChosen = Params.Owner->EarlyChoice == Params.BattleButton;
   if (isChosen && Params.Session->BattleLogic()->PlayTime > rejectionEndTime) {
@@ -95,9 +96,9 @@ void BattleButtonController::AimEarlyChoice(Vector2 fieldPosition) {
   if (Params.Owner->EarlyChoice == Params.BattleButton) earlyTarget = fieldPosition;
 }
 
-// Returns the charge that the card shows, between 0 and 1. The tutorial can delay a card by giving it a negative
-// charge. The display then rises evenly from that charge. With random decks, cards recharge quickly, so missing energy
-// counts, too.
+// Returns the charge to display, from 0 to 1. The tutorial can delay a card by giving it a negative charge. In that
+// case, the displayed charge rises linearly from 0 during the whole delay. With random decks, cards recharge quickly,
+// so the displayed charge also takes missing energy into account.
 float BattleButtonController::UpdateDisplayedCharge() {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   float charge = card.ChargeState();
@@ -113,7 +114,7 @@ void BattleButtonController::OnEnergyBarProgress() {
   energyValue = energy.CurrentCharge;
   constexpr float almostFull = 0.99f;
   bool isEnergyFull = energyValue / float(std::max(1, energy.MaxCharge)) > almostFull;
-  if (View->CooldownParticles)  // Visible while the energy is full, but the card itself still recharges.
+  if (View->CooldownParticles)  // Visible while the energy is full but the card itself is still recharging.
     View->CooldownParticles->SetActive(isEnergyFull && Params.BattleButton->ChargeState() < almostFull);
   bool isPreview = Params.CardIndex < 0;
   View->ShakeEnabled = isEnergyFull && !IsLocked && !isPreview && Params.BattleButton->Available();
@@ -140,8 +141,8 @@ void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
   // this may be the second tap of a double tap on the previous card.
   bool canBeChosen = Params.CardIndex != Skill && View->Button->IsInteractable();
   bool isReadySoon = canBeChosen && Params.BattleButton->IsAvailableSoon();
-  // Energy leaps when the summoner is hurt. So a card that is rejected now may still be ready within a second. But it
-  // mustn't interrupt a spell that is being aimed.
+  // Energy jumps when the summoner takes damage, so a rejected card may still become ready within a second. Remember
+  // it, unless a spell is being aimed, which the card would interrupt.
   bool isRemembered = isReadySoon || (canBeChosen && !IsAnySpellWaiting());
   Params.Owner->EarlyChoice = isRemembered ? Params.BattleButton : nullptr;
   constexpr int second = 1000;
@@ -155,16 +156,17 @@ void BattleButtonController::SetToCancelMode(bool enable) {
   InCancelMode = enable;
 }
 
-// Sets what the card's cancel button does. Without an action, it does nothing. If the cancel button has just appeared
-// or disappeared under the finger, ignores the second tap of a double tap, because the player meant to tap the card.
+// Sets the action of the card's cancel button. An empty `newAction` removes the action. If the cancel button has just
+// appeared or disappeared under the finger, ignores the second tap of a double tap, because the player meant to tap the
+// card.
 void BattleButtonController::SetCancelAction(std::function<void()> newAction) {
   bool hasCancelButtonChanged = bool(newAction) != bool(CancelAction);
   if (hasCancelButtonChanged && ContainsPixel(Engine::Input.Pointer())) {
-    // Taps beside the card still count, because the field begins right above it.
+    // Taps outside the card still count, because the battlefield begins right above it.
     auto isBesideCard = [self = Ref<BattleButtonController>(this)](Vector2 pixel) {
       return !self || !self->ContainsPixel(pixel);
     };
-    // Both times are the same, so further taps don't extend the half second.
+    // Both times are equal, so that further taps don't extend the half second.
     constexpr float ignoredSeconds = 0.5f, requiredPause = ignoredSeconds;
     Engine::Input.DebounceTaps(ignoredSeconds, requiredPause, isBesideCard);
   }
@@ -190,7 +192,7 @@ void BattleButtonController::LockButton(bool shouldLock) {
     View->IsChosen = false;
     if (Params.Owner->EarlyChoice == Params.BattleButton) Params.Owner->EarlyChoice = nullptr;
   }
-  // A card that isn't locked is still inactive while another spell has to be aimed.
+  // An unlocked card stays inactive while another spell is waiting to be aimed.
   SetToInActiveMode(shouldLock || (IsAnySpellWaiting() && !InCancelMode));
 }
 

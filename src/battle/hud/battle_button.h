@@ -11,34 +11,35 @@
 
 namespace App::Ui {
 
-// The button of a card or skill in a battle. Shows its state in the simulation, and reports when the player uses it.
+// The button of a card or skill in a battle. Displays its state in the simulation, and raises UseAction when the player
+// uses it.
 class BattleButtonController : public Lib::Ui::Controller, public Engine::PressTarget {
 public:
   static constexpr int Next = -1, Skill = 99;
   struct Param {
     Battle::BattleUiButtonModel* BattleButton = nullptr;
-    int CardIndex = 0;  // The index of the card's slot, or Next (the preview) or Skill.
+    int CardIndex = 0;  // The index of the card's slot, Next for the preview, or Skill.
     Vis::IBattleSession* Session = nullptr;
-    Battle::BattleUiModel* Owner = nullptr;  // The summoner who pays for the card.
+    Battle::BattleUiModel* Owner = nullptr;  // The summoner whose energy pays for the card.
   };
   Ref<BattleButtonView> View;
   FIELDS(View)
 
-  Param Params;  // Without a BattleButton, the card is inactive.
+  Param Params;  // The button does nothing while BattleButton is null.
   ::Event<BattleButtonController&> UseAction;
-  std::function<void()> CancelAction;  // Set while this card's spell has to be aimed.
+  std::function<void()> CancelAction;  // Set while this card's spell is waiting to be aimed.
   bool InCancelMode = false;
   bool IsLocked = false;  // Locked by the tutorial.
 
   using Controller::Init;
   virtual void Init(const Param& param);
-  void OnEnergyBarProgress();  // Called in every frame. Updates what depends on the summoner's energy.
+  void OnEnergyBarProgress();  // Called every frame. Updates everything that depends on the summoner's energy.
   void CallClickAction();
   void CallUseAction();
 
   void SetToCancelMode(bool enable);
-  void SetCancelAction(std::function<void()> newAction);              // Empty when the spell no longer has to be aimed.
-  void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Called when a tap has aimed the spell.
+  void SetCancelAction(std::function<void()> newAction);              // Empty unless the spell is waiting to be aimed.
+  void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Called after a tap has aimed the spell.
   void SetToInActiveMode(bool enable) { View->SetToInActiveMode(enable); }
 
   void EnableDrag(bool enable);
@@ -46,7 +47,7 @@ public:
   void RemoveListeners() { View->Button->Clicked.Clear(); }
 
   void Frame() override;
-  void OnPointerDown(const Engine::PointerEvent&) override;  // Only called if the card's own button is disabled.
+  void OnPointerDown(const Engine::PointerEvent&) override;  // Only called while the card's button is disabled.
 
 protected:
   void InitButton(const Param& param, float dragThreshold, float tapThreshold);
@@ -58,11 +59,11 @@ private:
   bool ContainsPixel(Vector2 pixel) const;
   float UpdateDisplayedCharge();
   float energyValue = 0;
-  float lowestCharge = 0;  // The negative charge with which the tutorial has delayed the card, or 0.
-  // The battle time until which a tap is remembered although the card was far from ready, or `never`.
+  float lowestCharge = 0;  // The negative charge that the tutorial has set to delay the card, or 0.
+  // When to forget a tap on a card that was far from ready, in battle time. `never` if there is no such tap.
   static constexpr int never = std::numeric_limits<int>::max();
   int rejectionEndTime = never;
-  // Where the player has touched the battlefield since choosing this card too early.
+  // Where the player has touched the battlefield since this card became the early choice.
   std::optional<Vector2> earlyTarget;
 };
 

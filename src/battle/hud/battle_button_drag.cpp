@@ -21,7 +21,7 @@ using Lib::Ui::DragComponent;
 static float GetRelativeHeight(const PointerEvent& event) { return event.Position.y / float(Engine::Screen.Height); }
 static float GetSquaredLength(Vector2 vector) { return (vector.x * vector.x) + (vector.y * vector.y); }
 
-// A dragged card is larger while it is low on the screen, and smaller above the battlefield.
+// A dragged card is enlarged over the hand, and shrinks as it moves up over the battlefield.
 static constexpr float MinDragScale = 0.8f, MaxDragScale = 1.2f;
 
 void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
@@ -37,7 +37,7 @@ void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   effectRange = lookup.EffectStats.Has(entity) ? lookup.EffectStats[entity]->Range : 1;
 
   drag->UseDragRestriction = true;
-  // A spell that was tapped before, and still has to be aimed, can be dragged, too.
+  // A spell that was tapped and is waiting to be aimed can be dragged, too.
   drag->CustomRestrictionFunc = [this](const PointerEvent&) { return card->InCancelMode || CanBePlayed(); };
   drag->BeginDragAction.Add<&BattleButtonDrag::BeginDragAction>(this);
   drag->DragAction.Add<&BattleButtonDrag::DragAction>(this);
@@ -69,22 +69,22 @@ void BattleButtonDrag::EnableDrag(bool enable) {
   drag->SetEnabled(enable);
 }
 
-// Returns true while the touch is short enough for a tap. Limits both the number of movements and the time, because a
-// finger that rests doesn't report any movements.
+// Returns true while the touch is short enough for a tap. Limits both the number of movement events and the time,
+// because a resting finger doesn't cause any events.
 bool BattleButtonDrag::CanStillBeTap() const {
   return framesFromTap < tapFrames && Engine::Time.UnscaledNow - dragStartTime < tapSeconds;
 }
 
-// Returns true if the finger is on the battlefield and has moved away from where it came down. The field begins so low
-// on the screen that a tap on a card could slip onto it, so the height alone isn't enough.
+// Returns true if the finger is on the battlefield and has moved away from where the touch began. The battlefield
+// begins so low on the screen that a tap on a card can slip onto it, so checking the height isn't enough.
 bool BattleButtonDrag::IsOnField(const PointerEvent& event) const {
   constexpr float minDistance = 0.1f;
   bool hasLeft = (event.Position - event.PressPosition).Length() >= minDistance * float(Engine::Screen.Height);
   return hasLeft && GetRelativeHeight(event) >= dragThreshold;
 }
 
-// Ends the drag as if the finger had been released at the bottom of the screen. A touch that can still be a tap counts
-// as one.
+// Ends the drag as if the card had been released at the bottom of the screen. A touch that can still be a tap counts as
+// one.
 void BattleButtonDrag::UnDrag() {
   if (isDragging) drag->OnEndDrag({});
 }
@@ -99,10 +99,10 @@ void BattleButtonDrag::Destroyed() {
 
 void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   isDragging = true;
-  cancelNext = false;  // The end of the drag sets this if the spell has to be cancelled.
+  cancelNext = false;  // EndDragAction sets this if the spell has to be cancelled.
   if (isPlaceable) {
-    card->CallUseAction();  // From now on the spell has to be aimed, and can be cancelled.
-    // The cancel button isn't needed: to cancel the spell, players drag it back.
+    card->CallUseAction();  // From now on, the spell is waiting to be aimed, and can be cancelled.
+    // The cancel button isn't needed, because players cancel the spell by dragging it back.
     card->View->Cancel->Owner()->SetActive(false);
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, card->View->Button->Owner()->Name}.Send();
   }
@@ -111,17 +111,17 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   Owner()->SetLocalScale(initialScale * MaxDragScale);
   framesFromTap = 0;
   dragStartTime = Engine::Time.UnscaledNow;
-  tapRegister = false;  // DragAction sets this as soon as the touch can't be a tap any more.
+  tapRegister = false;  // DragAction sets this as soon as the touch can no longer be a tap.
 }
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
   bool hasMovedAway = GetSquaredLength(movement) >= tapThreshold;  // The threshold is a squared length, too.
-  // Despite its name, tapRegister is true once the touch can't be a tap any more. From then on, the card follows the
+  // Despite its name, tapRegister is true once the touch can no longer be a tap. From then on, the card follows the
   // finger.
   tapRegister = tapRegister || hasMovedAway || !CanStillBeTap();
   if (tapRegister) {
-    float height = std::max(GetRelativeHeight(event), 0.001f);  // Never 0, because it is a divisor.
+    float height = std::max(GetRelativeHeight(event), 0.001f);  // Prevents a division by 0.
     float dragScale = std::clamp(dragThreshold * MaxDragScale / height, MinDragScale, MaxDragScale);
     Owner()->SetLocalScale(initialScale * dragScale);
     card->View->SetDragOffset({});
@@ -131,7 +131,7 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
     Owner()->SetLocalScale(initialScale);
     card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(movement)) * leanFactor).xy());
   }
-  // At the end of the drag, DragComponent resets the card. Its last position is needed to animate it from there.
+  // DragComponent resets the card at the end of the drag, so remember where to animate it from.
   lastPos = card->View->Button->Owner()->Position();
   lastScale = Owner()->LocalScale().x / initialScale;
   if (isPlaceable && IsOnField(event)) ShowIndicator(event);
@@ -152,12 +152,12 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   } else {
     card->View->AnimateFrom(lastPos, lastScale);  // The card wasn't played, so it flies back.
     if (!isPlaceable) return;
-    if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);  // The spell still has to be aimed.
+    if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);  // The spell is still waiting to be aimed.
     else cancelNext = bool(card->CancelAction);  // Another finger may have aimed the spell in the meantime.
   }
 }
 
-// Plays the card. It disappears where it was released. If the hand still contains it, it grows again in its slot.
+// Plays the card. It disappears where it was released, and grows back in its slot if it's still in the hand.
 void BattleButtonDrag::UseReleasedCard(const PointerEvent&) {
   card->View->CreatePressParticle(lastPos);
   card->View->AnimateFrom(card->View->Owner()->Position(), 0);

@@ -11,14 +11,13 @@ namespace App::Ui {
 
 class BattleButtonController;
 
-// Lets the player drag a card onto the battlefield. Most units are summoned when the card is released there, or after a
-// tap. Spells, and units that have to be placed, are aimed: a ring around the finger shows their range, and they are
-// used where the finger is released. If the player takes the card back to the hand, this is cancelled, unless the touch
-// was only a tap.
+// Lets the player drag a card onto the battlefield. Most units are summoned when their card is released there, or
+// tapped. Spells and units that need a position are aimed: a ring on the lane shows their range, and they are used
+// where the card is released. Dragging the card back to the hand cancels the spell, unless the touch was only a tap.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);
-  void EnableDrag(bool enable);  // Ends the current drag, if there is one.
+  void EnableDrag(bool enable);  // Also ends the current drag, if any.
   void HideIndicator();
   bool IsDragging() const { return isDragging; }
 
@@ -38,12 +37,12 @@ private:
   Engine::Coroutine DelayDrop(Engine::PointerEvent event);
   Ref<Engine::Camera> GetFieldCamera() const;
 
-  // A touch can only be a tap while it is below both limits. After that, the card follows the finger even if the finger
-  // has hardly moved.
+  // A touch is no longer a tap when it reaches one of these limits. From then on, the card follows the finger, even if
+  // the finger has hardly moved.
   static constexpr int tapFrames = 10;
   static constexpr double tapSeconds = 2 / 3.;
-  // The height at which the area with the player's cards ends and the battlefield begins, as a fraction of the screen's
-  // height. To play a card by dragging it, the player has to release it above this height.
+  // The boundary between the hand and the battlefield, as a fraction of the screen's height. Dragged cards are only
+  // played if they are released above it.
   float dragThreshold = 0;
   // If the finger moves further than this, the card follows it. A squared distance in the canvas's world units.
   float tapThreshold = 0;
@@ -56,11 +55,11 @@ private:
   Vector3 startPos, lastPos;
   float initialScale = 1;
   float lastScale = 1;
-  int framesFromTap = 0;  // The number of movements since the drag began.
+  int framesFromTap = 0;  // The number of movement events since the drag began.
   double dragStartTime = 0;
-  bool tapRegister = false;  // True once the card follows the finger, because the touch isn't a tap any more.
+  bool tapRegister = false;  // True once the touch is no longer a tap, so the card follows the finger.
   bool isDragging = false;
-  bool cancelNext = false;  // Cancel the spell in the next frame.
+  bool cancelNext = false;  // The spell will be cancelled in the next frame.
 };
 
 }  // namespace App::Ui

@@ -22,7 +22,7 @@ namespace {
 
 constexpr float WiggleTime = 0.3f;
 
-// Moves a value like a spring that overshoots once. `step` is in seconds.
+// Moves a value towards its target like a spring that overshoots once. `step` is in seconds.
 void StepSpring(float& value, float& speed, float target, float step) {
   constexpr float strength = 620, friction = 30;
   speed += ((target - value) * strength - speed * friction) * step;
@@ -80,7 +80,8 @@ void BattleButtonView::ShowCost(bool show) {
   if (PnlCost) PnlCost->SetActive(show);
 }
 
-// Called in every frame, so it does nothing if the state hasn't changed. Otherwise, the card would bump all the time.
+// Called every frame, so it does nothing unless the state has changed. Otherwise, the bump animation would restart all
+// the time.
 void BattleButtonView::SetAvailable(bool available) {
   bool isFirst = !wasAvailabilitySet;
   wasAvailabilitySet = true;
@@ -151,7 +152,7 @@ void BattleButtonView::PlayRejectAnimation() {
 
 void BattleButtonView::AnimateFrom(Vector3 position, float scale) {
   pose = {.Position = Owner()->ToLocal(position).xy(), .Scale = scale};
-  poseSpeed = {.Scale = 0};  // The card doesn't move yet. By default, the scale of a pose is 1.
+  poseSpeed = {.Scale = 0};  // The card starts at rest. The scale must be set because its default is 1.
   dragOffset = {};
   ApplyPose(pose);
 }
@@ -184,7 +185,7 @@ void BattleButtonView::Frame() {
   bool isLit = IsPlayable() || IsChosen;
   if (Light && Light->IsActiveSelf() != isLit) Light->SetActive(isLit);
   Pose target = TargetPose();
-  // Small steps keep the springs stable if the frame rate is low.
+  // Small steps keep the springs stable at low frame rates.
   constexpr float maxTime = 0.1f, maxStep = 0.01f;
   for (float remaining = std::min(Time.Step, maxTime); remaining > 0; remaining -= maxStep) {
     float step = std::min(remaining, maxStep);
@@ -199,7 +200,7 @@ void BattleButtonView::Frame() {
 void BattleButtonView::ApplyPose(const Pose& appliedPose) {
   Engine::Object& card = *Button->Owner();
   card.SetLocalPosition(appliedPose.Position);
-  card.SetLocalScale(std::max(0.f, appliedPose.Scale));  // Never negative, although the spring can overshoot.
+  card.SetLocalScale(std::max(0.f, appliedPose.Scale));  // Not negative, even if the spring overshoots.
   card.SetLocalRotation(appliedPose.Rotation);
 }
 

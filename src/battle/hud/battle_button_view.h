@@ -10,14 +10,14 @@
 
 namespace App::Ui {
 
-// The look of a card during a battle. Cards that can be played are raised and glow. While a card recharges, a shrinking
-// overlay covers it and shows the remaining seconds. With random decks, a lighter overlay without a number is shown
-// while only energy is missing. Springs animate all movements.
+// Displays a card during a battle. Playable cards are raised and glow. While a card recharges, it's covered by a
+// shrinking overlay with the remaining seconds. With random decks, a lighter overlay without a number is shown while
+// only energy is missing. All movements are spring animations.
 class BattleButtonView : public Lib::Ui::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. The tutorial finds it by its name.
+  Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. The tutorial finds it by name.
   Ref<Engine::Image> ImgUnitIcon;
-  Ref<Lib::Ui::Comp::CButton> Cancel;  // Cancels a spell that has to be aimed.
+  Ref<Lib::Ui::Comp::CButton> Cancel;  // Cancels a spell that is waiting to be aimed.
   Ref<Engine::Object> PnlCost;
   Ref<Engine::Label> LblCostText, LblLevelText, LblUsageCount, LblName;
   Ref<Engine::Image> ImgCostIcon;
@@ -25,13 +25,13 @@ public:
   Ref<Engine::Object> Shadow, UltimateShadow;
   Ref<Engine::Object> Light;            // Shown behind cards that can be played.
   Ref<Engine::Object> CooldownOverlay;  // Covers the card from the top. Its height shows how much charge is missing.
-  Ref<Engine::Object> Recharge;         // The darker look of CooldownOverlay while the card itself recharges.
+  Ref<Engine::Object> Recharge;         // Darkens CooldownOverlay while the card itself is recharging.
   Ref<Engine::Label> LblRechargeTime;   // The remaining seconds. Part of Recharge.
-  Ref<Engine::Object> InactiveOverlay;  // Shown while another spell has to be aimed, and on locked cards.
+  Ref<Engine::Object> InactiveOverlay;  // Shown while another spell is waiting to be aimed, and on locked cards.
   Ref<Engine::Object> ShieldWall;       // Shown on cards with the perk "Shield Wall".
-  // Shown if the card is recharging although the energy is full. Only used with the feature ABEnergyPresets.
+  // Shown while the card is recharging although the energy is full. Only used with the feature ABEnergyPresets.
   Ref<Engine::Object> CooldownParticles;
-  std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // Changed while the card can't be played.
+  std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // Greyed out or faded if unplayable.
   Ref<Engine::Object> UseEffect;                                             // Shown where the card is played.
   std::string PopUpSfx;                                                      // Played when the card becomes playable.
   float Lift = 22;                                                           // How far playable cards are raised.
@@ -42,7 +42,7 @@ public:
 
   bool SfxEnabled = true;
   bool ShakeEnabled = false;  // Shakes the card to show that the energy is full.
-  bool IsChosen = false;      // Raises and lights the card because it will be played as soon as it is ready.
+  bool IsChosen = false;      // The card will be played as soon as it's ready. Until then, it's raised and glows.
 
   void SetCost(int cost);
   void SetLevel(const std::string& text) {
@@ -66,7 +66,7 @@ public:
   void CreatePressParticle(Vector3 position);  // In the canvas's world coordinates.
   void PlayRejectAnimation();                  // Shakes the card to show that it can't be played now.
 
-  // Lets the card move from this position and scale to its slot.
+  // Animates the card from this position and scale back to its slot.
   void AnimateFrom(Vector3 position, float scale);
   // Moves the card a little towards the finger while the touch can still be a tap.
   void SetDragOffset(Vector2 offset) { dragOffset = offset; }
@@ -89,7 +89,7 @@ private:
   Pose pose, poseSpeed;  // The current pose, and its change per second.
   Vector2 dragOffset;
   bool isPressed = false;
-  bool wasAvailabilitySet = false;  // False until the first call of SetAvailable.
+  bool wasAvailabilitySet = false;  // False until the first call to SetAvailable.
   double wiggleEndTime = 0, nextShakeTime = 0;
   float shakeRotation = 0;
   int lastCost = -1;

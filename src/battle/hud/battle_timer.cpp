@@ -31,7 +31,7 @@ void BattleMessage::OnEvent(const std::string& name) {
   if (name == "CloseFinished") Owner()->Destroy();
 }
 
-// Requires an event in the closing animation. Without this event, the message would never be destroyed.
+// Requires an event in the closing animation. Without it, the message would never be destroyed.
 void BattleMessage::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   needs.Trigger(Get<Engine::Animator>(), "Close_ScaleDown", "OnEvent", "CloseFinished");
 }

@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// A text that pops up in the middle of the screen during a battle.
+// A message that pops up in the middle of the screen during a battle.
 class BattleMessage : public Engine::Component {
 public:
   RequiredRef<Engine::Label> Label;
@@ -19,11 +19,11 @@ public:
 
   void Open(const std::string& message);
   void Close();
-  void OnEvent(const std::string& name);  // Called by its animation clips, with "CloseFinished".
+  void OnEvent(const std::string& name);  // Called by the closing animation with "CloseFinished".
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
-// Counts the last seconds down in large red numbers.
+// Counts down the last seconds in large red numbers.
 class BattleCountDownTimeMessage final : public BattleMessage {
 public:
   std::function<float()> SecRemaining;
@@ -34,8 +34,8 @@ private:
   int shownSeconds = -1;
 };
 
-// The clock of battles with a time limit. Announces when energy begins to recharge faster, counts the last seconds
-// down, and reports when the time is up. Runs in battle time, so it stops while the battle is paused.
+// The clock in battles with a time limit. Counts down the last seconds, and announces when energy begins to recharge
+// faster and when the time is up. Runs in battle time, so it stops while the battle is paused.
 class BattleTimer final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> Timer;  // Its parent is the background plate.

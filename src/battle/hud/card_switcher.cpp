@@ -40,8 +40,8 @@ CardSwitcher::Card CardSwitcher::GetPreviewCard() const {
 }
 
 // Puts the next card into the preview slot, after the previous preview card has moved into the slot of the used card.
-// If cards are played quickly, several of these coroutines run at the same time. Then the later one finishes the work
-// of the earlier one.
+// If cards are played quickly, several of these coroutines run at the same time. In that case, the later one finishes
+// the work of the earlier one.
 Engine::Coroutine CardSwitcher::SetNextCard(Model nextModel, Model usedModel) {
   if (!cardsNeedToBePlaced.empty()) {
     Model previousModel = cardsNeedToBePlaced.front();
@@ -51,7 +51,7 @@ Engine::Coroutine CardSwitcher::SetNextCard(Model nextModel, Model usedModel) {
   cardsNeedToBePlaced.push_back(nextModel);
   if (usedModel) {
     Card usedCard = FindButton(usedModel);
-    // Only cards that the player has used themselves are animated.
+    // Only cards that were used by the player are animated.
     if (usedCard == lastClickedCard) co_await SwitchUsedAndNextCardsWithAnim(usedCard);
     else SwitchUsedAndNextCards(usedCard);
   }
@@ -120,7 +120,7 @@ Engine::Coroutine CardSwitcher::AnimateUseCard(Card usedCard, Ref<Engine::Object
     fade.OriginalAlphas.emplace_back(part, part->Color.a);
   animatedUsedCards.push_back(fade);
   double startTime = Time.Now;
-  // The animation ends early if the card already moves to the preview slot.
+  // The animation ends early if the card moves to the preview slot in the meantime.
   auto isFading = [&] {
     return std::ranges::find(animatedUsedCards, usedCard, &AnimatedUseCard::Used) != animatedUsedCards.end();
   };

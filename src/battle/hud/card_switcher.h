@@ -8,8 +8,9 @@
 
 namespace App::Ui {
 
-// Manages the hand if the deck has more than four cards: four are in the hand, and one more is shown as a preview. The
-// simulation decides on their order. When the player plays a card, it fades out, and the next one slides into its slot.
+// Manages the hand if the deck has more than four cards: four are in the hand, and the next one is shown as a preview.
+// The simulation determines their order. When the player plays a card, it fades out, and the next one slides into its
+// slot.
 class CardSwitcher final : public Engine::Component {
 public:
   static constexpr size_t HandSize = 4;
@@ -25,7 +26,7 @@ public:
   FIELDS(NextUnitSlot, SwitchAnimTime, AlphaAnimTime, AnimCurve, ScaleCurve)
 
   void Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots);
-  // Call this when the player uses a card. Cards that are played in another way are replaced without an animation.
+  // Call this when the player uses a card. Cards that are played in any other way are replaced without an animation.
   void OnCardClick(BattleButtonController& usedCard) { lastClickedCard = &usedCard; }
 
 private:
@@ -48,13 +49,13 @@ private:
   Card GetPreviewCard() const;
   Ref<Engine::Object> TakeFreeSlot(BattleButtonController& forCard);
 
-  // The usual scale of a card in its slot. A card that is just being animated can have another scale.
+  // The scale of a card in its slot while it isn't being animated.
   Vector3 restingScale = {1, 1, 1};
   std::vector<Ref<Engine::Object>> unitSlots;  // The first four are the hand. The others are hidden.
   std::vector<Card> buttons;
-  int freeSlotIndex = -1;  // The slot that the preview card came from. It is free for the next card that is played.
+  int freeSlotIndex = -1;  // The slot that the preview card came from. The next card that is played moves there.
   Card lastClickedCard;
-  // Cards that have been announced as the next one, but aren't in the preview slot yet.
+  // Cards that the simulation has announced as the next one, but that aren't in the preview slot yet.
   std::deque<Model> cardsNeedToBePlaced;
   std::vector<AnimatedUseCard> animatedUsedCards;
 };

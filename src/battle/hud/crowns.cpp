@@ -50,8 +50,8 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
   while (shownCrowns < amount) OnCrownReceived(wonByEnemy, ++shownCrowns);
 }
 
-// Lets the new crown fly from the summoner who has lost it to the crowns of the side that has won it. `crownNumber` is
-// 1-based.
+// Shows the new crown flying from the summoner who has lost it to the crowns of the side that has won it. `crownNumber`
+// is 1-based.
 void CrownController::OnCrownReceived(bool wonByEnemy, int crownNumber) {
   const auto& start = wonByEnemy ? PlayerCrownStart : EnemyCrownStart;
   Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, start);

@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// The crowns of one side. They are dark until they have been won.
+// The crowns of one side. They are dark until they are won.
 class CrownStatusSlots final : public Engine::Component {
 public:
   std::vector<Ref<Engine::Object>> Crowns, Effects;  // Each effect makes the crown with the same index shine.
@@ -35,7 +35,7 @@ class CrownController final : public Engine::Component {
 public:
   RequiredRef<CrownStatusSlots> PlayerSlots, EnemySlots;
   RequiredRef<Engine::Object> CrownBigStatusPrefab;
-  RequiredRef<Engine::Object> PlayerCrownStart, EnemyCrownStart;  // Where crowns appear when this side loses them.
+  RequiredRef<Engine::Object> PlayerCrownStart, EnemyCrownStart;  // Where a crown appears when this summoner loses it.
   FIELDS(PlayerSlots, EnemySlots, CrownBigStatusPrefab, PlayerCrownStart, EnemyCrownStart)
 
   void SetActive(bool active);

@@ -44,7 +44,7 @@ void NewEnergyBar::BumpValue() {
 }
 
 void NewEnergyBar::ReceiveEnergy(float energy, Vector3 start) {
-  constexpr double minInterval = 0.3;  // In seconds. A crowd of attackers must not fill the screen with drops.
+  constexpr double minInterval = 0.3;  // In seconds. Prevents a crowd of attackers from filling the screen with drops.
   constexpr float energyPerDrop = 0.3f;
   constexpr int maxDrops = 3;
   energyToShow += energy;

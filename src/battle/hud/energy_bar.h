@@ -18,7 +18,7 @@ public:
   Ref<Engine::Image> Background;
   FIELDS(Background, FullImage, EmptyImage, PartialImage)
 
-  void Show(float charge);  // Between 0 and 1. Plays an animation when the segment has become full.
+  void Show(float charge);  // Between 0 and 1. Plays an animation when the segment becomes full.
 
 private:
   float shownCharge = -1;
@@ -27,7 +27,7 @@ private:
 // Shows a summoner's energy, which pays for cards, as a row of segments and a number.
 class NewEnergyBar final : public Engine::Component {
 public:
-  // Shown when energy has begun to recharge faster or, with the feature ABEnergyPresets, while the bar is full.
+  // Shown once energy recharges faster or, with the feature ABEnergyPresets, while the bar is full.
   Ref<Engine::Image> ChargeGlow;
   RequiredRef<Engine::Object> FillRT;  // Its children are the segments, from left to right.
   Ref<Engine::Image> BackgroundImage;
@@ -36,12 +36,12 @@ public:
   FIELDS(ChargeGlow, FillRT, Named("BarBackground", BackgroundImage), EnergyValue, FlyingEnergy)
 
   const Battle::BattleUiModel* Summoner = nullptr;  // The summoner whose energy is shown.
-  Event<float> ChargeProgress;                      // Sent in every frame with the filled share of the bar (0 to 1).
+  Event<float> ChargeProgress;                      // Sent every frame with the filled fraction of the bar (0 to 1).
   std::vector<Ref<NewEnergyBarSegment>> Segments;
 
   void ActivateGlow(Color color);
   // Shows where additional energy comes from: a few drops fly from `start`, in world coordinates, to the bar. The
-  // simulation has added the energy already.
+  // simulation has already added the energy.
   void ReceiveEnergy(float energy, Vector3 start);
   void Created() override;
   void Frame() override;
@@ -49,7 +49,7 @@ public:
 private:
   void BumpValue();
 
-  Ref<Vis::FullEnergyGlow> fullGlow;  // Moves over the full bar.
+  Ref<Vis::FullEnergyGlow> fullGlow;  // Sweeps across the bar while it's full.
   // The energy of a full bar. Comes from the game database, because the battle's limit can be lower at first. If there
   // is no player, this is 0, and the battle's limit is used.
   int maxEnergy = 0;
@@ -59,8 +59,8 @@ private:
   double lastDropTime = 0;
 };
 
-// Colours the segments by three recharge speeds. Only with the feature ABEnergyPresets, which doesn't change the speeds
-// themselves: EnergyPreset::NonLinearEnergies does.
+// Colours the segments by recharge speed: slow, normal or fast. Only used with the feature ABEnergyPresets. The speeds
+// themselves don't depend on this feature, but on EnergyPreset::NonLinearEnergies.
 class NonLinearEnergyAddon final : public Engine::Component {
 public:
   // The names of the styles for segments that recharge slowly, normally and fast.

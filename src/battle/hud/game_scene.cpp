@@ -94,7 +94,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   // IBattleSession isn't Tracked itself, so get a Ref to it from the scene.
   bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive), *playerSummoner,
                   *enemySummoner);
-  session.QuitAction.Add(this, [this] {  // The HUD can exist longer than the battle.
+  session.QuitAction.Add(this, [this] {  // The HUD can outlive the battle.
     battle = nullptr;
     Owner()->SetActive(false);
   });
@@ -102,7 +102,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   Engine::CallLater(this, delay, [this] { UIComposeAnimator->Trigger("Open"); });
 }
 
-// Connects the summoners with their health bars, and shows their names, portraits and crowns.
+// Connects the summoners to their health bars, and shows their names, portraits and crowns.
 void GameSceneController::ShowSummoners() {
   for (const Ref<Vis::Visual>& body : battle->BattleVisual()->Manager.VisualEntities()) {
     if (body->Type != Vis::VisType::Character) continue;
@@ -149,7 +149,7 @@ void GameSceneController::ShowOpponent() {
     // Enemies without a body of their own look like the male summoner.
     bool hasKnownBody = enemy.SkinId == "SummonerFemale" || summoners.Find(enemy.SkinId);
     std::string bodyId = hasKnownBody ? enemy.SkinId : "SummonerMale";
-    // If the enemy's name is the ID of a summoner, show the translated name of the summoner that is seen.
+    // If the enemy's name is the ID of a summoner, show the translated name of the summoner whose body is visible.
     const Db::EnemySummonerDefinition* visibleSummoner = summoners.Find(bodyId);
     bool isNameAnId = summoners.Find(enemy.Name) != nullptr;
     name = isNameAnId && visibleSummoner ? Translate(visibleSummoner->Name) : enemy.Name;
@@ -171,7 +171,7 @@ void GameSceneController::AddCards() {
   size_t skillCount = 0;
   for (size_t i = 0; i < cards.size(); ++i) {
     buttons.push_back(AddCard(*playerModel, i, copies[i]));
-    // The skill is beside its card, or in the next free slot if the cards change their positions.
+    // Place the skill beside its card or, if the cards change their positions, in the next free slot.
     if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skillCount : i)) {
       skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
       skillCount++;
@@ -196,7 +196,7 @@ void GameSceneController::ConnectEnergyBar(NewEnergyBar& bar, const Battle::Batt
   bar.Summoner = &owner;
   auto showEnergy = [this, bar = Ref<NewEnergyBar>(&bar), summoner](Battle::IVisualUnit* receiver, float energy) {
     if (!battle || !bar || !summoner || receiver != summoner.Get()) return;
-    // The battlefield and the HUD have cameras of their own. If the summoner isn't in view, start at the screen's edge.
+    // The battlefield and the HUD have separate cameras. If the summoner isn't in view, start at the screen's edge.
     Ref<Engine::Camera> fieldCamera = battle->BattleVisual()->Context.Env->BattleCamera->Main();
     Ref<Engine::Camera> hudCamera = UiManager::Current()->SceneCanvas->Camera;
     Vector2 start = fieldCamera->ToViewport(summoner->Center()->Position());
@@ -209,7 +209,7 @@ void GameSceneController::ConnectEnergyBar(NewEnergyBar& bar, const Battle::Batt
 void GameSceneController::AddScoreCounter() {
   const Db::CustomSettings& rules = *battle->BattleCustomSettings();
   if (!IsSectionEnabled(rules.DamageCounter) && !IsSectionEnabled(rules.HunterCounter)) return;
-  // The score takes the place of the health bars.
+  // The score replaces the health bars.
   for (const Ref<SummonerProfile>& profile : {PlayerProfile, EnemyProfile}) profile->HideBar();
   Ref<Engine::Object> counter = Engine::Instantiate(
       Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Game/BeatEmUp"), gameView->BeatEmUpParent);
@@ -293,7 +293,7 @@ void GameSceneController::HideSpellCancel() {
 // ---------- Pauses and the end
 
 void GameSceneController::SetUpPause() {
-  // In battles between two people, there is no pause button.
+  // Battles between two people have no pause button.
   if (battle->BattleMode() == BattleModes::Hotseat || battle->BattleMode() == BattleModes::Sync)
     return gameView->BtnPause->Owner()->Parent()->SetActive(false);
   gameView->BtnPause->BackKeyClick = gameView->BtnPause->BackKeyInTutorial = true;
@@ -302,7 +302,7 @@ void GameSceneController::SetUpPause() {
 
 void GameSceneController::OnPauseClick() {
   if (!isShown) return;  // A cut scene is running.
-  // If the menu can't be opened, for example because it is still closing, don't pause: nothing would end the pause.
+  // If the menu can't be opened, for example because it is still closing, don't pause: nothing would resume the battle.
   if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;
   if (battle->BattleMode() != BattleModes::Sync) {  // A real-time match continues behind the menu.
     battle->Pause(/*logicOnly*/ false);
@@ -316,7 +316,7 @@ void GameSceneController::OnPauseClick() {
   UiManager::Current()->WindowManager.OpenWindow(PauseMenu, params);
 }
 
-// If the player switches to another app on a phone, or minimises the window, opens the pause menu.
+// Opens the pause menu when the player switches to another app on a phone, or minimises the window.
 void GameSceneController::Paused(bool isPaused) {
   if (isPaused && battle && !battle->IsPaused() && !battle->BattleLogic()->GameOver) OnPauseClick();
 }
@@ -331,7 +331,7 @@ void GameSceneController::OnEvent(const Event& event) {
     card->Params.Owner->EarlyChoice = nullptr;
     card->View->SfxEnabled = false;
   }
-  NoCostEnergyBar->SetEnabled(false);  // Otherwise the bar would still play a sound when it is full.
+  NoCostEnergyBar->SetEnabled(false);  // Otherwise, the bar would still play a sound when it becomes full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
   // In real-time matches, the battle can end while the menu is open.

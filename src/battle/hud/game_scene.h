@@ -17,7 +17,7 @@
 
 namespace App::Ui {
 
-// The visible parts of a battle's HUD: the slots for cards, the pause button and others.
+// The visible parts of a battle's HUD, such as the card slots and the pause button.
 class GameSceneView : public Lib::Ui::UiSceneView {
 public:
   std::vector<Ref<Engine::Object>> UnitSlots;  // One for each card of a full deck.
@@ -27,7 +27,7 @@ public:
   Ref<Engine::Image> ImgPause;
   Ref<const Engine::Sprite> SprPauseOff, SprPauseOn;
   Ref<Engine::Slider> TimeSlider;            // For testing: changes the speed of the game.
-  Ref<Lib::Ui::Comp::CButton> BtnTimeReset;  // For testing: restores the usual speed.
+  Ref<Lib::Ui::Comp::CButton> BtnTimeReset;  // For testing: restores the normal speed.
   Ref<Engine::Object> BeatEmUpParent;        // The parent of the score counter in some live events.
   FIELDS(Required(UnitSlots), PnlUnits, NextSlot, BtnPause, ImgPause, SprPauseOff, SprPauseOn, TimeSlider, BtnTimeReset,
          BeatEmUpParent)
@@ -50,7 +50,7 @@ private:
   void Show(int score);
 };
 
-// The HUD of a battle: the cards and all other controls. Hidden until Init is called, when the battle has been loaded.
+// The HUD of a battle: the cards and all other controls. Hidden until the battle has been loaded and Init is called.
 class GameSceneController : public Lib::Ui::UiSceneController, public Vis::IBattleHud {
 public:
   RequiredRef<NewEnergyBar> NoCostEnergyBar;

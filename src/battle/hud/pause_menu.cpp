@@ -54,7 +54,7 @@ void PauseMenuController::SetHints() {
   PnlBeatEmUpWarning->SetActive(event && (event->EventType == "BeatThemUp" || event->EventType == "Hunter"));
   constexpr float WarningHeight = 170;
   Ref<Engine::Rectangle> panel = Owner()->Find("Panel")->Get<Engine::Rectangle>();
-  // The panel in the template file has room for one warning. Without a warning, it has to be smaller.
+  // In the template, the panel has room for one warning, so shrink it if there is none.
   if (!PnlTrophyWarning->IsActiveSelf() && !PnlBeatEmUpWarning->IsActiveSelf())
     panel->SetHeight(panel->Size().y - WarningHeight);
 }
@@ -70,8 +70,8 @@ void PauseMenuController::Quit() {
   Context->WindowManager->CloseWindow(Name(), /*immediately*/ true);
   if (!session) return;
   std::shared_ptr<Vis::PreBattleModel> battle = session->BattleParams();
-  if (!battle->EventId.empty()) {  // In live events, points that were already won count.
-    // Players still see the end of the battle and the result, so it has to continue.
+  if (!battle->EventId.empty()) {  // In live events, the points scored so far still count.
+    // The battle has to continue, because players still see its end and the result.
     session->Resume();
     return session->QuitEventBattle();
   }

@@ -22,7 +22,7 @@ void SummonerProfile::Enabled() {
 }
 
 void SummonerProfile::SetHP(float health) {
-  float newWidth = maxBarWidth * health;  // `health` is a share from 0 to 1.
+  float newWidth = maxBarWidth * health;  // `health` is a fraction from 0 to 1.
   bool isHit = newWidth < BarWidth();
   FillImgTr->SetWidth(newWidth);
   if (!IsEnabledInScene()) return;
@@ -33,8 +33,8 @@ void SummonerProfile::SetHP(float health) {
     startTime = Time.Now;
     startSizeX = FillYellowImgTr->SizeDelta().x;
   } else {
-    // The second bar is still busy with an earlier change, so extend its movement. If it hasn't begun to move yet, this
-    // has no effect: Frame sets both values when it does.
+    // The second bar is still animating an earlier change, so extend the animation. If the bar hasn't started to move
+    // yet, this has no effect, because Frame overwrites both values when it does.
     totalTime += std::abs(BarWidth() - endSizeX) * SecondsPerUnit;
     endSizeX = BarWidth();
   }
@@ -57,7 +57,7 @@ void SummonerProfile::UpdateTrailingBar() {
   if (remainingShare == 0) trailState = TrailState::None;
 }
 
-// Hides the health bar, and centres the name, which now has the whole space.
+// Hides the health bar, and centres the name vertically in the free space.
 void SummonerProfile::HideBar() {
   FillImgTr->Owner()->Parent()->SetActive(false);
   auto name = PlayerName->Get<Engine::Rectangle>();

@@ -11,7 +11,7 @@ class SummonerProfile final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> PlayerName;
   RequiredRef<Engine::Rectangle> FillImgTr, FillYellowImgTr;
-  Ref<Engine::Object> SegmentsDelimiterTr;  // Marks how far the health has to fall until the opponent wins a crown.
+  Ref<Engine::Object> SegmentsDelimiterTr;  // Marks where on the bar the opponent wins a crown.
   Ref<Engine::Object> VipBadge;
   FIELDS(PlayerName, FillImgTr, FillYellowImgTr, SegmentsDelimiterTr, VipBadge)
 
@@ -32,7 +32,7 @@ private:
   enum class TrailState { None, Waiting, Moving } trailState = TrailState::None;
   float maxBarWidth = 0;
   float startSizeX = 0, endSizeX = 0;  // The widths of the second bar before and after it shrinks.
-  float totalTime = 0;                 // How long the second bar shrinks, in seconds.
+  float totalTime = 0;                 // How long the second bar takes to shrink, in seconds.
   double startTime = 0;
 };
 

@@ -31,19 +31,19 @@ void SyncPvpController::UnregisterCallbacks() {
 
 void SyncPvpController::OnDisconnected() { Leave("STR_CONNECTION_PROBLEM", "STR_PVP_SYNC_DISCONNECTED"); }
 
-// Informs the player that the match was cancelled. The server cancels the match if a player leaves, and counts a
-// victory for the other one. There is no winner if this happens in the first few seconds, or if the server can't know
-// who has won.
+// Informs the player that the match was cancelled. If a player leaves, the server cancels the match and counts it as a
+// victory for the other player. There is no winner if this happens in the first few seconds, or if the server can't
+// determine who has won.
 void SyncPvpController::OnCanceled(const std::string& msgId) {
   if (msgId == "STR_PVP_SYNC_CANCEL") Leave("", hasWinner ? "STR_PVP_OPPONENT_LEFT" : msgId);
   else Leave("STR_CONNECTION_PROBLEM", msgId);
 }
 
 void SyncPvpController::Leave(const std::string& titleId, const std::string& textId) {
-  if (std::exchange(isLeaving, true)) return;  // A cancelled match also loses its connection, which calls this again.
+  if (std::exchange(isLeaving, true)) return;  // This is called again when the connection of a cancelled match closes.
   battleSession->Pause(/*logicOnly*/ false);
-  Game().Session->PvpServerConnection.Disconnect();  // So that the opponent doesn't continue alone.
-  // Close the pause menu, which may be open if the player was away. The match is over, so there is nothing to give up.
+  Game().Session->PvpServerConnection.Disconnect();  // Otherwise, the opponent would continue alone.
+  // Close the pause menu, which may be open if the player was away: there is no match left to quit.
   Game().WindowManager->CloseWindow(PauseMenu, /*immediately*/ true);
   auto quitBattle = [session = battleSession] {
     Game().Session->PvpServerConnection.ClearAllHandlers();

@@ -15,8 +15,8 @@ namespace {
 
 constexpr int TauntDuration = 4;  // Seconds of battle time.
 
-// Returns true if the name consists of letters, digits, "_" and "-". It comes from another player and is used in a
-// path, so it must not contain any separators.
+// Returns true if the name only contains letters, digits, "_" and "-". Prevents path traversal, because the name comes
+// from another player and becomes part of a path.
 bool IsSafeFileName(const std::string& name) {
   return !name.empty() &&
          std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; });

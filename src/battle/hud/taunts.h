@@ -13,9 +13,8 @@ class Visual;
 
 namespace App::Ui {
 
-// Lets the player tease the opponent in a real-time match. A taunt is either the key of a text, such as
-// "STR_TAUNT_HELLO", or an emoticon, which is a template below Prefabs/Battle/Taunts. Both players see it above the
-// summoner.
+// Lets the player tease the opponent in a real-time match. A taunt is either a text key, such as "STR_TAUNT_HELLO", or
+// the name of an emoticon, which is a template in Prefabs/Battle/Taunts. Both players see it above the summoner.
 class TauntController final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnTaunt;

@@ -38,7 +38,7 @@ void UnitSkillButtonController::Frame() {
   if (IsLocked || !Params.BattleButton) return;
   View->SetAvailable(Params.BattleButton->Available());
   View->SetChargeState(Params.BattleButton->ChargeState());
-  // Stop aiming if the skill can't be used any more.
+  // Stop aiming if the skill can no longer be used.
   if (InCancelMode && Params.BattleButton->ChargeState() < 1) View->Cancel->Clicked();
 }
 

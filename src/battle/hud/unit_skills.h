@@ -9,7 +9,7 @@ namespace App::Ui {
 
 class UnitSkillButtonView final : public BattleButtonView {
 public:
-  void SetChargeState(float charge) override;  // Changes the fill of the overlay, not its height.
+  void SetChargeState(float charge) override;  // Sets the overlay's fill instead of its height.
   void PlayBump() { TriggerAnimation("Bump"); }
   void StopBump() { TriggerAnimation("Stop"); }
 
@@ -18,7 +18,7 @@ private:
 };
 
 // The button for the skill of units that a card has summoned. The skill is aimed like a spell, unless it chooses its
-// target by itself (EffectStats::Autoaim).
+// own target (EffectStats::Autoaim).
 class UnitSkillButtonController final : public BattleButtonController {
 public:
   using BattleButtonController::Init;
@@ -28,7 +28,7 @@ public:
   void Frame() override;
 };
 
-// Contains the skill buttons.
+// Creates and manages the skill buttons.
 class UnitSkillsController final : public Engine::Component {
 public:
   Ref<Engine::Object> SkillButtonRes;

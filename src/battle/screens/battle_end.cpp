@@ -41,7 +41,7 @@ const PreBattleModel& GetBattleParams(const BattleResult& result) { return *resu
 BattleModes GetMode(const BattleResult& result) { return result.PostBattleModel->BattleRecord.Mode; }
 bool IsInArena(const BattleResult& result) { return GetBattleParams(result).Arena == Db::Globals::FIRST_ARENA; }
 
-// If the window can't be opened, loads the lobby, so that the player isn't stuck on the battlefield.
+// Opens the window or, if that fails, loads the lobby, so that the player isn't stuck on the battlefield.
 void OpenWindowOrLobby(const std::string& window, std::any param, const BattleResult& result,
                        WindowOptions options = {.AddBg = false}) {
   if (UiManager::Current()->WindowManager.OpenWindow(window, std::move(param), options)) return;
@@ -77,11 +77,11 @@ std::string GetSummonerName(const std::string& id) {
 }
 
 // Sets the name and the look of the opponent, who is either another player or the enemy of a mission. In both cases,
-// the ID of an enemy summoner can take the place of the name.
+// the opponent's name can be the ID of an enemy summoner, and is then replaced with the summoner's name.
 void SetOpponent(Ui::PostBattleController::Params& params, const BattleResult& result, const Db::Mission* mission) {
   if (const auto& opponent = GetBattleParams(result).Opponent) {
     std::string nameOrId = opponent->Name.empty() ? opponent->Id : opponent->Name;
-    // In the arena, players choose their names themselves, so a name can look like such an ID by chance.
+    // In the arena, players choose their names themselves, so a name can match such an ID by chance.
     std::string summonerName = IsInArena(result) ? "" : GetSummonerName(nameOrId);
     params.EnemyName = summonerName.empty() ? nameOrId : summonerName;
     params.EnemyCustomization = opponent->Customization;

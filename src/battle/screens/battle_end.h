@@ -5,7 +5,7 @@
 
 namespace App::Vis {
 
-// Handles the end of a battle: reports the result to the server, and then opens one window after the other, from the
+// Handles the end of a battle: reports the result to the server, and then leads the player through the windows with the
 // result and the rewards back to the lobby. Belongs to the same object as the battle's session.
 class FinishBattleFlowResolver final : public Engine::Component, public IBattleEnd {
 public:
@@ -15,7 +15,7 @@ public:
 private:
   using Result = std::shared_ptr<const BattleResult>;
 
-  // If the server couldn't confirm the result, tells the player, leads back to the lobby and returns true.
+  // If the server couldn't confirm the result, shows a message that leads back to the lobby, and returns true.
   static bool LeaveUnconfirmedBattle(const BattleResult& result);
   void ShowPostBattle(const Result& result);
   void ClassicContinue(const Result& result);

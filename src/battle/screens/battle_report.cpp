@@ -67,7 +67,7 @@ void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
   for (const char* key : {Key::ChestData, Key::FinishMissionResp}) Game().PersistentData->PopAny(key);
   const PreBattleModel& battleParams = *battle->InputBattleParams;
   const auto& [record, mode, isFlipped, battleId] = battle->BattleRecord;
-  // Real-time matches report their result to the battle server. Battles of two players on one device don't count.
+  // Real-time matches report their result to the battle server. Battles between two players on one device don't count.
   if (battleParams.EventId.empty() && (mode == BattleModes::Sync || mode == BattleModes::Hotseat)) return;
   Net::NetActions& actions = *Player().Actions;
   if (!battleParams.EventId.empty())

@@ -13,7 +13,7 @@ float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
   auto [weaker, stronger] = std::minmax({playerPower, enemyPower});
   float lead = weaker > 0 ? std::min(maxLead, float(stronger) / float(weaker) - 1) : maxLead;
   constexpr float fieldWidth = 16.5f;  // The width in degrees of each of the four fields on the dial.
-  constexpr float fieldsPerLead = 2;   // Without maxLead, twice the power would be two fields.
+  constexpr float fieldsPerLead = 2;   // Without maxLead, twice the power would move the needle by two fields.
   float rotation = fieldsPerLead * fieldWidth * lead;
   return playerPower > enemyPower ? rotation : -rotation;
 }

@@ -5,11 +5,11 @@
 
 namespace App::Ui {
 
-// Shows before a battle how difficult it will be. If the needle points to the left, the player is stronger.
+// Shows how difficult the next battle will be. If the needle points to the left, the player is stronger.
 class DifficultyMeterWidget final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> ArrowHandler;
-  float ArrowDelay = 0.2f;  // Seconds until the needle has covered a little more than half of its way.
+  float ArrowDelay = 0.2f;  // Seconds until the needle has moved a little more than halfway.
   FIELDS(ArrowHandler, ArrowDelay)
 
   // Returns the rotation in degrees, up to 24.75 on each side. Positive means that the player is stronger.
@@ -17,7 +17,7 @@ public:
 
   void Compare(int playerPower, int enemyPower);
   void ResetMeter();
-  // In spite of its name, true shows the meter.
+  // Despite its name, true shows the meter.
   void SetHideMeterActive(bool active) { Owner()->SetActive(active); }
 
 private:

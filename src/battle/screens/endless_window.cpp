@@ -41,7 +41,7 @@ void WinEndlessController::Init(const std::any& param) {
   Trophies.Amount = reward->Trophies;
   for (Counter* counter : {&Xp, &Coins, &Gems, &Trophies}) {
     counter->Panel->SetActive(false);
-    counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // Its parent is its slot in the row.
+    counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // The panel's parent is its slot in the row.
     if (counter->Amount >= 1) counters.push_back(counter);
   }
   PnlButtons->SetActive(false);
@@ -62,7 +62,7 @@ void WinEndlessController::SetXpBar(int gainedXp) {
     XpBar->SetFullBar();
     return ShowLevel(data.Globals.MaxSummonerLevel());
   }
-  int startXp = player.Profile.CurrentXp - gainedXp;  // Negative if the player was on a lower level.
+  int startXp = player.Profile.CurrentXp - gainedXp;  // Negative if the player was at a lower level.
   while (startXp < 0 && tmpPlayerLevel > 1) {
     --tmpPlayerLevel;
     startXp += data.UserLevels.at(size_t(tmpPlayerLevel - 1)).XPNeeded;

@@ -13,8 +13,8 @@
 
 namespace App::Ui {
 
-// "EndlessRewardWindow": can appear after a victory in the arena. Counts the rewards up, one type after the other,
-// while they fly to the player. Then the player can continue in the arena or leave it.
+// "EndlessRewardWindow": can appear after a victory in the arena. Counts up the rewards, one type after the other,
+// while they fly to the player. The player can then continue in the arena or leave it.
 class WinEndlessController final : public Lib::Ui::WindowController {
 public:
   // The counter for one type of reward: experience, coins, gems or trophies.
@@ -23,15 +23,15 @@ public:
     RequiredRef<Engine::Label> Value;
     RequiredRef<Vis::CustomParticlePool> Pool;
     std::string LandSfx;
-    float CountTime = 1;  // The duration of the counting, in seconds.
+    float CountTime = 1;  // How long it takes to count up, in seconds.
     FIELDS(Panel, Value, Pool, LandSfx, CountTime)
-    int Amount = 0;  // Not in FIELDS: the amount that the player gets.
+    int Amount = 0;  // The amount that the player gets. Not in FIELDS, because Init sets it.
   };
 
   RequiredRef<SummonerStage> Summoner;
   RequiredRef<UnitXpBarController> XpBar;
   RequiredRef<Engine::Label> LblLevel;
-  RequiredRef<Engine::Animator> ProfileAnimator;  // Plays "Bump" whenever something arrives.
+  RequiredRef<Engine::Animator> ProfileAnimator;  // Plays "Bump" whenever a reward arrives.
   Ref<Engine::Object> LevelUpEffect;
   Counter Xp, Coins, Gems, Trophies;
   RequiredRef<Engine::Object> PnlButtons;

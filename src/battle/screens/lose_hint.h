@@ -11,6 +11,6 @@ enum class LoseHint { NewCards, FreeStuff, PartyLvlUp, InventoryLvlUp, Arena, Gr
 
 bool IsArenaOpen();
 LoseHint ChooseLoseHint(const Vis::BattleResult& result);
-std::string_view GetText(LoseHint hint);  // Returns the key of the text.
+std::string_view GetText(LoseHint hint);  // Returns the text key.
 
 }  // namespace App::Ui

@@ -9,12 +9,12 @@
 
 namespace App::Ui {
 
-// "SyncPvpMatchmakerWindow": shown while the player waits for an opponent in a real-time match. When an opponent is
-// found, opens the versus window.
+// "SyncPvpMatchmakerWindow": shown while the player waits for a real-time match. When an opponent is found, opens the
+// versus window.
 class SyncPvpMatchmakerController final : public Lib::Ui::WindowController {
 public:
   struct SyncPvpMatchmakerParams {
-    std::string BattleUrl;  // The address of the battle server. If it is empty, the window closes at once.
+    std::string BattleUrl;  // The address of the battle server. If empty, the window closes at once.
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnCancel;
@@ -33,7 +33,7 @@ private:
   void OnCancel();
   void Close();
 
-  bool hasOldConnection = false;  // A connection from an earlier match, which is closed first.
+  bool hasOldConnection = false;  // A connection from an earlier match is being closed. Ignore its Disconnected event.
 };
 
 }  // namespace App::Ui

@@ -63,7 +63,7 @@ void PostBattleRewardItem::ShowChest(const std::string& chestType, bool allSlots
 void PostBattleRewardItem::ShowCoins(int count) {
   SetImage(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Shop/shop_coins_pack"),
            /*grayScale*/ false);
-  constexpr int iconPercent = 130;  // Of the size of the text.
+  constexpr int iconPercent = 130;  // Relative to the size of the text.
   Label->SetText(TextUtils::GetTagForInlineSprite("ico_coins", iconPercent) + " " +
                  TextUtils::GetNumberWithSpacing(count));
 }
@@ -127,7 +127,7 @@ void PostBattleController::Init(const std::any& newParam) {
   });
 }
 
-// Puts the winner in front. After a draw, both sides are equal.
+// Puts the winner in front. After a draw, neither side is in front.
 void PostBattleController::ShowResultScene() {
   ResultStatus status = param.BattleResult->Status;
   Ref<Engine::Object> resultScene = view->DrawScene;
@@ -151,7 +151,7 @@ void PostBattleController::ShowCheeringUnits() {
   for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
     if (cheeringUnits.size() == slots.size()) break;
     if (!card || StatsUtils::IsSpell(card->Definition()) || card->Definition().MovementSpeed <= 0) continue;
-    const Ref<CardSpriteLoader>& slot = slots[cheeringUnits.size()];  // The next free one.
+    const Ref<CardSpriteLoader>& slot = slots[cheeringUnits.size()];  // The next free slot.
     cheeringUnits.push_back(slot);
     Engine::Run(slot, slot->LoadPortraitAnimation(&card->Definition(), card->Stars(), /*delay*/ 0, {}, order));
   }
@@ -190,7 +190,7 @@ bool PostBattleController::IsPveBattle() const {
 Engine::Coroutine PostBattleController::StartAnimatedIntro() {
   const Vis::BattleResult& result = *param.BattleResult;
   int playerCrowns = result.PlayerCrowns, enemyCrowns = result.EnemyCrowns;
-  // The crowns are those of the left and the right summoner. With FlippedSides, the user is the one on the right.
+  // The crowns are those of the left and the right summoner. With FlippedSides, the player is the one on the right.
   if (result.PostBattleModel->BattleRecord.FlippedSides) std::swap(playerCrowns, enemyCrowns);
   co_await Engine::Seconds(InitialDelay);
   view->MainAnimator->Speed = 1;
@@ -227,7 +227,8 @@ Engine::Coroutine PostBattleController::Cheer() {
       if (body) body->Play("Summon");
       SetFaceExpression(body, Vis::Face::Happy);
     }
-    // Each round takes equally long, no matter how many units cheer. So the winning summoner keeps the same rhythm.
+    // Each round takes the same time no matter how many units cheer, so that the winning summoner keeps the same
+    // rhythm.
     co_await Engine::Seconds(pauseDuration + jumpInterval * float(maxUnits - cheeringUnits.size()));
   }
 }

@@ -16,7 +16,7 @@
 
 namespace App::Ui {
 
-// One side after a battle, with its name, its summoner and its crowns.
+// Shows one side after a battle: its name, summoner and crowns.
 class ScoreItem final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> PlayerName, TrophiesLabel, Label;  // `Label` is the winner's title.
@@ -27,7 +27,7 @@ public:
 
   void Init(const std::string& name, int trophies);
   void SetTitle(const std::string& text);  // Stays invisible until the WinnerLabelContainer is shown.
-  void ShowOutcome(bool hasWon);           // Shows the summoner happy, or dazed if the side has lost.
+  void ShowOutcome(bool hasWon);           // Shows a happy summoner, or a dazed one if the side has lost.
   Engine::Coroutine SetCrownsWithAnimation(int crowns, float delay, bool withBells);
 };
 
@@ -38,7 +38,7 @@ public:
   RequiredRef<Engine::Label> Label;
   FIELDS(Image, Bg, Label)
 
-  // With `allSlotsFull`, the chest is grey, because the player has no room for it.
+  // With `allSlotsFull`, the chest is greyed out, because the player has no room for it.
   void ShowChest(const std::string& chestType, bool allSlotsFull);
   void ShowCoins(int count);
 

@@ -18,13 +18,13 @@ void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isP
 
 // If there is no opponent, shows a message and returns false.
 bool CheckOpponent(const Net::Api::GetPvpCandidateResponse& reply);
-// Repeats the mission. If the opponent was another player on the map, the server chooses the opponent again.
+// Repeats the mission. If the opponent was another player on the map, asks the server for an opponent again.
 void Rematch(const Vis::PostBattleModel& lost);
 }  // namespace VersusWindowLauncher
 
-// For real-time matches that fail before they have started.
+// For real-time matches that fail before they start.
 namespace VersusSyncHelper {
-void QuitBattle(Ref<Vis::IBattleSession> battleSession);  // `battleSession` is null if no battle is being loaded.
+void QuitBattle(Ref<Vis::IBattleSession> battleSession);  // `battleSession` is null if no battle scene has been loaded.
 }
 
 }  // namespace App::Ui

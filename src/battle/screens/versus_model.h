@@ -16,7 +16,7 @@ struct VersusScreenModel {
   int Seed = -1;               // The seed of a real-time match. In other battles it is -1, which means a random seed.
   bool IsPvp = false;          // The opponent is another player.
   bool AsEnemyPlayer = false;  // In the simulation, the player is the summoner on the right.
-  bool IsFromSnake = false;    // The opponent is another player who waits on the map.
+  bool IsFromSnake = false;    // The opponent is another player, and the battle is on the map.
   bool AutomaticBattleStart = false;
   bool SyncPvp = false;  // A real-time match.
   std::string Arena;     // "Map", "arena" or "Event". Empty in the campaign.
@@ -42,7 +42,7 @@ namespace App::Vis::PreBattleModels {
 std::shared_ptr<PreBattleModel> CreateFromVersusScreenModel(const Ui::VersusScreenModel& versus, const Db::Data& data);
 // Creates a battle against the enemy of a mission, for battles that start without the versus window.
 std::shared_ptr<PreBattleModel> CreateForPve(std::string missionId);
-// Creates a battle between two players at one device.
+// Creates a battle between two players on one device.
 std::shared_ptr<PreBattleModel> CreateForVYXoMat(const Db::Mission& mission, Usr::Data::UserInfo opponent);
 
 Db::MissionEnvSetup GetEnvSetup(const Db::Mission& mission);

@@ -17,7 +17,6 @@ namespace App::Ui {
 // The visible parts of the versus window, where the two summoners face each other with their teams.
 class VersusWindowView final : public Lib::Ui::Window {
 public:
-  // One of the two sides.
   struct Side {
     RequiredRef<Engine::Label> Name, Level, Power;
     Ref<Engine::Object> VipBadge;

@@ -213,7 +213,7 @@ void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
   Player().Actions->Cards->UpdateTeam(/*teams*/ {}, CurrentTeam, WithQuietInputLock(onUpdated, InputLockName));
 }
 
-// Returns to the screen from which the battle was offered, and opens the battle or the live event again.
+// Returns to the screen that offered the battle, and reopens the window of the battle or live event.
 static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> mainFrame, std::string section,
                                         VersusScreenModel model) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
@@ -275,7 +275,7 @@ void VersusWindowController::OnCardSelect(CardController& card) {
 void VersusWindowController::OnUiEvent(const Event& event) {
   if (event.Type == Types::WindowCloseFinisihed && event.Param == Windows::CardInfoWindow) {
     view->BtnBack->BackKeyClick = true;
-    bool isOpen = Owner()->IsActive();  // While the window is closed, it still receives this event.
+    bool isOpen = Owner()->IsActive();  // The window receives this event even while it's closed.
     // The card's window may have released the HUD, so acquire it again.
     if (isOpen && !versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();
   }
@@ -315,12 +315,12 @@ void VersusWindowController::OnStartBattle() {
   bool canStart = RandomDeckSwitcher::MeetsCardRequirements(/*showMessage*/ true, &PlayerSlots) &&
                   EventUtils::CanStartHunterBattle(versusScreenModel.EventId, completeTeam);
   if (!canStart) {
-    if (isRealTimeMatch) LeaveMatch();  // Otherwise the opponent would keep waiting.
+    if (isRealTimeMatch) LeaveMatch();  // Otherwise, the opponent would keep waiting.
     return;
   }
   if (AdHelper::CanShowInterstitial())
     Context->PersistentData->PushData(Key::ShowInterstitial, true, /*overwrite*/ false);
-  // The cards stay visible while the battle is being loaded, but don't react to touches any more.
+  // The cards stay visible while the battle is being loaded, but no longer react to touches.
   for (const auto* slots : {&PlayerSlots, &EnemySlots}) {
     for (const Ref<SlotController>& slot : *slots) {
       Ref<CardController> card = slot->Card();
@@ -330,7 +330,7 @@ void VersusWindowController::OnStartBattle() {
     }
   }
   view->SwitchFightButtonToLoading();
-  // Closes the windows behind this one from which the player may have come.
+  // Close the windows from which the player may have come. They are still open behind this one.
   for (const std::string& window :
        {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)})
     Context->WindowManager->CloseWindow(window, /*immediately*/ true);
@@ -354,7 +354,7 @@ void VersusWindowController::SendStartMission() {
 
   int teamIndex = player.Profile.Cards.CurrentTeam;
   auto onReply = IfAlive(this, [this, battle](const auto& reply) { OnStartResponse(reply, *battle); });
-  // Called if the battle isn't possible any more, for example because the live event has ended.
+  // Called if the battle is no longer possible, for example because the live event has ended.
   auto closeWindow = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!model.EventId.empty())
     return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, closeWindow});

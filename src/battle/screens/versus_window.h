@@ -17,9 +17,9 @@
 
 namespace App::Ui {
 
-// The last window before a battle. The player compares the teams, and can choose another team or opponent. Then the
-// window requests the battle from the server, and stays open until it has been loaded. Use VersusWindowLauncher to open
-// it.
+// The last window before a battle. The player can compare the teams, and choose another team or opponent. The window
+// then requests the battle from the server, and stays open until the battle has been loaded. Use VersusWindowLauncher
+// to open it.
 class VersusWindowController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<AnimationHelpController> VersusAnimHlp;
@@ -74,11 +74,11 @@ private:
   Ref<VersusWindowView> view;
   std::unique_ptr<VersusWindowDataLoader> loader;
   Ref<Vis::IBattleSession> battleSession;
-  bool startingAnimFinished = false;  // Before the opening animation has finished, taps on cards are ignored.
+  bool startingAnimFinished = false;  // Until the opening animation has finished, taps on cards are ignored.
   // Set while the window waits for the server's response or for the battle's scene. If the battle starts automatically,
   // also set during the opening animation.
   std::optional<InputLock> inputLock;
-  bool isBattleLoading = false;  // While its scene is being loaded, the battle can't be left.
+  bool isBattleLoading = false;  // The battle's scene is being loaded, so the battle can't be left yet.
   bool hasMatchEnded = false;
   Subscription battleUpdatedSubscription = {}, disconnectedSubscription = {};
 };

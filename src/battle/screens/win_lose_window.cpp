@@ -69,7 +69,7 @@ void WinLoseController::Frame() {
     return;
   }
   inputLock.reset();
-  animEnd = false;  // Otherwise, this would continue again in every frame while the window closes.
+  animEnd = false;  // Otherwise, OnContinue would be called again in every frame while the window closes.
   if (winLoseParams.OnContinue) winLoseParams.OnContinue();
   Context->WindowManager->CloseWindow(Name());
 }

@@ -12,10 +12,10 @@
 
 namespace App::Ui {
 
-// Shows the result, such as "Victory!", in large letters above the battlefield.
+// Shows the result, such as "Victory!", in large letters over the battlefield.
 class WinLoseView final : public Lib::Ui::Window {
 public:
-  RequiredRef<Engine::Object> WinSprite, LoseSprite;  // Each has an animator, which plays its animation.
+  RequiredRef<Engine::Object> WinSprite, LoseSprite;  // Each needs an Animator.
   RequiredRef<Lib::Ui::UiText> LblVictory, LblDefeat;
   FIELDS_WITH_BASE(Window, WinSprite, LoseSprite, LblVictory, LblDefeat)
 
