@@ -26,7 +26,7 @@ void BlastEffect::Update(BaseEffect& effect, float elapsed) {
     bool wasHurt = body->TimeSinceHurt() <= sinceExplosion + maxTimeBefore;
     bool isOtherFighter = !body->IsDead() && body != effect.AttachedBody();
     bool isAffected = IsForAll ? isOtherFighter : wasHurt;
-    // A body can be drawn at an offset from its position in the simulation. It's hit if either position is in range.
+    // A body can be drawn at an offset from its position in the simulation. Use whichever position is closer.
     float distance =
         std::min(std::abs(body->Position - centerX), std::abs(body->Position + body->LaneOffset() - centerX));
     bool wasThrown = std::ranges::find(thrownBodyIds, body->Id) != thrownBodyIds.end();

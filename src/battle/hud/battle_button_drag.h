@@ -13,7 +13,7 @@ class BattleButtonController;
 
 // Lets the player drag a card onto the battlefield. Most units are summoned when their card is released there, or
 // tapped. Spells and units that need a position are aimed: a ring on the lane shows their range, and they are used
-// where the card is released. Dragging the card back to the hand cancels the spell, unless the touch was only a tap.
+// where the card is released. Dragging the card back to the hand cancels them, unless the touch was only a tap.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);
