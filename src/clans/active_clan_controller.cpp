@@ -43,11 +43,11 @@ void ActiveClanController::RefreshPage(int page) {
   if (page == ClanBookmarkController::Events) EventCntr->Open();
 }
 
-// Requests the clan's data again. Players who take part in the current clan chest see its page first.
+// Loads the clan's current data. If the player takes part in the current clan chest, opens the page of the chest.
 void ActiveClanController::Refresh() {
   isClosed = false;
   ClanCntr->Init(clanKey);
-  const Net::Api::Clan* clan = ClanCntr->Clan();  // As last loaded. Null before the first response.
+  const Net::Api::Clan* clan = ClanCntr->Clan();  // As of the last response, or null before the first one.
   const Lib::Ui::UiContext& context = *ClansContentController->Context;
   bool isChestEnabled = Player().HasFeature(Experimentation::ClanChestEnabled);
   if (isChestEnabled && clan && clan->ClanChest.IsParticipating(context.Session->UserKey()))
@@ -92,7 +92,7 @@ void ActiveClanController::OpenEditWindow() {
       ->Open(*ClansContentController, currentValues);
 }
 
-// Stops updating the chat. Until then, the chat is updated even while another page of the clan is open.
+// Stops updating the chat, which is otherwise updated even while another page of the clan is open.
 void ActiveClanController::Close() {
   isClosed = true;
   clanChat.StopPolling();

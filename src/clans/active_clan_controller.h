@@ -58,7 +58,7 @@ private:
 
   ClanChat clanChat{*this};
   std::string clanKey;
-  bool isClosed = false;  // True after the player has left the section, until they return.
+  bool isClosed = false;  // Set when the player leaves the clan section, and reset when they return.
 };
 
 }  // namespace App::Ui

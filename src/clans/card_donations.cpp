@@ -29,7 +29,7 @@ int64_t ChatCardDailyDonation::GetCountdown() {
 void ChatCardDailyDonation::Init() {
   isCountdownRunning = GetCountdown() > 0;
   auto& timerTick = UiManager::Current()->OnTimerTick;
-  // If Init is called again, don't listen twice.
+  // Avoid a duplicate handler if Init is called again.
   timerTick.Remove<&ChatCardDailyDonation::OnTimeTick>(this);
   timerTick.Add<&ChatCardDailyDonation::OnTimeTick>(this);
 }
@@ -82,8 +82,8 @@ void ChatCardRequester::OpenCardRequestWindow() {
 
 void ChatCardRequester::RequestCard(const std::string& cardId) {
   EnableRequestCardBtn(false);
-  // Shows the time until the next request. If the player doesn't have to wait, for example because the server has
-  // rejected this request, OnTimeTick enables the button again.
+  // Shows how long the player has to wait until the next request. If they don't have to wait, for example because the
+  // server has rejected this request, OnTimeTick enables the button again.
   auto updateButton = IfAlive(this, [this] {
     canRequestCard = false;
     OnTimeTick();

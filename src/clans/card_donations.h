@@ -9,14 +9,15 @@ namespace App::Ui {
 
 class ChatController;
 
-// The day for which a player's donations are counted and limited. It begins with the first donation, not at midnight.
+// Tracks the day for which the player's donations are counted and limited. The day starts with the first donation, not
+// at midnight.
 class ChatCardDailyDonation : public Tracked {
 public:
   // Sent once a second until the day is over. The last value is negative.
   ::Event<int64_t /*secondsLeft*/> OnCountdown;
   ::Event<> OnDailyReset;
 
-  static int64_t GetCountdown();  // Returns how many seconds are left of this day, or 0 or less if it has ended.
+  static int64_t GetCountdown();  // Returns the seconds until the day ends. Zero or negative if it has ended.
   bool IsCountdownRunning() const { return isCountdownRunning; }
   void Init();
   void OnTimeTick();
@@ -25,7 +26,7 @@ private:
   bool isCountdownRunning = false;
 };
 
-// Controls the button that requests cards from the clan. After a request, it is disabled for hours or days.
+// Controls the button for requesting cards from the clan. After a request, the button is disabled for hours or days.
 class ChatCardRequester : public Tracked {
 public:
   void Init(ChatController& chat);

@@ -105,8 +105,7 @@ void CardRequestController::ShowEpicTimer(bool show) {
   };
   showAmount(LblCommon, "STR_REQUEST_COMMON", "Common");
   showAmount(LblRare, "STR_REQUEST_RARE", "Rare");
-  // At most one of these two labels is visible: the first one while epic cards can be requested, the second one during
-  // the countdown.
+  // LblEpic is visible while epic cards can be requested, LblEpic2 during the countdown until then.
   showAmount(LblEpic, "STR_REQUEST_EPIC", Epic);
   showAmount(LblEpic2, "STR_REQUEST_EPIC", Epic);
 }

@@ -7,8 +7,8 @@ namespace App::Ui {
 
 class ChatController;
 
-// Lets the player choose which card to request from the clan. Epic cards can only be requested on the last day on which
-// the clan can fill its chest.
+// Lets the player choose which card to request from the clan. Epic cards can only be requested on the last day for
+// filling the clan chest.
 class CardRequestController final : public ClanWindowController {
 public:
   using Label = Ref<Engine::Label>;

@@ -9,7 +9,7 @@ namespace App::Ui {
 
 class ClansContentController;
 
-// The clan's chat: messages of its members, news about the clan and requests for cards, the oldest first.
+// The clan's chat: messages from members, news about the clan and requests for cards, oldest first.
 class ChatController final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ChatBtn, RequestCard, ScrollDownBtn;
@@ -19,7 +19,7 @@ public:
   RequiredRef<Engine::ScrollView> ScrollArea;
   RequiredRef<Engine::Object> LblNoMessages;
   RequiredRef<Engine::Object> NetLoadingWheel;  // Visible until the chat has been loaded.
-  // JSON templates of the rows for the different kinds of messages.
+  // JSON templates for the different kinds of messages.
   RequiredRef<Engine::Object> OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, CardRequestRowPrefab;
   RequiredRef<Engine::Object> CardRequestWindowPrefab, DonationInfoRes;
   FIELDS(ChatBtn, RequestCard, ScrollDownBtn, LblCardRequestTimer, ChatInputField, ScrollArea, LblNoMessages,
@@ -39,14 +39,15 @@ public:
   void OnClanInfoLoaded(const Net::Api::Clan& loadedClan) { clan = loadedClan; }
   // Updates the rows so that they match `chat`. An empty chat leaves the rows as they are.
   void SyncWithMessages(const std::vector<Net::Api::ClanChatMessage>& chat);
-  // Updates the number of copies that the player owns in all requests for this card, except in the message `messageId`.
+  // Updates the number of copies that the player owns. Affects all requests for this card except the message
+  // `messageId`.
   void UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards);
   void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount,
                         bool isPlayersRequest);
 
   void OnLanguageChanged() { scrollToLastMessageFlag = true; }  // Texts in another language may need more lines.
 
-  // Sent when a donation was rejected, for example because other members have already donated all cards.
+  // Sent when a donation has been rejected, for example because other members have already donated all requested cards.
   ::Event<> OnDonationRejected;
 
   void Created() override;

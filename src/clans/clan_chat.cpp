@@ -49,8 +49,8 @@ void ClanChat::RefreshChat() {
   }));
 }
 
-// Parses the time of the chat's last change. Returns 0 if the text isn't a number, so that the whole chat is requested
-// once after a connection error.
+// Parses the timestamp of the chat's last change. Returns 0 if the text isn't a number, so that the whole chat is
+// requested once after a connection error.
 static int64_t ParseTimestamp(std::string_view text) {
   constexpr auto whitespace = " \t\r\n";
   text.remove_prefix(std::min(text.find_first_not_of(whitespace), text.size()));

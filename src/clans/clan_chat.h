@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// Keeps a clan's chat up to date. Once a second, asks the server when the chat was last changed, and downloads the
-// whole chat if there has been a change.
+// Keeps a clan's chat up to date. Once a second, polls the server for the time of the last change, and downloads the
+// whole chat if it has changed.
 class ClanChat : public Tracked {
 public:
   using Messages = std::vector<Net::Api::ClanChatMessage>;
@@ -22,7 +22,8 @@ public:
   ::Event<const Net::Api::Clan&> OnConnectedToClan;
   ::Event<> OnDisconnectedFromClan;
 
-  // Starts to update the chat of this clan. If already connected to it, downloads its chat again immediately.
+  // Downloads the clan's chat and keeps it up to date from now on. If already connected to the clan, downloads its chat
+  // again immediately.
   void ConnectToClan(const Net::Api::Clan& clan);
   void DisconnectFromClan();
   void StopPolling();  // Stops updating the chat until ConnectToClan is called again.
@@ -34,7 +35,7 @@ private:
   Engine::Component& owner;
   std::string currentClan;  // The clan's key, or empty if not connected.
   int64_t chatLastUpdatedTimestamp = 0;
-  bool hasChanged = false;  // A change was noticed, and the new messages are being downloaded.
+  bool hasChanged = false;  // True from when a change is detected until the chat has been downloaded.
   // When the whole chat was last requested. It is requested every few minutes even without a change, so that other
   // members see that the player is online.
   double lastRequestTime = 0;

@@ -30,7 +30,7 @@ void ClanChestEventController::Init(ClanEventController& clanEvents) {
 }
 
 void ClanChestEventController::Refresh() {
-  Close();  // If the countdown is already running, don't listen twice.
+  Close();  // Avoids a duplicate handler if the countdown is already running.
   UiManager::Current()->OnTimerTick.Add<&ClanChestEventController::UpdateEventDuration>(this);
   const Net::Api::Clan* clan = clanEventCntr->ActiveClanController->ClanCntr->Clan();
   clanChestData = clan ? clan->ClanChest : Net::Api::ClanChestEvent{};
@@ -98,7 +98,7 @@ void ClanChestEventController::UpdateEventDuration() {
   }
 }
 
-// Requests the clan again when the next chest should have started. The server's clock may be slightly behind, so this
+// Reloads the clan when the next chest should have started. The server's clock may be slightly behind, so the request
 // is repeated if necessary, but at most every ten seconds.
 void ClanChestEventController::ReloadClan() {
   constexpr int64_t retryInterval = 10'000;

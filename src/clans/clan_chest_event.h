@@ -10,9 +10,9 @@ namespace App::Ui {
 
 class ClanEventController;
 
-// The clan chest, which members fill by winning battles in the arena. Shows its progress and remaining time, and
-// finally lets everyone who has contributed claim the reward, if there is one. The device's clock determines when
-// the chest switches between these states. The chest's data is a part of the clan's, which ClanController requests.
+// The clan chest, which members fill by winning battles in the arena. First shows its progress and remaining time, and
+// then lets everyone who has contributed claim the reward, if there is one. The device's clock determines when the
+// chest switches between these states. The chest's data is part of the clan's data, which ClanController requests.
 class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;
@@ -30,8 +30,8 @@ public:
   void Close();    // Stops the countdown.
   void UpdateTexts() { UpdateEventDuration(); }
 
-  // Returns the index of the tier that a clan with this number of victories is working on, or the last one if it has
-  // reached them all.
+  // Returns the index of the first tier that requires more victories, or of the last tier if the clan has reached them
+  // all.
   static int GetChestLevelIndex(int victories, const std::vector<Db::ClanChestTier>& tiers);
 
 private:
@@ -52,7 +52,7 @@ private:
   Net::Api::ClanChestEvent clanChestData;
   bool amIParticipating = false;
   bool claimingReward = false;
-  int64_t reloadedStartTime = 0;  // The chest's start time for which ReloadClan last reloaded the clan.
+  int64_t reloadedStartTime = 0;  // The start time of the chest for which ReloadClan last reloaded the clan.
   int64_t lastReloadTime = 0;     // When ReloadClan last reloaded the clan, in Unix milliseconds.
 };
 

@@ -20,7 +20,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void ClanController::Created() {
-  DescriptionTxt->EnableTags(false);  // Players write both texts, so show any tags in them as plain text.
+  DescriptionTxt->EnableTags(false);  // Both labels show text written by players, so don't interpret tags.
   NameTxt->EnableTags(false);
   Lib::Ui::Evt::Event::Register<&ClanController::OnUiEvent>(this);
 }

@@ -6,8 +6,7 @@
 
 namespace App::Ui {
 
-// Shows a clan: its flag, name, description and members. Used in the lobby's clan section and in the window with
-// details about any clan.
+// Shows a clan: its flag, name, description and members. Used in the lobby's clan section and in ClanInfoWindow.
 class ClanController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
@@ -21,12 +20,12 @@ public:
 
   ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // Sent after the clan has been displayed.
 
-  // Requests the clan from the server and shows it. Call it again to update the view. `onResponse` is called for every
-  // response, even if the clan no longer exists.
+  // Requests the clan from the server and shows it. Call it again to update the view. `onResponse` is called when the
+  // server has responded, even if the clan no longer exists.
   void Init(const std::string& clanKey, std::function<void()> onResponse = {});
   void Show(const Net::Api::Clan& newClan);
   const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // Null until the clan has been loaded.
-  void HideVictories();  // Hides how often each member has won for the clan chest. Call this when the chest closes.
+  void HideVictories();  // Hides the members' victories for the clan chest. Call this when the chest closes.
 
   void Created() override;
 

@@ -40,9 +40,9 @@ void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   NetLoadingWheel->SetActive(false);
   Clan->Owner()->SetActive(true);
   const Usr::User& player = Player();
-  // Only shows the button to players who can join a clan and don't have one.
+  // Only show the button to players who have unlocked clans and aren't in one.
   if (!IsClanUnlocked(player) || !player.Profile.ClanKey.empty()) return;
-  constexpr float buttonHeight = 130;  // The list of members becomes shorter, to make room for the button.
+  constexpr float buttonHeight = 130;  // The list of members is shortened to make room for the button.
   if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, buttonHeight});
   BtnJoin->Owner()->SetActive(true);
   BtnJoin->GreyUnless(!IsFull(clan, player));

@@ -29,7 +29,7 @@ Ref<ClanDetail> ClanLeaderboardController::CreateRow() {
   Ref<ClanDetail> row = clansController->CreateClanDetail();
   Ref<Engine::Rectangle> rectangle = row->Get<Engine::Rectangle>();
   float height = rectangle->Size().y;
-  rectangle->SetPivot({0.5f, 1});  // The list positions rows by their upper edge.
+  rectangle->SetPivot({0.5f, 1});  // The list positions rows by their top edge.
   rectangle->SetAnchors({0, 1}, {1, 1});
   rectangle->SetSizeDelta({0, height});
   return row;
@@ -51,7 +51,7 @@ void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardRespon
   for (size_t i = rowCount; i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
 
   auto ownRecord = std::ranges::find(allRecords, Player().Profile.ClanKey, &GetClansLeaderboardResponse::Record::Key);
-  // The server only lists the best 100 clans.
+  // The server only lists the top 100 clans.
   bool isListed = ownRecord != allRecords.end();
   MyClanItem->PositionTxt->SetText(isListed ? std::to_string(ownRecord - allRecords.begin() + 1) + "." : ">100");
 }

@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// The leaderboard of clans. Below it, a row of its own shows the player's clan and its rank.
+// The leaderboard of clans. A separate row below the list shows the player's own clan and its rank.
 class ClanLeaderboardController final : public Engine::Component {
 public:
   // The list creates at most this many rows and reuses them while scrolling.

@@ -5,7 +5,7 @@
 #include "inbox/message_windows.h"
 #include "ui/window.h"
 
-// Windows for messages in the player's inbox that are about their clan.
+// Windows for inbox messages about the player's clan.
 namespace App::Ui {
 
 // Tells the player that they have become the clan's leader, or that they have been removed from the clan.

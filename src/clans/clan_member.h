@@ -5,7 +5,8 @@
 
 namespace App::Ui {
 
-// A member in a clan's list. Marks the leader and members who are online, and shows victories for the clan chest.
+// A row in the list of a clan's members. Marks the leader and members who are online, and shows victories for the clan
+// chest.
 class ClanMember final : public MemberItem {
 public:
   RequiredRef<Engine::Label> MemberTrophiesTxt;

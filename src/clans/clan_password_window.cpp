@@ -7,7 +7,7 @@ namespace App::Ui {
 
 void ClanPasswordWindowController::Created() {
   WindowController::Created();
-  InfoText->EnableTags(false);  // Contains the clan's name, which a player wrote.
+  InfoText->EnableTags(false);  // Contains the clan's name, which was chosen by a player.
   PasswordInputField->SendButton = JoinButton;
   JoinButton->Clicked.Add(this, [this] {
     auto onEnter = std::exchange(passData.OnEnterPassword, nullptr);  // Called for the first tap only.

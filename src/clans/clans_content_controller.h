@@ -21,7 +21,7 @@ public:
   RequiredRef<Engine::Image> ImgBG;
   FIELDS(PositionTxt, Name, MemberCount, Trophies, CountryTxt, PasswordImage, Icon, JoinBtn, InfoBtn, ImgBG)
 
-  std::string Key;  // The clan's key.
+  std::string Key;
 
   void SetParent(Ref<Engine::Object> parent) override;  // Adds the row to `parent` and centres it there.
 };
@@ -29,8 +29,8 @@ public:
 // The content of the lobby's clan section: either the player's clan or the list of clans to join.
 class ClanContentBase : public Engine::Component {
 public:
-  // Called when the player leaves the clan section. The content usually stays loaded, and is refreshed at the next
-  // visit. Also called before this content is replaced by the other kind.
+  // Called when the player leaves the clan section. The content usually stays loaded and is refreshed on the next
+  // visit. Also called before the content is replaced by the other kind.
   virtual void Close() = 0;
 };
 
@@ -61,7 +61,7 @@ private:
   template <class Content>
   void RefreshOrCreate(const Ref<Engine::Object>& prefab, const char* name);
 
-  std::string shownClanKey;  // The key of the clan that is shown, or empty if it is the list of clans to join.
+  std::string shownClanKey;  // The displayed clan's key, or empty if the list of clans to join is shown.
 };
 
 }  // namespace App::Ui

@@ -38,7 +38,7 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
     clans.Refresh();
   };
   // Called instead of `onResponse` if the request was impossible, for example because the clan no longer exists.
-  // Refresh the list to remove it.
+  // Refreshes the list to remove the clan.
   auto onOutdated = IfAlive(&clans, [this] { clans.Refresh(); });
   Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onResponse), onOutdated});
 }
@@ -81,8 +81,8 @@ void ClansHandler::OnLeaveClan() {
   Player().Actions->Clans->LeaveClan({WithInputLock(refresh), refresh});
 }
 
-// Searches for clans and lists them. Ignores the result if the player has joined a clan in the meantime, because there
-// is no list of clans to join then.
+// Searches for clans and lists them. Ignores the result if the player has joined a clan in the meantime, because the
+// list of clans to join is no longer shown.
 void ClansHandler::OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies,
                                 int minSize, int maxSize) {
   auto onResponse = [this](const FindClanResponse& response) {
@@ -149,8 +149,8 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> on
     if (response.Success()) return onClanLoaded(response.Clan);
     Ref<Lib::Ui::WindowController> infoWindow =
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
-    // Only this window requests other clans. Without it, the request was for the player's own clan. It fails if they
-    // have been removed from that clan.
+    // Other clans are only requested by this window. If it isn't open, the request was for the player's own clan, and
+    // failed because they have been removed from it.
     if (!infoWindow) return OnPlayerKickOutError();
     CloseWhenVisible(*infoWindow);
     RefreshSection();  // Removes the clan from the list.

@@ -11,8 +11,8 @@ namespace App::Ui {
 
 class ClansContentController;
 
-// Sends requests of the lobby's clan section to the server, for example to join a clan. Input is blocked until the
-// server responds, then the section shows the result.
+// Sends requests from the lobby's clan section to the server, for example to join a clan. Blocks input until the server
+// responds, and then shows the result in the section.
 class ClansHandler {
 public:
   using Clans = std::vector<Net::Api::ClanOverview>;
@@ -48,7 +48,7 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::
                  std::function<void()> onResponse = {});
 void KickClanMember(const std::string& memberKey, Net::Api::KickFromClanRequest::KickReason reason);
 // Call this if the server reports that the player is no longer in their clan. If the lobby is open, returns to its
-// section "Battle", where a message from the inbox gives the reason.
+// section "Battle", where an inbox message gives the reason.
 void OnPlayerKickOutError();
 
 }  // namespace ClansUtils

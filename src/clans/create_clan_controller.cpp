@@ -151,7 +151,7 @@ void CreateClanController::OnCreateFailed(const std::string& result) {
   else if (result == "invalidClanDescription") showError(LblDescFail, "STR_CLAN_DESC_INVALID");
 }
 
-// Offers to buy gems in the shop. Hides this window while the player is there. Shows it again if they buy gems, and
+// Suggests buying gems in the shop. Hides this window while the player is there. Shows it again if they buy gems, and
 // closes it if they don't.
 void CreateClanController::OfferToBuyGems(const Db::Cost& cost) {
   auto visitShop = [this, self = Ref(this)] {

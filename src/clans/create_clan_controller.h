@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Creates a clan or edits an existing one: its flag, description and password. The name can't be changed later.
+// Creates a clan, or edits the flag, description and password of an existing one. The name can't be changed later.
 class CreateClanController final : public ClanWindowController {
 public:
   static constexpr int FLAGS_COUNT = 48;

@@ -5,14 +5,14 @@
 
 namespace App::Ui {
 
-// A popover that shows how many cards the player has donated today, and the coins for each donation. For other members'
-// requests, it also shows how many cards the player has donated for that request.
+// A popover that shows how many cards the player has donated today, and how many coins each donation earns. For other
+// members' requests, it also shows how many cards the player has donated to that request.
 class DonationInfoController final : public Engine::Component {
 public:
   struct DonationInfoData {
     ChatCardDailyDonation& DailyDonation;
     std::string CardRarity;
-    int CardDonationAmount = 0;  // How many cards the player has donated for this request.
+    int CardDonationAmount = 0;  // How many cards the player has donated to this request.
     bool IsPlayersRequest = false;
   };
   using Label = Ref<Engine::Label>;

@@ -48,7 +48,7 @@ void JoinClanController::Refresh() {
 }
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
-  // Players who have just left a clan may still be tapping. Ignore these taps on the list until they pause, so that
+  // Players who have just left a clan may still be tapping. Ignore taps on the list until the player pauses, so that
   // they don't join another clan by accident. Taps outside the list, for example on another section of the lobby, still
   // work.
   constexpr float maxDuration = 6, pause = 0.5f;

@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Asks the clan's leader why a member should be removed. The chat announces the reason.
+// Asks the clan's leader why a member should be removed. The reason is announced in the chat.
 class KickMemberController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> LblName;

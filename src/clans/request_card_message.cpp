@@ -155,7 +155,7 @@ void RequestCardMessage::SetBtnDonate() {
   });
 }
 
-// Shows the donation and its reward at once, before the server has confirmed them.
+// Shows the donation and its reward immediately, before the server has confirmed them.
 void RequestCardMessage::OnDonateClick() {
   playerDonationAmount++;
   cardReceived++;
@@ -170,7 +170,7 @@ void RequestCardMessage::OnDonateClick() {
   HudHelper::PlayCoinsParticles(coinStep, position);
   HudHelper::PlayFlyingText(fmt::format("+ {}", donationDefinition->RewardSC), position);
 
-  // Called if the donation was rejected, for example because other members have already donated all cards.
+  // Called if the donation was rejected, for example because other members have already donated all requested cards.
   auto onOutdated = [this] {
     playerDonationAmount--;
     cardReceived--;

@@ -41,8 +41,8 @@ private:
   void ShowOwnedCards();
   void SetFillBar();
   void SetBtnDonate();
-  // Returns the key of the text that explains why the player can't donate, or "". Ignores whether the request is
-  // already complete, because the progress bar shows that.
+  // Returns the text key of the reason why the player can't donate, or "" if there is none. Ignores whether the request
+  // is already complete, because the progress bar shows that.
   std::string FindDonateRestriction() const;
   void OnDonateClick();
   void OnDailyReset() { SetBtnDonate(); }
@@ -58,7 +58,7 @@ private:
   int cardReceived = 0;
   int playerDonationAmount = 0;
   bool isPlayersRequest = false;
-  bool isClosed = false;  // The donated cards have been delivered, so nobody can donate any more.
+  bool isClosed = false;  // True if the request has ended and the donated cards have been delivered.
 
   int ownedCards = 0;        // How many copies the player owns.
   int ownedCardsNeeded = 0;  // How many copies the card's next level requires.

@@ -14,7 +14,7 @@ void SearchClanController::Created() {
   AdvancedOptions->SetActive(ShowAdvancedOptions->On());
   ShowAdvancedOptions->Switched.Add(this,
                                     [this](SwitchController& toggle) { AdvancedOptions->SetActive(toggle.On()); });
-  // The text field and the slider show the same number. But don't change a text while the player is typing it.
+  // Keep the text field and the slider in sync, but don't change the text while the player is typing.
   MembersInputField->Changed.Add(
       this, [this](const std::string&) { MembersSlider->SetValue(float(ReadNumber(*MembersInputField))); });
   MembersSlider->Changed.Add(this, [this](float value) {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Creates the JSON attachments for Slack messages about a build. Each message has a single coloured attachment.
+// Creates the JSON attachments for chat messages about a build. Each message has a single coloured attachment.
 namespace App::SlackBotMessageBuilder {
 
 std::string CreateBuildStartedMessage(const std::string& logUrl, const std::string& pretext);

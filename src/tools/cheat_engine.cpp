@@ -79,7 +79,7 @@ void CheatEngine::Restart() {
   Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("MessageWindow", message);
 }
 
-// Lets the game react as if the server had announced a new version of the game database.
+// Makes the game react as if the server had announced a new version of the game database.
 void CheatEngine::ForceNewVersion() {
   if (Game().Session) Game().Session->FireWorldUpdate("");
 }
@@ -94,7 +94,7 @@ void CheatEngine::ToggleTesting() {
 void StartCheats(Engine::World& world) {
   if (world.Get<CheatEngine>()) return;
   Ref<Engine::Object> cheats = Engine::Instantiate(world.Templates.Load("Prefabs/Tools/CheatEngine"));
-  cheats->Name = "CheatEngine";  // Restarts keep the object because of this name.
+  cheats->Name = "CheatEngine";  // Objects with this name survive restarts.
   cheats->Keep();
   cheats->SetActive(true);
 }

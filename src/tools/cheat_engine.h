@@ -9,8 +9,9 @@
 
 namespace App {
 
-// Lets testers cheat in the middle of a game by tapping the corners of the screen in a certain order. Nothing on the
-// screen shows this. The template "Prefabs/Tools/CheatEngine" defines the codes. The key X kills the opponent's units.
+// Lets testers enter cheat codes during the game by tapping the corners of the screen in a certain order. Nothing on
+// the screen indicates this. The template "Prefabs/Tools/CheatEngine" defines the codes. The key X kills the opponent's
+// units.
 class CheatEngine final : public Engine::Component {
 public:
   enum class Corner { TopLeft, TopRight, BottomLeft, BottomRight, Other };
@@ -46,7 +47,7 @@ public:
 private:
   void Run(const CheatCode& code);
 
-  std::vector<Corner> currentPresses;  // The latest presses, the oldest first.
+  std::vector<Corner> currentPresses;  // The latest presses, oldest first.
 };
 ENUM_NAMES(CheatEngine::Corner, TopLeft, TopRight, BottomLeft, BottomRight, Other)
 

@@ -23,7 +23,7 @@ public:
 
 protected:
   virtual void OnInit() {}
-  Rect ParentRect;  // The console's space for pages, in pixels from the upper left corner.
+  Rect ParentRect;  // The console's area for pages, in pixels from the top left corner.
 };
 
 // The debug console: a row of tabs over the running game, and one open page below it.
@@ -54,8 +54,8 @@ private:
   int activeWindow = -1;
 };
 
-// Shows and hides the console with F1 or a touch with three fingers. The console isn't always visible, because it
-// covers the game's HUD.
+// Toggles the console with F1 or a three-finger touch. The console isn't always visible, because it covers the game's
+// HUD.
 class ConsoleSwitch final : public Engine::Component {
 public:
   Ref<ConsoleWindow> Console;

@@ -40,7 +40,7 @@ void DebugConsoleSubWindow::OnInit() {
 void DebugConsoleSubWindow::OnLog(const std::string& text, const std::string& trace, Engine::Severity type) {
   logs.push_back({.Type = type, .Text = text, .StackTrace = trace});
   if (logs.size() > maxRecords) logs.pop_front();
-  // When the list is drawn, this position is limited to the end of the list.
+  // Scrolls to the end, because the position is clamped when the list is drawn.
   if (follow) scrollPosition.y = std::numeric_limits<float>::max();
 }
 
@@ -83,11 +83,11 @@ void DebugConsoleSubWindow::DrawScrollBar(DebugGui& gui, Rect track, float conte
   gui.Box(track, {0.1f, 0.1f, 0.1f, 0.8f});
   if (contentHeight <= track.height) return;
   if (const Engine::Touch* finger = Engine::Input.Find(0)) {
-    // Touches are measured from the bottom of the screen, but the GUI from its top.
+    // The y coordinate of touches starts at the bottom of the screen, that of the GUI at the top.
     Vector2 position = {finger->Position.x - ParentRect.x, Height() - finger->Position.y - ParentRect.y};
     if (track.Contains(position)) {
       float touchedContentY = (position.y - track.y) / track.height * contentHeight;
-      scrollPosition.y = touchedContentY - track.height / 2;  // Shows this part in the middle of the list.
+      scrollPosition.y = touchedContentY - track.height / 2;  // Centres the touched part.
     }
   }
   float handleTop = std::clamp(scrollPosition.y, 0.0f, contentHeight - track.height) / contentHeight * track.height;
@@ -100,7 +100,7 @@ void DebugConsoleSubWindow::DrawTools(DebugGui& gui, float contentHeight) {
   gui.TextField(buttonArea(5, 100), filterMask, /*maxLength*/ 25, buttonStyle);
   filterMask = Extensions::ToLower(filterMask);
   if (gui.Button(buttonArea(300, 80), "CLEAR", buttonStyle)) logs.clear();
-  float pageHeight = Size.y - lineHeight;  // One line less than the page, so that the reader keeps their place.
+  float pageHeight = Size.y - lineHeight;  // Keeps one line visible, so that the reader doesn't lose their place.
   if (gui.Button(buttonArea(500, 80), "UP", buttonStyle)) scrollPosition.y -= std::max(0.0f, pageHeight);
   if (gui.Button(buttonArea(700, 80), "DOWN", buttonStyle)) scrollPosition.y += std::min(contentHeight, pageHeight);
   if (gui.Button(buttonArea(900, 130), follow ? "FOLLOW ON" : "FOLLOW OFF", buttonStyle)) follow = !follow;

@@ -11,14 +11,14 @@
 
 namespace Dbg::Con {
 
-// Shows everything that the engine and the game log, with a filter.
+// Shows the log of the engine and the game, with a filter.
 class DebugConsoleSubWindow final : public ConsoleSubWindow {
 public:
   struct LogRecord {
     Engine::Severity Type = Engine::Severity::Log;
     std::string Text;
     std::string StackTrace;
-    bool Full = false;  // Shown with its stack trace.
+    bool Full = false;  // True if the stack trace is shown, too.
   };
   struct Row {
     size_t Index = 0;  // The index of the record in `logs`.
@@ -80,7 +80,7 @@ class ObjectPoolSubWindow final : public ConsoleSubWindow {
 public:
   Ref<Lib::Res::ObjectPool> DataProvider;
 
-  // Returns a row of captions, and then a row for each pool. Returns nothing without a DataProvider.
+  // Returns a header row, followed by a row for each pool. Empty without a DataProvider.
   std::vector<std::vector<std::string>> Table() const;
   void OnDraw(Engine::DebugGui& gui) override;
 

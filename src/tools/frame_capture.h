@@ -5,8 +5,8 @@
 #include "base/fields.h"
 #include "engine/core/component.h"
 
-// Saves each frame of the game as an image, to make a video. Game time follows the video's frame rate, however long
-// each frame takes.
+// Saves each frame of the game as an image, to make a video. Game time advances at the video's frame rate, no matter
+// how long each frame takes.
 class FrameCapture final : public Engine::Component {
 public:
   int FrameRate = 25;

@@ -9,14 +9,14 @@
 namespace Lib {
 namespace {
 
-// Prevents a text from adding another header.
+// Prevents header injection.
 std::string RemoveLineBreaks(std::string text) {
   std::ranges::replace_if(
       text, [](char c) { return c == '\r' || c == '\n'; }, ' ');
   return text;
 }
 
-// Passes the next part of the message to the mail server. `userData` is what hasn't been sent yet.
+// Passes the next part of the message to the mail server. `userData` points to the part that hasn't been sent yet.
 size_t ReadCallback(char* buffer, size_t, size_t size, void* userData) {
   auto& unsentText = *static_cast<std::string_view*>(userData);
   size_t count = unsentText.copy(buffer, size);

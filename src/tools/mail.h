@@ -6,7 +6,7 @@
 
 namespace Lib {
 
-// Sends emails from an account of the developers. Waits for the mail server, so never call it while somebody is
+// Sends emails from a developer account. Blocks until the mail server has responded, so never call it while somebody is
 // playing.
 class Mail {
 public:

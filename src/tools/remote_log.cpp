@@ -15,7 +15,7 @@ std::shared_ptr<const Engine::HttpCall> Post(Engine::HttpRequest request) {
   static std::vector<std::shared_ptr<const Engine::HttpCall>> pendingCalls;
   std::erase_if(pendingCalls, [](const auto& call) { return call->IsDone; });
   Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current();
-  if (!resources || !resources->Http) return nullptr;  // The game is just restarting.
+  if (!resources || !resources->Http) return nullptr;  // The game is restarting.
   return pendingCalls.emplace_back(resources->Http->Start(std::move(request)));
 }
 

@@ -9,7 +9,7 @@
 #include "engine/system/http.h"
 #include "engine/system/log.h"
 
-// The address of the developers' chat, and the token of the bot that writes there. Without an address, nothing is sent.
+// The URL of the developers' chat, and the token of the bot that posts there. Nothing is sent if the URL is empty.
 struct SlackConfig {
   static inline std::string Url;
   static inline std::string Token;
@@ -45,7 +45,7 @@ public:
                    MemoryDetail memory) = 0;
 };
 
-// Sends errors to a service that collects them.
+// Sends errors to a log collection service.
 class LogglyRemoteLogger final : public RemoteLogger {
 public:
   std::string host;  // For example "https://logs.example".
@@ -62,7 +62,8 @@ public:
            MemoryDetail memory) override;
 };
 
-// Sends errors to the loggers, but each one only once. Otherwise an error that occurs in every frame would flood them.
+// Forwards errors to the loggers, but each one only once. Otherwise, an error that occurs in every frame would flood
+// them.
 class LogHandler final : public Engine::Component {
 public:
   std::vector<Ref<RemoteLogger>> loggers;           // For errors.

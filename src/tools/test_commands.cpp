@@ -59,7 +59,7 @@ bool IsCampaign(const std::string& mission) {
   return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp;
 }
 
-struct FinalState : Command {};  // The base class of the steps with which a scenario ends.
+struct FinalState : Command {};  // Base class of the final steps of a scenario.
 
 struct IncrementLoop final : Command {
   std::string Name() const override { return "IncrementLoop"; }
@@ -118,7 +118,7 @@ struct CloseWindow final : Command {
     }
   }
   void Update() override {
-    // Windows that were waiting may have opened in the meantime. Continue until there are none left.
+    // Queued windows may have opened in the meantime. Continue until there are none left.
     if (timer && timer->Update() && !CloseAllWindows()) Finish();
   }
   void Release() override { timer.reset(); }
@@ -142,7 +142,7 @@ struct WaitFor final : Command {
       bool windowExists = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) {
         return ContainsIgnoringCase(window->Name(), ParamName);
       });
-      // Even if the window exists already, give it a second to finish opening.
+      // Even if the window already exists, give it a second to finish opening.
       CallLater(this, 1, [this, windowExists] {
         if (windowExists) Finish();
         else CheckRepeatedly();
@@ -274,7 +274,7 @@ struct WriteToInputField final : Command {
   }
 };
 
-// Commands for which the player has to be signed in. Most of them send a request to the server directly.
+// Commands that require the player to be signed in. Most of them send a request to the server directly.
 
 struct FinishScenario final : NetCommand {
   void SendRequest() override { Scenario().OnFinish(); }
@@ -333,7 +333,7 @@ struct NetStartArenaBattle final : NetCommand {
           Finish();
         }));
   }
-  void OnResponseLost() override { SendRequest(); }  // Ask again, because the next step needs the battle's ID.
+  void OnResponseLost() override { SendRequest(); }  // Try again, because the next step needs the battle's ID.
 };
 
 struct NetWinArenaBattle final : NetCommand {

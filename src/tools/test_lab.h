@@ -10,7 +10,7 @@ namespace App {
 class ITestLabManager {
 public:
   virtual ~ITestLabManager() = default;
-  virtual bool IsTesting() const = 0;      // The program was started for one of the service's tests.
+  virtual bool IsTesting() const = 0;      // True if the service has started the program for a test.
   virtual int ScenarioNumber() const = 0;  // The number of that test.
   virtual void LogToResults(const std::string& line) = 0;
   virtual void NotifyHarnessTestIsComplete() = 0;

@@ -24,10 +24,10 @@ namespace App {
 namespace {
 
 constexpr const char* testsChannel = "automatic_tests";
-constexpr const char* managerName = "TestScenarioManager";  // Restarts keep the object because of this name.
+constexpr const char* managerName = "TestScenarioManager";  // Objects with this name survive restarts.
 
-// Translates a text from the screen, because testers may not speak the player's language. Returns it unchanged if it
-// has no key.
+// Translates text from the screen, because testers may not speak the player's language. Returns it unchanged if it has
+// no text key.
 std::string Translate(const std::string& text, std::string_view locale) {
   Lib::Res::TextManager& texts = *Game().TextManager;
   std::string key = texts.GetTextId(text), currentLanguage = Game().Localizator->Language();
@@ -46,7 +46,7 @@ std::string ReadMessage(std::string_view separator) {
          Translate(message->LblMessage->Text(), "English");
 }
 
-// Confirms the message on the screen, because nobody else is there to do it.
+// Confirms the message on the screen, because there is no player to do it.
 void DismissMessageWindowIfAny() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   if (!ui || !ui->WindowManager.IsOpen("MessageWindow")) return;
@@ -123,7 +123,7 @@ void TestScenario::LeaveStep() {
   if (!currentStep) return;
   Ref<Ts::State> state = std::exchange(currentStep, nullptr)->State;
   if (!state) return;
-  CancelCalls(*state);  // Otherwise a delayed call could act during the next step.
+  CancelCalls(*state);  // Otherwise, a delayed call could run during the next step.
   state->OnExit();
 }
 
@@ -227,7 +227,7 @@ std::string TestManager::Describe() const {
 
 void TestManager::StopWatchingLog() { Engine::Logged.Remove(std::exchange(logSubscription, Subscription::None)); }
 
-// Reports only the first exception, because the others mostly follow from it.
+// Reports only the first exception, because later ones are usually consequences of it.
 void TestManager::LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity) {
   if (severity != Engine::Severity::Exception) return;
   StopWatchingLog();

@@ -21,8 +21,9 @@ namespace Ts {
 class State;
 }
 
-// Lets the game play itself. A file defines the scenario: each step consists of a command (test_commands.cpp) or a
-// condition (test_conditions.cpp) and, for each of its triggers, the step that follows. The first step starts:
+// Plays the game automatically. Each step of a scenario runs a command (test_commands.cpp) or checks a condition
+// (test_conditions.cpp). "On" defines the next step for each trigger that the step can send. Scenarios are JSON files
+// and begin with their first step:
 //
 //   {"Name": "Three battles", "Type": "Looped", "Loops": 3, "Steps": {
 //     "start": {"Do": "NetStartBattle", "On": {"finish": "win"}},
@@ -39,7 +40,7 @@ public:
   float Time = 0;  // Seconds.
   FIELDS(Required(Name), Named("Type", EndCondition), Loops, Time)
 
-  void Load(JsonView scenario);  // Reads the scenario. Throws an Error if a step is wrong.
+  void Load(JsonView scenario);  // Reads the scenario. Throws an Error if a step is invalid.
 
   void Trigger(const std::string& name);  // Selects the next step, which starts in the next frame.
   void IncrementLoop();
@@ -74,7 +75,7 @@ private:
 };
 ENUM_NAMES(TestScenario::Type, Looped, Timed, FinishCommand)
 
-// Sets the speed of the game while it is enabled. The game keeps this speed when it is disabled.
+// Sets the speed of the game while the component is enabled. Disabling it doesn't restore the previous speed.
 class SpeedUp final : public Engine::Component {
 public:
   float TimeScale = 1;
@@ -82,16 +83,16 @@ public:
   void Frame() override { Engine::Time.Scale = TimeScale; }
 };
 
-// Plays scenarios one after the other and reports the results. The manager and its scenarios continue when the game
-// restarts itself, as long as the program keeps running.
+// Plays scenarios one after another and reports the results. The manager and its scenarios survive restarts of the
+// game, but not the end of the program.
 class TestManager final : public Engine::Component {
 public:
-  // Sent for each report to the testers, such as the result of a scenario. `channel` is the chat channel for it.
+  // Sent for each report to the testers, such as the result of a scenario. `channel` is the chat channel to post it in.
   static inline ::Event<const std::string& /*channel*/, const std::string& /*text*/> Reported;
   static void Report(const std::string& channel, const std::string& text);
   static std::string TesterName();
 
-  static Ref<TestManager> GetOrCreate(Engine::World& world);  // Returns the existing manager if there is one.
+  static Ref<TestManager> GetOrCreate(Engine::World& world);
 
   struct ScenarioConfig {
     bool Enabled = true;
@@ -103,8 +104,8 @@ public:
   void ToggleTests() { EnableTests(!testsEnabled); }
   void EnableTests(bool enable);
   void OnTestScenarioFinished(const TestScenario& scenario);
-  // Returns a text such as "Three battles: 33%, Actions.StartMission l01_t01_pve02", or the last report if no scenario
-  // is running.
+  // Returns the progress of the running scenario, such as "Three battles: 33%, Actions.StartMission l01_t01_pve02". If
+  // no scenario is running, returns the last report.
   std::string Describe() const;
 
   void Destroyed() override { Engine::Logged.Remove(logSubscription); }
@@ -113,7 +114,7 @@ private:
   void LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity);
   void StopWatchingLog();
 
-  size_t currentScenarioIndex = 0;  // The scenario that is running, or ran last.
+  size_t currentScenarioIndex = 0;  // The scenario that is running or, if there is none, the one that ran last.
   bool testsEnabled = false;
   std::string lastReport;
   Subscription logSubscription = Subscription::None;

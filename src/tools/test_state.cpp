@@ -78,7 +78,7 @@ void NetCommand::Perform() {
 
 void NetCommand::Update() {
   if (!isWaiting || subscribedRoot) return;
-  // A restart has destroyed the root object that was current at the request, and the response is lost with it.
+  // The root object from the time of the request has been destroyed by a restart, so the response is lost.
   Ref<Root> newRoot = Root::Current();
   if (!newRoot || !newRoot->BootFinished) return;
   isWaiting = false;
@@ -95,7 +95,8 @@ void NetCommand::StartListening() {
   };
   session.OnOutdatedRequest.Add(this, onRefused);
   session.OnNetError.Add(this, [onRefused](const Net::NetError& error) {
-    // The request was refused. After most other errors, it is sent again, so the scenario can continue.
+    // This code means that the server has rejected the request. After most other errors, the request is sent again, so
+    // the scenario can continue.
     constexpr int refusedCode = 0;
     if (error.Code == refusedCode) onRefused(error.Message);
   });

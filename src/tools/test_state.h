@@ -17,9 +17,9 @@ class TestScenario;
 // The steps of test scenarios.
 namespace App::Ts {
 
-// Named values that one step saves for a later one. They survive restarts.
+// Named values that a step saves for a later step. They survive restarts.
 namespace TransitionData {
-// Saves a value. Returns false if the name is already used. The old value then stays.
+// Saves a value. Returns false and keeps the old value if the name is already in use.
 bool SaveData(const std::string& name, std::any data);
 const std::any* LoadData(const std::string& name);  // Returns null if there is no such value.
 bool RemoveData(const std::string& name);
@@ -36,8 +36,8 @@ struct TransitionDataException : Error {
   using Error::Error;
 };
 
-// A step of a scenario. It does or checks something in the running game, and then reports the result with a trigger.
-// The scenario defines which step follows.
+// A step of a scenario. Does or checks something in the running game, and then reports the result with a trigger. The
+// scenario defines which step follows.
 class State : public Engine::Component {
 public:
   virtual std::string Name() const;  // The name of the class by default, such as "App.Ts.NetWinBattle".
@@ -65,7 +65,7 @@ protected:
 private:
   std::any TakeAny(const std::string& name);
   template <class Exception>
-  [[noreturn]] void FailInternally(const std::string& error);  // Like Fail, for mistakes in the scenario itself.
+  [[noreturn]] void FailInternally(const std::string& error);  // Throws. For mistakes in the scenario itself.
 
   std::string info;
 };
@@ -73,7 +73,7 @@ private:
 // A step that does something and then triggers "finish".
 class Command : public State {
 public:
-  float Delay = 0;  // Seconds of game time before it acts.
+  float Delay = 0;  // Seconds of game time before the command runs.
   FIELDS(Delay)
 
   bool Supports(std::string_view trigger) const override { return trigger == "finish"; }
@@ -105,7 +105,7 @@ protected:
   virtual void SendRequest() = 0;
   virtual void OnResponseLost() { Finish(); }
 
-  // Returns a handler for the response. If the server refuses the request, the scenario fails.
+  // Returns a handler for the response. The scenario fails if the server rejects the request.
   template <class Response>
   std::function<void(const Response&)> MakeHandler(std::function<void(const Response&)> onSuccess) {
     StartListening();
@@ -118,7 +118,7 @@ protected:
   }
 
 private:
-  // Listens to network errors, because the server usually refuses a request with an error instead of a response.
+  // Subscribes to network errors, because the server usually rejects a request with an error instead of a response.
   void StartListening();
 
   Ref<Root> subscribedRoot;

@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// An empty screen in place of a video, with a back button.
+// A placeholder for a video: an empty screen with a back button.
 class TestVideoController final : public Lib::Ui::WindowController {
 public:
   struct TestParam {

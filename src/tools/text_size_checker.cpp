@@ -25,7 +25,7 @@ void TextSizeChecker::Check(FillTextType fillType) {
   Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
   float width = rectangle->Size().x;
   Vector2 originalSize = rectangle->SizeDelta();
-  rectangle->SetWidth(100'000);  // Otherwise some styles would break the line.
+  rectangle->SetWidth(100'000);  // Otherwise, some styles would wrap the text.
   std::string filler = fillType == FillTextType::XXXX ? LongXXX()
                                                       : LoremIpsum(/*minWords*/ 5, /*maxWords*/ 20, /*minSentences*/ 1,
                                                                    /*maxSentences*/ 1, /*numLines*/ 1);

@@ -7,7 +7,7 @@
 #include "engine/canvas/label.h"
 #include "engine/core/component.h"
 
-// Finds out how many characters fit into a label, for the game's translators.
+// Determines how many characters fit into a label, for the game's translators.
 class TextSizeChecker final : public Engine::Component {
 public:
   enum class FillTextType { LoremIpsum, XXXX };
@@ -25,7 +25,8 @@ public:
   void RevertText();
   int MaxCharactersCount() const { return maxCharactersCount; }
 
-  // These functions are for all active labels. Only CheckAllTexts includes those that haven't been checked before.
+  // CheckAllTexts checks all active labels. The other functions only affect active labels that have been checked
+  // before.
   static void CheckAllTexts(FillTextType fillType);
   static void RevertTexts();
   static void ShowTextFieldNames();

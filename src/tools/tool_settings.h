@@ -7,7 +7,7 @@
 
 namespace App {
 
-// The accounts with which the tools send reports. Read from "tools.json" in the data folder (option --data). Reports
+// The accounts that the tools use to send reports. Read from "tools.json" in the data folder (option --data). Reports
 // without an account aren't sent.
 struct ToolSettings {
   struct ChatAccount {

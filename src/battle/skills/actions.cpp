@@ -26,13 +26,13 @@ int MaxHealth(const SkillContext& context, int entity) {
 }
 
 // Requests a random cooldown for a new unit. This has no effect, because a new unit already has a longer one. But the
-// random number has to be drawn: otherwise, all later random numbers of the battle would be different.
+// random number has to be drawn. Otherwise, all later random numbers of the battle would be different.
 void AddRandomCooldown(SkillContext& context, int unit) {
   context.Lookup->Cooldown.AddOrUpdate(unit, RandomBelow(context, 50) - 25);
 }
 
-// Lets the perk's next actions affect a new unit. `count` is the number of units that the perk creates: a single one is
-// stored in EffectTarget, several are stored in EffectTargets.
+// Makes a new unit a target of the perk's next actions. `count` is the number of units that the perk creates: a single
+// one is stored in EffectTarget, several are stored in EffectTargets.
 void AddAsTarget(SkillContext& context, int unit, int count) {
   if (count == 1) context.EffectTarget = unit;
   else context.EffectTargets.Add(unit);
@@ -225,7 +225,7 @@ void SkillMultiShot::Execute(SkillContext& context) const {
   float start = lookup.Position[context.Source];
   float end = Tools::GetCustomRangePointF(context, Source, Tools::GetStats(context, Source).Range + BonusRange);
   auto targets = lookup.TargetMemory->GetAllTargets(side, std::min(start, end), std::max(start, end));
-  // Skip the target that is closest to the shooter, because the regular projectile usually flies there already.
+  // Skip the target that is closest to the shooter, because the regular projectile is usually aimed at it.
   for (int i = 1; i < std::min(Shots, targets.Size()) && lookup.Manager.CanCreateEntity(); i++) {
     int index = side == CombatSide::Player ? i : targets.Size() - 1 - i;  // Targets are sorted from left to right.
     lookup.Factory->CreateProjectile(context.Source, targets[index]);
@@ -284,7 +284,7 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
     return lookup.IsUnit(entity) && lookup.Health.Has(entity) && !lookup.Stats[entity]->IsBuilder() &&
            TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask) <= maxRank;
   };
-  // Returns the new unit. If none is created, returns the old one.
+  // Returns the new unit, or the old one if none is created.
   auto transformUnit = [&](int entity) {
     if (!canTransform(entity)) return entity;
     // Kill only stops the unit. Its death is reported when the component Health is removed below.

@@ -41,7 +41,7 @@ struct SkillInterrupt {
   void Execute(SkillContext& context) const { context.Interrupting = true; }
 };
 
-// A note for people who read the code of a perk. Does nothing in a battle.
+// Documents a step of a perk for readers of the code. Does nothing in a battle.
 struct SkillLog {
   const char* message;
   void Execute(SkillContext&) const {}
@@ -94,7 +94,7 @@ struct SkillRandomBranch {
         [&](const Branches&... branch) {
           int remainingWeight = RandomBelow(context, (branch.Weight + ...));
           auto tryBranch = [&](const auto& candidate) {
-            if (remainingWeight < 0) return;  // Another branch has been chosen already.
+            if (remainingWeight < 0) return;  // Another branch has already been chosen.
             remainingWeight -= candidate.Weight;
             if (remainingWeight < 0) candidate.Sub.Execute(context);
           };
@@ -137,7 +137,7 @@ struct SkillPlayAttackAnimation {
   void Execute(SkillContext& context) const;
 };
 
-// Shows entities immediately at the position to which an action has moved them.
+// Immediately shows entities at their new position after an action has moved them.
 struct SkillUpdateVisualPos {
   void Execute(SkillContext& context) const;
 };
@@ -154,8 +154,8 @@ struct SkillRemovePerkButton {
 
 // --- Health and statuses ---
 
-// Does damage without an attacker. So it triggers neither the attack perks of the unit itself nor perks that take
-// revenge on the attacker.
+// Deals damage without an attacker, so it triggers neither the attack perks of the unit itself nor perks that retaliate
+// against the attacker.
 struct SkillActionDamage {
   ValueGetter Amount = Value;
   bool ignoreSkills = false;
@@ -205,8 +205,8 @@ struct SkillRemoveAttackSpeed {
   void Execute(SkillContext& context) const;
 };
 
-// Prevents attacks of the unit itself for `Duration` plus `Scale` times the length of one of its attacks. Before that
-// time is over, the unit may already walk on, unless CooldownSameAsIdle is set.
+// Prevents attacks of the unit itself for `Duration` plus `Scale` times the length of one of its attacks. The unit may
+// start walking earlier, unless CooldownSameAsIdle is set.
 struct SkillAddAttackCooldownToSource {
   float Scale = 1;
   int Duration = 0;
@@ -216,7 +216,8 @@ struct SkillAddAttackCooldownToSource {
   void Execute(SkillContext& context) const;
 };
 
-// Affects the summoner to whom the effect target originally belonged, even if another one controls it at the moment.
+// Changes the energy of the summoner to whom the effect target originally belonged, even if the target is currently
+// under mind control.
 struct SkillEnergyChange {
   float energyDelta = 0;
   void Execute(SkillContext& context) const;
@@ -237,8 +238,8 @@ struct SkillKnockback {
   void Execute(SkillContext& context) const;
 };
 
-// Moves the effect targets to a position in front of the unit itself. Those that can't leave the battlefield stop
-// before the summoners.
+// Moves the effect targets to a position in front of the unit itself. Targets that can't leave the battlefield stay
+// between the summoners.
 struct SkillMoveSkillTargets {
   float Ahead = 0;
   void Execute(SkillContext& context) const;

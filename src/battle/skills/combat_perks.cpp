@@ -7,7 +7,7 @@ namespace {
 
 constexpr int chargeMs = 30000;
 
-// True if one of the targets can't be pushed. Then none of them is.
+// Met if any of the targets can't be pushed. In that case, none of them is pushed.
 const auto cantBePushed = ConditionOr{ConditionAnyHasPerk{"MovingFront"}, ConditionAnyHasPerk{"#Unmovable"}};
 
 // The effect that follows a digging unit.
@@ -32,8 +32,8 @@ struct Barrel {
 
 }  // namespace
 
-// The form of CriticalDamage that acts on every n-th hit instead of at random. So these perks have no field "Chance".
-// Their damage factor is in "Ratio", not in "BonusDamageRatio".
+// The variant of CriticalDamage that acts on every n-th hit instead of at random. These perks have no field "Chance",
+// and their damage factor is in "Ratio" instead of "BonusDamageRatio".
 Trigger CountedCriticalDamage(const PerkEntry& perk) {
   return When(ConditionAlways{}, SkillTargetNormal{}, SkillActionScaleValue{perk.Float("Ratio")});
 }
@@ -89,8 +89,8 @@ std::span<const PerkType> CombatPerks() {
                      If(ConditionIsUnit{}, SkillActionScaleValue{perk.Float("DamageRatio")}));
        }},
 
-      // The unit starts to run if all opponents are far away. Its first attack after that pushes them back. ChargeMove
-      // and ChargeStrike have to be entries of the same perk, because they share its counter.
+      // The unit starts to run if all opponents are far away. Its first attack after that pushes nearby opponents back.
+      // ChargeMove and ChargeStrike have to be entries of the same perk, because they share its counter.
       {"ChargeMove", [](const PerkEntry& perk) {
          ConditionTargetInRange isOpponentNear{.ExtraRange = perk.Float("MinDistance"), .Any = true};
          return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Haste, Source}},
@@ -107,7 +107,7 @@ std::span<const PerkType> CombatPerks() {
                      SkillKnockback{perk.Float("KnockbackDistance")});
        }},
 
-      // The unit pushes others ahead of it.
+      // The unit pushes opponents ahead of it.
       {"MovingFront", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      SkillTargetSelf{},

@@ -19,7 +19,7 @@ bool HasPerk(const SkillContext& context, int entity, const std::string& perk) {
   return context.Lookup->Stats.Has(entity) && context.Lookup->Stats[entity]->HasPerk(perk);
 }
 
-// Returns infinity if one of the two has no position.
+// Returns infinity if either entity has no position.
 float GetDistanceTo(const SkillContext& context, int entity) {
   const auto& position = context.Lookup->Position;
   if (!position.Has(entity) || !position.Has(context.Source)) return std::numeric_limits<float>::infinity();

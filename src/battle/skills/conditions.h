@@ -6,8 +6,8 @@
 #include "battle/skills/filters.h"
 #include "battle/skills/graph.h"
 
-// The conditions under which perks act. A condition isn't met if its entity doesn't exist or lacks the component that
-// has to be checked.
+// The conditions under which perks act. A condition isn't met if its entity doesn't exist or lacks the component to
+// check.
 namespace App::Battle::Skills {
 
 // These functions select the entity that a condition checks or an action uses.
@@ -22,11 +22,11 @@ using Tools::GetSkillSpace;
 enum class RelativeSides { Same, Opposite };
 ENUM_NAMES(RelativeSides, Same, Opposite)
 
-// Counts how often it is checked, separately for each unit and perk, and is met at the Limit-th time.
+// Counts its checks, separately for each unit and perk, and is met on the Limit-th check.
 struct ConditionCounter {
   int Limit = 1;
-  bool Repeat = false;       // Then counts from the beginning again, so it is met at every Limit-th check.
-  bool StayEnabled = false;  // Once met, it is also met at every later check.
+  bool Repeat = false;       // Restarts the counter at the limit, so the condition is met on every Limit-th check.
+  bool StayEnabled = false;  // Once met, the condition is also met on every later check.
   bool Check(SkillContext& context) const;
 };
 
@@ -116,7 +116,7 @@ struct ConditionUnstoppable {
 };
 
 struct ConditionHealthLevel {
-  float HealthLevel = 0;  // The greatest fraction of the full health at which the condition is met.
+  float HealthLevel = 0;  // Met if the entity has at most this fraction of its full health.
   Selector SelectEntity = Target;
   bool Check(SkillContext& context) const;
 };

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int endlessMs = 1000000;
 
-// Met if the event was caused by something that has an attack of its own.
+// Met if the event has an attacker: a projectile, or a living entity that can fight.
 const auto hasAttacker = ConditionOr{ConditionIsUnit{Source}, ConditionIsProjectile{Source}};
 
 SkillActionScaleValue DamageBonus(const PerkEntry& perk) { return {.Ratio = perk.Float("Bonus")}; }
@@ -80,7 +80,7 @@ std::span<const PerkType> DamagePerks() {
          return When(ConditionIsCharacter{}, SkillActionScaleValue{.Ratio = perk.Float("Ratio"), .From = health});
        }},
 
-      // Damage that heals the attacker, or returns to them.
+      // Damage that heals the attacker, or is returned to them.
       {"LifeLeech", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      SkillTargetSelf{},

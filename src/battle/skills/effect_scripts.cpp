@@ -32,7 +32,7 @@ protected:
   }
   float GetSummonerPosition(CombatSide side) const { return lookup.Position[lookup.GetPlayer(side)]; }
 
-  // Returns the current position of the target. Without a target, returns the effect's own position.
+  // Returns the current position of the target, or the effect's own position if it has no target.
   float CenterPosition(int entity) const {
     return lookup.Position[lookup.Target.Has(entity) ? lookup.Target[entity] : entity];
   }
@@ -73,7 +73,7 @@ protected:
 
 class DamageSpell : public PlayerSpell {
 public:
-  // With `spareSummoners`, the spell does hardly any damage to summoners.
+  // If `spareSummoners` is true, the spell does hardly any damage to summoners.
   DamageSpell(BattleLogic& battle, int delay, bool spareSummoners = true)
       : PlayerSpell(battle, delay), shouldSpareSummoners(spareSummoners) {}
 
@@ -100,7 +100,7 @@ public:
 
 protected:
   void ApplySpell(const RunContext& context, int entity) override {
-    // If the target has died, continue at the position where that happened.
+    // If the target has died, continue at the position where it died.
     if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {
       lookup.Position[entity] = CenterPosition(entity);
       lookup.Target.RemoveComponent(entity);
@@ -129,7 +129,7 @@ private:
   const UnitStatuses status;
 };
 
-// Damages all opposing units inside it at short intervals.
+// Damages all opposing units inside the zone at short intervals.
 class EffectDamageZone : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -138,7 +138,7 @@ public:
     auto& zone = lookup.EffectProgress[entity];
     if (zone.Progress == Waiting) {
       if (Age(context, entity) <= stats.Delay) return;
-      // So the zone does its first damage in the next simulation step.
+      // Makes the zone do its first damage in the next simulation step.
       zone.LastTriggerTime = context.TotalTime - tickMs;
       zone.Progress = Active;
     } else if (zone.Progress == Active) {
@@ -162,7 +162,7 @@ private:
   }
 };
 
-// A flask that is thrown, breaks and leaves a pool.
+// A thrown flask that breaks and leaves a pool, which damages units.
 class EffectMonkeyAcid : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -260,7 +260,7 @@ public:
 
 private:
   static constexpr float reach = 0.2F;
-  // Returns null for a spell card that has the same type by coincidence.
+  // Returns null for a spell card that happens to have the same type.
   EffectBarrelParams* GetParams(int entity) const {
     return static_cast<EffectBarrelParams*>(Stats(entity).Extras.get());
   }
@@ -275,8 +275,8 @@ private:
   }
 };
 
-// Base class of effects that let meteors fall. All meteors share the record `meteor`. So if its power changes, this
-// also affects meteors that are still falling.
+// Base class of effects that drop meteors. All meteors share the record `meteor`, so a change to its power also affects
+// meteors that are still falling.
 class MeteorShower : public EffectScript {
 protected:
   explicit MeteorShower(BattleLogic& battle) : EffectScript(battle) {
@@ -284,7 +284,7 @@ protected:
     meteor->Duration = 466;
     meteor->Range = 2;
   }
-  // Lets a meteor fall at a random position between the summoners, or up to `margin` farther out.
+  // Drops a meteor at a random position between the summoners, or up to `margin` beyond them.
   void LaunchMeteor(int entity, float margin) {
     float left = GetSummonerPosition(CombatSide::Player) - margin;
     float right = GetSummonerPosition(CombatSide::Enemy) + margin;
@@ -295,8 +295,8 @@ protected:
   std::shared_ptr<EffectStats> meteor = std::make_shared<EffectStats>();
 };
 
-// Ends battles that take too long: after a warning, meteors fall until somebody has won. At first, Progress is Waiting
-// and then Readying. When the storm has begun, it is the number of meteors.
+// Ends battles that take too long: after a warning, meteors fall until somebody has won. Progress is first Waiting,
+// then Readying, and then the number of meteors that have been launched.
 class MeteorStorm : public MeteorShower {
 public:
   explicit MeteorStorm(BattleLogic& battle) : MeteorShower(battle) {}
@@ -328,9 +328,9 @@ private:
   void NotifyStormProgress(int entity) const {
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
-  // Adapts the time between two meteors to the length of the lane. On a longer lane, meteors fall more often. Despite
-  // its name, MeteorFrequency is the time between two meteors. One half of this time is divided by the relative length
-  // of the lane, and the other half stays the same.
+  // Adapts the time between two meteors to the length of the lane: the longer the lane, the more often meteors fall.
+  // Half of the time is divided by the relative length of the lane, and the other half stays the same. Despite its
+  // name, MeteorFrequency is the time between two meteors.
   void ScaleMeteorRate() const {
     constexpr double usualLaneLength = 20;
     double laneLength =
@@ -379,7 +379,7 @@ public:
   }
 };
 
-// Creates the unit of a card that is placed on the lane.
+// Creates the unit of a card that can be placed anywhere on the lane.
 class SummonUnit : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -409,7 +409,7 @@ void StatusHex::Update(const RunContext& context, int entity) {
 }
 
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
-  // The numbers are delays: how many milliseconds after its start a spell acts.
+  // The numbers are the delays, in milliseconds, between the start of a spell and its effect.
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
   effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
   effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 100));

@@ -9,8 +9,8 @@
 // effect is stored in the effect itself.
 namespace App::Battle::Processors::EffectLogic {
 
-// The parameters of the effect that follows a digging unit. When the unit passes below an enemy, the effect can damage,
-// push and slow that enemy, but each enemy only once.
+// The parameters of the effect that follows a digging unit. The effect can damage, push and slow each enemy that the
+// unit passes below, but each enemy only once.
 struct EffectBarrelParams : EffectExtras {
   int Source = -1;
   float KnockbackRange = 0;
@@ -20,7 +20,7 @@ struct EffectBarrelParams : EffectExtras {
   std::set<int> AffectedUnits;
 };
 
-// Gives a status to all opponents at once. No spell uses this.
+// Applies a status to all opponents at once. Not used by any spell.
 class StatusHex : public IEffectLogic {
 public:
   StatusHex(ComponentLookup& lookup, UnitStatuses status, int duration, float power)

@@ -25,7 +25,7 @@ bool FilterConditionWounded::Passes(int entity, const ComponentLookup& lookup) c
 
 bool FilterUnitHealth::Passes(int entity, const ComponentLookup& lookup) const {
   if (!lookup.Stats.Has(entity)) return false;
-  float share = 0;  // Stays 0 for a unit that has just died, because it has no health component any more.
+  float share = 0;  // Stays 0 for a unit that has just died, because it no longer has a health component.
   if (lookup.Health.Has(entity)) {
     share = float(lookup.Health[entity]) / float(lookup.Stats[entity]->Health);
   }

@@ -5,13 +5,13 @@
 
 #include "battle/sim/filter_condition.h"
 
-// Filters that restrict a search for targets. The ID -1, which means "no entity", only passes FilterNot. Some filters
-// let units pass that have just died.
+// Filters that restrict a search for targets. The ID -1, which means "no entity", is only accepted by FilterNot. Some
+// filters also accept units that have just died.
 namespace App::Battle::Skills {
 
-using Filter = std::shared_ptr<const FilterCondition>;  // If null, everybody passes.
+using Filter = std::shared_ptr<const FilterCondition>;  // Null accepts all entities.
 
-// Lets entities pass that can do damage.
+// Accepts entities that can do damage.
 class FilterConditionAggresive : public FilterCondition {
 public:
   bool Passes(int entity, const ComponentLookup& lookup) const override;
@@ -27,7 +27,7 @@ public:
   bool Passes(int entity, const ComponentLookup& lookup) const override;
 };
 
-// Lets units and summoners pass that have lost some of their health.
+// Accepts units and summoners that have lost some of their health.
 class FilterConditionWounded : public FilterCondition {
 public:
   bool Passes(int entity, const ComponentLookup& lookup) const override;
@@ -35,7 +35,7 @@ public:
 
 class FilterUnitHealth : public FilterCondition {
 public:
-  // Units pass if they have at most this fraction of their full health, between 0 and 1.
+  // Accepts units that have at most this fraction of their full health, between 0 and 1.
   explicit FilterUnitHealth(float healthLevel) : healthLevel(healthLevel) {}
   bool Passes(int entity, const ComponentLookup& lookup) const override;
 
@@ -43,7 +43,7 @@ private:
   float healthLevel;
 };
 
-// Despite its name, lets units pass that DO have an enemy unit in range. The perks in the game database rely on that.
+// Despite its name, accepts units that DO have an enemy unit in range. The perks in the game database rely on that.
 class FilterNoEnemyInRange : public FilterCondition {
 public:
   explicit FilterNoEnemyInRange(float rangeCoef) : rangeCoef(rangeCoef) {}  // Multiplied by the unit's own range.

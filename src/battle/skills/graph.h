@@ -4,14 +4,15 @@
 
 #include "battle/sim/skill_logic.h"
 
-// The building blocks of perks. The code of a perk reads like the rule that it creates: a condition, and then actions.
+// The building blocks of perks. The code of a perk reads like the rule that it implements: a condition, followed by
+// actions.
 //
 //   When(ConditionTimedWaiting{},
 //        If(ConditionTimedIsTime{}, SkillTargetSelf{}, SkillInterrupt{})
 //            .Else(SkillLog{"not yet"}))
 //
 // A condition is any struct with `bool Check(SkillContext&) const`, an action any struct with
-// `void Execute(SkillContext&) const`. They contain values from the game database and never change.
+// `void Execute(SkillContext&) const`. They are immutable and contain values from the game database.
 namespace App::Battle::Skills {
 
 struct ConditionAlways {

@@ -9,9 +9,9 @@
 
 namespace App::Battle::Skills {
 
-// Thrown if an entry of a perk needs something that this version doesn't support. Then only that entry is skipped. The
-// same happens if it contains an unknown trait (UnknownTrait). Other errors, such as a missing field, keep the battle
-// from starting.
+// Thrown if a perk entry requires something that this version doesn't support. In that case, only that entry is
+// skipped. The same happens if it contains an unknown trait (UnknownTrait). Other errors, such as a missing field,
+// prevent the battle from starting.
 class UnsupportedPerk : public Error {
 public:
   using Error::Error;

@@ -20,7 +20,7 @@ std::span<const PerkType> TimedPerks();
 std::span<const PerkType> SpawnPerks();
 std::span<const PerkType> CombatPerks();
 
-// Perks of these types can be set up to act only on every n-th event.
+// Perks of these types can be configured to act only on every n-th event.
 Trigger CastSpell(const PerkEntry& perk);
 Trigger StatusAttack(const PerkEntry& perk);
 Trigger AoEStatusAttack(const PerkEntry& perk);
@@ -33,8 +33,8 @@ Trigger CountedCriticalDamage(const PerkEntry& perk);
 // --- Parts that several recipes share ---
 
 // Creates the actions that start the wind-up of a timed ability. Most timed abilities consist of three entries of one
-// perk, which share its slot. The first one chooses a time. The second one waits for it and starts the wind-up. The
-// third one acts at the moment at which an attack would have hit.
+// perk, which share its slot. The first entry chooses a time. The second one waits for that time and starts the
+// wind-up. The third one acts at the moment when an attack would have hit.
 inline auto WindUp() {
   return Do(SkillScheduleTrigger{}, SkillPlayAttackAnimation{}, SkillInterrupt{}, SkillLog{"Scheduled triggering"});
 }

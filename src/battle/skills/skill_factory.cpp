@@ -26,7 +26,7 @@ const PerkTypes& EventPerkTypes() {
   return types;
 }
 
-// The types of perks that can be set up to act only on every n-th event.
+// The types of perks that can be configured to act only on every n-th event.
 const PerkTypes& CountedPerkTypes() {
   static constexpr PerkType countedPerks[] = {
       {"CastSpell", CastSpell},

@@ -5,14 +5,14 @@
 
 namespace App::Battle::Skills {
 
-// Compiles the perks that the units of a battle have, and assigns them to these units.
+// Compiles the perks of all units in a battle, and assigns them to the units.
 class SkillFactory : public IBattleSkills {
 public:
   void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) override;
   void Compile(const Db::Data& data, const std::vector<std::string>& perks) override;
   SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) override;
 
-  std::vector<std::string> Unsupported;  // Entries of perks that were skipped because they aren't supported.
+  std::vector<std::string> Unsupported;  // Perk entries that were skipped because they aren't supported.
 
 private:
   struct KnownSetup {

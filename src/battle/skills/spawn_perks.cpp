@@ -26,8 +26,8 @@ struct TransformTargets {
   }
 };
 
-// Ignores units that are already of the kind into which the perk transforms others. Random targets are always searched
-// around the unit itself.
+// Excludes units that are already of the type that the perk creates. Random targets are always selected around the unit
+// itself.
 TransformTargets ReadTransformTargets(const PerkEntry& perk, bool hasLimit) {
   Filter alreadyTransformed = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
   bool isRandom = perk.Flag("Random");

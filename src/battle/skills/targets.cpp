@@ -27,8 +27,8 @@ struct Searcher {
   const float range;
 };
 
-// Returns the side to pass to TargetMemory, which returns the opponents of that side. So to find allies, it has to be
-// the opposite side.
+// Returns the side to pass to TargetMemory, which returns the opponents of that side. Finding allies therefore
+// requires the opposite side.
 CombatSide GetQuerySide(CombatSide side, RelativeSides targetSide) {
   if (targetSide == RelativeSides::Opposite) return side;
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
@@ -39,8 +39,8 @@ int GetEnemySummoner(const SkillContext& context) {
   return context.Lookup->GetPlayer(isPlayer ? CombatSide::Enemy : CombatSide::Player);
 }
 
-// Returns one of the entities at random. Sorts them by ID first. Otherwise, the same random number could select another
-// entity if the units had other positions.
+// Returns a random entity. Sorts the entities by ID first, so that the same random number selects the same entity
+// regardless of the units' positions.
 int PickRandomEntity(const EntityList& entities, BattleRandom& rng) {
   EntitySet sortedById;
   for (int entity : entities) sortedById.Add(entity);
@@ -104,7 +104,7 @@ void SkillTargetRandomAoE::Execute(SkillContext& context) const {
   Area.Execute(context);
   EntityList& targets = context.EffectTargets;
   if (RandomCount < targets.Size()) {
-    // Swaps a random entity to the front, then another one to the second place, and so on.
+    // Partial shuffle: swaps a random entity to the front, then another one to the second position, and so on.
     for (int i = 0; i < RandomCount; i++) {
       int chosenIndex = context.Lookup->Logic->Rng.Next(i, targets.Size());
       int chosenTarget = targets[chosenIndex];

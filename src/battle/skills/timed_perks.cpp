@@ -1,6 +1,6 @@
 #include "battle/skills/recipes.h"
 
-// Timed abilities, and further conditions that start them.
+// Timed abilities, and further ways to start them.
 namespace App::Battle::Skills {
 
 std::span<const PerkType> TimedPerks() {
@@ -49,7 +49,7 @@ std::span<const PerkType> TimedPerks() {
                                SkillClearSchedule{});
        }},
       // Replaces a hit on one target: all opponents around the attacker take the hit's damage, multiplied by
-      // DamageRatio. Only works with OnApplyingDamage, because other events don't pass on any damage.
+      // DamageRatio. Only works with OnApplyingDamage, because other events don't provide the damage.
       {"TimedWhack", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetAoE{.Range = perk.Float("Range")},
                                SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration")},
