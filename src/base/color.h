@@ -19,7 +19,7 @@ struct Color {
             float(rrggbbaa & 255) / 255};
   }
 
-  // Accepts "#3fa7f5", "#3fa7f580" or a name from the palette. Returns false for any other text.
+  // Accepts "#3fa7f5", "#3fa7f580" or a name from the palette. Returns false for any other string.
   static bool Parse(std::string_view text, Color& color);
   static void AddToPalette(std::string_view name, Color color);
 };

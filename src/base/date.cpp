@@ -27,10 +27,10 @@ struct Scanner {
     if (isValid) remaining.remove_prefix(digitCount);
     return number;
   }
-  // Reads the digits after the decimal point of the seconds, and returns them in milliseconds.
+  // Reads the fractional digits of the seconds, and returns them in milliseconds.
   int64_t ReadMilliseconds() {
     int64_t milliseconds = 0;
-    // The value of the next digit. After three digits it is 0, so that further ones don't count.
+    // The value of the next digit in milliseconds. It is 0 after three digits, so any further ones are ignored.
     int64_t digitValue = 100;
     for (; !remaining.empty() && remaining[0] >= '0' && remaining[0] <= '9'; digitValue /= 10) {
       milliseconds += digitValue * (remaining[0] - '0');
@@ -38,7 +38,7 @@ struct Scanner {
     }
     return milliseconds;
   }
-  // Reads a time zone such as "Z", "+02:00" or "-0330", and returns its offset in minutes. UTC if there is none.
+  // Reads a time zone such as "Z", "+02:00" or "-0330", and returns its offset from UTC in minutes. 0 if there is none.
   int ReadZoneOffset() {
     if (SkipAnyOf("Z") || remaining.empty()) return 0;
     int sign = remaining[0] == '-' ? -1 : 1;

@@ -25,8 +25,8 @@ public:
   K Key;
 };
 
-// Maps each key of a table to the position of its entry. Doesn't depend on the type of the values, so it is compiled
-// only once for each type of key.
+// Maps each key of a table to the position of its entry. Independent of the value type, so it is compiled only once per
+// key type.
 template <class K>
 class KeyIndex {
 public:
@@ -41,8 +41,8 @@ public:
   ~KeyIndex();
 
   size_t Find(KeyView key) const;
-  size_t Add(KeyView key, size_t position);  // Adds the key if it is new. Returns its position.
-  size_t Remove(KeyView key);                // Removes the key, and decreases all higher positions by one.
+  size_t Add(KeyView key, size_t position);  // Adds the key if it is new. Returns the key's position.
+  size_t Remove(KeyView key);  // Returns the key's old position, or None. Decrements all higher positions.
   void Clear();
   void Reserve(size_t count);
 
@@ -54,9 +54,9 @@ private:
   std::unordered_map<K, size_t, Hash, std::equal_to<>> indices;
 };
 
-// A map that keeps its entries in the order in which their keys were added. Replacing a value doesn't change its
-// position. Other code relies on this order. For example, it determines the bit of each keyword, the order of progress
-// tables and the first entry of a reward.
+// A map that keeps its entries in insertion order. Replacing a value doesn't change its position. Other code relies on
+// the order: for example, it determines the bit of each keyword, the order of progress tables and the first entry of a
+// reward.
 template <class K, class V>
 class DbDictionary {
 public:

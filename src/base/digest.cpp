@@ -9,7 +9,7 @@ namespace {
 
 bool IsAscii(char c) { return uint8_t(c) < 0x80; }
 
-// Replaces each character outside ASCII by a question mark, even if it consists of several bytes.
+// Replaces each non-ASCII character with one question mark, even if the character consists of several bytes.
 std::string ToAscii(std::string_view text) {
   std::string ascii;
   ascii.reserve(text.size());
@@ -24,7 +24,7 @@ std::string ToAscii(std::string_view text) {
 }  // namespace
 
 std::string HmacSHA1::CreateToken(std::string_view message, std::string_view secret) {
-  // If `message` isn't pure ASCII, this contains the converted text, and `message` refers to it.
+  // Stores the converted message if `message` isn't pure ASCII. `message` then refers to this string.
   std::string asciiMessage;
   if (!std::ranges::all_of(message, IsAscii)) message = asciiMessage = ToAscii(message);
   std::string key = ToAscii(secret);

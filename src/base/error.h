@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <string>
 
-// Any failure. The message names what failed and what was expected.
+// Thrown for any failure. The message says what failed and what was expected.
 class Error : public std::runtime_error {
 public:
   using std::runtime_error::runtime_error;

@@ -12,8 +12,8 @@
 // Identifies a handler of an Event, so that it can be removed.
 enum class Subscription : uint64_t { None };
 
-// Counts how many event handlers exist in total, because each handler contains one of these. The leak detector compares
-// the number with that of the last visit to the lobby.
+// Counts all existing event handlers: each handler contains a HandlerCounter. The leak detector compares the count with
+// that of the last visit to the lobby.
 struct HandlerCounter {
   static inline std::atomic<int> Count = 0;
   HandlerCounter() { ++Count; }
@@ -22,18 +22,17 @@ struct HandlerCounter {
   ~HandlerCounter() { --Count; }
 };
 
-// An event to which others can subscribe. Raising it calls all handlers immediately, in the order in which they were
+// An event to which others can subscribe. Raising it calls all handlers synchronously, in the order in which they were
 // added.
 //
-// - Handlers that are added during a raise aren't called in that raise. Handlers that are removed during a raise are
-//   still called in it.
+// - Adding or removing handlers while the event is being raised only takes effect the next time it is raised.
 // - A handler is skipped if its owner has been destroyed.
 // - If a handler throws, the remaining ones aren't called.
 template <class... Args>
 class Event {
 public:
   // Adds a method as a handler: event.Add<&Hud::OnEnergyFull>(hud). A method that is added twice is called twice, and
-  // each Remove removes one of the two.
+  // has to be removed twice.
   template <auto Method, class Owner>
   Subscription Add(Owner* owner) {
     Handler handler{.object = owner, .call = &CallMethod<Method, Owner>};
@@ -57,7 +56,7 @@ public:
   }
   void Clear() { handlers.reset(); }
 
-  bool HasListeners() const { return handlers != nullptr; }  // Allows the caller to skip work if there are no handlers.
+  bool HasListeners() const { return handlers != nullptr; }  // Lets callers skip work if there are no handlers.
 
   void operator()(Args... args) const {
     if (!handlers) return;
@@ -91,8 +90,8 @@ private:
             .function = std::move(shared)};
   }
 
-  // Returns the list of handlers, which the caller may change. If the list is still in use, for example by a raise that
-  // is iterating over it, it is replaced by a copy first.
+  // Returns the list of handlers for modification. Copy-on-write: if the list is shared, for example with a call that
+  // is iterating over it, it is replaced with a copy first.
   Handlers& MutableHandlers() {
     if (!handlers) handlers = std::make_shared<Handlers>();
     else if (handlers.use_count() > 1) handlers = std::make_shared<Handlers>(*handlers);

@@ -16,7 +16,7 @@ std::string ToJsonName(std::string_view name, const WriteOptions& options) {
   return jsonName;
 }
 
-// With ShouldRoundIntegers, rounds to the nearest integer, and halves to the even one: 2.5 to 2, 3.5 to 4.
+// With ShouldRoundIntegers, rounds to the nearest integer, and ties to even: 2.5 to 2, 3.5 to 4.
 int64_t ReadInt64(JsonView json, const ReadOptions& options) {
   return options.ShouldRoundIntegers && json.IsNumber() ? std::llrint(json.Double()) : json.Long();
 }
@@ -31,8 +31,7 @@ class PlainType : public ValueTypeBase<T> {
 
 uint8_t ReadByte(JsonView json, const ReadOptions& options) {
   int64_t number = ReadInt64(json, options);
-  // A number that had to be rounded is accepted even if it is out of range. Only its lowest 8 bits count then, so 256.4
-  // is read as 0.
+  // A rounded number is accepted even if it is out of range. In that case, it wraps around: 256.4 is read as 0.
   bool wasRounded = options.ShouldRoundIntegers && json.IsNumber() && json.Double() != double(number);
   if (!wasRounded && (number < 0 || number > 255))
     throw JsonError("expected a number from 0 to 255, found " + json.Write());
@@ -158,7 +157,7 @@ void ReadNested(std::string_view name, const ValueType& type, void* value, JsonV
     options.Problems->push_back(error);
   }
   if (!options.Problems) return;
-  // These problems were found inside this field, so add its name to their paths.
+  // The new problems were found inside this field, so prepend its name to their paths.
   for (size_t i = oldProblemCount; i < options.Problems->size(); i++) (*options.Problems)[i].PrependPath(name);
 }
 
@@ -166,7 +165,7 @@ static void ReportMissingFields(const Fields& fields, JsonView json, const ReadO
   for (const Field& field : fields.All()) {
     if (!field.IsRequired) continue;
     bool isPresent = !json[field.JsonName].IsNull();
-    // Look for the member by its name. Upper and lower case don't matter unless IsCaseSensitive is set.
+    // Unless IsCaseSensitive is set, a member whose name differs only in case counts, too.
     for (auto [name, member] : json) {
       isPresent |= fields.Find(name, options.IsCaseSensitive) == &field && !member.IsNull();
     }

@@ -22,26 +22,25 @@
 //     FIELDS(Required(Id), Count, Named("asset", PrefabName))  // Required("id", Id) combines both.
 //   };
 //
-// JSON, templates, copies, tools and access by name all use that list. A member that is missing in the JSON keeps its
+// JSON, templates, copies, tools and access by name all use that list. A member that is missing from the JSON keeps its
 // initial value. FIELDS_WITH_BASE(Base, ...) adds fields to those of a base class.
 //
-// A member that isn't in the list is neither saved nor sent. ./test runs tools/check_fields, which reports such members
-// unless a comment next to them gives the reason: "Not in FIELDS: REASON".
+// A member that isn't in the list is neither saved nor sent. ./test runs tools/check_fields, which reports the member
+// unless a comment next to it gives the reason: "Not in FIELDS: REASON".
 //
 // In a component, declare a reference that must have a target as RequiredRef<Label> instead of using Required.
 //
-// If a record defines `void AfterRead(JsonView json)`, this function is called after the fields have been read, for
-// example to clean up the data.
+// If a record defines `void AfterRead(JsonView json)`, it is called after the fields have been read, for example to
+// clean up the data.
 
-// How to read JSON that differs from the usual format.
 struct ReadOptions {
   // Rounds numbers where an integer is expected: 7.5 to 8, 6.5 to 6. By default, a fraction is an error.
   bool ShouldRoundIntegers = false;
   bool ShouldRejectUnknown = false;  // Unknown members are an error. By default, they are skipped.
   bool IsCaseSensitive = false;      // By default, "id" also sets the field "Id".
-  // Added to timestamps, in milliseconds: converts them from the sender's clock to this device's clock.
+  // In milliseconds. Added to timestamps to convert them from the sender's clock to this device's clock.
   int64_t ClockOffset = 0;
-  // If set, errors of members are added to this list, and reading goes on. By default, the first one is thrown.
+  // If set, errors in members are collected in this list, and reading continues. By default, the first one is thrown.
   std::vector<JsonError>* Problems = nullptr;
 };
 
@@ -84,7 +83,7 @@ public:
 
   void Read(void* record, JsonView json, const ReadOptions& options = {}) const;
   Json Write(const void* record, const WriteOptions& options = {}) const;
-  // Sets the members of `object` for these fields, and keeps its other members.
+  // Writes the fields into `object`, and keeps its other members.
   void WriteInto(Json& object, const void* record, const WriteOptions& options = {}) const;
   void Copy(void* to, const void* from) const;
 
@@ -113,8 +112,8 @@ Json WriteRecord(const Record& record, const WriteOptions& options = {}) {
   return Fields::Of<Record>().Write(&record, options);
 }
 
-// Defines the names of an enumeration's values, for example ENUM_NAMES(Rarity, Common, Rare). Must be in the same
-// namespace as the enumeration, and list all values from 0 without gaps.
+// Defines the names of an enum's values, for example ENUM_NAMES(Rarity, Common, Rare). Must be in the same namespace as
+// the enum, and list all values from 0 without gaps.
 #define ENUM_NAMES(Enum, ...)                                                             \
   [[maybe_unused]] inline std::span<const std::string_view> EnumNames(Enum) {             \
     using enum Enum;                                                                      \

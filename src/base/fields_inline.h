@@ -25,7 +25,7 @@ RequiredField<T> Required(std::string_view name, T& member) {
   return {name, member};
 }
 
-// Creates the Field of each member in a FIELDS line. `sample` is any instance of the record.
+// Creates a Field for each member in a FIELDS line. `sample` is any instance of the record.
 template <class Record>
 class FieldCollector {
 public:
@@ -46,8 +46,7 @@ public:
   }
 
 private:
-  // Returns the name of the member from the text of an argument in the FIELDS line: "PrefabName" for
-  // `Named("asset", PrefabName)`.
+  // Extracts the member's name from the text of a FIELDS argument, such as `Named("asset", PrefabName)`.
   static std::string_view MemberName(std::string_view text) {
     text = text.substr(0, text.find_last_of(')'));
     return text.substr(text.find_last_of(" ,(") + 1);
@@ -86,8 +85,8 @@ const Fields& Fields::Of() {
   return result;
 }
 
-// Reads a member or item of a larger value. `name` is its name or index, which is added to the path in error messages.
-// With ReadOptions::Problems, errors are collected there, and reading goes on.
+// Reads a member of an object, or an item of a list. `name` is its name or index, which is added to the path in error
+// messages. If ReadOptions::Problems is set, errors are collected there instead of being thrown.
 void ReadNested(std::string_view name, const ValueType& type, void* value, JsonView json, const ReadOptions& options);
 
 // Type-erased access to lists and tables, so that the functions below are compiled only once instead of once for each
@@ -140,7 +139,7 @@ template <HasFields T>
 class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
   // Copies field by field instead of assigning the whole record, because the ValueType of a field, or of a field nested
-  // in it, can have its own way to copy.
+  // in it, can override Copy.
   void Copy(void* to, const void* from) const override {
     if constexpr (HasAfterRead<T>) ValueTypeBase<T>::Copy(to, from);  // Also copies the members that AfterRead has set.
     Fields::Of<T>().Copy(to, from);
@@ -245,8 +244,8 @@ public:
   }
 };
 
-// A container that is stored and sent as a list of T::Item. T::Add returns false if an item conflicts with an earlier
-// one, for example because both have the same ID.
+// A container that is serialised as a list of T::Item. T::Add returns false if an item conflicts with an earlier one,
+// for example because both have the same ID.
 template <class T>
 class SerializedAsList : public ValueTypeBase<T> {
   using List = std::vector<typename T::Item>;

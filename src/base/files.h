@@ -14,16 +14,16 @@ bool ExistsFile(const std::string& path);
 bool ExistsFolder(const std::string& path);
 bool IsDirectory(const std::string& path);     // Throws if the path doesn't exist.
 void CreateFolder(const std::string& folder);  // Creates the folder and its parent folders.
-// Creates the folder and its parent folders. Removes each ":/" from the path first: "C:/data" creates "Cdata". With
-// `absolute`, puts a "/" in front of the path.
+// Creates the folder and its parent folders. Removes each ":/" from the path first: "C:/data" creates "Cdata". If
+// `absolute` is set, prepends a "/" to the path.
 void CreateFolders(std::string path, bool absolute = false);
 void DeleteFolder(const std::string& folder);                          // Despite its name, only empties the folder.
 std::vector<std::string> GetFilesInFolder(const std::string& folder);  // Sorted. Includes the files in subfolders.
 std::vector<std::string> GetAllTemplatesInPathRecursive(const std::string& path);
-// Copies the folder's content, including subfolders. Throws if a file already exists in the target.
+// Copies the folder's contents, including subfolders. Throws if a file already exists in the target folder.
 void CopyFolderRecursively(const std::string& from, const std::string& to);
-// Copies the files in a folder, but not its subfolders. Stops at the first error and returns false. Files that have
-// been copied by then are kept.
+// Copies the files in a folder, but not its subfolders. Stops at the first error and returns false, but keeps the files
+// that have already been copied.
 bool CopyAllFiles(const std::string& from, const std::string& to, bool createTarget = false, bool overwrite = false);
 
 std::string LoadText(const std::string& path);

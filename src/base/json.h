@@ -13,12 +13,12 @@ namespace boost::json {
 class value;
 }
 
-// Thrown if a string isn't valid JSON, or a value isn't of the expected type. While the error is passed on, PrependPath
+// Thrown if a string isn't valid JSON, or a value isn't of the expected type. As the error propagates, PrependPath
 // adds the path of the value to the message.
 class JsonError : public Error {
 public:
   explicit JsonError(const std::string& what);
-  void PrependPath(std::string_view step);  // "Minions", then "u1", gives "Minions.u1: ...".
+  void PrependPath(std::string_view step);  // "u1", then "Minions", gives "Minions.u1: ...".
   const char* what() const noexcept override { return message.c_str(); }
 
 private:
@@ -26,9 +26,9 @@ private:
   std::string message;
 };
 
-// A view of one value in a JSON tree, which has to outlive the view. A member that doesn't exist reads as absent. A
-// number is converted if a string is expected, and vice versa. 0, 1 and strings such as "true" are accepted as
-// booleans. Any other mismatch throws a JsonError.
+// A view of a value in a JSON tree. The tree has to outlive the view. A member that doesn't exist reads as absent.
+// Numbers are converted if a string is expected, and vice versa. 0, 1 and strings such as "true" are accepted as
+// booleans. Any other type mismatch throws a JsonError.
 class JsonView {
 public:
   class Iterator;
@@ -44,7 +44,7 @@ public:
   bool IsList() const;
   bool IsObject() const;
 
-  // Returns an absent value if this isn't an object with that member.
+  // Return an absent value if the member or item doesn't exist.
   JsonView operator[](std::string_view name) const;
   JsonView operator[](size_t index) const;
   size_t Size() const;  // The number of items or members. 0 for other types.
@@ -52,12 +52,12 @@ public:
   Iterator end() const;
 
   bool Bool() const;
-  int Int() const;  // Throws for fractions and for numbers beyond 32 bits.
+  int Int() const;  // Throws for fractions and for numbers that don't fit into 32 bits.
   int64_t Long() const;
   float Float() const;
   double Double() const;
   std::string Text() const;
-  std::string_view RawText() const;  // Throws if this isn't a string. The result is valid as long as the tree.
+  std::string_view RawText() const;  // Throws if this isn't a string. The result is valid as long as the tree exists.
 
   std::string Write() const;          // Returns JSON on one line. Numbers get only as many digits as they need.
   std::string WriteIndented() const;  // Returns JSON with line breaks, for human readers.
@@ -90,7 +90,7 @@ private:
   size_t index;
 };
 
-// A JSON value that owns its tree. Objects keep the order in which their members were added.
+// A JSON value that owns its tree. Objects keep their members in insertion order.
 class Json : public JsonView {
 public:
   Json();  // Creates null.
@@ -99,7 +99,7 @@ public:
   Json(int value);
   Json(int64_t value);
   Json(uint64_t value);
-  Json(float value);  // Written with at most as many digits as a float has.
+  Json(float value);  // Written with only as many digits as a float needs.
   Json(double value);
   Json(std::string_view value);
   Json(const std::string& value) : Json(std::string_view(value)) {}
@@ -113,7 +113,7 @@ public:
   static Json List(std::initializer_list<Json> items = {});
   static Json Object(std::initializer_list<std::pair<std::string_view, Json>> members = {});
 
-  // Accepts comments and trailing commas. `name` identifies the text in error messages, such as its file or URL.
+  // Accepts comments and trailing commas. `name` identifies the source in error messages, such as a file or URL.
   static Json Parse(std::string_view text, std::string_view name = "JSON");
 
   // Sets a member. If the member exists, it keeps its position. If this value is null, it becomes an object first.

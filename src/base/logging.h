@@ -27,13 +27,13 @@ private:
 // The logs of all modules.
 class Logging {
 public:
-  static BaseLog& Get(std::string_view module);  // Returns the log "default" for an unknown module.
+  static BaseLog& Get(std::string_view module);  // Returns the "default" log for an unknown module.
 
   // Receives the errors of all modules. The game writes them to the engine's log. If null, an error is treated like any
   // other message of its module.
   static inline void (*ReportError)(std::string_view message) = nullptr;
 
-  // Prints all messages of a module. Used by command-line tools.
+  // Enables all messages of a module. Used by command-line tools.
   static void SetVerbose(std::string_view module) { Get(module).verbosity = BaseLog::Verbosity::Everything; }
 };
 

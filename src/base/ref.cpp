@@ -9,7 +9,7 @@
 
 namespace {
 
-// Shared by all threads: tests run the server in the same process as the game, and it has Tracked objects, too.
+// Shared by all threads, because tests run the server in the same process as the game, and both have Tracked objects.
 struct Slots {
   std::mutex mutex;
   std::vector<uint32_t> freeSlots;
@@ -26,8 +26,8 @@ Slots& AllSlots() {
 
 uint32_t LifetimeToken::generations[MaxSlots];
 
-// Takes a free slot for this object. When the object is destroyed, the generation of its slot changes, so that each Ref
-// to it reads as null, even if another object uses the slot by then.
+// Allocates a slot for this object. When the object is destroyed, the slot's generation changes, so that every Ref to
+// the object reads as null, even after another object has reused the slot.
 Tracked::Tracked() {
   Slots& slots = AllSlots();
   std::lock_guard guard(slots.mutex);
@@ -40,7 +40,7 @@ Tracked::Tracked() {
     slot = slots.usedCount++;
   }
   std::atomic_ref currentGeneration(LifetimeToken::generations[slot]);
-  // 0 is the generation of empty tokens.
+  // Generation 0 is reserved for empty tokens.
   if (currentGeneration.load(std::memory_order_relaxed) == 0) currentGeneration.store(1, std::memory_order_relaxed);
   generation = currentGeneration.load(std::memory_order_relaxed);
 }

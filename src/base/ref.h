@@ -8,7 +8,7 @@
 #include "base/error.h"
 
 // Base class of everything that a Ref can refer to, such as scene objects, components, assets and services. As soon as
-// the object is destroyed, all its Refs read as null.
+// the object is destroyed, all Refs to it read as null.
 class Tracked {
 public:
   Tracked();
@@ -25,8 +25,8 @@ private:
   uint32_t generation;
 };
 
-// Checks whether one particular Tracked object still exists. Consists of two numbers, and the check is a single
-// look-up.
+// Tells whether a particular Tracked object still exists. Cheap: it consists of two numbers, and the check is a single
+// array look-up.
 class LifetimeToken {
 public:
   LifetimeToken() = default;
@@ -42,7 +42,7 @@ private:
   friend class Tracked;
   static constexpr uint32_t MaxSlots = 1 << 22;
   // The current generation of each slot. It increases when the slot's object is destroyed, which invalidates all tokens
-  // of that object. The array is large, but pages that have never been used take no memory.
+  // of that object. The array is large, but untouched pages take no physical memory.
   static uint32_t generations[MaxSlots];
 
   uint32_t slot = 0;
@@ -51,8 +51,8 @@ private:
 
 [[noreturn]] void ThrowNullRef(const char* type);
 
-// A handle that doesn't keep its object alive. It can be tested at any time. Dereferencing a null Ref throws an Error
-// instead of crashing.
+// A handle that doesn't keep its object alive, and reads as null once the object has been destroyed. Dereferencing a
+// null Ref throws an Error instead of crashing.
 template <class T>
 class Ref {
 public:

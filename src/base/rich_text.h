@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Adds the markup tags of labels to a text, for example RichText("Boot") / RichText::BOLD / RichText::RED. A tag is put
-// around the whole text to its left.
+// Adds the markup tags of labels to a string, for example RichText("Boot") / RichText::BOLD / RichText::RED. Each tag
+// encloses everything to its left.
 class RichText {
 public:
   struct Tag {
@@ -19,7 +19,7 @@ public:
   static inline const Tag CURLY_BRACKET = {"{", "}"};
   static inline const Tag SQUARE_BRACKET = {"[", "]"};
   static inline const Tag ANGLE_BRACKET = {"<", ">"};
-  // These are appended to the text: RichText("Boot") / RichText::NEW_LINE.
+  // Whitespace to append: RichText("Boot") / RichText::NEW_LINE.
   static inline const Tag SPACE = {"", " "};
   static inline const Tag NEW_LINE = {"", "\n"};
   static inline const Tag TAB = {"", "\t"};

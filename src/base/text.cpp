@@ -24,7 +24,7 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [](char x, char y) { return Lower(x) == Lower(y); });
 }
 
-// Removes the accents of Latin letters and converts them to lower case. Other characters stay as they are.
+// Converts Latin letters to lower case and strips their accents. Leaves other characters unchanged.
 static std::string FoldAccents(std::string_view text) {
   constexpr std::string_view baseLetters =  // The replacements for U+00C0 to U+017F.
       "aaaaaaaceeeeiiiidnooooo ouuuuytsaaaaaaaceeeeiiiidnooooo ouuuuyty"
@@ -33,7 +33,7 @@ static std::string FoldAccents(std::string_view text) {
   std::string folded;
   for (size_t i = 0; i < text.size(); i++) {
     auto byte = uint8_t(text[i]);
-    // U+00C0 to U+017F consist of two bytes in UTF-8. These are the possible first ones.
+    // In UTF-8, U+00C0 to U+017F consist of two bytes, and the first one is 0xC3, 0xC4 or 0xC5.
     bool hasBaseLetter = byte >= 0xC3 && byte <= 0xC5 && i + 1 < text.size();
     if (!hasBaseLetter) {
       folded += Lower(text[i]);

@@ -17,7 +17,7 @@ namespace Extensions {
 
 std::string ToLower(std::string_view text);  // Converts only the letters A to Z.
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
-// Ignores case and accents, unless the texts are otherwise the same: "Ärztin" comes before "Barbar".
+// Case and accents only matter if the strings are otherwise equal: "Ärztin" comes before "Barbar".
 std::strong_ordering CompareAlphabetically(std::string_view a, std::string_view b);
 bool Contains(std::string_view source, std::string_view sought, bool ignoreCase = false);
 // Joins paths with exactly one "/" between the parts.
@@ -27,7 +27,7 @@ std::string RemoveExtension(std::string_view path);
 std::string RemoveDigits(std::string_view text);
 std::vector<std::string> SplitCsvLine(std::string_view line, char separator = ',');  // Fields can be in quotes.
 std::string Nicify(std::string_view identifier);  // "maxHealth_value" becomes "Max Health Value".
-int GetIndexInBracket(std::string_view name);     // Returns 12 for "slot[12]". Throws if there is no such number.
+int GetIndexInBracket(std::string_view name);  // Returns 12 for "slot[12]". Throws if there is no number in brackets.
 
 template <class T>
 std::string JoinToString(const std::vector<T>& items, std::string_view delimiter = " ") {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
-// Returns the length of a UTF-8 character by its first byte, or 0 if no supported character begins with this byte.
+// Returns the length in bytes of a UTF-8 character by its first byte, or 0 if no supported character begins with it.
 static size_t CharacterSize(unsigned firstByte) {
   if (firstByte < 0x80) return 1;
   if (firstByte >= 0xC2 && firstByte < 0xE0) return 2;
@@ -23,7 +23,7 @@ char32_t NextCodePoint(std::string_view& text) {
     codePoint = codePoint << 6 | (byte(i) & 0x3F);
   }
   text.remove_prefix(std::max<size_t>(size, 1));
-  // Control characters, line separators, and characters that switch the writing direction.
+  // Control characters, line separators, and characters that change the text direction.
   bool isControl = codePoint < 0x20 || (codePoint >= 0x7F && codePoint < 0xA0) ||
                    (codePoint >= 0x2028 && codePoint <= 0x202E) || (codePoint >= 0x2066 && codePoint <= 0x2069);
   return size == 0 || isControl ? 0 : codePoint;

@@ -24,7 +24,7 @@ struct Vector2 {
   constexpr bool operator==(const Vector2&) const = default;
 
   float Length() const { return std::sqrt(x * x + y * y); }
-  Vector2 Normalized() const;  // Returns a vector of length 1, or zero if this one is (nearly) zero.
+  Vector2 Normalized() const;  // Returns a unit vector, or zero if this vector is (nearly) zero.
 };
 
 struct Vector3 {

@@ -15,7 +15,7 @@ struct Version {
 
   constexpr auto operator<=>(const Version&) const = default;
   enum class Category { Major, Minor, Patch, Build };
-  // Compares the versions up to the part `mostSpecific`, and ignores the parts after it.
+  // Compares the versions up to and including the part `mostSpecific`.
   std::strong_ordering CompareTo(const Version& other, Category mostSpecific) const;
 
   constexpr int GetHashCode() const {
@@ -23,7 +23,8 @@ struct Version {
   }
   constexpr int GetCode() const { return Patch + Minor * 1000 + Major * 1000000; }  // 1.2.3 is 1002003.
 
-  // Returns one number that is greater for later versions. Minor and Patch can have up to 3 digits, Build up to 4.
+  // Encodes the version as a number that is greater for later versions. Minor and Patch can have up to 3 digits, Build
+  // up to 4.
   int64_t ToCode() const;
   static Version FromCode(int64_t code);
 

@@ -18,7 +18,7 @@ public:
   RequiredRef<Engine::Object> LeaderRewardItemPrefab;  // The JSON template of an EventLeaderboardReward.
   RequiredRef<Engine::Object> FinalRewardPanel;
   RequiredRef<Engine::ScrollView> LeaderboardPanel;
-  std::vector<Color> ColorForLeaderboardItems;  // Used in turn for consecutive items.
+  std::vector<Color> ColorForLeaderboardItems;  // Assigned to the items in turn.
   RequiredRef<Engine::Label> PlayerPoints, PlayerPosition;
   RequiredRef<Lib::Ui::Comp::CButton> LeaderBoardButton;
   FIELDS_WITH_BASE(EventController, LeaderRewardItemPrefab, FinalRewardPanel, LeaderboardPanel,
@@ -29,13 +29,13 @@ public:
 private:
   void DoCustomInit() override;
   void ShowLadderRewards();
-  void SetPlayerPosition(int position);  // Shows the player's rank. 0 if the player isn't ranked yet.
+  void SetPlayerPosition(int position);  // Shows the player's rank. Pass 0 if the player isn't ranked yet.
   void HandleLeaderboardClick();
 
   RequestThrottle positionThrottle;
 };
 
-// "BeatEmUpRewardWindow": the result of a battle in a live event. The player can double the coins by watching an ad.
+// "BeatEmUpRewardWindow": the result of a battle in a live event. The player can watch an ad to double the coins.
 class BeatEmUpRewardController : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> LblScore, LblCoins;

@@ -22,7 +22,7 @@ public:
   bool RefreshBoosterCountdown();  // Returns false if the booster has expired.
 };
 
-// Shows active boosters side by side. They have to be added with AddBooster and disappear when they expire.
+// Shows a row of active boosters. Add them with AddBooster. They disappear when they expire.
 class BoostersController final : public Lib::Ui::Controller {
 public:
   RequiredRef<Engine::Object> BoosterRes;  // The JSON template of a BoosterItemController.

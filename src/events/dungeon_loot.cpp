@@ -133,7 +133,7 @@ void DungeonLootController::Refresh() {
   if (isDrawing) return;  // The window is refreshed again after the treasure has been revealed.
   bool usesTickets = lootMode == DungeonLootMode::TICKETS;
   bool isTimeUp = secondsLeft <= 0;
-  // Tickets that the player already has can still be used for a while.
+  // Leftover tickets can still be used for a while after the event.
   bool isOver = isTimeUp && (!usesTickets || eventModel->Active().Status == EventModel::Status::CLOSED);
   bool isComplete = !usesTickets && eventModel->MaxPointsReached();
   bool needsTicket = usesTickets && eventModel->Active().Stamina < 1;
@@ -158,7 +158,7 @@ void DungeonLootController::ShowPrice() {
   LblCost->SetText(TextUtils::GetNumberWithSpacing(lootCost.Hard >= 1 ? lootCost.Hard : lootCost.Soft));
   ImgCostIcon->SetSprite(lootCost.Hard >= 1 ? SprGem : SprCoin);
   bool isFirst = eventModel->Active().Progress == 0;
-  // The event's stamina is the number of tickets that are left.
+  // The event's stamina is the number of remaining tickets.
   LblLoot->SetText(isFirst ? Translate("STR_FREE")
                            : Translate("STR_LOOT", {{"value", std::to_string(eventModel->Active().Stamina)}}));
 }
@@ -180,8 +180,8 @@ void DungeonLootController::OnBuyClick() {
     if (!eventModel->IsRewardClaimed(int(i))) candidates.push_back(lootRewards[i]);
   }
   Get<DungeonLootAnimSequence>()->StartSelecting(std::move(candidates), [this] { Engine::Run(this, RevealReward()); });
-  // Keep the displayed coins and gems from changing together with the profile. OnClaimResponse deducts the price, and
-  // GrantReward adds the reward when the player has seen it.
+  // Stop updating the displayed coins and gems from the profile. OnClaimResponse deducts the price, and GrantReward
+  // adds the reward when the player has seen it.
   HudHelper::SetManualSC(true);
   HudHelper::SetManualHC(true);
   paidPrice = lootCost;
@@ -213,7 +213,7 @@ Engine::Coroutine DungeonLootController::RevealReward() {
   PlaySfx("ChestItemReveal");
   co_await Engine::Seconds(turnDuration);
   if (currentReward) currentReward->Owner()->Destroy();
-  constexpr bool isLootItem = false;  // Uses the template for a treasure that is shown alone, not in the row.
+  constexpr bool isLootItem = false;  // Uses the template for a treasure that is shown alone instead of in the row.
   currentReward = Get<DungeonRewardFactory>()->CreateLootReward(tier, isLootItem);
   currentReward->Owner()->SetParent(PnlWinReward, Engine::KeepTransform::Local);
   Get<EventTheme>()->ApplyColors(*currentReward->Owner());
@@ -228,8 +228,8 @@ Engine::Coroutine DungeonLootController::RevealReward() {
   isDrawing = false;
   Refresh();
   inputLock.reset();
-  // The next treasure may cost more. Ignore taps that weren't meant to buy it, for example because the player is still
-  // tapping on the chest that this treasure contained.
+  // The next treasure may cost more, so ignore accidental taps. For example, the player may still be tapping the chest
+  // that this treasure contained.
   while (Context->WindowManager->GetActualWindow().Get() != this) co_await Engine::NextFrame();
   Engine::Input.DebounceCostlyTaps();
 }
@@ -246,8 +246,8 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   int particleOrder = Context->WindowManager->GetLastWindowCanvasOrder() + orderAboveWindow;
   Vector3 position = currentReward->Owner()->Position();
   constexpr int coinStep = 1, gemStep = 0;  // The higher the step, the more coins or gems fly.
-  // The player's balance already includes the reward, which is why the reward is also the third argument. The counter
-  // starts from the previous balance, and counts up while the coins or gems arrive.
+  // The player's balance already includes the reward, so the reward is also passed as the third argument. The counter
+  // starts from the previous balance and counts up as the coins or gems arrive.
   if (givesCoins) {
     int previousCoins = Player().Profile.SoftCurrency - reward.Soft;
     HudHelper::EnableManualScUpdate(reward.Soft, coinStep, reward.Soft, previousCoins);

@@ -17,12 +17,12 @@
 
 namespace App::Ui {
 
-// The animation that picks a random treasure. It highlights one treasure after another at a constant pace, for at least
-// MinSelectingDuration and until the server has decided which one the player gets. Then it slows down and stops at that
-// treasure. The animation is shorter if only one treasure is left.
+// The animation that picks a random treasure. It highlights one treasure after another at a constant pace until the
+// server has decided which one the player gets, but for at least MinSelectingDuration. Then it slows down and stops at
+// that treasure. The animation is shorter if only one treasure is left.
 class DungeonLootAnimSequence final : public Engine::Component {
 public:
-  float SelectingDelay = 0.2f;  // The number of seconds for which each treasure is highlighted.
+  float SelectingDelay = 0.2f;  // How long each treasure is highlighted, in seconds.
   float MinSelectingDuration = 3;
   // Each of the last treasures is highlighted for this many seconds longer than the one before.
   float FinalRewardSlowdown = 0.15f;
@@ -56,8 +56,8 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnLoot, BtnBack;
   std::vector<Pack> Packs;  // Packs of tickets that are sold for real money.
   RequiredRef<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons;
-  RequiredRef<Engine::ClipPlayer> CardBack;  // The clip "Turn" rotates the card until it is seen from its edge.
-  // The template of the effect that is played at the treasure that the player gets.
+  RequiredRef<Engine::ClipPlayer> CardBack;  // The clip "Turn" rotates the card until it is edge-on.
+  // The template of the effect at the treasure that the player has won.
   RequiredRef<Engine::Object> BurstFx;
   RequiredRef<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
   RequiredRef<Engine::Image> ImgCostIcon;
@@ -88,11 +88,11 @@ private:
   EventModelPtr eventModel;
   DungeonLootMode lootMode = DungeonLootMode::CLASSIC;
   Db::Cost lootCost;            // The price of the next treasure.
-  Db::Cost paidPrice;           // The price of the treasure that is being drawn.
+  Db::Cost paidPrice;           // The price of the treasure that is being picked.
   int coinsBeforePurchase = 0;  // What the player had before paying paidPrice.
   int gemsBeforePurchase = 0;
   bool isDrawing = false;
-  std::optional<InputLock> inputLock;  // Set while a treasure is being drawn.
+  std::optional<InputLock> inputLock;  // Set while a treasure is being picked.
   std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> claimResponse;
   std::vector<Ref<DungeonReward>> lootRewards;  // One for each reward tier.
   Ref<DungeonReward> currentReward;

@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// A treasure, either in the row of all possible ones, or alone after the player has won it.
+// A treasure, shown either in the row of all treasures, or alone after the player has won it.
 class DungeonReward final : public EventReward {
 public:
   Ref<Engine::Image> ImgInnerBg;

@@ -39,7 +39,7 @@ void EventController::Created() {
   factory = Get<EventRewardFactory>();
   eventView = Get<EventView>();
   staminaController = Owner()->FindInChildren<StaminaController>(Engine::Include::Inactive);
-  // The rewards need the size of the window, which isn't known earlier.
+  // The layout of the rewards depends on the size of the window, which isn't known earlier.
   eventView->OpenStart.Add(this, [this](Lib::Ui::Window&) { ShowRewards(); });
   // Stops drawing the lobby, because this window covers it.
   eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
@@ -159,8 +159,8 @@ void EventController::HandleFightClick() {
   Player().Actions->Events->GetEventCandidate(eventId, WithInputLock(this, onResponse, EventInputLock));
 }
 
-// Claims the next reward. Reads the reward before the request is sent, because by the time of the response the model
-// already refers to the one after it.
+// Claims the next reward. Looks it up before sending the request, because when the response arrives, the model already
+// refers to the one after it.
 void EventController::HandleClaimClick() {
   int tierIndex = eventModel->GetRewardTierIndexForClaim();
   if (tierIndex < 0) return;
@@ -218,7 +218,7 @@ void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
   bool isForThisEvent = std::ranges::any_of(
       message.OfferTypes, [&](const auto& offerType) { return offerType.second == eventModel->Active().Id; });
   if (!isForThisEvent) return;
-  // Share the message with the inbox, because the inbox may change while this window is open.
+  // Share ownership of the message, because the inbox may change while this window is open.
   const auto& inbox = Player().Profile.Inbox.Messages;
   limitedOffer = std::static_pointer_cast<const Usr::Data::ShopOfferMessage>(inbox.at(message.Id));
   eventView->SetLimitedOffer(true);

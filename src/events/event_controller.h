@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// The window of a live event with battles. Used for "SoloEventWindow" and as the base class for other types of events.
+// The window of a live event with battles: "SoloEventWindow", and the base class for the windows of other event types.
 // Init expects an EventModelPtr.
 class EventController : public Lib::Ui::WindowController, Usr::Data::BaseInboxMessageVisitor {
 public:

@@ -5,7 +5,7 @@
 #include "events/map_notif_item.h"
 #include "progress/event_model.h"
 
-// Creates the buttons beside the map that open live events and news. The caller adds them to a container.
+// Creates the buttons beside the map that open the live events and the news. The caller adds them to a container.
 namespace App::Ui::EventIconFactory {
 
 // Returns a button for each of the player's live events: first those that haven't started, then those that are running,

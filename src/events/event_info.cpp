@@ -83,7 +83,7 @@ void EventInfoController::Init(const std::any& param) {
   Selected->SetActive(false);
   NetLoadingGo->SetActive(!activeNews.empty());
   LblNoEvents->SetActive(activeNews.empty());
-  // A single button is hidden by its scale and stays active, because it has to load the image.
+  // Hide a single button by its scale instead of deactivating it, because it still has to load the image.
   PnlEventButtons->SetLocalScale(activeNews.size() > 1 ? 1 : 0);
   if (activeNews.size() == 1) PnlContent->SetLocalY(PnlContent->LocalPosition().y + ButtonsHeight);
   PnlTimeRibbon->SetActive(activeNews.size() == 1 && activeNews.front()->ShowTimer &&
@@ -111,7 +111,7 @@ void EventInfoController::Init(const std::any& param) {
 
 void EventInfoController::OnEventBannerLoaded(EventButtonController& button) {
   if (activeEventButton.Get() == &button && eventData) eventData->Init(*button.EventMsg, button.GetEventSprite());
-  // When the window opens, the first content to appear is that of `openEventId`.
+  // When the window opens, select the news `openEventId` as soon as its button is ready.
   if (activeEventButton || button.EventMsg->Id != openEventId) return;
   OnEventMenuButtonClick(button);
   if (MenuScrollRect->IsEnabled()) MenuScrollRect->Show(*button.Get<Engine::Rectangle>());
@@ -125,7 +125,7 @@ void EventInfoController::OnEventMenuButtonClick(EventButtonController& button) 
   Context->GameEventsController->SaveSeenMessageId(button.EventMsg->Id);
 }
 
-// Loads the JSON template for the content together with the first piece of news. The others reuse it.
+// Loads the JSON template for the content when the first piece of news is shown. The others reuse it.
 void EventInfoController::LoadContent(const EventButtonController& button) {
   NetLoadingGo->SetActive(false);
   if (eventData) return eventData->Init(*button.EventMsg, button.GetEventSprite());

@@ -15,7 +15,7 @@ public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
   RequiredRef<Engine::Image> ImgBanner;
   Ref<Engine::Label> LblTitle, LblSubTitle, LblText;
-  Button BtnGoToFacebook, BtnGoToInstagram;  // Optional buttons with a design of their own.
+  Button BtnGoToFacebook, BtnGoToInstagram;  // Optional buttons with their own design.
   std::vector<Button> BtnActions;
   Ref<Engine::ScrollView> ScrollPanel;
   FIELDS(ImgBanner, LblTitle, LblSubTitle, LblText, BtnGoToFacebook, BtnGoToInstagram, BtnActions, ScrollPanel)
@@ -41,7 +41,7 @@ public:
                    EventButtonsContent, LblNoEvents, MenuScrollRect, LblTimer, BtnBack)
 
   using WindowController::Init;
-  void Init(const std::any& param) override;  // Expects true if the game opens the window automatically.
+  void Init(const std::any& param) override;  // Expects a bool: true if the game opens the window automatically.
   void Created() override;
   void LateFrame() override;
 

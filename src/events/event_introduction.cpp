@@ -24,7 +24,7 @@ void EventIntroductionController::Created() {
 }
 
 void EventIntroductionController::Init(const std::any& param) {
-  // Creates a new model, because the button that opened this window may still have the model of the event's previous
+  // Create a new model, because the button that opened this window may still have the model of the event's previous
   // round.
   eventModel = std::make_shared<EventModel>(std::any_cast<EventModelPtr>(param)->Active().Id);
   const Db::LiveOpsEvent& event = eventModel->Data();
@@ -44,7 +44,7 @@ Engine::Coroutine EventIntroductionController::UpdateEverySecond() {
   }
 }
 
-// Shows whether the event has started and can be joined. Also called once a second, because the event may start or end
+// Shows whether the event has started and can be joined. Also called every second, because the event may start or end
 // while the window is open, even before the server reports it.
 void EventIntroductionController::ShowState() {
   const Db::LiveOpsEvent& event = eventModel->Data();

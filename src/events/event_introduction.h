@@ -12,7 +12,7 @@ namespace App::Ui {
 // "EventIntroductionWindow": describes a live event and lets the player join it. Leads to the event's own window.
 class EventIntroductionController final : public Lib::Ui::WindowController {
 public:
-  // StartButton joins the event. NextButton opens it, and is visible if the player has joined it.
+  // StartButton joins the event. NextButton opens it, and is visible once the player has joined.
   RequiredRef<Lib::Ui::Comp::CButton> StartButton, NextButton, CloseButton;
   RequiredRef<Engine::Label> NameText, TimeText, DescText;
   RequiredRef<Banner> MainImage;

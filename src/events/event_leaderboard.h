@@ -16,7 +16,7 @@ struct EvtLeaderParams {
   std::function<void(int position)> OnPlayerPositionUpdate = {};
 };
 
-// A row on a live event's leaderboard: either a player, or the heading of a bracket, whose players get the same reward.
+// A row on a live event's leaderboard: either a player, or the heading of a bracket of players who get the same reward.
 class EventLeaderboardMember final : public MemberItem {
 public:
   RequiredRef<Engine::Label> MemberScoreTxt;

@@ -11,7 +11,7 @@ namespace App::Ui {
 
 using Lib::Res::ResourceManager;
 constexpr std::string_view StylePlaceholder = "event";
-constexpr float DesignHeight = 1080;  // The height for which the templates are designed. Tablets are higher.
+constexpr float DesignHeight = 1080;  // The height for which the templates are designed. Tablets are taller.
 
 static void AttachTo(const Ref<Engine::Object>& part, const Ref<Engine::Object>& parent) {
   if (!part || !parent) return;
@@ -37,7 +37,7 @@ void EventTheme::Show(const std::string& skin) {
   ApplyColors(*Owner());
 }
 
-// Sets the sorting order of the particles. It depends on that of the window, which isn't known earlier.
+// Sets the particles' sorting order here, because it depends on that of the window, which isn't known earlier.
 void EventTheme::Started() {
   for (const auto& particles : Owner()->FindAllInChildren<Lib::Vis::CanvasParticleSorting>(Engine::Include::Inactive))
     particles->InitSortingOrder();
@@ -52,8 +52,8 @@ void EventTheme::LateFrame() {
 
 // Adapts the character to a background that is scaled up to fill a tablet:
 // - The character grows with the background, but only until it reaches the left edge of the screen.
-// - Its right edge doesn't move. So the character stays beside the buttons, even if it holds something in front of it.
-// - Its lower edge stays behind the rewards, which aren't scaled, because characters are only drawn from the waist up.
+// - Its right edge doesn't move, so the character stays beside the buttons, even if it holds something in front of it.
+// - Characters are only drawn from the waist up, so the lower edge stays behind the rewards, which aren't scaled.
 void EventTheme::PlaceHero(float backgroundScale) {
   if (!hero) return;
   auto background = Back->Get<Engine::Rectangle>();

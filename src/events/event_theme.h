@@ -7,9 +7,9 @@
 
 namespace App::Ui {
 
-// The scenery behind the windows of a live event: a background with a character, and colours of its own. Its template
-// is in Prefabs/Ui/Events and has the name of the event's skin, or is AnyEvent if the skin has none. The object "Front"
-// in that template is drawn in front of the window's content.
+// The theme of a live event's windows: a background with a character, and its own colours. The template is
+// "Prefabs/Ui/Events/<skin>", or AnyEvent if the event's skin has none. Its object "Front" is drawn in front of the
+// window's content.
 class EventTheme final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Back;
@@ -27,7 +27,7 @@ private:
   void PlaceHero(float backgroundScale);
 
   std::string themeName;
-  Ref<Engine::Rectangle> hero;     // The character, or null if the scenery has none.
+  Ref<Engine::Rectangle> hero;     // The character, or null if the theme has none.
   Vector2 heroPosition, heroSize;  // As defined in the template, for a phone's screen.
 };
 

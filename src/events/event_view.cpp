@@ -43,7 +43,7 @@ void EventView::SetMode(const EventMode& mode) {
 }
 
 void EventView::SetSkipButtonText(const std::string& text, const std::string& icon, int value) {
-  constexpr int iconPercent = 150;  // In percent of the text size.
+  constexpr int iconPercent = 150;  // Relative to the text size.
   SkipButtonText->SetText(text + " " + TextUtils::GetTagForInlineSprite(icon, iconPercent) +
                           TextUtils::GetNumberWithSpacing(value));
 }
@@ -80,11 +80,11 @@ static float FindFilledX(const std::vector<float>& rewardPositions, const std::v
   return filledX;
 }
 
-// Places the rewards on the progress bar, which is as wide as the view, or wider if the rewards would overlap
-// otherwise.
+// Places the rewards on the progress bar, which is as wide as the view, or wider if the rewards would otherwise
+// overlap.
 void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model) {
-  constexpr float endDistance = 130;  // The smallest distance between a reward and the ends of the panel.
-  constexpr float minDistance = 190;  // The smallest distance between two rewards.
+  constexpr float endDistance = 130;  // The minimum distance between a reward and the ends of the panel.
+  constexpr float minDistance = 190;  // The minimum distance between two rewards.
   constexpr float barMargin = 36;     // The distance between the ends of the bar and those of the panel.
   const auto& tiers = model.Data().RewardTiers;
   auto maxPoints = float(std::max(model.GetMaxPoints(), 1));

@@ -13,10 +13,10 @@
 
 namespace App::Ui {
 
-// The state of a live event, which decides what EventView shows.
+// The state of a live event. Determines what EventView shows.
 struct EventMode {
-  bool HasClaim = false;   // A reward can be claimed, which has to be done before the next battle.
-  bool IsWon = false;      // All points have been reached. False for events that are scored by points.
+  bool HasClaim = false;   // There is a reward to claim before the next battle.
+  bool IsWon = false;      // The maximum number of points is reached. Never true for events scored by points.
   bool IsOver = false;     // The time is up.
   bool IsWaiting = false;  // The next phase hasn't started yet.
   bool CanSkip = false;

@@ -31,7 +31,7 @@ void GameEventsController::Init() {
   std::ranges::stable_sort(gameEvents, std::greater(), &EventMessage::Priority);
 }
 
-// Adds a piece of news from the inbox. Shares the message with the inbox, because the inbox may change while a window
+// Adds a piece of news from the inbox. Shares ownership of the message, because the inbox may change while a window
 // shows the news.
 void GameEventsController::Visit(const EventMessage& message) {
   const auto& inbox = Player().Profile.Inbox.Messages;
@@ -47,7 +47,7 @@ std::vector<GameEventsController::News> GameEventsController::GetActiveEvents() 
 int64_t GameEventsController::GetEventsEndTime() const {
   int64_t lastEnd = 0;
   for (const News& news : GetActiveEvents()) {
-    if (news->LastsUntil == -1) return -1;  // This piece of news never ends.
+    if (news->LastsUntil == -1) return -1;  // This piece of news never expires.
     lastEnd = std::max<int64_t>(lastEnd, news->LastsUntil);
   }
   return lastEnd;

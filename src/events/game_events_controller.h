@@ -8,13 +8,13 @@
 
 namespace App {
 
-// Manages the news that the server sends to the player's inbox: which are still current, and which ones the player
+// Keeps track of the news that the server sends to the player's inbox: what is still current, and what the player
 // hasn't seen yet.
 class GameEventsController final : public Tracked, Usr::Data::BaseInboxMessageVisitor {
 public:
   static constexpr int NoEvent = 2147483647;
 
-  // Shared, because the inbox may change while a window shows the news.
+  // Shared with the inbox, which may change while a window shows the news.
   using News = std::shared_ptr<const Usr::Data::EventMessage>;
 
   void Init();  // Reads the inbox. News that arrives later isn't listed until the next call.
@@ -22,9 +22,9 @@ public:
   ::Event<> OnUpdated;  // Sent when the player has seen a new piece of news or returns after a long break.
   void TriggerChange() { OnUpdated(); }
 
-  std::vector<News> GetActiveEvents() const;  // Sorted by priority, the most important first.
+  std::vector<News> GetActiveEvents() const;  // Sorted by priority, highest first.
   bool IsEventRunning() const { return !GetActiveEvents().empty(); }
-  // Returns when the last of the news ends, in Unix milliseconds, or -1 if one of them never ends.
+  // Returns when the last piece of news expires, in Unix milliseconds, or -1 if one never expires.
   int64_t GetEventsEndTime() const;
 
   bool IsNewEventExist() const { return NewEventsCount() > 0; }
@@ -32,8 +32,8 @@ public:
   bool CheckIsNew(int id) const;
   void SaveSeenMessageId(int id);  // Saved on this device only. News with a smaller ID counts as seen, too.
 
-  int GetUnseenEventId(bool onAppStart) const;  // Returns the news to show first, or NoEvent.
-  bool ShowEventOnStartup() const;              // Returns true if the lobby should open "EventInfoWindow" at the start.
+  int GetUnseenEventId(bool onAppStart) const;  // Returns the ID of the news to show first, or NoEvent.
+  bool ShowEventOnStartup() const;              // Returns true if the game should open "EventInfoWindow" at startup.
 
 private:
   void Visit(const Usr::Data::EventMessage& message) override;

@@ -38,7 +38,7 @@ void HunterEventController::DoCustomInit() {
   for (const Ref<EventReward>& item : rewardItemList) item->SetClaimGlowColor(Color::FromHex(0xffc110ff));
 }
 
-// Returns the cards that can score (hunters) for the next reward tier, or the last tier if all rewards are claimed.
+// Returns the IDs of the hunters for the next reward tier, or for the last tier if all rewards have been claimed.
 static std::vector<std::string> GetHunterIds(const EventModel& model) {
   const std::vector<Db::LiveOpsEventTier>& tiers = model.Data().RewardTiers;
   if (tiers.empty()) return {};
@@ -61,13 +61,13 @@ void HunterEventController::CreateRequiredCards() {
   for (size_t i = 0; i < ids.size(); i++) {
     bool hasUnit =
         std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
-    hasRequiredUnit |= hasUnit;  // Never reset to false, because the window before the battle checks the team again.
+    hasRequiredUnit |= hasUnit;  // Never reset, because the versus window checks the team again.
     SetCardChecker(ShowRequiredCard(i, ids[i]), hasUnit);
   }
   for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);
 }
 
-// Shows a card at this index of the row. Keeps the existing card if it is the same one, and replaces it otherwise.
+// Shows a card at this index of the row. Replaces the existing card unless it has the same ID.
 CardController& HunterEventController::ShowRequiredCard(size_t index, const std::string& id) {
   if (index == requiredCards.size()) requiredCards.emplace_back();
   Ref<CardController>& card = requiredCards[index];
@@ -111,7 +111,7 @@ void HunterEventController::HandleFightClick() {
         [eventId = eventModel->Active().Id] { VersusWindowController::OpenCards({.EventId = eventId}); });
 }
 
-// Returns the points for each defeated unit, in the order of Db::Rarities.
+// Returns the points per defeated unit for each rarity, in the order of Db::Rarities.
 static std::vector<int> GetRarityPoints(const std::string& eventId) {
   const Db::CustomSettings* settings = Player().Data.CustomSettings.Find(eventId);
   return settings && settings->HunterCounter ? settings->HunterCounter->RarityPoints : std::vector<int>();

@@ -6,8 +6,8 @@
 
 namespace App::Ui {
 
-// "HunterWindow": a live event in which only certain cards score points, the hunters. Shows those for the next reward
-// tier.
+// "HunterWindow": a live event in which only certain cards, the hunters, score points. Shows the hunters for the next
+// reward tier.
 class HunterEventController final : public EventController {
 public:
   RequiredRef<Engine::Object> CardCheckerRes;  // The template of the mark on cards that are in the player's team.
@@ -26,13 +26,12 @@ private:
   void ArrangeCards(float cardCount, float scale);
   void SetCardChecker(const CardController& card, bool hasUnit);
 
-  // True if the player's team contains a card that can score. Never reset to false, because the window before the
-  // battle checks the team again.
+  // True once the player's team has contained a hunter. Never reset, because the versus window checks the team again.
   bool hasRequiredUnit = false;
   std::vector<Ref<CardController>> requiredCards;
 };
 
-// "HunterResultWindow": how many units the hunters have defeated in a battle, and the points for that.
+// "HunterResultWindow": how many units the hunters have defeated in a battle, and how many points they scored.
 class HunterResultController final : public BeatEmUpRewardController {
 public:
   struct Row {

@@ -26,7 +26,7 @@ void RegisterEvents(Engine::World& world) {
   classes.Add<DungeonReward, DungeonRewardFactory, DungeonLootAnimSequence, DungeonLootController>();
   classes.Add<EventLeaderRewardController, EventLeaderboardController, EventLeaderboardMember>();
 
-  // Sample parameters, with which tools can open a window on its own.
+  // Sample parameters that let tools open each window on its own.
   auto& samples = Lib::Ui::WindowSamples;
   auto makeEventModel = [](const char* id) { return [id] { return std::make_shared<EventModel>(id); }; };
   samples["EventIntroductionWindow"] = makeEventModel("cake_run");

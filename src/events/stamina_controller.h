@@ -11,7 +11,7 @@ namespace App::Ui {
 class StaminaController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> StaminaText, MaxStaminaText, ReplenishTime;
-  RequiredRef<Lib::Ui::Comp::CButton> RefillButton;  // Clicks are handled by the window.
+  RequiredRef<Lib::Ui::Comp::CButton> RefillButton;  // The window handles its clicks.
   FIELDS(StaminaText, MaxStaminaText, ReplenishTime, RefillButton)
 
   void Set(EventModelPtr eventModel);

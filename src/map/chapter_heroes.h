@@ -6,10 +6,10 @@
 
 namespace App::Ui {
 
-// Shows the heroes that a chapter of the campaign unlocks, side by side. Owns their cards.
+// Shows a row of the heroes that a chapter of the campaign unlocks. Owns their cards.
 class ChapterHeroes final : public Engine::Component {
 public:
-  RequiredRef<Engine::Object> Slot;  // The template of the space that each card takes.
+  RequiredRef<Engine::Object> Slot;  // The template of the object that holds a card.
   FIELDS(Slot)
 
   const std::vector<Ref<CardController>>& Show(int chapter);  // `chapter` is 1-based.

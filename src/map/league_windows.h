@@ -12,8 +12,8 @@
 #include "map/chapter_heroes.h"
 #include "ui/window.h"
 
-// Windows about a new league. In the campaign: the flight through the portal, the reward, and the introduction of the
-// next chapter. In the arena: a message.
+// Windows for entering a new league. In the campaign: the flight through the portal, the reward, and the introduction
+// of the next chapter. In the arena: a message.
 namespace App::Ui {
 
 struct FinishChapterParams {  // The parameter of "FinishLeagueRewardWindow".
@@ -45,13 +45,13 @@ struct LeagueIntroParam {  // The parameter of "LeagueIntroWindow".
 };
 
 // Shows the land of the new chapter, then its number and the heroes that it unlocks. After the last chapter,
-// congratulates the player instead. Closed by a tap.
+// congratulates the player instead. A tap closes the window.
 class LeagueIntroWindowController final : public Lib::Ui::WindowController {
 public:
   float TimeToTapAppears = 2;
   RequiredRef<Engine::Label> Title, LandName, LeagueName, TapToContinue, NextLeagueUnlock;
   RequiredRef<Engine::Object> ImgWhiteOut, LastChapterPanel;
-  RequiredRef<Engine::Object> Land;  // The image, and the shade that covers it when the heroes appear.
+  RequiredRef<Engine::Object> Land;  // The image, and the overlay that darkens it when the heroes appear.
   RequiredRef<Engine::Image> ImgLand;
   RequiredRef<ChapterHeroes> CardPanel;
   FIELDS_WITH_BASE(WindowController, TimeToTapAppears, Title, LandName, LeagueName, TapToContinue, NextLeagueUnlock,

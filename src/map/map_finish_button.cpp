@@ -18,7 +18,7 @@ void MapFinishButton::PlaceSign(Vector3 position) {
   Sign->SetLocalPosition(position);
   Vector2 signMin = position.xy() - halfSize;
   Vector2 signMax = position.xy() + halfSize;
-  // The smallest area that contains the portal and its sign.
+  // The bounding box of the portal and its sign.
   Rect area = Rect::Between({std::min(portalArea.Min().x, signMin.x), std::min(portalArea.Min().y, signMin.y)},
                             {std::max(portalArea.Max().x, signMax.x), std::max(portalArea.Max().y, signMax.y)});
   Collider->Offset = area.Center();

@@ -54,7 +54,7 @@ void MapHandler::StartPvpMission(const std::string& missionId) {
                                              hasWatchedAd, Ui::WithInputLock(openVersusWindow, "StartPvpMission"));
 }
 
-// Finishes the league, unless the next one requires a league in the arena that the player hasn't reached yet.
+// Finishes the league, unless the next one requires an arena league that the player hasn't reached yet.
 void MapHandler::OnFinishButton() {
   if (IsSwiping() || !GetMap().CanProcessTouchOnTheMap()) return;
   const auto& leagues = Player().Data.MapProgress;
@@ -83,7 +83,7 @@ void MapHandler::ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply
 
 void MapHandler::ShowLeagueIntro(bool openedFromChest) {
   int league = WorldMapUtils::GetCurrentLeague();
-  // If there is a next league, it is the current one by now, and not finished yet.
+  // If there is a next league, it has already become the current one, and isn't finished yet.
   bool isLastChapter = WorldMapUtils::IsLeagueFinished(league);
   Ui::LeagueIntroParam param{std::to_string(league), openedFromChest, isLastChapter};
   auto window = GetUiManager().WindowManager.OpenWindow(Windows::LeagueIntroWindow, param, {.AddBg = false});

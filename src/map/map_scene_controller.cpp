@@ -65,7 +65,7 @@ void MapSceneController::CheckGdprAgreement() {
   if (!termsDate) return;
   Engine::Settings& settings = *Context->DataSaver;
   if (!settings.HasKey(KvUiConfig::DataKey::GdprAgreedTimestamp)) {
-    // It isn't known when the player agreed. Assume today, so that they are only asked about later changes.
+    // The date of the player's consent is unknown. Assume today, so that they are only asked about later changes.
     settings.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(Engine::Clock::UtcMilliseconds()));
     return;
   }

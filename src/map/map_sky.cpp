@@ -29,7 +29,7 @@ void PageCounterMapView::Set(const std::string& leagueName, int currentTier, int
   Plate->Owner()->SetActive(maxTiers > 1);
   PanelTr->SetActive(maxTiers > 1);
   if (maxTiers < 2) return;
-  constexpr float margin = 0.6F;  // On both sides together, relative to DotWidth.
+  constexpr float margin = 0.6F;  // Both sides combined, as a fraction of DotWidth.
   Plate->SetWidth(DotWidth * (float(maxTiers) + margin));
   size_t dotCount = size_t(maxTiers);
   while (PanelTr->Children().size() < dotCount) Engine::Instantiate(PanelTr->Children().front(), PanelTr);

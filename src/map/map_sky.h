@@ -16,7 +16,7 @@ class MapSky final : public Engine::Component {
 public:
   enum Direction { Left, Right };  // The direction in which the clouds move.
 
-  // A layer of clouds, with its leftmost and rightmost position. Wide screens have positions of their own.
+  // A parallax layer of clouds, with its leftmost and rightmost positions. Wide screens use separate ones.
   struct ParalllaxDef {
     Ref<Engine::Object> Transform;
     Vector3 LeftPos, RightPos, LeftPosWide, RightPosWide;
@@ -33,24 +33,24 @@ public:
   void Created() override { SetPosition(Left, 0); }
 };
 
-// The name of the league, and above it a dot for each of its regions. The dot of the current region is golden.
+// The page indicator of the map: the league's name, and above it a dot for each region. The current region's dot is
+// golden.
 class PageCounterMapView final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> PanelTr;  // Contains the dots. The first one is the template for the others.
   RequiredRef<Lib::Vis::HorizontalAligner> Aligner;
   RequiredRef<Engine::Rectangle> Plate;  // The background of the dots.
   RequiredRef<Engine::WorldText> LeagueName;
-  float DotWidth = 44;  // The width of the plate for each dot.
+  float DotWidth = 44;  // The width of the plate per dot.
   RequiredRef<Engine::Camera> Camera;
-  // The height above the lower edge of the view, either as a fraction of the view's height or in units. If neither is
-  // used, the object stays where it is.
+  // The indicator's height above the bottom of the view, either as a fraction of the view's height or in units. If
+  // neither flag is set, the indicator stays where it is.
   bool UseRelativeBottomPosition = true, UseAbsoluteBottomPosition = false;
   float RelativePositionToCameraBottom = 0.5F, AbsolutePositionToCameraBottom = 0;
   FIELDS(PanelTr, Aligner, Plate, LeagueName, DotWidth, Camera, UseRelativeBottomPosition, UseAbsoluteBottomPosition,
          RelativePositionToCameraBottom, AbsolutePositionToCameraBottom)
 
-  // Shows the league's name and a dot for each of its regions, which are called tiers here. `currentTier` is 1-based.
-  // If the league has only one region, the dots are hidden.
+  // The tiers are the league's regions. `currentTier` is 1-based. If there is only one region, the dots are hidden.
   void Set(const std::string& leagueName, int currentTier, int maxTiers);
   void LateFrame() override;
 };

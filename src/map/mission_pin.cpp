@@ -45,7 +45,7 @@ void Flag::Close(bool instant) {
   else FlagAnimator->Trigger("close");
 }
 
-// Mirrors the flag, but mirrors the portrait back, so that it still looks to the right.
+// Mirrors the flag, and mirrors the portrait back, so that it still faces right.
 void Flag::FlipToLeft() {
   Owner()->SetLocalScale({-1, 1, 1});
   PortraitContainer->SetLocalScale({-1, 1, 1});
@@ -112,7 +112,7 @@ void MapIcon::HidePopup() {
 
 namespace {
 
-// The states and kinds of pins, as bits for the table below.
+// The states and kinds of pins, as bit masks for the table below.
 constexpr unsigned Bit(MissionState state) { return 1U << unsigned(state); }
 constexpr unsigned Locked = Bit(MissionState::Locked), Next = Bit(MissionState::Unlocked),
                    Done = Bit(MissionState::Finished), AnyState = Locked | Next | Done;
@@ -177,10 +177,10 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   type = newType;
   if (type == MissionType::Main) return Reward->Init(*mission);
 
-  // This is an optional camp. It shows its own image above the campfire.
+  // Optional camps show an image of their own above the campfire.
   constexpr float heightAboveFire = 0.95F;
   Reward->Owner()->SetLocalY(heightAboveFire);
-  // Only decoration. It mustn't catch taps on the pins around it.
+  // The image is only decoration and mustn't catch taps on nearby pins.
   Reward->Owner()->Get<Engine::Collider>()->SetEnabled(false);
   Reward->Show(mission->MapIcon);
 }

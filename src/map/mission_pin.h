@@ -19,7 +19,7 @@ public:
   RequiredRef<Engine::Collider> Collider;
   RequiredRef<Engine::Animator> FlagAnimator;
   RequiredRef<Engine::Object> PortraitContainer;
-  // The JSON template of the portrait. It is instantiated when the flag is first shown, because that takes time.
+  // The JSON template of the portrait. Instantiated only when the flag is first shown, because that is slow.
   RequiredRef<Engine::Object> Portrait;
   FIELDS(Collider, FlagAnimator, PortraitContainer, Portrait)
 
@@ -32,8 +32,8 @@ public:
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
-// A small image beside a pin that shows the reward for the first victory. When it is touched, a popover lists the
-// contents. Beside a camp, it is only decoration.
+// The icon of the reward for the first victory, beside a mission's pin. Touching it opens a popover with the reward's
+// contents. Beside a camp, the icon is only decoration.
 class MapIcon final : public Engine::Component {
 public:
   RequiredRef<Engine::SpriteRenderer> Icon;
@@ -76,13 +76,13 @@ public:
   const std::string& Id() const { return id; }
   void Init(const Db::Mission& mission, MissionType type);
   void SetState(MissionState state);
-  void SetOrder(int order);  // Sets the number on the pin. Missions are numbered across all regions.
+  void SetOrder(int order);  // Sets the number on the pin. Missions are numbered consecutively across all regions.
 
   void OpenFlag(bool instant);
   void CloseFlag(bool instant);
   bool IsFlagShown = false;
   void PopIn();
-  void PlayUnlockAnim();  // Shows how the pin's lock bursts when the mission is unlocked.
+  void PlayUnlockAnim();  // Makes the pin's lock burst.
 
   void Created() override;
   void PointerUp(bool isStillOver) override;

@@ -4,8 +4,7 @@
 
 namespace App::Ui {
 
-// The buttons beside the map that open the news and the live events, in this order. Each disappears when its time is
-// over.
+// The buttons beside the map: first the news, then the live events. Each button disappears when its content expires.
 class MapNotifController final : public Lib::Ui::Controller {
 public:
   RequiredRef<Engine::Object> PnlNotif;

@@ -14,7 +14,7 @@ using Db::MissionTypes;
 
 void RegionLayer::LateFrame() {
   Engine::Object& layer = *Owner();
-  // The layer already moves with the region, its parent. Add only the difference.
+  // The layer already moves with its parent, the region. Add only the difference.
   layer.SetLocalX((ScrollFactor - 1) * layer.Parent()->Position().x);
 }
 
@@ -51,7 +51,7 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   }
 }
 
-// Distributes the footprints among the missions to which they lead. Each slot defines how many it gets.
+// Assigns the footprints to the missions that they lead to. Each slot defines how many it gets.
 void MapRegionController::CreatePaths() {
   std::vector<Ref<Engine::Object>> steps = Steps->Children();
   size_t stepIndex = 0;
@@ -104,7 +104,7 @@ Ref<BaseMission> MapRegionController::GetMission(std::string_view id) const {
 void MapRegionController::ShowPathProgress(std::string_view missionId, float progress) {
   for (const MissionPath& path : paths) {
     if (path.MissionId != missionId) continue;
-    auto walkedCount = size_t(progress * float(path.Steps.size()) + 0.5F);  // Rounded to the nearest number.
+    auto walkedCount = size_t(progress * float(path.Steps.size()) + 0.5F);  // Rounded to the nearest integer.
     for (size_t i = 0; i < path.Steps.size(); i++) path.Steps[i]->Sprite = i < walkedCount ? stepWalked : StepAhead;
   }
 }

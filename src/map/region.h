@@ -24,8 +24,8 @@ public:
   void LateFrame() override;
 };
 
-// A variant of a region's look: colours, and objects that are visible or hidden. The game database selects it by the
-// name of its object.
+// A variant of a region's look: colours, and objects to show or hide. The game database selects it by the name of its
+// object.
 class Variant final : public Engine::Component {
 public:
   struct ColorFilter {
@@ -52,7 +52,7 @@ public:
   Ref<Engine::Object> Variants;  // Null if the region has only one look.
 
   // Scenery that isn't always visible: an island for each camp, objects for the first and the last region of a league,
-  // and the path from the previous region and to the next one.
+  // and the paths from the previous region and to the next one.
   std::vector<Ref<Engine::Object>> CampIslands, StartLeagueGos, FinishLeagueGos;
   Ref<Engine::Object> PathStart, PathContinue;
   FIELDS(Border, PvpSlotsRoot, PveSlotsRoot, Steps, StepAhead, FinishButtonIsland, Variants, CampIslands,
@@ -68,7 +68,7 @@ public:
   const std::vector<Ref<BaseMission>>& GetMissions() const { return pins; }
   Ref<BaseMission> GetMission(std::string_view id) const;  // Null if the mission isn't in this region.
 
-  // Sets how much of the path to a mission is shown as walked, from 0 to 1.
+  // Sets the fraction of the path to a mission that is shown as walked.
   void ShowPathProgress(std::string_view missionId, float progress);
   Engine::Coroutine DrawPathTo(std::string missionId, float duration);
 

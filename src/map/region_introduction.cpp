@@ -14,8 +14,8 @@ namespace App::Map::RegionIntroduction {
 
 static constexpr auto Key = "RegionIntroduction";
 
-// Returns the tiers of the current league that have been introduced, in the order of their introduction. Returns an
-// empty list if the saved data is invalid.
+// Returns the introduced tiers of the current league in the order of their introduction, or an empty list if the saved
+// data is invalid.
 static std::vector<int> LoadIntroducedTiers() {
   std::vector<int> tiers;
   try {
@@ -60,7 +60,7 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId,
   finishButton->Locked = true;  // Keeps the map from playing the lock animation in the meantime.
   co_await Engine::Seconds(1);
 
-  constexpr int noteCount = 9;  // The pins play a rising scale of this many notes, whatever their number.
+  constexpr int noteCount = 9;  // The pins play a rising scale of this many notes, no matter how many pins there are.
   for (size_t i = 0; i < pins.size(); i++) {
     if (!pins[i]) break;  // The region has been destroyed in the meantime.
     pins[i]->Owner()->SetActive(true);

@@ -11,7 +11,7 @@ namespace App::Map::RegionIntroduction {
 
 bool WasRegionIntroducted(const LeagueTierPair& region);
 void SaveRegionAsIntroduced(int tier);
-void ClearIntroductedRegions();  // Call this when a new league starts, because its tiers count from 1 again.
+void ClearIntroductedRegions();  // Call this when a league ends: the next one numbers its tiers from 1 again.
 Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId, Ref<MapFinishButton> finishButton);
 
 }  // namespace App::Map::RegionIntroduction

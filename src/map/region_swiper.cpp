@@ -35,7 +35,7 @@ void MapRegionSwiper::Frame() {
   }
 }
 
-// Moves the region back if the player was dragging it, for example when the map is covered.
+// Stops dragging and moves the region back, for example because something covers the map.
 void MapRegionSwiper::CancelSwipe() {
   if (draggingFinger < 0) return;
   draggingFinger = -1;
@@ -48,13 +48,13 @@ void MapRegionSwiper::DragRegion(Vector2 touchPosition) {
   float regionWidth = GetMap().Region()->Width();
   bool canShowNext = GetMap().CanShow(/*isNext*/ true);
   bool canShowPrevious = GetMap().CanShow(/*isNext*/ false);
-  // If there is no neighbouring region on one side, the region can only be dragged a little in that direction.
+  // If there is no next or previous region to reveal, the current one can only be dragged a little.
   float maxLeft = canShowNext ? regionWidth : EdgeSpringLength;
   float maxRight = canShowPrevious ? regionWidth : EdgeSpringLength;
   GetMap().Region()->Owner()->SetLocalX(std::clamp(distance, -maxLeft, maxRight));
   if ((touchPosition - dragStart).Length() <= SwipePixTreshold) return;
   IsSwiping = true;
-  Lib::Ui::UiManager::Current()->PopoverManager.Close();  // The popover belongs to something that moves away.
+  Lib::Ui::UiManager::Current()->PopoverManager.Close();  // The object that the popover explains is moving away.
 }
 
 void MapRegionSwiper::EndSwipe() {

@@ -9,18 +9,19 @@ namespace App::Map {
 
 class WorldMap;
 
-// Lets the player drag the region to the side. If it is dragged far enough, the next or previous region appears.
+// Lets the player swipe between regions: dragging the current one far enough to the side reveals the next or previous
+// one.
 class MapRegionSwiper final : public Engine::Component {
 public:
-  float EdgeSpringLength = 1;   // How far the region can be dragged if there is no other region on that side.
-  float SwipeAwayDistance = 2;  // How far the region has to be dragged to switch to the next one.
+  float EdgeSpringLength = 1;   // How far the region can be dragged if there is no other region to reveal.
+  float SwipeAwayDistance = 2;  // How far the region has to be dragged to switch to another one.
   float SwipePixTreshold = Engine::EventSystem::TapTolerance();  // Touches that move further than this aren't taps.
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 
   bool IsAllowed = true;
-  bool IsSwiping = false;  // Taps on the map are ignored while this is true.
-  // Switches to another region. With `direction` +1, the map moves to the right and the previous region appears. With
-  // -1, the next one does.
+  bool IsSwiping = false;  // True during a swipe, until the region rests. Taps on the map are ignored meanwhile.
+  // Switches to another region. If `direction` is 1, the map slides to the right and the previous region appears. If it
+  // is -1, the map slides to the left and the next region appears.
   void Swipe(int direction, bool instant = false);
 
   void Frame() override;

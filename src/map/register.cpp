@@ -23,7 +23,7 @@ void RegisterMap(Engine::World& world) {
   classes.Add<Ui::ChapterLockedController, Ui::EpisodeWindowController, Ui::FinishLeagueRewController>();
   classes.Add<Ui::LeagueIntroWindowController, Ui::LeagueTransitionController, Ui::LeagueIntro>();
 
-  // Sample parameters, with which tools can open each window on its own.
+  // Sample parameters that let tools open each window on its own.
   using Lib::Ui::WindowSamples;
   WindowSamples["ChapterInfoWindow"] = [] { return /*chapter*/ 1; };
   WindowSamples["ChapterLockedWindow"] = [] { return /*requiredArenaLeague*/ 2; };

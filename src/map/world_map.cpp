@@ -88,7 +88,7 @@ static bool IsOverUi(const Touch& touch) {
 }
 
 // Returns false if something covers the map, or if a touch on the UI begins or ends in this frame. Fingers that rest on
-// the UI don't matter.
+// the UI are ignored.
 bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = GetUiManager().WindowManager.GetActualWindow();
   bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // The tutorial's texts let touches through.
@@ -115,12 +115,11 @@ void WorldMap::OnUiEvent(const Event& event) {
   bool isCovered = bool(GetUiManager().WindowManager.ExistsFullScreenWindow());
   if (event.Type == Types::WindowOpenFinished && isCovered) return SetMapActive(false);
   bool wasUncovered = event.Type == Types::WindowClose && !isCovered;
-  // The window before a battle repeats its opening animation for another opponent, so the map is visible behind it for
-  // a moment.
+  // For a new opponent, the versus window repeats its opening animation, which briefly reveals the map.
   if (wasUncovered || event.Type == Types::VersusWindowRefresh) SetMapActive(region && IsMapSectionOpen());
 }
 
-// Returns true if the map is behind the section of the lobby that is open.
+// Returns true if the open section of the lobby has the map behind it.
 bool WorldMap::IsMapSectionOpen() const {
   Ref<Lib::Ui::MainFrameController> frame = GetUiManager().GetController<Lib::Ui::MainFrameController>();
   return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Owner()->Name.starts_with("PveContent");
@@ -130,8 +129,8 @@ void WorldMap::Frame() {
   if (active && !IsMapSectionOpen()) SetMapActive(false);
 }
 
-// Makes the region fill the width of the view. Long phones show a little more and look lower, so that the lobby's
-// button bar doesn't cover any pin.
+// Fits the region to the width of the view. On long phones, the camera shows a little more and looks lower, so that the
+// lobby's button bar doesn't cover any pin.
 void WorldMap::FitCamera() {
   float wideFactor = Engine::Screen.WideFactor();
   Vector2 center = region->Border->Offset;
@@ -145,7 +144,7 @@ void WorldMap::LateFrame() {
   if (!region) return;
   FitCamera();
   if (isEntering) return;
-  // When the region has left the view, the position is about 0.5, and the clouds cover the whole map.
+  // When the region has left the view, the clouds are at about 0.5, where they cover the whole map.
   float relativeOffset = region->Owner()->LocalPosition().x / region->Width();
   Sky->SetPosition(relativeOffset >= 0 ? MapSky::Right : MapSky::Left, std::abs(relativeOffset) * 0.5F);
 }
@@ -275,7 +274,7 @@ Engine::Coroutine WorldMap::SlideRegionIn(Ref<Engine::Object> regionObject) {
   float progress = 0;
   while (progress < 1 && regionObject) {
     progress = Entrance.Duration > 0 ? std::min(1.0F, progress + Engine::Time.Step / Entrance.Duration) : 1;
-    // Begins and ends slowly.
+    // Ease in and out.
     float easedProgress = progress * progress / (2 * (progress * progress - progress) + 1);
     regionObject->SetLocalX(startX * (1 - easedProgress));
     co_await Engine::NextFrame();
@@ -337,12 +336,12 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
       co_await Engine::Seconds(0.3F);
     }
   }
-  onFinished();  // The end of the block above has unblocked the input.
+  onFinished();  // The block above has ended, and with it the input lock.
 }
 
 // ---------- Portal
 
-// Attaches the portal to the region, so that both move together, and places it where the region defines.
+// Attaches the portal to the region, so that both move together, at the position that the region defines.
 void WorldMap::AttachPortal() {
   Ref<Engine::Object> island = region->FinishButtonIsland ? region->FinishButtonIsland : FinishButtonContainer;
   Ref<Engine::Object> button = portal->Owner();
@@ -374,7 +373,7 @@ void WorldMap::OnQuestsUpdated() {
     portal->SetEnpowered(WorldMapUtils::LeagueQuestsFinished(league) && WorldMapUtils::CanFinishLeague(league));
 }
 
-// Opens the portal. The animation is played only the first time in each league.
+// Opens the portal. The animation is played only once per league.
 Engine::Coroutine WorldMap::UnlockFinishButton(LeagueTierPair regionId) {
   {
     Ui::InputLock inputLock("FinishButtonUnlock.Play");

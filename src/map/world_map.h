@@ -22,8 +22,7 @@ public:
   RequiredRef<Engine::Camera> Camera;
   RequiredRef<MapSky> Sky;
   RequiredRef<PageCounterMapView> PageCounterView;
-  // The parent of the portal while no region is shown. In regions that don't define a position for the portal, it is
-  // placed here.
+  // The portal's parent while no region is shown, and its position in regions that don't define one.
   RequiredRef<Engine::Object> FinishButtonContainer;
   RequiredRef<Engine::Object> FinishButton;  // The template of the portal.
   std::string FallbackRegionName;            // Used instead of a region that can't be loaded.
@@ -41,11 +40,11 @@ public:
   void CancelAutomaticActions(const std::string& name) override;
   void Set(const LeagueTierPair& region);
 
-  bool Initialized() const { return bool(portal); }  // True after the map was first shown.
+  bool Initialized() const { return bool(portal); }  // True once the map has been shown.
   bool Active() const { return active; }
   Ref<MapRegionController> Region() const { return region; }
   const LeagueTierPair& Current() const { return current; }
-  bool CanShow(bool isNext) const;  // Returns true if there is a next or previous region, in an unlocked league.
+  bool CanShow(bool isNext) const;  // Returns true if the next or previous region exists and its league is unlocked.
   void ShowNeighbour(bool isNext);
   void AnimateToNextRegion(bool instant);
   void AnimateToPreviousRegion(bool instant);
@@ -89,7 +88,7 @@ private:
   bool isEntering = false;
   bool active = false;
   std::set<int> fingersOnUi;        // Fingers whose last touch began on the UI.
-  bool automaticWindowOpen = true;  // False if the next mission mustn't be offered automatically.
+  bool automaticWindowOpen = true;  // True if the next mission may be offered automatically.
 };
 
 }  // namespace App::Map

@@ -14,7 +14,7 @@ namespace App::Ui {
 class ConsentSettingsController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<SwitchController> Setting1;  // Push notifications.
-  RequiredRef<SwitchController> Setting2;  // Attribution: finds out which ad has led the player to the game.
+  RequiredRef<SwitchController> Setting2;  // Attribution: determines which ad led the player to the game.
   RequiredRef<Lib::Ui::Comp::CButton> BtnAgree;
   FIELDS_WITH_BASE(WindowController, Setting1, Setting2, BtnAgree)
 
@@ -30,7 +30,7 @@ private:
   bool hadMessages = false, hadAttribution = false;
 };
 
-// "EulaWindow": shows a document that comes with the game, in the current language. Init expects the name of a file in
+// "EulaWindow": shows a bundled document in the current language. Init expects the name of a file in
 // "Documents/<language>".
 class EulaController final : public WebViewWindowController {
 public:
@@ -52,8 +52,8 @@ private:
   void Close(bool agreed);
 };
 
-// "EmailSupportWindow": drafts an email to the game's support, with details of this device. Init optionally takes an
-// error message, which is added to the email.
+// "EmailSupportWindow": drafts an email to the game's support, with details about this device. Init accepts an optional
+// error message to include.
 class EmailSupportController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnSendBug;

@@ -80,8 +80,8 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
 
     Game().DataSaver->Save(Key, chapter);
     auto map = Engine::World::Current().Get<Map::WorldMap>();
-    // ClickAction opens a chapter on the map. Show how the map moves from the finished chapter to the next one. If the
-    // map hasn't been opened before, open the next chapter directly.
+    // ClickAction opens a chapter on the map. Open the finished chapter, and let the map move on to the next one. If
+    // the map hasn't been shown before, open the next chapter directly.
     if (map && map->Initialized()) {
       constexpr bool instant = false;
       finishedItem->ClickAction();

@@ -28,11 +28,11 @@ void LandingController::Created() {
   finisher = std::make_unique<LandingChapterFinisher>(*this);
   Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
   dragThreshold = ui.GetPixelDragThreshold();
-  // In the gallery (scenes for developers), there is no player.
+  // There is no player in the gallery.
   if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 
-// Arranges the tiles again if the height of the page has changed with the size of the game's window.
+// Rearranges the tiles if resizing the game's window has changed the page's height.
 void LandingController::Frame() {
   if (arenaItem && ScrollRect->Get<Engine::Rectangle>()->Size().y != pageHeight) ArrangeArenaAndEvents();
 }
@@ -50,7 +50,7 @@ void LandingController::Refresh() {
   RefreshEvents();
   ArrangeArenaAndEvents();
   View->ActivateQuitButton(true);
-  // Almost the whole page consists of buttons, so require a longer movement before a touch scrolls the page.
+  // Almost the whole page consists of buttons, so a finger has to move further than usual before the page scrolls.
   Context->UiManager->SetPixelDragThreshold(2 * dragThreshold);
   finisher->CheckFinishedChapters();
 }
@@ -75,7 +75,6 @@ static Ref<Item> CreateItem(const Ref<Engine::Object>& itemTemplate, const Ref<E
   return item;
 }
 
-// Updates the tiles of the live events. Called when the player's live events have changed.
 void LandingController::OnEventsChanged() {
   if (!arenaItem || IsPlayingChapterUnlock()) return;
   model.Events = LandingModel::Load().Events;
@@ -83,7 +82,7 @@ void LandingController::OnEventsChanged() {
   ArrangeArenaAndEvents();
 }
 
-// Updates the tiles of the live events, and keeps those of events that are still active.
+// Updates the tiles of the live events. Reuses those of events that are still active.
 void LandingController::RefreshEvents() {
   for (Ref<LandingEventItem>& item : eventItems) {
     bool isStillActive = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {
@@ -130,8 +129,8 @@ void LandingController::RefreshLeagues() {
   for (size_t i = 0; i < sortedItems.size(); i++) sortedItems[i]->Owner()->SetSiblingIndex(int(i));
 }
 
-// Arranges the tiles of the arena and the live events in two rows, or in more if the page is high enough, for example
-// on a tablet.
+// Arranges the tiles of the arena and the live events in two rows, or more if the page is tall enough, for example on a
+// tablet.
 void LandingController::ArrangeArenaAndEvents() {
   Engine::Grid& grid = *OthersContainer;
   pageHeight = ScrollRect->Get<Engine::Rectangle>()->Size().y;

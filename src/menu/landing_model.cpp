@@ -13,7 +13,7 @@ namespace Map = App::Map::WorldMapUtils;
 
 static LandingModel::ArenaModel CreateArenaModel(const Usr::User& player) {
   const Db::Data& data = player.Data;
-  // The arena stays open for players who have already won trophies in it, even if they don't fulfil its requirement.
+  // The arena stays open for players who have already won trophies in it, even if they don't meet its requirement.
   bool isOpen = data.Utils.FulFillRequirements(data.Globals.ArenaLockedLevelOrMission, player) ||
                 ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA) > 0;
   return {isOpen, "STR_ARENA_UNIVERSAL_NAME"};

@@ -11,13 +11,13 @@ namespace App::Ui {
 struct LandingModel {
   struct ArenaModel {
     bool Unlocked = false;
-    std::string ArenaName;  // The key of the translated name.
+    std::string ArenaName;  // The text key of the name.
   };
   struct LeagueModel {
     std::string Id;  // The chapter's number (1-based).
     std::string Name;
     std::string ImageName;
-    int FinishedMission = 0;  // How many missions the player has won in the current chapter, without camps.
+    int FinishedMission = 0;  // How many missions the player has won in the current chapter, excluding camps.
     int EndMission = 0;
     int League = 0;
     bool Unlocked = false;

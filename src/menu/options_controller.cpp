@@ -117,7 +117,7 @@ void OptionsController::OnChangeLanguageClick(bool isNext) {
   canSwitchText = false;
   Engine::Run(Context->UiManager,
               Context->Localizator->ChangeLanguage(language, IfAlive(this, [this] { canSwitchText = true; })));
-  ShowLanguage(language);  // After the change, because possibly only the new texts contain the language's name.
+  ShowLanguage(language);  // After the change, because the language's name may exist only in the new texts.
 }
 
 // A downloaded language may have neither a flag nor a translated name.

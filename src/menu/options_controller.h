@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// The lobby's section "Options", for example sound, language, linked accounts, support and legal documents. Also
-// contains tools for the game's developers.
+// The lobby's section "Options": sound, language, linked accounts, support, legal documents and more. Also contains
+// tools for the game's developers.
 class OptionsController final : public Lib::Ui::MainFrameMiddleController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;

@@ -30,7 +30,7 @@ void PromoCodeWindowController::SendRequestClick() {
       Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, rewardData);
     if (self) self->OnRequestResponse(reply);
   };
-  // In spite of its name, this text field contains the code. The base class was made for the ID of a friend.
+  // Despite its name, InputAccoundID contains the promo code. The base class uses this text field for a friend's ID.
   Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), WithInputLock(onResponse));
 }
 

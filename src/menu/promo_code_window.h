@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// "PromoCodeWindow": exchanges a promo code for a reward. Stays open for further codes.
+// "PromoCodeWindow": redeems promo codes. Stays open for further codes.
 class PromoCodeWindowController final : public AddFriendController {
 public:
   void SendRequestClick() override;

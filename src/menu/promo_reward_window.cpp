@@ -53,7 +53,7 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& ownedUnits
     item->InjectUiContext(Context);
     bool isNewCard = std::ranges::find(ownedUnits, id) == ownedUnits.end();
     item->Init(id, count, isNewCard);
-    // Rewards from the inbox have an OnConfirm. The player doesn't own them before it is called, so add them to the
+    // Rewards from the inbox have an OnConfirm. The player doesn't own them until it is called, so add them to the
     // number of copies that the card shows.
     int newCopies = data.OnConfirm ? count : 0;
     BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, newCopies), *item->CardCntr);
@@ -85,7 +85,7 @@ void PromoRewardController::PlayHudParticles() {
   for (const Ref<ItemChestCardController>& item : PnlItems->FindAllInChildren<ItemChestCardController>()) {
     int count = item->Count;
     int addedCount = isAlreadyAdded ? count : 0;
-    // The value from which the HUD starts to count. -1 means the current one.
+    // The value from which the HUD starts counting. -1 means the current value.
     auto getStartValue = [&](int balance) { return isAlreadyAdded ? balance - count : -1; };
     Vector3 position = item->Owner()->Position();
     if (item->Type == ChestCardController::CardType::SC) {

@@ -19,7 +19,7 @@ void RegisterMenu(Engine::World& world) {
   classes.Add<Ui::ConsentSettingsController, Ui::EulaController, Ui::PushNotifWindowController>();
   classes.Add<Ui::EmailSupportController, Ui::PromoRewardController>();
 
-  // Sample parameters, with which tools can open each window on its own.
+  // Sample parameters that let tools open each window on its own.
   Lib::Ui::WindowSamples["EulaWindow"] = [] { return std::string("Terms.html"); };
   Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {
     Db::Reward reward{.Soft = 1200, .Experience = 30};
