@@ -92,7 +92,7 @@ private:
   int coinsBeforePurchase = 0;  // What the player had before paying paidPrice.
   int gemsBeforePurchase = 0;
   bool isDrawing = false;
-  std::optional<InputLock> inputLock;  // Set while a treasure is being picked.
+  std::optional<InputLock> inputLock;  // Set while a treasure is being picked and revealed.
   std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> claimResponse;
   std::vector<Ref<DungeonReward>> lootRewards;  // One for each reward tier.
   Ref<DungeonReward> currentReward;

@@ -13,7 +13,7 @@ class WorldMap;
 // one.
 class MapRegionSwiper final : public Engine::Component {
 public:
-  float EdgeSpringLength = 1;   // How far the region can be dragged if there is no other region to reveal.
+  float EdgeSpringLength = 1;   // How far the region can be dragged in a direction that reveals no other region.
   float SwipeAwayDistance = 2;  // How far the region has to be dragged to switch to another one.
   float SwipePixTreshold = Engine::EventSystem::TapTolerance();  // Touches that move further than this aren't taps.
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
