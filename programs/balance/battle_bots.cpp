@@ -179,7 +179,7 @@ private:
   }
 
   // Plays a card. Spells are aimed roughly at an enemy, who may have moved on by the time they are cast. One in five is
-  // aimed at the opponent.
+  // aimed at the enemy summoner.
   void PlayCard(BattleUiButtonModel& card) {
     if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
     float ownPosition = battle.Lookup.Position[battle.PlayerId];

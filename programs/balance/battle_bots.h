@@ -32,8 +32,8 @@ public:
 };
 std::unique_ptr<Bot> MakeBot(App::Battle::BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed);
 
-// Creates a bot that plays like a beginner. It waits for `reactionMs` milliseconds before each card, or up to twice as
-// long. Every fifth card is a random one that can be played.
+// Creates a bot that plays like a beginner. Before each card, it waits for `reactionMs` milliseconds or up to twice as
+// long. The game's AI chooses the cards, but every fifth is a random one that can be played.
 std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int reactionMs, int seed);
 
 // Creates a bot that plays like a child, who only taps. It tries to play a card every 1 to 2.5 seconds, and usually
@@ -41,8 +41,8 @@ std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int reaction
 // cases.
 std::unique_ptr<Bot> MakeChild(App::Battle::BattleLogic& battle, int patience, int seed);
 
-// Creates a bot that plays the four cards in turn, without looking, as soon as there is enough energy. Spells hit the
-// middle of the lane.
+// Creates a bot that blindly plays the four cards in turn, each as soon as there is enough energy. It aims spells at
+// the middle of the lane.
 std::unique_ptr<Bot> MakeTapper(App::Battle::BattleLogic& battle);
 
 // A battle without rendering.
@@ -52,13 +52,13 @@ struct HeadlessBattle {
   App::Battle::BattleLogic Logic;
 };
 
-// Creates a bot that thinks ahead. Every 2.5 to 3.7 seconds, it tries out each card that can be played, and waiting:
-// for each, a copy of the battle goes on for 18 seconds. It picks the best result, with small random errors.
-// `startBattle` has to create the same battle again, because a copy repeats everything that has happened so far.
+// Creates a bot that looks ahead. Every 2.5 to 3.7 seconds, it considers each card that can be played, and waiting. For
+// each option, it simulates the next 18 seconds in a copy of the battle. It picks the option with the best result, with
+// small random errors. `startBattle` has to recreate the battle from its start: to copy it, the bot replays all moves.
 std::unique_ptr<Bot> MakeThinker(App::Battle::BattleLogic& battle, int seed,
                                  std::function<std::unique_ptr<HeadlessBattle>()> startBattle);
 
-// Returns the position where a spell reaches the most units, or nothing if these are fewer than `fewestTargets`.
-// `onlyFighting` ignores walking units.
+// Returns the position where a spell reaches the most units, or nullopt if it can't reach at least `fewestTargets`.
+// With `onlyFighting`, walking units don't count.
 std::optional<float> FindSpellTarget(App::Battle::BattleLogic& battle, int summoner, int spell, int fewestTargets,
                                      bool onlyFighting);

@@ -73,8 +73,8 @@ public:
     }
   }
 
-  // Finds the deck that wins most by evolution: in each generation, the best decks mix their cards, and some cards are
-  // replaced by others.
+  // Uses an evolutionary algorithm to find the deck that wins most: in each generation, the best decks are combined,
+  // and some of their cards are replaced.
   ScoredDeck EvolveDeck() {
     constexpr size_t initialDecks = 60, parents = 15, children = 40;
     constexpr int generations = 7, battles = 20, finalists = 8, finalistBattles = 100, winnerBattles = 400;
@@ -134,7 +134,7 @@ private:
     return deck;
   }
 
-  // Completes the deck with random cards. Those that often win are picked more often.
+  // Fills the deck with random cards, weighted by how often they win.
   Deck FillDeck(Deck deck, std::mt19937& random) {
     std::vector<double> chances;
     for (Card card : cards) chances.push_back(std::exp(Cards[card].Percent() / 4));

@@ -21,8 +21,8 @@ constexpr const char* Companions[] = {"Peasant1", "Archer1"};
 struct Step {
   const Db::UnitDefinition* card;
   int level;
-  double winRate = 0;                  // The share of battles won against the same card one level lower.
-  double damage = 0, lowerDamage = 0;  // Per second, to an undefended summoner.
+  double winRate = 0;                  // The fraction of battles won against the same card one level lower.
+  double damage = 0, lowerDamage = 0;  // Per second, to an undefended summoner: at this level, and one level lower.
   bool IsWeaker() const { return winRate < 0.35 || damage < 0.75 * lowerDamage; }
 };
 
@@ -42,9 +42,9 @@ struct Arena {
     return PlayBattle(configure, seed, {}, watch);
   }
 
-  // Returns the damage per second that a single card does to a summoner, until the summoner dies or a minute has
-  // passed. Summoners don't push attackers back here. Otherwise, the pauses after each push would matter more than how
-  // hard the card hits.
+  // Returns the damage per second that a single card deals to a summoner, until the summoner dies or a minute has
+  // passed. Summoners can't push attackers back, because the pauses after each push would matter more than how hard the
+  // card hits.
   double MeasureDps(const std::string& card, int level, int summonerLevel) const {
     constexpr int maxPlayTime = 60'000;
     Db::Mission noMission;
@@ -81,7 +81,7 @@ struct Arena {
       return info;
     };
     double won = 0;
-    for (int i = 0; i < battles; i++) {  // The higher level plays on the left and on the right in turn.
+    for (int i = 0; i < battles; i++) {  // The higher level alternates between the left and the right side.
       if (i % 2) won += Play(describePlayer("left", level), describePlayer("right", level - 1), i).Win();
       else won += 1 - Play(describePlayer("left", level - 1), describePlayer("right", level), i + 1).Win();
     }
@@ -89,7 +89,7 @@ struct Arena {
   }
 };
 
-// Returns the perks that cards have but never use, in many battles between random decks.
+// Simulates many battles between random decks. Returns each card and perk for which the card has never used the perk.
 std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena) {
   constexpr int battles = 10'000, deckSize = 8, highLevel = 15;
   std::set<std::pair<std::string, std::string>> unused;
@@ -102,7 +102,7 @@ std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena
       if (arena.data.PerkConstructs.Contains(perk)) unused.emplace(id, perk);
     }
   }
-  // Some perks only act on units that are affected by a spell, for example on frozen ones.
+  // Some perks only act on units that are affected by a spell, such as frozen ones.
   for (const char* spell : {"Freeze1", "Slow1"}) cards.push_back({spell, highLevel});
   std::mt19937 random(1);
   for (int i = 1; i <= battles && !unused.empty(); i++) {

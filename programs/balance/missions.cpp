@@ -23,14 +23,14 @@ struct BattleStats {
   int LongestLull = 0;      // The longest time without damage to a summoner.
   int LongestIdle = 0;      // The longest time for which the opponent summoned nothing while an enemy was in its half.
   int LongestSilence = 0;   // The longest time for which the opponent played no card.
-  std::optional<int> Fall;  // If a summoner has lost all their health: the time since their first lost crown.
+  std::optional<int> Fall;  // If a summoner has died: the time between their first lost crown and their death.
   bool HasPlayerLostCrown = false;
   bool HasWinnerLostCrown = false;
   int SecondCrowns = 0;       // How many summoners lost a second crown.
   int QuickSecondCrowns = 0;  // How many of them lost it within 8 s of the first.
 };
 
-// Watches the health and crowns of both summoners, when the opponent plays cards, and how it reacts to attacks.
+// Collects the statistics of a battle: damage to both summoners, lost crowns, and how quickly the opponent acts.
 class Watcher {
 public:
   explicit Watcher(BattleLogic& battle) : battle(battle) {
@@ -38,7 +38,7 @@ public:
     lookup.DamageApplicator->OnDamaged.Add([this](int entity, int amount) { CountDamage(entity, amount); });
     lookup.DamageApplicator->OnCriticallyDamaged.Add([this](int entity, int amount) { CountDamage(entity, amount); });
     lookup.Stats.OnAdded.Add([this](int entity) {
-      // Only units that the opponent summons share their stats with a card. Projectiles do, too, but have no health.
+      // Units that the opponent summons share their stats with a card. So do projectiles, but they have no health.
       const auto& lookup = this->battle.Lookup;
       bool isFromCard = std::ranges::count(this->battle.Config.Enemy.Team, lookup.Stats[entity]) > 0;
       if (isFromCard && lookup.Health.Has(entity)) idleSince = this->battle.PlayTime;
@@ -49,7 +49,7 @@ public:
     });
     battle.Events.OnCrownsChanged.Add([this](CombatSide winner, int crowns, bool) {
       auto& losses = winner == CombatSide::Enemy ? leftCrownsLost : rightCrownsLost;
-      // Healing can take crowns back, but they only count the first time.
+      // Healing can take crowns back, but only the first loss of each crown counts.
       losses.resize(std::max(losses.size(), size_t(crowns)), this->battle.PlayTime);
     });
   }
@@ -131,7 +131,7 @@ struct Summary {
   int Battles = 0;
   double Won = 0, Seconds = 0, FirstCrown = 0, Lull = 0, Idle = 0, LostCrowns = 0, CloseVictories = 0;
   double Falls = 0, QuickFalls = 0, SecondCrowns = 0, QuickSecondCrowns = 0, EasyVictories = 0, LongBattles = 0;
-  int LongestSilence = 0;  // In milliseconds. The longest one of all battles.
+  int LongestSilence = 0;  // The maximum of all battles, in milliseconds.
   void Add(const BattleStats& battle) {
     Battles++;
     Won += battle.Win == 1;
@@ -166,8 +166,8 @@ struct Row {
   double WonPercent(size_t style) const { return 100 * Styles[style].Average(Styles[style].Won); }
   // The average of tapping and casual players. Thinking players fight too few battles.
   double WonPercent() const { return (WonPercent(Tapping) + WonPercent(Casual)) / 2; }
-  // The power ratio at which the needle of the difficulty meter points. It stops when one team has 1.75 times the power
-  // of the other (see DifficultyMeterWidget).
+  // The power ratio that the needle of the difficulty meter shows. The scale ends where one team has 1.75 times the
+  // power of the other (see DifficultyMeterWidget).
   double Needle() const { return std::clamp(Styles[Casual].Average(PowerRatio), 1 / 1.75, 1.75); }
   void Print(const std::string& name) const {
     fmt::print("{:<16}", name);
@@ -200,7 +200,7 @@ std::string RegionName(int league, int tier) { return fmt::format("region {}", (
 
 // Lets good players play through the map by the server's rules until they have tried all selected missions, for at most
 // 60 days. Returns up to `battles` battles for each mission, with the teams that the players had at their first
-// attempt. Each battle against another player's team has an opponent of its own, which the server has chosen.
+// attempt. Each battle against another player's team has its own opponent, chosen by the server.
 FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::string& filter) {
   constexpr size_t maxPlayers = 64;
   constexpr int maxDays = 60, battlesADay = 25;
@@ -329,9 +329,8 @@ void PrintSilentVillains(const Db::Data& data, const std::map<Position, Row>& mi
              silentVillains, villains, list);
 }
 
-// Prints how often the needle of the difficulty meter, which players see before a battle, is right. This counts all
-// pairs of missions in a region of which one is won clearly more often. The needle should be closer to the green end
-// there.
+// Prints how often the difficulty meter, which players see before a battle, is right. Compares all pairs of missions in
+// a region of which one is won clearly more often. For that one, the needle should be closer to the green end.
 void PrintNeedle(const std::map<Position, Row>& missions) {
   constexpr double clearDifference = 8;  // In percentage points.
   std::map<std::string, Tally> regions;

@@ -30,7 +30,7 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
   {
     std::vector<std::jthread> threads;
     for (int i = 0; i < ThreadCount(); i++) threads.emplace_back(workUntilDone);
-  }  // Waits for all threads.
+  }  // Joins all threads.
   if (error) std::rethrow_exception(error);
 }
 

@@ -10,14 +10,14 @@
 using namespace App;
 
 // Calls `work` for each index, in parallel. The environment variable JOBS sets the number of threads. By default, there
-// is one for each processor. Throws the first error, and then skips the remaining indices.
+// is one for each processor. If a call throws, skips the remaining indices and rethrows the first error.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {
   Battle::MissionRecordData Record;
   int Crowns = 0, RightCrowns = 0;  // The crowns of the left side and of the right side.
-  bool IsDecidedByMeteor = false;   // If true, a meteor of the storm struck the last blow.
-  bool IsTimeOver() const;          // If true, the crowns decide who has won.
+  bool IsDecidedByMeteor = false;   // True if a meteor of the storm struck the final blow.
+  bool IsTimeOver() const;          // True if time has run out, so that the crowns decide who has won.
   double Win() const;               // 1 if the left side has won, 0 if the right side has, and 0.5 for a draw.
   int Seconds() const { return Record.Events.back().Time / 1000; }
 };
@@ -45,25 +45,25 @@ struct Tally {
   double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
 };
 
-// Groups battles by their power ratio: the power of the player's team, divided by that of the opponent's team. Contains
-// the lowest ratio of each group.
+// Battles are grouped by their power ratio: the power of the player's team, divided by that of the opponent's team.
+// These are the lowest ratios of the groups.
 inline constexpr std::array<double, 4> PowerBands = {0, 11.0 / 14, 33.0 / 37, 1.5};
 size_t FindPowerBand(double powerRatio);  // Returns an index into PowerBands.
 
 // Prints how often decks with each card win, in many battles between random decks: 50 % means that the card is as good
-// as the others. Repeats this for all play styles, and finds the deck that wins most with each of them.
+// as the others. Does this for each play style, and also finds the deck that wins most with that style.
 void CompareCards(const Db::Data& data, int battles, int level);
 
-// Checks that every card holds its own against the same card one level lower, and that its perks are used. Prints what
-// is wrong, and returns false if there is anything.
+// Checks that no card is weaker than the same card one level lower, and that all perks are used. Prints the problems,
+// and returns false if there are any.
 bool CompareLevels(const Db::Data& data, int battles);
 
 // Prints for each mission on the map how often tapping, casual and thinking players win their first attempt, and how
 // these battles go. If `filter` isn't empty, only looks at missions whose ID contains it.
 void CompareMissions(const Db::Data& data, int battles, const std::string& filter);
 
-// Simulates new players who play evening after evening, by the rules of the game's server. There are groups of good
-// players, clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the groups
-// whose name contains it. `first` is the number of the first player. Players with other numbers make other random
-// decisions.
+// Simulates new players who play every evening, by the rules of the game's server. There are groups of good players,
+// clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the groups whose
+// name contains it. `first` is the number of the first player in each group. A player's random decisions depend on
+// their number.
 void SimulatePlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who);

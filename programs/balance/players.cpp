@@ -40,7 +40,7 @@ struct Stage : Tally {
   }
 };
 
-// The results of a group of players in a live event, added up over all times that the event took place.
+// The results of a group of players in a live event, summed over all rounds of the event.
 struct EventStats {
   int Count = 0;
   double Score = 0;                       // Sum over all players.
@@ -53,12 +53,12 @@ struct Group {
   // Duels (against other players' teams) are also counted in Regions.
   std::map<std::pair<int, int>, Stage> Regions, Duels;
   std::array<Tally, PowerBands.size()> ResultsByPower;  // How battles ended, by the power ratio.
-  // For each player: the most days that passed without a victory on the map, and the mission that was tried at the end
-  // of this time.
+  // For each player: the longest time without a victory on the map, in days, and the mission that they tried at the end
+  // of it.
   std::vector<std::pair<int, std::string>> LongestWaits;
   std::vector<int> FinishDays;              // The days on which players finished the map.
   std::map<std::string, int> StuckPlayers;  // How many players needed more than four attempts at a mission.
-  std::array<Tally, allCards> Arena;        // Arena battles, by the team's sum of card levels modulo its size.
+  std::array<Tally, allCards> Arena;        // Arena battles, by the sum of the team's card levels modulo the team size.
   std::vector<Tally> ArenaWeeks;
   std::map<std::string, Tally> Events;  // Battles in live events, by mission.
   std::map<std::string, EventStats> EventRounds;
@@ -113,7 +113,7 @@ void PrintNames(const char* title, const Groups& groups) {
   for (const Group& group : groups) fmt::print("{:>17}", group.Who.Name);
 }
 
-// Prints how often each group has won each mission, and what players of the first group had when they won it.
+// Prints how often each group has won each mission, and the averages of the first group's victories, such as the day.
 void PrintMissions(const Db::Data& data, Groups& groups) {
   std::vector<const Db::Mission*> path;
   for (const auto& [id, stage] : groups[0].Stages) path.push_back(&data.Missions[id]);
@@ -240,7 +240,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   size_t groupCount = groups.size();
   const Server::ActionHandlers rules;
   std::vector<std::unique_ptr<SimulatedPlayer>> simulatedPlayers(size_t(players) * groupCount);
-  // For each player of the first persona: the missions won with all cards, and with only the first cards.
+  // For each player of the first persona: the number of missions won with all cards, and with only the first cards.
   std::vector<std::array<int, 2>> firstEveningVictories;
   firstEveningVictories.resize(size_t(players));
   ParallelFor(simulatedPlayers.size(), [&](size_t i) {

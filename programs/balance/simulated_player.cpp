@@ -47,11 +47,11 @@ void SimulatedPlayer::Play(int days, int battlesADay) {
       now += BattlePauseMs;
       PrepareForBattle();
       const Db::Mission* mission = NextMission();
-      // Usually, one of four battles is in an event, and another one in the arena.
+      // Usually, one in four battles is in an event, and another one in the arena.
       bool wantsEvent = battle % 4 == 1 || persona.LovesEvents;
       if (wantsEvent && IsUnlocked(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
-      // Players also try to win chests in the arena, most of all after defeats. Those who have finished the map stay
-      // there.
+      // Players also try to win chests in the arena, especially after defeats. Once they have finished the map, the
+      // arena replaces it.
       bool isArenaOpen = IsUnlocked(data.Globals.ArenaLockedLevelOrMission);
       bool wantsArena = lossesToday > 1 || battle % 4 == 3;
       if (!mission || (isArenaOpen && wantsArena)) FightInArena();
@@ -81,8 +81,8 @@ bool SimulatedPlayer::SendRequest(const Request& request, Json* response) {
   return isDone;
 }
 
-// Asks the server to start a battle. Returns nothing if it refuses: the mission may still be locked, or the stamina for
-// an event used up.
+// Asks the server to start a battle. Returns nullopt if it refuses, for example because the mission is still locked or
+// the player has no stamina left for an event.
 template <class Request>
 std::optional<typename Request::Response> SimulatedPlayer::RequestBattle(const Request& request) {
   Json response;
@@ -133,7 +133,7 @@ const Db::Mission* SimulatedPlayer::NextMission() const {
   return next;
 }
 
-// Takes everything that is free in the shop.
+// Claims all free items in the shop.
 void SimulatedPlayer::ClaimFreeItems() {
   auto freeCoins = std::ranges::find(data.StoreItems["CoinShop"], data.Globals.FreeCoinsId, &Db::StoreItem::Value);
   if (freeCoins != data.StoreItems["CoinShop"].end()) SendRequest(BuyCoinsRequest{.Amount = freeCoins->Amount});
@@ -148,7 +148,7 @@ void SimulatedPlayer::ClaimFreeItems() {
   }
 }
 
-// Joins a clan if necessary, and asks it for the card that can reach its next level the soonest.
+// Joins a clan if necessary, and asks it for the card that needs the fewest requests to reach its next level.
 void SimulatedPlayer::VisitClan() {
   if (account.Profile.ClanKey.empty()) {
     Json clans;
@@ -166,7 +166,7 @@ void SimulatedPlayer::VisitClan() {
     // Epic cards can be requested only shortly before a clan chest ends.
     if (!donationRules || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
     int missingCopies = std::max(0, card.CopiesRequired() - card.Count);
-    double requests = missingCopies / double(donationRules->RequestAmount);  // How many are needed for these copies.
+    double requests = missingCopies / double(donationRules->RequestAmount);  // The number of requests for these copies.
     if (requests <= 0 || requests >= fewestRequests) continue;
     fewestRequests = requests;
     wantedCard = id;
@@ -239,7 +239,7 @@ void SimulatedPlayer::ChooseTeam() {
     return isSpell(card) && spellCount > maxSpells;
   });
   if (lostInARow >= 3) {
-    // Some cards that are usually left out get a chance, too.
+    // Includes some cards that usually wouldn't be chosen.
     auto candidateCount = std::ptrdiff_t(std::min<size_t>(cards.size(), teamSize + 4));
     std::shuffle(cards.begin(), cards.begin() + candidateCount, std::minstd_rand(unsigned(seed)));
   }
@@ -295,7 +295,7 @@ void SimulatedPlayer::LevelUpTeam() {
 // preparation.
 bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& activeEvent) {
   if (event.EventType != "Hunter") return true;
-  // Each reward has its own hunters, so look at those of the next reward.
+  // Each reward has its own hunters, so use those of the next reward.
   auto tier = size_t(std::max(activeEvent.RewardTierClaimed + 1, 0));
   std::vector<std::string> team;
   for (const std::string& hunter : event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds()) {

@@ -17,11 +17,11 @@ struct Persona {
   bool Learns = true;        // If false, ReactionMs and LevelUpsPerDay stay the same.
   bool JoinsClan = false;
   bool LovesEvents = false;  // Plays events as often as possible.
-  bool IsChild = false;      // A child. On the first evening, the game chooses the team.
-  bool HidesCards = false;   // Looks for opponents with a second team of low cards, and fights with the first team.
+  bool IsChild = false;      // Plays like a child (see MakeChild). Keeps the default team on the first day.
+  bool HidesCards = false;   // Selects a team of low-level cards to get weak opponents, but fights with the main team.
   bool ShouldLevelEvenly = true;  // Levels up the lowest cards first. If false, goes by the order of the team.
   size_t LeveledCards = 8;        // How many cards of the team are levelled up, from the first one on.
-  bool IsThinking = false;        // Tries out what each card would lead to before playing one.
+  bool IsThinking = false;        // Looks ahead before playing a card (see MakeThinker).
   bool IsBeginner() const { return ReactionMs > 0 || IsChild; }
 };
 
@@ -73,7 +73,7 @@ public:
 
   // Called before the first attempt at each mission on the map.
   std::function<void(const BattleSetup&)> OnFirstAttempt;
-  // Returns another opponent that the server could choose for this player in a battle of the map.
+  // Returns another opponent that the server could choose for this player in a mission on the map.
   Usr::Data::UserInfo DrawOpponent(const Db::Mission& mission, int opponentSeed);
 
 private:
@@ -95,7 +95,8 @@ private:
   void PrepareForBattle();
   void ChooseTeam();
   void UpdateTeam(const std::vector<std::string>& cards);
-  // Players who hide their cards look for opponents with their weakest team, and then fight with their main one.
+  // Players who hide their cards select their weakest team before the server chooses an opponent, and their main team
+  // before the battle.
   void SelectWeakestTeam();
   void SelectMainTeam();
   void LevelUpTeam();
@@ -115,7 +116,7 @@ private:
   const Persona persona;
   Server::Store store{":memory:"};  // Each player has a database of their own, with its own clans.
   int seed;
-  unsigned serverSeed;  // For the server's random numbers, so that they are the same for the same seed.
+  unsigned serverSeed;  // Seeds the server's random numbers, so that they are reproducible.
   int day = 0, lossesToday = 0, levelsToday = 0;
   int64_t now = 1'700'000'000'000;
   Server::Account account;

@@ -76,7 +76,8 @@ private:
     return std::nullopt;
   }
 
-  // Returns a copy of the battle at this moment. The same seed and the same moves always lead to the same battle.
+  // Returns a copy of the battle in its current state, by replaying it from the start: the same seed and moves always
+  // lead to the same state.
   std::unique_ptr<HeadlessBattle> CopyBattle() const {
     auto copy = startBattle();
     BattleLogic& logic = copy->Logic;
@@ -93,8 +94,8 @@ private:
     return copy;
   }
 
-  // Returns how good the battle is after a while if the player makes this move. From then on, a simple player
-  // continues, with other random numbers.
+  // Simulates how the battle goes on after this move, or without a move if it is null. Returns how good the result is
+  // for the player. In the simulation, a simple bot continues, with other random numbers than in the real battle.
   double ImagineFuture(const Move* move, int seed) const {
     auto copy = CopyBattle();
     BattleLogic& logic = copy->Logic;

@@ -32,12 +32,12 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   Vis::ScenarioSession::Scenario = scenario;
   // Replaces the session that plays the player's own battles.
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");
-  Root::Instance();  // Creates the game's services, but doesn't start the game. So load its sounds here.
+  Root::Instance();  // Creates the game's services, but doesn't start the game, so load its sounds here.
   Game().SoundManager->LoadSoundDef();
   std::string scene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck
                                                                : Ui::KvUiConfig::Scene::Game);
   world.LoadScene(scene);
-  // There is no lobby, so the battle starts again when the player leaves it.
+  // There is no lobby, so restart the battle when the player leaves it.
   using Lib::Ui::Evt::Types, Lib::Ui::Evt::EventDispatcher;
   EventDispatcher::Current->ForType(Types::BattleQuit).Add([scene](const std::string&) {
     Lib::Ui::UiManager::Current()->LoadScene(scene);

@@ -5,19 +5,19 @@
 
 #include "engine/core/world.h"
 
-// Starts a battle that is described in a file, instead of the whole game. Also starts the game's services.
+// Starts a battle from a scenario file instead of the whole game. Also starts the game's services.
 void ShowBattle(Engine::World& world, const std::string& file);
 
 // For scripts: "pause", "resume", "speed 0.5" and "autoplay" control the battle, and "win" kills the opponent.
 // Returns the battle's state.
 std::string ControlBattle(const std::vector<std::string>& arguments);
 
-// For scripts: opens the window before a battle, either for a mission, as its pin on the map does, or for an opponent
-// in the "arena".
+// For scripts: opens the window before a battle. The argument is the ID of a mission, or "arena" for an opponent in the
+// arena.
 std::string OpenVersus(const std::vector<std::string>& arguments);
 
-// For scripts: waits for an opponent in a real-time match. Two copies of the game on the same server can play against
-// each other this way.
+// For scripts: searches for an opponent for a real-time match. Two instances of the game on the same server can play
+// against each other this way.
 std::string FindMatch(const std::vector<std::string>& arguments);
 
 // For scripts: shows a region of the map, even if it is locked. "region 2 1" is the first one of the second league.

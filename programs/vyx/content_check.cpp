@@ -68,7 +68,7 @@ public:
     }
   }
 
-  // Checks that battles support all perks. They ignore perks that don't work, so nobody would notice the mistake.
+  // Checks that battles support all perks. Battles ignore unsupported perks, so a mistake could go unnoticed.
   void CheckPerks() {
     for (const auto& [id, perk] : data->PerkConstructs) {
       Battle::Skills::SkillFactory skills;
@@ -95,8 +95,8 @@ public:
     }
   }
 
-  // Checks images that the game finds by name in a list. The list returns its first image if it doesn't contain the
-  // name, so players would see the wrong one.
+  // Checks images that the game looks up by name in a list. If the list doesn't contain the name, it returns its first
+  // image, so players would see the wrong one.
   void CheckListedSprites() {
     Ref<Engine::Object> resources = world.Templates.Load("Prefabs/Ui/UiResources");
     auto requireSprite = [&](const char* list, const std::string& name, const std::string& owner) {

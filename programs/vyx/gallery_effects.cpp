@@ -53,7 +53,7 @@ public:
   }
 
   void Show(const std::string& name, std::string_view stage = {}) {
-    effects->Cancel("shown");  // Also undoes changes of the unit, such as fighting for the other side.
+    effects->Cancel("shown");  // Also undoes changes to the unit, such as fighting for the other side.
     effects->ReleaseAll();
     for (const Ref<Vis::Visual>& body : {soloUnit, leftUnit, rightUnit}) body->CommonReset.SetColor({});
     shownName = Label->Value = name;
@@ -130,7 +130,7 @@ std::string ShowEffectCloseUp(const std::vector<std::string>& arguments) {
   if (!board || arguments.empty())
     throw Error("\"effect NAME [unit | place | two] [WIDTH]\" only works in the scene Gallery/Effects");
   std::string name = arguments[0];
-  if (name.starts_with('"')) name.erase(0, 1);  // Scripts keep the opening quote of a text in quotes.
+  if (name.starts_with('"')) name.erase(0, 1);  // Scripts keep the opening quote of a quoted string.
   std::string stage = arguments.size() > 1 ? arguments[1] : "unit";
   float width = arguments.size() > 2 ? std::strtof(arguments[2].c_str(), nullptr) : 5;
   board->ShowCloseUp(name, stage, width);

@@ -1,5 +1,4 @@
-// Lets two rows of units march towards each other and fight, again and again, to show their bodies, attacks and health
-// bars.
+// Repeatedly lets two rows of units march towards each other and fight, to show their bodies, attacks and health bars.
 #include <algorithm>
 
 #include "engine/core/random.h"

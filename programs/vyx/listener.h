@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// For scripts in headless runs: records what the loudspeakers would play.
+// For scripts in headless runs: records the sound that the speakers would play.
 
 // "listen" starts recording. "listen FILE.ogg" also saves the sound to a file.
 std::string Listen(const std::vector<std::string>& arguments);
@@ -12,6 +12,6 @@ std::string Listen(const std::vector<std::string>& arguments);
 // game's clock, the name, and the length in seconds.
 std::string TakeSoundLog(const std::vector<std::string>& arguments);
 
-// "loudness lobby" returns how loud it was since the last call or "listen", with "lobby" as the title. Lists the
-// loudness of everything, of the music and of the effects in LUFS, and the loudest moment of the effects.
+// "loudness lobby" returns the loudness since the last call or "listen", with "lobby" as the title: in total, of the
+// music and of the effects, and the maximum of the effects. All values are in LUFS.
 std::string MeasureLoudness(const std::vector<std::string>& arguments);

@@ -53,13 +53,13 @@ std::string CheckLobby(const std::vector<std::string>&) {
   Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
   std::string page = frame->GetMiddleContent()->Name();
   Ref<Ui::MainHudController> hud = frame->Hud->Get<Ui::MainHudController>();
-  // The HUD gets a canvas of its own when a window raises it above the page for the first time.
+  // The HUD gets its own canvas when a window raises it above the page for the first time.
   Ref<Engine::Canvas> ownCanvas = hud->Get<Engine::Canvas>();
   bool isAbovePage =
       !ownCanvas || (ownCanvas->IsEnabled() && ownCanvas->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
   check(hud->Owner()->IsActive() && isAbovePage && hud->Owner()->Parent() == frame->Owner(),
         fmt::format("the HUD isn't visible on the page {}: its sorting order is {}", page, hud->GetSortingOrder()));
-  // If the lobby has a first page with all chapters ("landing screen"), the arena has a back button instead of the
+  // If the lobby has a landing screen (a start page with all chapters), the arena has a back button instead of the
   // button bar.
   bool hasBar = page != "QxArenaContent" || !Player().HasFeature(Experimentation::LandingScreen);
   check(frame->View->ButtonsContainer->IsActive() == hasBar,

@@ -8,7 +8,7 @@
 // place" if everything could be checked and there are no mistakes.
 std::string CheckLobby(const std::vector<std::string>& arguments);
 
-// For scripts: returns all visible texts that show a text key, such as "STR_OK", because they weren't translated.
+// For scripts: returns all text keys, such as "STR_OK", that are visible instead of their translations.
 std::vector<std::string> FindVisibleTextKeys();
 
-std::string FollowLink(const std::vector<std::string>& arguments);  // For scripts: follows a link into the game.
+std::string FollowLink(const std::vector<std::string>& arguments);  // For scripts: opens a deep link.

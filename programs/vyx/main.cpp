@@ -62,7 +62,7 @@ static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
         "Das Spiel kann nicht starten, weil eine seiner Dateien beschädigt ist. Bitte installiere es neu. Dein "
         "Spielstand bleibt dabei erhalten.";
   host.ShowMessage(message + "\n\n" + why);
-  std::quick_exit(1);  // Skip the normal shutdown, which could fail because the game has only half started.
+  std::quick_exit(1);  // Skip the normal shutdown, which could fail because the game is only partly initialised.
 }
 
 // Simulates a phone that is put away for some hours, or another app that covers the game for some seconds.
@@ -95,15 +95,15 @@ static struct {
   std::string Log;
   std::string Events;              // UI events.
   std::string Requests;            // Actions sent to the server, each with the last click before it.
-  std::set<std::string> TextKeys;  // Text keys that were visible instead of their texts, each with its label.
+  std::set<std::string> TextKeys;  // Text keys that were shown instead of translated texts, each with its label.
 } recorded;
 
 static void RecordForScript() {
   Engine::Logged.Add(
       [](const std::string& text, const std::string&, Engine::Severity) { recorded.Log += text + "\n"; });
 
-  // `lastClick` is the name of a button. If the click has closed a window, such as a question, the window's name comes
-  // first: "QuestionWindow/BtnOK".
+  // `lastClick` is the name of a button. If the click has closed a window, such as a question, it is prefixed with the
+  // window's name: "QuestionWindow/BtnOK".
   static std::string lastEvent, lastClick;
   Lib::Ui::Evt::EventDispatcher::Trace.Add([](const Lib::Ui::Evt::Event& event) {
     constexpr std::string_view closed = "WindowClose ";

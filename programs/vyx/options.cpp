@@ -6,7 +6,7 @@
 #include <string_view>
 
 #ifdef NDEBUG
-constexpr bool HasFakes = false;  // Release builds reject --services, which can replace the store by a fake one.
+constexpr bool HasFakes = false;  // Release builds reject --services, which can replace the store with a fake one.
 #else
 constexpr bool HasFakes = true;
 #endif

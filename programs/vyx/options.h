@@ -35,7 +35,7 @@ struct Options {
 
   int Width = 0, Height = 0;  // Read from Size.
 
-  // Parses the command line. Returns an exit code if the program has to exit right away: after printing the help page,
-  // or an error about a wrong argument.
+  // Parses the command line. Returns an exit code if the program has to exit immediately, because this function has
+  // printed the help page or an error about an invalid argument.
   std::optional<int> Read(int count, char** arguments);
 };

@@ -97,7 +97,8 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
     if (onOpened) onOpened();
   };
   if (!records.empty()) return showRows();
-  // The pending response will open the league. `onOpened` isn't lost: only taps get here, and taps don't pass it.
+  // The pending response will show the rows. `onOpened` is empty here, because only a tap can reopen a league while it
+  // is loading.
   if (isLoading) return;
   isLoading = true;
   auto onResponse = [this, showRows](const GetLeaderboardResponse& response) {
@@ -226,12 +227,12 @@ float LeaderboardWindowController::GetScrollPosition(const LeagueController& lea
   if (contentHeight <= viewHeight) return 1;
   float listTop = ScrollRect->Content->Area().Max().y;
   float firstRowTop = ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
-  // How far to scroll down from the top of the list. This value would show the league's first row at the top of the
-  // view. It is adjusted below for the header or the requested row.
+  // The distance to scroll down from the top of the list. The initial value shows the league's first row at the top of
+  // the view. It is then adjusted for the header or the requested row.
   float viewOffset = listTop - firstRowTop;
   bool isHeader = row < 0;
   if (isHeader) viewOffset -= league.Header->Get<Engine::Rectangle>()->Size().y + headerGap;
-  else viewOffset += (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;  // The row is in the middle of the view.
+  else viewOffset += (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;  // Centres the row in the view.
   return std::clamp(1 - viewOffset / (contentHeight - viewHeight), 0.0f, 1.0f);
 }
 
@@ -250,7 +251,7 @@ Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueControll
   float progress = 0;
   while (progress < 1) {
     progress = std::min(1.0f, progress + Engine::Time.Step / duration);
-    // Begins and ends slowly.
+    // Ease in and out.
     float easedProgress = progress * progress / (2 * progress * progress - 2 * progress + 1);
     ScrollRect->SetVerticalPosition(Lerp(startPosition, endPosition, easedProgress));
     co_await Engine::NextFrame();

@@ -17,7 +17,7 @@ namespace App::Ui {
 class LeaderboardItem final : public MemberItem {
 public:
   RequiredRef<Engine::Label> Trophies;
-  RequiredRef<Engine::Image> PositionImage;  // The medal of the best players, shown instead of the rank.
+  RequiredRef<Engine::Image> PositionImage;  // The medal of a top player, shown instead of the rank.
   std::vector<Ref<const Engine::Sprite>> PositionSprites;
   Ref<Engine::Object> VipBadge;
   FIELDS_WITH_BASE(MemberItem, Trophies, PositionImage, PositionSprites, VipBadge)
@@ -25,7 +25,7 @@ public:
   void Init(const Net::Api::GetLeaderboardResponse::Record& record, int index);
 };
 
-// A league on the leaderboard. Its players are requested when it is first opened, unless they are already known.
+// A league on the leaderboard. Its players are loaded when it is first opened, unless they have been loaded in advance.
 class LeagueController final : public Engine::Component {
 public:
   using Record = Net::Api::GetLeaderboardResponse::Record;
@@ -34,7 +34,7 @@ public:
   RequiredRef<Engine::Image> Bg, Image;
   RequiredRef<Engine::Label> LeagueName, TrophiesInterval, LeagueNumber;
   RequiredRef<Engine::Object> Container, Arrow;
-  std::vector<std::string> Styles;  // The headers of consecutive leagues use these in turn.
+  std::vector<std::string> Styles;  // Box styles for the header. Consecutive leagues use them in turn.
   float RowHeight = 92;
   FIELDS(Header, Bg, Image, LeagueName, TrophiesInterval, LeagueNumber, Container, Arrow, Styles, RowHeight)
 
@@ -49,7 +49,7 @@ public:
   int LeagueIndex() const { return index; }
   std::vector<Record>& Records() { return records; }
   int GetLeaderboardItemIndex(std::string_view playerId) const;  // Returns -1 if the player isn't listed.
-  // The player's rank (1-based), even if the list doesn't contain them. 0 if the rank is unknown.
+  // The player's rank (1-based), even if the player isn't listed. 0 if the rank is unknown.
   int PlayersPosition() const { return playersPosition; }
 
   void Created() override;
@@ -101,7 +101,7 @@ private:
   void ScrollToPlayer();
   Engine::Coroutine ScrollToLeague(Ref<LeagueController> league);
   // Returns the scroll position that shows this row, or the league's header if `row` is negative. 1 is the top of the
-  // list, 0 its end.
+  // list, 0 the bottom.
   float GetScrollPosition(const LeagueController& league, int row) const;
   std::vector<RowKey> FindVisibleRows() const;  // Sorted.
   void UpdateVisibility();

@@ -118,7 +118,7 @@ static void ShowLobbyFrame(bool isVisible) {
   if (!frame) return;
   if (frame->Hud) frame->Hud->Owner()->SetActive(isVisible);
   const Usr::User& player = Player();
-  // If the lobby has a first page with all chapters ("landing screen"), the arena has no button bar.
+  // If the lobby has a landing screen (a start page with all chapters), the arena has no button bar.
   frame->SetButtonsVisible(isVisible && !player.HasFeature(Experimentation::LandingScreen));
 }
 
@@ -144,9 +144,9 @@ void LeagueList::CenterToLeague(int leagueIndex) {
   float itemWidth = items.front()->Get<Engine::Rectangle>()->Size().x;
   Engine::Layout::Rebuild(LeaguesContainer);
   targetIndex = -1;
-  Strip->CenterToItem(nullptr);  // Cancels a movement to another league.
+  Strip->CenterToItem(nullptr);  // Stops scrolling to another league.
   LeaguesContainer->SetLocalX(-float(leagueIndex) * itemWidth);
-  Strip->Init();  // The strip looks up its items again, because leagues may have been added.
+  Strip->Init();  // Updates the strip's list of items, because leagues may have been added.
 }
 
 int LeagueList::FindCenteredLeague() const {
@@ -158,7 +158,7 @@ int LeagueList::FindCenteredLeague() const {
 void LeagueList::BeginSwipe() {
   swipeStartIndex = targetIndex >= 0 ? targetIndex : FindCenteredLeague();
   targetIndex = -1;
-  Strip->CenterToItem(nullptr);  // Cancels a movement to another league.
+  Strip->CenterToItem(nullptr);  // Stops scrolling to another league.
 }
 
 void LeagueList::EndSwipe(Vector2 distance) {

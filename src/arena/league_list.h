@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// A league in the LeagueList: the trophies that it requires and the units that it unlocks. If it unlocks none, its
-// chests are shown instead.
+// A league in the LeagueList. Shows the trophies that it requires and the units that it unlocks, or its chests if it
+// doesn't unlock any units.
 class LeagueListItem final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> InfoButton;
@@ -48,8 +48,7 @@ private:
   std::vector<Ref<Engine::Object>> chests;
 };
 
-// Shows all leagues of the arena as the steps of a staircase. Swiping moves up or down. The list fills the screen until
-// it is closed.
+// A full-screen list of all arena leagues, shown as the steps of a staircase. Swiping left or right moves up or down.
 class LeagueList final : public Engine::Component {
 public:
   std::function<void()> CloseAction;
@@ -64,7 +63,7 @@ public:
   void Open(int leagueIndex);  // Opens the list with this league in its centre.
   void Close();
   void BeginSwipe();  // Called when a drag begins or the mouse wheel turns.
-  // Called when the drag ends. `distance` is its length in pixels. Even a short swipe moves the list by a league.
+  // Called when a drag ends. `distance` is in pixels. Even a short swipe moves the list by one league.
   void EndSwipe(Vector2 distance);
   void Created() override;
   void Frame() override;
@@ -78,11 +77,11 @@ private:
   std::vector<Ref<LeagueListItem>> items;
   int swipeStartIndex = 0;  // The league at which the current swipe began.
   int targetIndex = -1;     // The league to which the list is scrolling, or -1 if it isn't.
-  // The sum of small wheel movements that haven't scrolled the list yet. Touchpads report fractions of a step.
+  // Accumulates wheel movements until they add up to a whole step. Touchpads report fractions of a step.
   float pendingWheelSteps = 0;
 };
 
-// Belongs to the scrolling strip and reports drags to the LeagueList.
+// Attached to the scrolling strip. Reports drags to the LeagueList.
 class LeagueListStrip final : public Engine::Component, public Engine::DragTarget {
 public:
   void OnBeginDrag(const Engine::PointerEvent&) override { Owner()->FindInParents<LeagueList>()->BeginSwipe(); }

@@ -7,13 +7,13 @@
 
 namespace App::Ui {
 
-// The reward of a league: copies of a card, the trophies that it requires, and a button for a battle.
+// Shows the reward of a league (copies of a card), the trophies that it requires, and a button that starts a battle.
 class LeagueRewardController final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> RewardCardContainer;
   RequiredRef<Engine::Label> RewardCardCounter, TrophiesRequirement;
   RequiredRef<Lib::Ui::Comp::CButton> Button;
-  RequiredRef<Engine::Object> Claim;  // Marks a reward that the player already has.
+  RequiredRef<Engine::Object> Claim;  // The check mark on a reward that the player has already claimed.
   FIELDS(RewardCardContainer, RewardCardCounter, TrophiesRequirement, Button, Claim)
 
   void Init(const Db::LeagueDefinition& league, bool alreadyClaimed);

@@ -33,7 +33,7 @@ public:
 
   using WindowController::Init;
   void Init(const std::any& param) override;
-  // Returns the filled part of the progress bar, from 0 to 1. The bar begins at `minTrophies`.
+  // Returns the filled fraction of the progress bar, which starts at `minTrophies`.
   static float GetFill(int trophies, int neededTrophies, int minTrophies);
 };
 

@@ -61,12 +61,12 @@ void QxArenaContentController::Load() {
   ArenaOpenChecker::PerformOnOpenPrechecks();
   if (!Player().HasFeature(Experimentation::LandingScreen))
     View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow); });
-  // If a link leads here while the list of leagues or a chest's details are open, the back key has to close those
+  // If a deep link leads here while the list of leagues or a chest's details are open, the back key has to close those
   // first.
   ActivateQuitButton(!Owner()->FindInChildren<LeagueList>() && !Owner()->FindInChildren<ChestDetail>());
 }
 
-// If the lobby has a first page with all chapters ("landing screen"), the arena hides the lobby's button bar and has a
+// If the lobby has a landing screen (a start page with all chapters), the arena hides the lobby's button bar and has a
 // back button instead.
 static void ShowLobbyBar(bool isVisible) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
@@ -82,7 +82,7 @@ void QxArenaContentController::Refresh() {
 }
 
 void QxArenaContentController::Close() {
-  // A link can close the section while the list is open.
+  // A deep link can close the section while the list is open.
   if (leagueList && leagueList->Owner()->IsActiveSelf()) leagueList->Close();
   ShowLobbyBar(true);
   ActivateQuitButton(false);
@@ -96,7 +96,7 @@ void QxArenaContentController::ActivateQuitButton(bool state) {
 
 void QxArenaContentController::RequestArenaData() {
   Net::NetActions& actions = *Player().Actions;
-  requestId++;  // Responses to earlier requests are ignored.
+  requestId++;  // Ignore responses to earlier requests.
   pvpCandidate.reset();
   actions.DelayActions();  // Sends both requests in one batch.
   RequestOpponent();
@@ -194,7 +194,7 @@ void QxArenaContentController::OnLeaderboardClick() {
 
 // Battle
 
-// Returns the key of the text that tells the player why there is no room for another chest.
+// Returns the text key of the message that explains why there is no free slot for another chest.
 static const char* GetNoFreeSlotTextKey() {
   if (QxArenaUtils::ArenaChestReadyCount() > 0) return "STR_CHESTSLOT_IS_READY";
   return QxArenaUtils::IsChestOpening() ? "STR_CHESTSLOT_IS_OPENING" : "STR_NO_FREE_CHESTSLOT";

@@ -13,8 +13,8 @@
 
 namespace App::Ui {
 
-// The lobby's arena section: the player's league, the chests that they have won, and the button for a battle against
-// another player. Requests the opponent and the leaderboard in advance, as soon as the section opens.
+// The lobby's arena section: shows the player's league and chests, and starts battles against other players. Requests
+// an opponent and the leaderboard in advance, when the section opens.
 class QxArenaContentController final : public Lib::Ui::MainFrameMiddleController, public IQxArenaContent {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ArenaButton, LeaderboardButton, FightButton, FacebookSyncButton,
@@ -65,7 +65,7 @@ private:
   bool isCovered = false;
   std::optional<Net::Api::GetPvpCandidateResponse> pvpCandidate;
   std::optional<Net::Api::GetLeaderboardResponse> leaderboard;
-  int requestId = 0;  // Responses to earlier requests are ignored.
+  int requestId = 0;  // The ID of the latest requests. Responses to earlier ones are ignored.
   Ref<LeagueList> leagueList;
   Engine::CoroutineHandle fightCoroutine;
 };

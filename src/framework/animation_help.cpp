@@ -3,7 +3,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
 
-// Takes a copy of the handler, because the handler may replace itself.
+// Takes the callback by value, because it may replace itself while it runs.
 template <class Listener, class... Args>
 static void Notify(Listener listener, const Args&... args) {
   if (listener) listener(args...);

@@ -5,7 +5,7 @@
 
 #include "engine/core/animator.h"
 
-// Passes on the events of its object's animator. Each kind of event has a single handler.
+// Forwards the events of its object's animator to callbacks, one for each kind of event.
 class AnimationHelpController final : public Engine::Component {
 public:
   std::function<void()> OnAnimEnd;
@@ -18,17 +18,17 @@ public:
   void OnAnimationStringEvent(const std::string& text);
 };
 
-// Plays an animation with a random start and a changing speed, so that objects with the same animation don't move in
-// step.
+// Starts an animation at a random offset and varies its speed, so that objects with the same animation don't move in
+// sync.
 class AnimationRandomizer final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Randomized;  // The object with the animator or clip player.
-  float Interval = 1;                      // Seconds until the speed changes.
+  float Interval = 1;                      // Seconds between speed changes.
   float SpeedUp = 1;
-  float Variation = 0;  // 0 always uses SpeedUp, 1 a random speed from 0 to 1.
+  float Variation = 0;  // At 0, the speed is always SpeedUp. At 1, it is random, from 0 to 1.
   FIELDS(Randomized, Interval, SpeedUp, Variation)
 
-  float GetSpeed() const;  // Returns a new random speed with each call.
+  float GetSpeed() const;  // Returns a new random speed on each call.
   void SetAnimationSpeed(float speed);
   void PlayFromPosition(float normalizedTime);
 

@@ -26,7 +26,7 @@ int EventAggregator::GetNumberOfHandlers() const {
 }
 
 void EventAggregator::Deliver(std::type_index type, void* event) {
-  // This event may have been sent by a handler of another event, whose state is restored at the end.
+  // A handler can trigger another event, so save the outer event's state and restore it at the end.
   Stop outerStop = std::exchange(stop, Stop::Not);
   std::exception_ptr firstException;
   for (auto& handlersByType : handlers) {

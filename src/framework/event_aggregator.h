@@ -10,13 +10,13 @@
 
 namespace Kelvar {
 
-// Delivers events to all handlers of their class. Handlers with high priority are called first, and within a priority
-// the newest first. A handler can stop the delivery of an event.
+// Delivers each event to the handlers that are registered for its class: those with high priority first, and within a
+// priority the newest first. A handler can stop the propagation of the event.
 class EventAggregator : public Tracked {
 public:
   enum class HandlerPriority { High, Normal };
-  // Defines what happens if a handler throws an exception. If false, the delivery ends at once. If true, only the
-  // remaining handlers of the same priority are skipped, and the exception is rethrown at the end.
+  // Defines what happens if a handler throws an exception. If false, all remaining handlers are skipped. If true, only
+  // those with the same priority are skipped, and the exception is rethrown at the end.
   bool DelayExceptionsOnTrigger = false;
 
   template <class T>
@@ -33,7 +33,8 @@ public:
   void Trigger(T event) {
     Deliver(typeid(T), &event);
   }
-  // Skips the handlers with a lower priority. StopPropagationImmediately also skips those with the same priority.
+  // Skips the handlers with a lower priority. StopPropagationImmediately also skips the remaining ones with the same
+  // priority.
   void StopPropagation() { stop = Stop::AfterPriority; }
   void StopPropagationImmediately() { stop = Stop::Now; }
 

@@ -6,12 +6,12 @@
 
 #include "engine/core/component_class.h"
 
-// Texts that are shown while the player waits, in named groups, such as "Loading" for the loading screen.
+// Hints to show while the player waits, in named groups such as "Loading" for the loading screen.
 class Hints final : public Engine::Component {
 public:
   struct HintGroup {
     std::string Name;
-    std::vector<std::string> HintIds;  // The keys of the translated texts.
+    std::vector<std::string> HintIds;  // Text keys.
     FIELDS(Name, HintIds)
   };
   std::vector<HintGroup> HintGroups;

@@ -13,8 +13,8 @@
 
 namespace IOUtils {
 
-// Downloads the file if the path contains "://", and passes null or an empty text if that fails. Otherwise reads it
-// from the disk without waiting for another frame. If that fails, the error is logged, and `callback` isn't called.
+// Read a file, which is downloaded if `path` is a URL. If the download fails, `callback` gets null or an empty string.
+// Local files are read synchronously. If that fails, the error is logged and `callback` isn't called.
 Engine::Coroutine ReadBytesFromPath(Engine::HttpClient& http, std::string path,
                                     std::function<void(const std::string* bytes)> callback);
 Engine::Coroutine ReadTextFromPath(Engine::HttpClient& http, std::string path,
@@ -34,12 +34,12 @@ std::optional<T> Deserialize(const std::string& path) {
   return ExistsFile(path) ? std::optional(ReadRecord<T>(Json::Parse(LoadText(path), path))) : std::nullopt;
 }
 
-// Images in files. The format is JPEG if the name ends in ".jpg" or ".jpeg", and PNG otherwise.
-// SaveTextureDataPNG always writes PNG. Both functions that save an image return false if the file can't be written.
+// Encode and save images: as JPEG if the name ends in ".jpg" or ".jpeg", otherwise as PNG. SaveTextureDataPNG always
+// writes PNG. The functions that save an image return false if the file can't be written.
 std::string EncodeTexture(const Engine::Pixels& image, std::string_view name);
 bool SaveTextureData(const Engine::Pixels& image, const std::string& path);
 bool SaveTextureDataPNG(const Engine::Pixels& image, const std::string& path);
-// Reads an image from a file. Returns nullopt if there is no readable image.
+// Reads an image from a file. Returns nullopt if the file doesn't exist or can't be decoded.
 std::optional<Engine::Pixels> GetTextureData(const std::string& path);
 
 }  // namespace IOUtils

@@ -5,7 +5,7 @@
 #include "engine/core/object.h"
 #include "engine/draw/renderer.h"
 
-// Changes the layers and the sorting order of whole trees of objects, including inactive ones.
+// Changes the layer or the sorting order of an object and all its descendants, including inactive ones.
 struct Layers {
   static void SetLayer(Engine::Object& object, int layer);
   static void SetSortingLayer(Engine::Object& object, Engine::SortingLayer layer);  // Sprites only.

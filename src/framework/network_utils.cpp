@@ -8,7 +8,6 @@
 using Engine::Coroutine;
 using Engine::HttpCall;
 
-// Sends nothing. If a server can't be reached, the requests to it fail anyway.
 Coroutine NetworkUtils::CheckConnectionByPing(Result result, std::string) {
   constexpr bool isConnected = true;
   constexpr float seconds = 1;  // Not measured.

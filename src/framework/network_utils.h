@@ -7,8 +7,8 @@
 #include "engine/core/coroutine.h"
 #include "engine/system/http.h"
 
-// Checks whether there is a network connection. CheckConnectionByPing sends nothing and always reports a connection: if
-// a server can't be reached, the requests to it fail anyway.
+// Checks the network connection. CheckConnectionByPing sends nothing and always reports a connection, because requests
+// fail anyway if the server can't be reached.
 struct NetworkUtils {
   using Result = std::function<void(bool isConnected, float seconds)>;
   static Engine::Coroutine CheckConnectionByPing(Result result, std::string url = "");
@@ -28,10 +28,10 @@ private:
   Engine::CoroutineHandle checks;
 };
 
-// Downloads small tables that are written as "key;value;key;value".
+// Downloads small tables in the format "key;value;key;value".
 struct DataLoader {
   using Table = std::map<std::string, std::string>;
-  // Downloads a table. Passes null to `onFinish` if the download has failed.
+  // Downloads a table. If the download fails, passes null to `onFinish`.
   static Engine::Coroutine Load(Engine::HttpClient& http, std::string url,
                                 std::function<void(const Table* table)> onFinish);
   static Table Parse(std::string_view text);

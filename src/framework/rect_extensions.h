@@ -36,23 +36,23 @@ enum class PivotPresets {
   BottomRight,
 };
 
-// Sets the anchored position, and then the anchors. BottomStretch doesn't change the anchors.
+// Sets the anchors and the anchored position. BottomStretch leaves the anchors unchanged.
 void SetAnchor(Engine::Rectangle& rectangle, AnchorPresets preset, int offsetX = 0, int offsetY = 0);
 void SetPivot(Engine::Rectangle& rectangle, PivotPresets preset);
 void ResetOffset(Engine::Rectangle& rectangle);
 
 Rect GetScreenRect(const Engine::Rectangle& rectangle);  // In pixels, as seen by the canvas's camera.
 
-// Convert a rectangle or a point in it to pixels, measured from the top of the screen. Only for canvases whose units
-// are pixels.
+// Convert a rectangle, or a point in it, to screen pixels with the origin in the upper left corner. Only for canvases
+// whose units are pixels.
 Rect ToScreenSpaceRect(const Engine::Rectangle& rectangle);
 Vector2 PointLocalToScreenSpace(const Engine::Rectangle& rectangle, Vector2 point);
-// Convert a point in a rectangle to world coordinates. `point` is measured from the rectangle's left edge. The relative
-// version expects fractions of the rectangle's size.
+// Convert a point in a rectangle to world coordinates. `point` is measured from the lower left corner if the pivot is
+// vertically centred; otherwise, y is shifted. The relative version expects fractions of the rectangle's size.
 Vector3 PointLocalToWorldSpace(const Engine::Rectangle& rectangle, Vector3 point);
 Vector3 PointRelativeLocalToWorldSpace(const Engine::Rectangle& rectangle, Vector3 point);
 
-// Returns the centre in world coordinates. An object's own position is that of its pivot, which may be at its edge.
+// Returns the object's centre in world coordinates. Unlike Object::Position, it doesn't depend on the pivot.
 Vector3 CenterOf(const Engine::Object& object);
 
 Vector3 GetCanvasPosition(const Engine::Object& object);  // Relative to the nearest canvas. Zero if there is none.

@@ -7,7 +7,6 @@
 
 #include "engine/core/object.h"
 
-// Helper functions for scene objects.
 namespace Engine {
 class Material;
 }
@@ -16,8 +15,8 @@ namespace Kelvar {
 
 using Engine::Object;
 
-// FindDeep returns the first descendant with each name, FindAllDeep adds all descendants with a name to `results`. With
-// `parentName`, they only find objects whose parent has that name.
+// FindDeep returns the first descendant for each of the names. FindAllDeep appends all descendants with the name to
+// `results`. If `parentName` is set, they only find objects whose parent has that name.
 std::vector<Ref<Object>> FindDeep(const Object& root, const std::vector<std::string>& names,
                                   std::string_view parentName = {});
 void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& results,
@@ -25,7 +24,7 @@ void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Obje
 // Returns "/Panel/Button" for the object "/Canvas/Panel/Button".
 std::string GetTransformPathExceptRoot(const Object& object);
 
-// Calls `action` for the object itself, and then for its descendants in the order of the tree.
+// Calls `action` for the object and all its descendants, in pre-order.
 void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action,
                             bool includeInactive = true);
 void SetLayer(Object& object, int layer, bool includeChildren = false);
@@ -38,14 +37,14 @@ void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive = fal
 void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren = true);
 void SetSpriteRenderers(Object& object, bool enabled);  // Activates or deactivates all objects that have a sprite.
 
-// Resets the object's position, rotation and scale relative to the new parent.
+// Also resets the object's local position, rotation and scale.
 void SetParentAndReset(Object& object, Ref<Object> parent);
 void ReParentChildren(Object& oldParent, Ref<Object> newParent, bool keepWorldPosition);
 void SortChildren(Object& object, const std::function<bool(const Object&, const Object&)>& isBefore);
 void DestroyChildren(Object& object, const std::vector<Ref<Object>>& except = {});
 void DestroyChildrenImmediate(Object& object, const std::vector<Ref<Object>>& except = {});
 
-// Finds the topmost components of a class: below an object with such a component, the search doesn't continue.
+// Finds the topmost components of a class. If an object has one, its descendants aren't searched.
 template <class T>
 void GetTopComponentsInChildren(const Object& object, std::vector<Ref<T>>& results) {
   if (Ref<T> found = object.Get<T>()) {

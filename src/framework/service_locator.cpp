@@ -58,7 +58,7 @@ void AGame::AddEOFCall(std::vector<EOFCall>& calls, const EOFCall& call) {
   if (!endOfFrameRoutine.IsRunning()) endOfFrameRoutine = Engine::Run(this, RunAtEndOfFrame());
 }
 
-// Leaves an empty entry, because RunEOFCalls may be iterating over the list.
+// Clears the entry instead of erasing it, because RunEOFCalls may be iterating over the list.
 bool AGame::RemoveEOFCall(std::vector<EOFCall>& calls, const EOFCall& call) {
   auto found = std::ranges::find(calls, call);
   if (found == calls.end()) return false;
@@ -71,11 +71,11 @@ Engine::Coroutine AGame::RunAtEndOfFrame() {
     co_await Engine::EndOfFrame();
     RunEOFCalls(eofSignals);
     RunEOFCalls(eofCallbacks);
-  } while (!eofSignals.empty());  // Callbacks can add signals. These are raised at the end of the next frame.
+  } while (!eofSignals.empty());  // Signals that were added by callbacks are raised at the end of the next frame.
 }
 
-// Also runs calls that are added in the meantime. The list is only cleared at the end: AddEOFCall ignores calls that
-// are still in it, so a call that adds itself again can't run forever.
+// Also runs calls that are added during the loop. The list isn't cleared until the end: AddEOFCall ignores calls that
+// are already in the list, so a call that adds itself again doesn't cause an infinite loop.
 void AGame::RunEOFCalls(std::vector<EOFCall>& calls) {
   for (size_t i = 0; i < calls.size(); i++) {
     EOFCall pending = calls[i];

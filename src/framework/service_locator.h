@@ -12,9 +12,9 @@
 
 namespace Kelvar {
 
-// Finds third-party services, such as those for ads and analytics, by their interface. Also raises signals and calls
-// callbacks at the end of a frame. Belongs to the object "Game" in the first scene and exists for as long as the program
-// runs. If it doesn't exist, no service is found, and nothing is called.
+// Service locator: finds third-party services, such as ads and analytics, by their interface. Also raises signals and
+// runs callbacks at the end of the frame. Attached to the object "Game" in the first scene, and kept when the scene
+// changes. If there is no instance, no services are found and no callbacks are called.
 class AGame : public Engine::Component {
 public:
   static Ref<AGame> Instance();
@@ -24,7 +24,7 @@ public:
     Ref<AGame> game = Instance();
     return game ? game->FindService<T>() : nullptr;
   }
-  // Passes the service to `call`, either immediately or as soon as the service is registered. Waiting callbacks are
+  // Calls `call` with the service, either immediately or as soon as the service is registered. Pending callbacks are
   // called in the order in which they were added.
   template <class T>
   static void WhenService(std::function<void(T& service)> call) {
@@ -35,26 +35,27 @@ public:
         [call = std::move(call)](void* service) { call(*static_cast<T*>(service)); });
   }
 
-  // There is one service for each interface. A new one replaces the old one.
+  // Each interface T has only one service: registering another one replaces it.
   template <class T>
   static void RegisterService(T& service, const Tracked& owner) {
     if (Ref<AGame> game = Instance()) game->Register(typeid(T), {&service, LifetimeToken(&owner)});
   }
   template <class T>
-  static bool UnregisterService(T& service) {  // Returns false if it isn't the registered one.
+  static bool UnregisterService(T& service) {  // Returns false if `service` isn't registered.
     Ref<AGame> game = Instance();
     return game && game->Unregister(typeid(T), &service);
   }
 
-  // Raises the signal once after this frame has been drawn, however often it was added. So an object whose data changes
-  // several times in a frame can notify its listeners only once. `owner` contains the signal: if it is destroyed before
-  // then, the signal isn't raised.
+  // Raises the signal once after this frame has been drawn, no matter how often it was added. Objects whose data can
+  // change several times per frame use this to notify their listeners only once. `owner` is the object that contains
+  // the signal. If it is destroyed before the end of the frame, the signal isn't raised.
   static void AddEOFSignal(Event<>& signal, const Tracked& owner);
   static bool RemoveEOFSignal(Event<>& signal);  // Returns false if the signal isn't pending.
   static bool ContainsEOFSignal(Event<>& signal);
 
-  // Does the same for a method: AddEOFCallback<&Hud::Refresh>(hud). The method is called once for each `linkedObject`
-  // with which it was added. To find or remove the callback, pass the same `linkedObject`.
+  // Like the functions above, but for methods: AddEOFCallback<&Hud::Refresh>(hud). A method that was added with several
+  // different values of `linkedObject` is called once for each of them. To find or remove a callback, pass the same
+  // `linkedObject` as when it was added.
   template <auto Method, class T>
   static void AddEOFCallback(T* target, const Tracked* linkedObject = nullptr) {
     if (Ref<AGame> game = Instance()) game->AddEOFCall(game->eofCallbacks, MakeEOFCall<Method>(target, linkedObject));
@@ -74,7 +75,7 @@ public:
   void Destroyed() override;
 
 private:
-  // A signal or callback that is pending until the end of the frame.
+  // A pending signal or callback.
   struct EOFCall {
     void* target = nullptr;
     void (*call)(void* target) = nullptr;  // Null if the call was removed.
@@ -119,7 +120,7 @@ private:
   Engine::CoroutineHandle endOfFrameRoutine;
 };
 
-// Base class for services that are components. They are registered as a T for as long as they exist.
+// Base class for services that are components. The service is registered under the interface T while it exists.
 template <class T>
 class AService : public Engine::Component, public T {
 public:
@@ -127,7 +128,7 @@ public:
   void Destroyed() override { AGame::UnregisterService<T>(*this); }
 };
 
-// Base class for services that need time to initialise. They are registered only after that.
+// Base class for services with asynchronous initialisation. The service isn't registered until that is complete.
 template <class T>
 class AServiceManager : public Engine::Component, public T {
 public:

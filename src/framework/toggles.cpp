@@ -25,7 +25,6 @@ void ToggleTriggers::SetState(bool newState) {
   if (newState != State()) AToggleableBehaviour::SetState(newState);
 }
 
-// Restores the look, because an animator loses its state while it is hidden.
 void ToggleTriggers::Enabled() {
   if (State()) UpdateState();
 }
@@ -98,7 +97,6 @@ void Togglable::SetState(bool on) const {
   if (Ref<Label> label = Target->Get<Label>()) label->Color = color->Color;
 }
 
-// Applies the change to the target. Returns false if the change hides the target.
 bool Togglable::SetVisibleState(VisibilityChange change) const {
   bool isOn = change == VisibilityChange::Activate || change == VisibilityChange::Enable;
   if (change == VisibilityChange::Ignore) return true;

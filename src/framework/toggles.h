@@ -8,14 +8,14 @@
 #include "engine/core/animator.h"
 #include "framework/presets.h"
 
-// Toggles have an "on" and an "off" look. Screens only set the state, and the toggle changes the objects that show it.
+// Toggles switch objects between an "on" and an "off" look. Screens only set the state.
 namespace Kelvar {
 
 // Base class of all toggles.
 class AToggleableBehaviour : public Engine::Component {
 public:
   bool State() const { return state; }
-  virtual void SetState(bool newState);  // Usually applies the look even if the state doesn't change.
+  virtual void SetState(bool newState);  // Most toggles reapply their look even if the state doesn't change.
 
 protected:
   virtual void UpdateState() = 0;
@@ -45,7 +45,7 @@ public:
   std::string OffTrigger = "Deselect";
   FIELDS(TargetAnimator, OnTrigger, OffTrigger)
   void SetState(bool newState) override;
-  void Enabled() override;  // Restores the look, because an animator loses its state while it is hidden.
+  void Enabled() override;  // Restores the look, because hiding an object resets its animator.
 
 protected:
   void UpdateState() override;
@@ -100,8 +100,8 @@ protected:
   void ApplyStyle(Engine::Graphic& target) override;
 };
 
-// Like ToggleText, but with colours that several toggles share. If the colour for a state isn't set, the text keeps its
-// current one.
+// Like ToggleText, but with colour presets, which several toggles can share. If the preset for a state isn't set, the
+// text keeps its current colour.
 class ToggleTextStyle : public ToggleText {
 public:
   Ref<ColorStylePreset> OnColor;
@@ -141,7 +141,7 @@ public:
   int Count = -1;  // If negative, the range extends to the last item.
   FIELDS_WITH_BASE(ToggleItems, StartIndex, Count)
   void Setup(bool on, int startIndex, int count);
-  // Applies the range from the template.
+  // Applies the range if the template sets one.
   void Created() override {
     if (Count >= 0) UpdateState();
   }
@@ -150,7 +150,7 @@ protected:
   void UpdateState() override;
 };
 
-// An object in a ToggleList, and how it changes with the state.
+// An object in a ToggleList, and its look in each state.
 struct Togglable {
   enum class VisibilityChange { Ignore, Activate, Deactivate, Enable, Disable };
 

@@ -7,7 +7,7 @@
 
 namespace Kelvar {
 
-// Shows the game's version on the label of the object that it is attached to.
+// Shows the game's version on its object's label.
 class GameVersionLabelController final : public Engine::Component {
 public:
   int VersionDepth = 4;

@@ -4,15 +4,15 @@
 
 #include "engine/core/coroutine.h"
 
-// Pauses between the steps of an animation, such as the gains of a level-up. The player can skip them:
+// Skippable pauses between the steps of an animation, such as the stats that a level-up reveals one by one:
 //
 //   WaitRoutine steps;
 //   co_await steps.Start(0.5f);
 //
-// Skip only ends the current pause, and has no effect on other instances.
+// Skip ends only the current pause of this instance.
 class WaitRoutine {
 public:
-  // Waits for some seconds of game time. 0 doesn't wait.
+  // Waits for `waitTime` seconds of game time. 0 doesn't wait.
   Engine::Coroutine Start(float waitTime) { return Wait(skipCount, waitTime); }
   void Skip() { ++*skipCount; }
 

@@ -2,7 +2,7 @@
 
 namespace App::Ui::QxArenaDefs {
 
-inline constexpr int SlotsCount = 4;  // How many chests from the arena can wait at the same time.
+inline constexpr int SlotsCount = 4;  // The number of slots for chests from the arena.
 
 enum ChestSlotState {
   Locked,

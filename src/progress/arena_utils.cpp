@@ -97,10 +97,10 @@ int QxArenaUtils::ArenaChestReadyCount() {
   }));
 }
 
-// Shows the new league if a battle has led to one. Its reward arrives separately, as an inbox message.
+// If the player's last battles have led to a higher league, shows it. Its reward arrives separately, in the inbox.
 void ArenaOpenChecker::PerformOnOpenPrechecks() {
   Engine::Settings& settings = *Game().DataSaver;
-  if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;  // Saved when a battle has led to a higher league.
+  if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;  // Saved when the player reaches a higher league.
   settings.DeleteKey(KvUiConfig::DataKey::LeagueReward);
   settings.Flush();
   UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::LeagueTransitionWindow);

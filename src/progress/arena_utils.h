@@ -20,7 +20,7 @@ int GetTrophies(std::string_view arenaId);
 const std::vector<Db::LeagueDefinition>& GetLeaguesDefinition(std::string_view arenaId);
 // Returns null if the arena has no such league.
 const Db::LeagueDefinition* GetLeagueDefinition(std::string_view arenaId, int leagueIndex);
-// Returns the ID of the card that players win in this league, and the number of copies as a text.
+// Returns the ID of the card that players win in this league, and the number of copies as a string.
 std::pair<std::string, std::string> GetCardReward(std::string_view arenaId, int leagueIndex);
 
 bool IsPvpQuestForArenaAndLeague(std::string_view questId, std::string_view arenaId, int leagueIndex);

@@ -10,8 +10,8 @@ namespace Net {
 class Session;
 }
 
-// Allows the asset bundles of group 0 from the start, and those of group 1 as soon as the player has finished the first
-// tutorial and has won the mission Globals::AssetBundlesCheck. Bundles without information belong to group 0.
+// Allows the download of the asset bundles in group 0 from the start, and of those in group 1 once the player has
+// finished the first tutorial and won the mission Globals::AssetBundlesCheck. Unknown bundles belong to group 0.
 class DownloadGroupResolver : public Lib::Res::Ab::IDownloadGroupResolver {
 public:
   explicit DownloadGroupResolver(Ref<Lib::Res::Ab::AssetBundleManager> bundles) : bundles(bundles) {}
@@ -25,7 +25,7 @@ private:
   Ref<Lib::Res::Ab::AssetBundleManager> bundles;
 };
 
-// Only allows the group that DownloadGroupResolver will allow next, to download its bundles in advance.
+// Allows only the group that DownloadGroupResolver will allow next, so that its bundles can be downloaded in advance.
 class DownloadGroupResolver_NextGroup final : public DownloadGroupResolver {
 public:
   using DownloadGroupResolver::DownloadGroupResolver;
@@ -48,7 +48,7 @@ public:
   virtual bool CanContactAssetServer(const Net::Session& session) const = 0;
 };
 
-// Waits until the player has won a mission.
+// Allows requests for asset bundles once the player has won a certain mission.
 class AssetBundleConditionFinishedMissions final : public IAssetBundlesCondition {
 public:
   explicit AssetBundleConditionFinishedMissions(std::string missionId) : missionId(std::move(missionId)) {}

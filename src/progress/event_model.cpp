@@ -38,7 +38,7 @@ EventModel::EventModel(std::string id)
 
 bool EventModel::IsOngoing() const {
   const ActiveLiveOpsEvent& active = Active();
-  // The start time can change a little when the clock of the device is corrected. A new round starts much later.
+  // The start time can change slightly when the device's clock is corrected. A new round starts much later.
   int64_t halfDuration = (active.EndTime - active.StartTime) / 2;
   bool isTooLateToClaim = active.GraceEndTime > 0 && active.GraceEndTime < TimeUtils::UnixTimeNowMilliseconds();
   return active.Status != Status::CLOSED && !isTooLateToClaim &&
@@ -66,7 +66,7 @@ float EventModel::GetTimeLeftUntilNextPhaseInSec() const {
   return phase ? SecondsUntil(phase->UnlocksAt) : 0;
 }
 
-// Returns the phase for which the player may have to wait, because they have more points than its limit.
+// Returns the phase whose point limit the player has exceeded, or null. The player may have to wait until it unlocks.
 const ActiveLiveOpsEvent::Phase* EventModel::GetCurrentTimePhase() const {
   const ActiveLiveOpsEvent& active = Active();
   auto currentPhase =

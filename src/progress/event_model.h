@@ -18,8 +18,8 @@ struct ClaimLiveOpsRewardResponse;
 
 namespace App::Ui {
 
-// A live event and the player's progress in it, for all screens. Always represents the latest data from the server.
-// When the server no longer lists the event, the status of Active is CLOSED.
+// The model for all screens of a live event: its definition and the player's progress. Always reflects the latest data
+// from the server. If the server no longer lists the event, Active().Status is CLOSED.
 class EventModel final : public Tracked {
 public:
   using Status = Usr::Data::ActiveLiveOpsEvent::Statuses;
@@ -29,7 +29,7 @@ public:
   Event<> OnUpdate;  // Sent when the player's events have changed.
 
   const Db::LiveOpsEvent& Data() const { return data; }
-  const Usr::Data::ActiveLiveOpsEvent& Active() const;  // The reference becomes invalid with the next OnUpdate.
+  const Usr::Data::ActiveLiveOpsEvent& Active() const;  // The next OnUpdate invalidates the reference.
   const Db::EventMission* Mission() const;              // The next mission, or null if there is none.
   // Returns false when rewards can no longer be claimed, or when the next round of the event has started.
   bool IsOngoing() const;
@@ -41,7 +41,7 @@ public:
   bool HasTimePhases() const { return !Active().Phases.empty(); }
   const Usr::Data::ActiveLiveOpsEvent::Phase* GetCurrentTimePhase() const;
 
-  // The share of the maximum number of points. Despite the name, 1 at the maximum, not 100.
+  // The player's points as a fraction of the maximum. Despite the name, not a percentage.
   float GetProgress100() const;
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
@@ -69,7 +69,7 @@ private:
 
 using EventModelPtr = std::shared_ptr<EventModel>;  // The parameter of event windows.
 
-// These functions create models for the player's events that have one of the statuses, in the order of the statuses.
+// These functions create models for the player's events that have one of the statuses, in the order of `statuses`.
 namespace EventModelFactory {
 using Statuses = std::initializer_list<EventModel::Status>;
 std::vector<EventModelPtr> CreateEventModels(Statuses statuses);
@@ -79,10 +79,10 @@ EventModelPtr CreateEventModel(std::string_view eventId, Statuses statuses);
 
 // Functions for the screens of live events. For requests to the server, see User::Actions.
 namespace EventUtils {
-bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // True if the reward isn't only coins and gems.
+bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // True if the reward includes a chest, a card or gear.
 void OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& response, std::function<void()> onClose);
-// Returns false if the event requires a hunter and the player's team has none. In this case, asks the player whether to
-// open the cards, and calls `openCards` if they agree.
+// Returns false if the event requires a hunter and the player's team has none. In this case, offers to open the card
+// collection, and calls `openCards` if the player accepts.
 bool CanStartHunterBattle(std::string_view eventId, std::function<void()> openCards);
 void AskToAddHunter(std::function<void()> openCards);
 }  // namespace EventUtils

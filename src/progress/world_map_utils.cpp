@@ -39,11 +39,11 @@ static const Db::MapLeagueRewards& GetReward(int leagueIndex) {
   throw Error("the game database has no reward for league " + std::to_string(leagueIndex + 1) + " of the map");
 }
 
-// Other regions stay closed until a certain mission of the first one has been won. If their files ever have to be
-// downloaded, that mission leaves time for it.
+// The other regions are locked until a certain mission in the first one has been won. If they need asset bundles, this
+// leaves time to download them.
 static bool IsWholeMapOpen() { return Player().IsMissionFinished(Player().Data.Globals.AssetBundlesCheck); }
 
-// Returns the position of a mission among the main missions for which `isCounted` returns true, or -1.
+// Returns the index of a mission among the main missions for which `isCounted` returns true, or -1.
 template <class Predicate>
 static int GetMissionIndex(std::string_view missionId, const Predicate& isCounted) {
   int index = 0;

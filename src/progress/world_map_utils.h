@@ -22,10 +22,10 @@ struct LeagueTierPair {
 // Globals::AssetBundlesCheck, the map has only its first region.
 namespace WorldMapUtils {
 
-// These functions store on this device what the map has to remember. IDs are empty if nothing is stored.
+// These functions store the state of the map on this device. IDs are empty if nothing is stored.
 void SaveLastSelectedMission(std::string_view missionId);
 std::string GetLastSelectedMissionId();  // Never empty: the default is an unlocked mission, or the first one.
-// The mission of the map that was won last. Deleted after the map has shown how this unlocks the next one.
+// The last mission that was won on the map. Cleared once the map has shown that this has unlocked the next one.
 std::string GetLastFinishedMissionId();
 void ClearLastFinishedMissionId();
 void SaveLastPlayedMissionSelection(std::string_view missionId);

@@ -84,7 +84,7 @@ void ChooseProfileController::Destroyed() {
 }
 
 void ChooseProfileController::Choose(bool keepCurrent) {
-  // The choice counts even if the window has been closed in the meantime.
+  // Apply the choice even if the window has been closed in the meantime.
   auto onResponse = [close = MakeCloseCallback(*this), onProfileChosen = params.OnProfileChosen](const auto& response) {
     bool isCurrentKept = response.UseKey.empty();
     close();

@@ -8,7 +8,7 @@ namespace App::Ui {
 
 class ClansContentController;
 
-// Where the details of a player or a clan were opened. Determines what can be done there.
+// Where the details of a player or a clan were opened from. Determines which actions they offer.
 enum class OpenFrom { CLANS, LEADERBOARDS };
 
 // The parameters of "ClanInfoWindow".

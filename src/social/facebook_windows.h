@@ -10,11 +10,11 @@
 
 namespace App::Ui {
 
-// Offers to sign in with Facebook, and explains the advantages.
+// Offers to sign in with Facebook, and explains the benefits.
 class FacebookLoginController final : public Lib::Ui::WindowController {
 public:
   struct FacebookLoginParams {
-    bool AutoFindFriend = false;  // Opens the list of friends after the login, and doesn't call OnLoginComplete then.
+    bool AutoFindFriend = false;  // Opens the list of friends after the login, instead of calling OnLoginComplete.
     LoginFlow::OnResult OnLoginComplete = {};  // Called with OK after the login, or with FAILED if the player declines.
   };
 
@@ -33,7 +33,7 @@ private:
   FacebookLoginParams loginParams;
 };
 
-// Lists players who have linked a Facebook account. The server can't find out who is friends with whom.
+// Lists players who have linked a Facebook account, not only friends: the server doesn't know who is friends with whom.
 class FacebookFriendsController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<UiScrollView> FriendsScrollView;
@@ -53,7 +53,7 @@ private:
   void OnLoginResult(LoginFlow::Result result);
 };
 
-// Explains matches with friends. Shown before the first one, and whenever none of the player's friends play yet.
+// Explains real-time matches with friends. Shown before the first one, and if none of the player's friends play.
 class FacebookSyncInfoController final : public Lib::Ui::WindowController {
 public:
   struct FacebookSyncInfoParams {

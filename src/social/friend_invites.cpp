@@ -81,7 +81,7 @@ void EmailInviteController::SaveAddresses() {
   }
 }
 
-// Escapes the address, so that the player's input can't add anything to the email.
+// Escapes the address to prevent header injection.
 std::string EmailInviteController::GetMailtoUrl(std::string_view address) {
   std::string body = "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nModel: " +
                      Engine::Device.Model() + "\n\nOS: " + Engine::Device.System() + "\n\n________";

@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// The item in a list of friends that leads to the player's Facebook friends.
+// An item in a list of friends. Its button opens the list of Facebook friends.
 class FriendInviteFindItemController final : public Lib::Ui::PanelItem {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnFind;
@@ -19,7 +19,7 @@ public:
   void Created() override;
 };
 
-// An input field for one address to invite.
+// An input field for the email address of a friend to invite.
 class EmailInputFieldController final : public Engine::Component {
 public:
   RequiredRef<Engine::TextField> InputEmail;

@@ -17,7 +17,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void LoginFlow::Begin() {
-  latestFlow = weak_from_this();  // If an earlier attempt succeeds late, it is ignored.
+  latestFlow = weak_from_this();  // From now on, ignore earlier attempts that succeed after their timeout.
   inputLock.emplace("SocialLogin", InputLock::Spinner::Immediate);
   timeout = ServiceTimeout::Begin([self = shared_from_this()] { self->OnSignInResult(false); });
   SignIn();
@@ -116,8 +116,8 @@ void SocialPlatformLoginFlow::SignIn() {
   Game().SocialPlatformController->Login([self](bool success) { self->OnSignInResult(success); }, showLoadingWheel);
 }
 
-// Asks the server to link the external account. If that account has a profile of its own, the server asks which one to
-// use, and the request is repeated with the player's answer: `keepCurrent` is true for the current profile.
+// Asks the server to link the external account. If that account already has another profile, the server asks which one
+// to use, and the request is repeated with the player's answer: `keepCurrent` is true for the current profile.
 void SocialPlatformLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) {
   Net::NetActions& actions = *Player().Actions;
   SocialPlatformController& service = *Game().SocialPlatformController;

@@ -12,8 +12,8 @@
 
 namespace App::Ui {
 
-// Links the player's profile to an external account, so that the profile can't be lost. Start begins an attempt and
-// takes a callback for the result:
+// Links the player's profile to an external account, so that the profile can be restored if the device is lost. Start
+// begins an attempt and takes a callback for the result:
 //
 //   FacebookLoginFlow::Start([](LoginFlow::Result result) { ... });
 //
@@ -34,7 +34,7 @@ protected:
   void Begin();               // Blocks touch input while the player waits for a response.
   virtual void SignIn() = 0;  // Signs in to the external service and reports the result to OnSignInResult.
   // Asks the server to link the external account. `keepCurrent` is the player's choice between two profiles. Unset if
-  // they haven't made one.
+  // they haven't been asked yet.
   virtual void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) = 0;
   void OnSignInResult(bool success);
   void ReportResult(Result result) {
@@ -46,7 +46,7 @@ private:
   void OnResponse(const Response& response);
   void OpenChooseProfileWindow(const Usr::Data::UserInfo& otherProfile);
 
-  // The latest attempt. If an earlier attempt succeeds late, it is ignored.
+  // The latest attempt. Earlier ones are ignored if they succeed after their timeout.
   static inline std::weak_ptr<LoginFlow> latestFlow;
   const PlatformType platform;
   OnResult onResult;

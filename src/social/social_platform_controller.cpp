@@ -68,7 +68,7 @@ void GooglePlayGamesController::OpenLeaderboards() {
   if (IsLoggedIn()) Service()->ShowLeaderboard(LeaderboardId);
 }
 void GooglePlayGamesController::ReportAchievement(const std::string& achievementId) {
-  // These achievements have other IDs at Google Play.
+  // Google Play uses different IDs for these achievements.
   bool hasOwnId =
       achievementId == "won_20_pvp_battles" || achievementId == "won_20_pve_battles" || achievementId == "evolve_hero";
   SocialPlatformController::ReportAchievement(hasOwnId ? "vyx_" + achievementId : achievementId);

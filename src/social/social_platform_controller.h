@@ -53,7 +53,7 @@ public:
   void OpenLeaderboards() override;
 
 private:
-  static inline bool activated = false;  // The service is activated once per process, however often the game restarts.
+  static inline bool activated = false;  // The service is activated only once per process, even if the game restarts.
 };
 
 }  // namespace App

@@ -99,10 +99,10 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
     card->SetDraggable(false);
   }
   if (!skipEmptySlots) return;
-  for (; slotIndex < slots.size(); slotIndex++) slots[slotIndex]->Owner()->SetActive(false);  // The remaining slots.
+  for (; slotIndex < slots.size(); slotIndex++) slots[slotIndex]->Owner()->SetActive(false);
 }
 
-// The back key has to close the card's window first, and this one only after that.
+// Disables this window's back key while the card's window is open, so that the back key closes that one first.
 void UserDetailsWindowController::OnCardSelect(CardController& card) {
   BtnClose->BackKeyClick = false;
   constexpr bool showAsEnemy = true;  // The card can be viewed, but not upgraded.
@@ -125,7 +125,7 @@ void UserDetailsWindowController::InitClanPanel() {
     button->Owner()->SetActive(isVisible);
     button->Clicked.Clear();
     button->Clicked.Add(this, [=, this] {
-      // OpenWindow does nothing if the window is already open, perhaps with the clan of another player.
+      // The window may already be open with another player's clan. OpenWindow would then do nothing.
       constexpr bool immediately = true;
       Context->WindowManager->CloseWindow(window, immediately);
       Context->WindowManager->OpenWindow(window, param);

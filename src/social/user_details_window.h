@@ -8,15 +8,15 @@
 
 namespace App::Ui {
 
-// Shows the public data of a player, such as their name, level, summoner and team. If the window was opened from the
-// player's own clan, its leader can remove the member here. If it was opened from a leaderboard, it leads to the clan
-// of the player who is shown.
+// Shows the public data of a player, such as their name, level, summoner and team. If the window is opened from the
+// player's own clan, its leader can kick the displayed member. If it is opened from a leaderboard, a button opens the
+// displayed player's clan.
 class UserDetailsWindowController final : public Lib::Ui::WindowController {
 public:
   struct Params {
     Usr::Data::UserInfo Info;
     Ui::OpenFrom OpenFrom = OpenFrom::CLANS;
-    bool AmIClanLeader = false;  // True if the current player leads the clan of the member who is shown.
+    bool AmIClanLeader = false;  // True if the current player leads the displayed member's clan.
   };
 
   using Label = Ref<Engine::Label>;
@@ -35,8 +35,8 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
 
-  // Puts the cards into the slots, and returns surplus cards to their pool. Null cards stand for empty slots. With
-  // `skipEmptySlots`, the null cards are skipped instead, and unused slots are hidden.
+  // Puts the cards into the slots, and returns surplus cards to their pool. A null card leaves its slot empty. With
+  // `skipEmptySlots`, null cards are skipped instead, and unused slots are hidden.
   void AddCardsSlots(const std::vector<Ref<CardController>>& cards, const std::vector<Ref<SlotController>>& slots,
                      bool skipEmptySlots);
 
