@@ -43,8 +43,8 @@ struct Arena {
   }
 
   // Returns the damage per second that a single card deals to a summoner, until the summoner dies or a minute has
-  // passed. Summoners can't push attackers back, because the pauses after each push would matter more than how hard the
-  // card hits.
+  // passed. Summoners can't push attackers back here. Otherwise, the pauses after each push would matter more than how
+  // hard the card hits.
   double MeasureDps(const std::string& card, int level, int summonerLevel) const {
     constexpr int maxPlayTime = 60'000;
     Db::Mission noMission;

@@ -113,7 +113,7 @@ void PrintNames(const char* title, const Groups& groups) {
   for (const Group& group : groups) fmt::print("{:>17}", group.Who.Name);
 }
 
-// Prints how often each group has won each mission, and the averages of the first group's victories, such as the day.
+// Prints how often each group has won each mission, and averages for the first group, such as the day of the victory.
 void PrintMissions(const Db::Data& data, Groups& groups) {
   std::vector<const Db::Mission*> path;
   for (const auto& [id, stage] : groups[0].Stages) path.push_back(&data.Missions[id]);
