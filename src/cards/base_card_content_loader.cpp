@@ -39,7 +39,7 @@ Ref<Object> LoadInventorySlotPrefab() { return LoadComponentPrefab("CardInventor
 
 Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) {
   constexpr bool useObjectPool = true;
-  // The pool prefers a card that has shown the same unit before, because its portrait needn't be loaded again.
+  // The pool prefers a card that has already shown the same unit, which avoids loading the portrait again.
   Ref<Object> object = ResourceManager::Current()->Instantiate(cardPrefab, useObjectPool, cardId);
   Ref<CardController> card = object->Get<CardController>();
   card->Init();
@@ -68,9 +68,8 @@ CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::Enem
   return info;
 }
 
-// Shows the unit's portrait. The image's object is named after the portrait. This way, a card from the pool that
-// already shows the right portrait doesn't load it again, and a portrait that arrives after the card has been reused is
-// ignored.
+// Shows the unit's portrait. The image's object is named after the portrait, so that a pooled card that already shows
+// the right portrait doesn't load it again, and a portrait that arrives after the card has been reused is ignored.
 static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
   Ref<Engine::Image> image = view.UnitPortraitImg;
   std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);
@@ -146,12 +145,12 @@ static void FillItemCard(CardController& card, const std::string& id, const std:
   view.SetName("");
   card.SetRarity(rarity);
   card.SetDraggable(false);
-  view.UnitPortraitImg->Owner()->Name = "Portrait_" + id;  // Makes ShowPortrait ignore portraits that load late.
+  view.UnitPortraitImg->Owner()->Name = "Portrait_" + id;  // Makes ShowPortrait ignore portraits that arrive late.
   view.UnitPortraitImg->SetEnabled(true);
 }
 
 void FillCard(CardController& card, const std::string& resourceType) {
-  // Each resource has a card style of its own, so its name is passed as the rarity, too.
+  // Each resource has its own card style, so its name is also passed as the rarity.
   FillItemCard(card, resourceType, resourceType);
   const char* spriteName = resourceType == "coin"  ? "shop_coins_pile"
                            : resourceType == "gem" ? "shop_gems_free"
@@ -166,13 +165,13 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   FillItemCard(card, gearId, "gear");
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
-  // False if the card has been reused for another item by the time the image has been loaded.
+  // Returns false if the card was reused for another item while the image was loading.
   auto isSameItem = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
-  // `sprite` is null if this version of the game is older than the server and lacks the gear.
+  // `sprite` is null if this version of the game is older than the server and doesn't contain the gear.
   auto showSprite = [=](Ref<const Sprite> sprite) {
     if (isSameItem()) image->SetSprite(sprite ? sprite : factory->GetPlaceholderIcon());
   };
-  // This item is a whole body for the summoner, not a piece of clothing, and has an icon of its own.
+  // This item is a whole body for the summoner, not a piece of clothing, and has its own icon.
   if (gearType == "bodyId") return factory->GetProfileIcon(gearId, showSprite, image);
   Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
     if (!isSameItem()) return;

@@ -21,15 +21,15 @@ Ref<Engine::Object> LoadInventorySlotPrefab();
 Ref<CardController> CreateCard(Ref<Engine::Object> cardPrefab, std::string_view cardId = {});
 
 // Returns the data of the player's card, with `newCopies` added to the number of copies. Doesn't change the player's
-// card itself. If the player doesn't own the card, returns it at level 1 and counts one copy less, because the first
-// copy becomes the card itself.
+// card itself. If the player doesn't own the card, returns it at level 1 with one copy fewer, because the first copy
+// becomes the card itself.
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, int newCopies = 0);
 // The next two functions return a card that doesn't belong to the player, such as an enemy's.
 Usr::Data::CardInfo CreateUnitInfo(const Db::UnitDefinition& unitDef, int level);
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::EnemyUnit& enemyUnit);
 
 void FillCard(const Usr::Data::CardInfo& unitInfo, CardController& card);
-// Shows the player's card, or a locked one if they don't own it.
+// Shows the player's card, or a locked card if the player doesn't own it.
 void FillCard(std::string_view cardId, CardController& card);
 void FillCard(const Db::UnitDefinition& unitDef, CardController& card, bool isLocked);
 void FillCard(CardController& card, const std::string& resourceType);  // `resourceType` is "coin", "gem" or "xp".

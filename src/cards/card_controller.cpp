@@ -48,13 +48,13 @@ Ref<CardCounterBar> CardController::CardCounterBar() {
     counter->Get<Engine::Rectangle>()->Fill();
     counter->UpdateMaxFillWidth();  // Fill has changed the counter's size.
     for (const auto& image : counter->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
-      image->CatchesTouches = true;  // The card's button contains the counter and has to react to these touches.
+      image->CatchesTouches = true;  // Touches on the counter have to reach the card's button, which contains it.
   }
   return counter;
 }
 
 void CardController::ShowCardCounter(bool show) {
-  if (show) CardCounterBar();  // Creates the counter if there is none.
+  if (show) CardCounterBar();  // Creates the counter if it doesn't exist.
   else if (counter) counter->Owner()->DestroyNow();
 }
 

@@ -48,7 +48,7 @@ public:
   Ref<App::Ui::CardCounterBar> CardCounterBar();  // Created lazily.
   void TurnOffAnims();
 
-  void SetToInUse();             // Fades the card, which shows that it is already in the team.
+  void SetToInUse();             // Fades the card to show that it is already in the team.
   void SetToMapMode(int order);  // Shows the card in the world instead of the UI. `order` is its sorting order.
   void NullifyActions() { SelectAction = nullptr; }
 

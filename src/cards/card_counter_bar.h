@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// The bar below a card: how many copies the player has, and how many the next level requires. It turns golden when
+// The bar below a card. Shows how many copies the player has and how many the next level requires. Turns golden when
 // there are enough copies, or when the card has reached its highest level.
 class CardCounterBar final : public Engine::Component {
 public:
@@ -31,7 +31,7 @@ public:
   std::vector<Ref<Engine::Animator>> ForUpgradeAnimators;
   Ref<Engine::Object> CardCounterParticles;
   float MinFillWidth = 0;
-  float SpeedCoef = 1;  // A factor for the speed at which copies are counted.
+  float SpeedCoef = 1;  // Multiplies the speed of the counting animations.
   std::vector<ModeVisualDef> ModeDefs;
   FIELDS(Text, FillBar, Arrow, ForUpgradeAnimators, CardCounterParticles, MinFillWidth, SpeedCoef, ModeDefs)
 

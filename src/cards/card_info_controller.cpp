@@ -32,7 +32,7 @@ using Lib::Snd::SoundManager;
 constexpr int MaxParticles = 8;
 constexpr int PortraitOrder = 100;  // Added to the window's sorting order, so that the hero is drawn above the window.
 constexpr float PortraitDelay = 0.5f;
-// In seconds. The new values appear at least this long after the request, even if the server responds sooner.
+// The minimum time from the request until the new values appear, in seconds, even if the server responds sooner.
 constexpr double MinResponseTime = 1;
 
 void CardInfoController::Created() {
@@ -51,7 +51,7 @@ void CardInfoController::Init(const std::any& newParam) {
   param = std::any_cast<const Param&>(newParam);
   if (!param.UnitDefintion) param.UnitDefintion = &Player().Data.Units[param.UnitId];
   auto& leveledUp = Player().Events.OnLeveledUp;
-  // If the window is reused, don't listen twice.
+  // Avoids a second subscription if the window is reused.
   leveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
   leveledUp.Add<&CardInfoController::OnPlayerLeveledUp>(this);
   view->SetCloseButtonAction([this] { OnCloseClick(); });
@@ -87,7 +87,7 @@ void CardInfoController::Refresh() {
   Stats->Init(unit, card, hasEnoughCardsToUpgrade, param.EnemyUnit);
   Perks->Init(unit, card);
   UnitDescription->Init(unit, TextUtils::GetUnitDescription(unit.Description));
-  if (param.EnemyUnit) view->ShowUpgradeSection(false);  // Comes after RefreshUpgrade, which may show the button.
+  if (param.EnemyUnit) view->ShowUpgradeSection(false);  // Must come after RefreshUpgrade, which may show the button.
 
   isLoadingPortrait = true;
   auto onLoaded = [this] { isLoadingPortrait = false; };
@@ -125,8 +125,8 @@ void CardInfoController::OnActive() {
   RefreshUpgrade();
 }
 
-// Players who have tapped the disabled button during a level-up often go on tapping. Ignores these taps, because the
-// window behind this one can have a close button at nearly the same position.
+// Players who have tapped the disabled close button during a level-up often keep tapping. Ignores these taps, because
+// the window behind this one can have a close button in nearly the same position.
 void CardInfoController::OnCloseClick() {
   constexpr double impatience = 1;  // Seconds after the end of a level-up.
   constexpr float maxTime = 2, pause = 0.7f;
@@ -159,7 +159,7 @@ void CardInfoController::SetButtonsEnabled(bool areEnabled) {
   view->SetUpgradeButtonActive(areEnabled && hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
 }
 
-// Level-up: consumes the copies on the screen first, then asks the server, and then shows the new values
+// Level-up: shows how the copies are consumed, then sends the request, and then shows the new values
 
 Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
   if (!Player().CanPay({.Soft = price})) {

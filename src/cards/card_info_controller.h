@@ -59,7 +59,7 @@ private:
   Ref<Lib::Ui::FullScreenWindowCloser> fullScreenCloser;
   bool hasPlayerLeveledUp = false;
   std::optional<InputLock> inputLock;  // Set during a level-up.
-  double levelUpEnd = -1;              // When the last level-up ended, as Engine::Time.Now.
+  double levelUpEnd = -1;              // The value of Engine::Time.Now at the end of the last level-up.
   bool hasResponse = false;
   bool isLoadingPortrait = false;
   bool hasEnoughCardsToUpgrade = false;

@@ -15,7 +15,7 @@ namespace App::Ui {
 namespace CardInfoUtils {
 using Usr::Data::CardInfo;
 
-// Returns how many copies the player has, and how many the next level requires.
+// Returns the number of copies that the player has, and the number that the next level requires.
 std::pair<int, int> GetCopiesCount(const Db::UnitDefinition& unitDef, const CardInfo* cardInfo);
 int GetStars(const Db::UnitDefinition& unitDef, int level);
 inline bool IsMaxed(const CardInfo& card) { return card.Level >= card.MaxLevel(); }

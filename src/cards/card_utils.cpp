@@ -125,7 +125,7 @@ int CardUtils::GetLeagueForUnlockedItem(std::string_view itemId) {
 
 namespace {
 
-// Returns the index of `name`. Returns -1 for an unknown name, which is therefore sorted first.
+// Returns the index of `name`, or -1 if it is unknown. Unknown names are therefore sorted first.
 template <size_t count>
 int FindIndex(const std::string_view (&names)[count], std::string_view name) {
   auto found = std::ranges::find(names, name);

@@ -14,13 +14,13 @@ namespace App::Ui {
 
 class CardController;
 
-// Finds cards of the game and of the player.
+// Looks up cards in the game database and in the player's profile.
 namespace CardUtils {
 
 using Units = std::vector<const Db::UnitDefinition*>;
 using Team = std::vector<const Usr::Data::CardInfo*>;  // Null for an empty slot.
 
-// Returns whether the same cards are in the same slots. If one team has more slots, ignores the additional ones.
+// Returns true if both teams have the same cards in the same slots. Ignores slots that only one of them has.
 bool IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2);
 std::vector<std::string> GetUnitsId(const Team& unitInfos);
 bool IsCardInTeam(std::string_view unitId, int teamIndex);
@@ -33,8 +33,7 @@ Units GetUnitDefsForFactionPanel(std::string_view panelName);
 Units GetSpells();
 Units GetUnitsFromFaction(std::string_view factionName);
 Units GetUnitsFromFactionIgnoreSpells(std::string_view factionName);
-// Returns all cards that players can own. If `inventoryOnly` is true, leaves out those in the player's team
-// `teamIndex`.
+// Returns all cards that players can own. If `inventoryOnly` is true, omits those in the player's team `teamIndex`.
 Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);
 
 // What players unlock as they advance.
@@ -68,7 +67,7 @@ void Sort(std::vector<const Usr::Data::CardInfo*>& cards, const CardComparer& so
 namespace CardFilter {
 
 using BaseCardFilter = std::function<bool(const CardController&)>;
-BaseCardFilter ClassTypeFilter(std::vector<std::string> classes);  // Lets only units of these types pass.
+BaseCardFilter ClassTypeFilter(std::vector<std::string> classes);  // Only accepts units of these types.
 void Filter(std::span<const Ref<CardController>> cards, const BaseCardFilter& filter);
 
 }  // namespace CardFilter

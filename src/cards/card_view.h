@@ -12,7 +12,7 @@
 
 namespace App::Ui {
 
-// The colours of a card. They depend on its rarity; cards with other rewards use "coin", "gem", "xp" or "gear" instead.
+// The colours of a card, which depend on its rarity. Cards for other rewards use "coin", "gem", "xp" or "gear" instead.
 struct RaritySettings {
   Color Frame;
   Color Background;
@@ -76,7 +76,7 @@ public:
   Ref<Engine::Object> ComingSoonGo() { return GetOverlay(comingSoon); }
 
   void SetParent(Ref<Engine::Object> parent) override;  // Also scales the card to fit into its parent.
-  void FlyFrom(Vector3 worldPosition);                  // Lets the card fly from `worldPosition` to its own position.
+  void FlyFrom(Vector3 worldPosition);                  // Animates the card from `worldPosition` to its own position.
   void MoveToFrontLayer();                              // Draws the card above the top window.
   void MoveToOriginalLayer();                           // Undoes MoveToFrontLayer.
 
@@ -84,7 +84,7 @@ public:
   void Created() override;
 
 private:
-  // Something that covers the card in one of its states, such as the lock.
+  // An overlay that shows a state of the card, such as the lock.
   struct OverlayDef {
     std::string_view Template;  // The name of an object in ResourceLists.
     Ref<Engine::Object> CardView::*Container;

@@ -62,7 +62,7 @@ void CardsContentController::Load() {
   ToggleChanged(OnlyShowOwned);  // Applies the filter to the new cards.
 }
 
-// Scrolls the collection to its beginning. Waits a frame first, because its cards have to be arranged before that.
+// Scrolls the collection to its beginning. Waits for a frame first, so that the cards have been laid out.
 Engine::Coroutine CardsContentController::SelectImportantCard() {
   co_await Engine::NextFrame();
   view->SetInvetoryScrollToBeginning();
@@ -70,7 +70,7 @@ Engine::Coroutine CardsContentController::SelectImportantCard() {
 
 void CardsContentController::Open() {
   auto& unitsAdded = Player().Events.OnUnitsAdded;
-  // If the page is opened again without being closed, don't listen twice.
+  // Avoids a second subscription if the page is opened again without being closed.
   unitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
   unitsAdded.Add<&CardsContentController::OnUnitsAdded>(this);
 }
@@ -108,7 +108,7 @@ void CardsContentController::Refresh() {
 static void ShowUpgradeGlow(CardController& card) {
   const CardInfo* info = card.Owned() ? card.Info() : nullptr;
   bool isReady = info && info->Level < info->MaxLevel() && info->Count >= info->CopiesRequired();
-  // CardGlowGo creates the glow if there is none, so don't call it just to hide the glow.
+  // CardGlowGo creates the glow if it doesn't exist, so don't call it just to hide the glow.
   if (isReady || card.View->GlowContainer->ChildCount() > 0) card.View->CardGlowGo()->SetActive(isReady);
 }
 
@@ -138,8 +138,8 @@ void CardsContentController::RefreshInventory() {
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     BaseCardContentLoader::FillCard(unit->Id, *card);
     if (CardUtils::IsCardInTeam(unit->Id, CurrentTeam)) {
-      // Usually, this card already is the faded copy. But the server puts new cards into free slots of the team, where
-      // RefreshTeam has created another card for them. Then the one in the collection becomes the faded copy.
+      // Usually, this card is already the faded copy. However, the server puts new cards into free slots of the team.
+      // RefreshTeam has then created another card for the slot, so the one in the collection becomes the faded copy.
       std::erase(inventory, card);
       if (slot->Card() == card) slot->RemoveCard();
       slot->AddInUseCard(*card);
@@ -164,7 +164,7 @@ void CardsContentController::MakeDraggable(CardController& card) {
   drag->BeginDragAction.Add<&CardsContentController::OnDragStarted>(this);
   drag->DragAction.Add<&CardsContentController::OnDrag>(this);
   drag->EndDragAction.Add<&CardsContentController::OnDragFinished>(this);
-  // In the collection, only gestures towards the team drag a card. The others scroll the collection.
+  // In the collection, only gestures towards the team drag a card. All others scroll the collection.
   drag->UseDragRestriction = card.Type == CardController::CardType::Inventory;
 }
 
@@ -324,7 +324,7 @@ void CardsContentController::MoveWithinTeam(CardController& card, Ref<SlotContro
   otherCard->View->FlyFrom(otherPosition);
 }
 
-// The copy that was dragged becomes the faded card that stays in the collection.
+// The dragged copy becomes the faded copy in the collection.
 void CardsContentController::MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy) {
   if (Ref<DraggedCard> draggedCard = copy.Get<DraggedCard>()) draggedCard->DestroyNow();
   Ref<CardController> fadedCopy = copy.Get<CardController>();
@@ -344,8 +344,8 @@ void CardsContentController::MoveIntoTeam(CardController& card, SlotController& 
 
 // Changes of the player's cards
 
-// Updates the cards of which the player has just got copies. If the player didn't own a card before, it is no longer
-// locked and can be dragged from now on.
+// Updates the cards of which the player has just received copies. Unlocks cards that the player didn't own before, and
+// makes them draggable.
 void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitIds) {
   for (const std::string& id : unitIds) {
     const CardInfo* info = Player().FindCard(id);
@@ -353,7 +353,7 @@ void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitId
     if (!info || !slot) continue;  // The collection doesn't show this card.
     Ref<CardController> card = GetCardInTeam(id);
     if (!card) card = slot->Card();
-    bool isMissing = !card;  // Usually false, because the collection also contains the cards that the player lacks.
+    bool isMissing = !card;  // Usually false, because the collection also contains cards that the player doesn't own.
     if (isMissing) card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
     card->SetOwned(true);
     BaseCardContentLoader::FillCard(*info, *card);
@@ -427,7 +427,7 @@ void CardsContentController::CheckForSave() {
   Ref<Usr::User> user = Context->User;
   user->IsWaitingForTeamUpdate = true;
   auto onSaved = [user, self = Ref(this), saveNumber = ++lastSave](const auto&) {
-    // If the team has been saved again since then, wait for the response to that request.
+    // If there is a newer request to save the team, wait for its response.
     if (!self || self->lastSave == saveNumber) user->OnTeamUpdate();
   };
   user->Actions->Cards->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, onSaved);

@@ -12,22 +12,23 @@
 
 namespace App::Ui {
 
-// The lobby's section "CardsContent": the player's team next to every card of the game. Cards are dragged from one to
-// the other. Every change that leaves a valid team is saved at once, because the game may be closed at any moment.
+// The lobby's section "CardsContent", the team editor: players drag cards between their team and the collection, which
+// contains all cards of the game. Every change that results in a valid team is saved immediately, because the game may
+// be closed at any moment.
 class CardsContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   std::vector<Ref<SlotController>> Slots;
   FIELDS(Slots)
 
   bool OnlyShowOwned = false;
-  // The index of the team in the slots. After a switch, the profile contains the new index only when the team has been
-  // saved.
+  // The index of the team in the slots. After a switch, the profile still contains the old index until the team has
+  // been saved.
   int CurrentTeam = 0;
   const std::vector<Ref<FactionPanel>>& FactionPanels() const { return view->FactionPanels; }
   CardsContentView& CardsView() const { return *view; }
 
   // Moving and finding cards
-  void AddCardToTeam(CardController& card, Ref<SlotController> slot = nullptr);  // Null stands for the first free slot.
+  void AddCardToTeam(CardController& card, Ref<SlotController> slot = nullptr);  // Null for the first free slot.
   void AddCardToInventory(CardController& card);
   void PopCardFromInventory(CardController& card);
   Ref<SlotController> PopCardFromTeam(CardController& card);  // Returns the slot that contained the card.
@@ -80,8 +81,8 @@ private:
 
   Ref<CardsContentView> view;
   std::vector<Ref<CardController>> inventory;
-  Vector3 dragPosition;  // The last position of a card that is dragged.
-  int lastSave = 0;      // The number of the latest request that saves the team.
+  Vector3 dragPosition;  // The last position of the dragged card.
+  int lastSave = 0;      // The number of the latest request to save the team.
   TeamSwitcher teamSwitcher{*this};
 };
 

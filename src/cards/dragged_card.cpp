@@ -27,7 +27,7 @@ void DraggedCard::Created() {
 
 void DraggedCard::Frame() {
   float x = Owner()->Position().x;
-  float frameTime = std::max(Engine::Time.Step, 0.001f);  // Never 0, because the speed is divided by it.
+  float frameTime = std::max(Engine::Time.Step, 0.001f);  // Avoids a division by 0.
   float targetTilt = std::clamp((lastX - x) / frameTime * TiltPerSpeed, -MaxTilt, MaxTilt);
   float tilt = face->LocalRotation();
   face->SetLocalRotation(tilt + (targetTilt - tilt) * std::min(1.f, frameTime * TiltRate));

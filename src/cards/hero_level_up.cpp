@@ -162,7 +162,7 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
 }
 
 void HeroLevelUpController::Frame() {
-  // Only count touches that begin in this window, because the touch that opened it may not have ended yet.
+  // Only consider touches that begin in this window, because the touch that opened it may not have ended yet.
   if (Engine::Input.WasPressed()) wasTouched = true;
   bool isTap = wasTouched && Engine::Input.WasReleased();
   if (isTap || Engine::Input.WasKeyPressed(Engine::Key::Back)) Tap();

@@ -14,13 +14,13 @@
 
 namespace App::Ui {
 
-// "NewHeroLevelUpWindow": shows a level-up in a window of its own. The copies are counted down, the hero changes into
-// its new form, and the improvements appear one by one. A tap speeds this up, and the next tap closes the window.
+// "NewHeroLevelUpWindow": shows a level-up in its own window. The copies are counted down, the hero changes into its
+// new form, and the improvements appear one by one. A tap speeds up the animation, and the next tap closes the window.
 class HeroLevelUpController final : public Lib::Ui::WindowController {
 public:
   struct Param {
     Usr::Data::CardInfo UnitInfo;  // The card before the level-up.
-    // The hero that the current screen shows. The window takes ownership of it and destroys it.
+    // The hero's figure on the current screen. The window takes ownership of it and destroys it.
     Ref<Engine::Object> CurrentVisual;
   };
   // A stat that can improve.

@@ -56,7 +56,7 @@ public:
   void Init(const std::string& name, const std::string& description, Ref<const Engine::Sprite> sprite);
 };
 
-// The perks of a hero: first the unlocked ones, then those that are still locked, in grey and with their levels.
+// The perks of a hero: first the unlocked perks, then the locked ones in grey, with the levels that unlock them.
 class PerksController final : public Engine::Component {
 public:
   RequiredRef<Engine::ScrollView> ScrollView;

@@ -25,7 +25,7 @@ void RegisterCards(Engine::World& world) {
   classes.Add<PerkItemController, PerkItemView, PerkDescription, StarsController, SingleStar, UnitStarsController>();
   classes.Add<UnitIconController, UnitXpBarController>();
 
-  auto& samples = Lib::Ui::WindowSamples;  // Sample parameters, with which tools can open a window on its own.
+  auto& samples = Lib::Ui::WindowSamples;  // Sample parameters that let tools open a window on its own.
   auto hero = []() -> const Usr::Data::CardInfo& { return *Player().CurrentTeam().front(); };
   samples["CardInfoWindow"] = [=] { return CardInfoParam{.UnitId = hero().Id}; };
   samples["HeroEvolutionWindow"] = [=] {

@@ -33,7 +33,7 @@ public:
   FIELDS(StarList, Particles)
 
   void SetStars(int stars);
-  Engine::Coroutine PlayStarAddAnimation(int starAdded);  // Lets a new star appear. `starAdded` is its number, from 1.
+  Engine::Coroutine PlayStarAddAnimation(int starAdded);  // Adds a star with an animation. `starAdded` counts from 1.
   void Finish();  // Speeds up all running animations, so that they end almost immediately.
   void PlayParticles();
 };

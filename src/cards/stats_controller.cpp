@@ -25,7 +25,7 @@ using StatsUtils::FormatFloat;
 void StatItemView::SetValues(const std::string& value, const std::string& change) {
   mainValueChanged = Value->Text() != value;
   Value->SetText(value);
-  bool hasChange = !change.empty() && change != "0" && change != "-0";  // "-0" is a small decrease, rounded.
+  bool hasChange = !change.empty() && change != "0" && change != "-0";  // "-0" is a small decrease after rounding.
   UpgradedValue->SetEnabled(hasChange);
   if (hasChange) UpgradedValue->SetText((change.starts_with('-') ? " " : " +") + change);
 }
@@ -99,7 +99,7 @@ void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
   if (visibleRows & SpellKind::Heal) showItems({HealItem});
   if (visibleRows & SpellKind::Duration) showItems({DurationItem});
   if (visibleRows & SpellKind::Area) showItems({AoeItem});
-  // Random decks can have a cooldown of their own, which replaces that of the cards.
+  // Random decks can have their own cooldown, which replaces that of the cards.
   if (visibleRows & SpellKind::Cooldown && !Player().Data.RandomDecks.Enabled) showItems({CooldownItem});
   if (xpGained > 0) showItems({XpItem});
 }

@@ -27,7 +27,7 @@ void TeamSwitcher::SwitchTeams(bool next) {
   editor.CurrentTeam = (editor.CurrentTeam + step + teamCount) % teamCount;
   editor.CardsView().SetTeamTitle(editor.CurrentTeam);
   SwitchToTeam(editor.CurrentTeam);
-  editor.SaveIfComplete();  // From then on, the new team is used in battles.
+  editor.SaveIfComplete();  // From now on, the new team is used in battles.
 }
 
 void TeamSwitcher::SwitchToTeam(int teamIndex) {

@@ -4,7 +4,7 @@ namespace App::Ui {
 
 class CardsContentController;
 
-// Switches to another of the player's teams, which they then use in battles. If the old team has changed, it is saved
+// Switches to another of the player's teams, which is then used in battles. If the old team has changed, it is saved
 // first.
 class TeamSwitcher {
 public:

@@ -67,7 +67,7 @@ void UnitXpBarController::UpdateXpBar() {
   if (xpCounter >= totalXp) return;
   if (actualLevel < maxLevel) AddXpOfOneFrame();
   else xpCounter = totalXp;    // The highest level has been reached.
-  if (xpCounter >= totalXp) {  // Replace the counted values by the real ones, because the steps may have gone too far.
+  if (xpCounter >= totalXp) {  // Use the real values, because the last step may have gone too far.
     const Usr::Data::UserProfile& profile = Player().Profile;
     actualXP = float(unitStats ? unitStats->Count : profile.CurrentXp);
     actualLevel = unitStats ? unitStats->Level : profile.Level;

@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// A bar that shows how a reward adds up, level by level: the summoner's XP, or the copies of a card.
+// A bar that fills up with a reward, level by level: the summoner's XP, or copies of a card.
 //
 //   bar.Init(xpBefore, xpGained, levelBefore);
 //   bar.OnLevelUp = [](int level) { ... };

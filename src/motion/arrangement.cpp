@@ -76,7 +76,7 @@ Ref<Engine::Object> HorizontalAligner::RemoveChildren(Ref<Engine::Object> object
 Vector2 HorizontalAligner::TotalSize() const {
   if (children.empty()) return {};
   Vector2 size = Vector2(HorizontalGap, VerticalGap) * float(children.size() - 1);
-  // DoLayout only needs the width, but callers can also ask for the height.
+  // DoLayout only uses the width. Other callers may also need the height.
   for (const Ref<Engine::Object>& child : children) {
     if (Ref<Engine::BoxCollider> box = child->Get<Engine::BoxCollider>()) size += box->Size;
   }

@@ -7,11 +7,11 @@
 #include "engine/core/object.h"
 #include "framework/behaviour_god.h"
 
-// Arranges objects in the world in rows and grids, because the UI layouts only work on a canvas. Also contains rotating
-// decorations.
+// Lays out objects in the world in rows and grids, because the UI layouts only work on a canvas. Also contains
+// components that rotate and scale decorations.
 namespace App::Vis {
 
-// Arranges its children in a centred row at equal distances.
+// Lays out its children in a centred, evenly spaced row.
 class LayoutList final : public Core::BehaviourGod {
 public:
   Vector3 ItemSize = {1, 1, 0};
@@ -46,7 +46,7 @@ public:
 
 namespace Lib::Vis {
 
-// Creates empty objects in rows and columns. They are named "0", "1" and so on, from the top left.
+// Creates a grid of empty objects. They are named "0", "1" and so on, row by row from the top left.
 class Grid final : public Engine::Component {
 public:
   float Width = 1;
@@ -60,13 +60,13 @@ public:
   int GetCellCount() const;
   Ref<Engine::Object> GetCell(int index) const;
   Ref<Engine::Object> GetCell(int x, int y) const { return GetCell(x + y * Col); }
-  void Create();  // Replaces the existing objects.
+  void Create();  // Replaces the existing cells.
 };
 
-// Arranges objects of different widths in a row. An object is as wide as its BoxCollider.
+// Lays out objects of different widths in a row. The width of an object is that of its BoxCollider.
 class HorizontalAligner final : public Engine::Component {
 public:
-  enum class Alignment { Left, Center, Right };  // The part of the row that is at the position of this object.
+  enum class Alignment { Left, Center, Right };  // The part of the row that is placed at this object's position.
   float HorizontalGap = 0;
   float VerticalGap = 0;
   Alignment Align = Alignment::Left;

@@ -12,8 +12,8 @@ namespace Quillon {
 
 using Engine::Pixels;
 
-// Computes a moving average along each line. Each step adds one pixel to the sum and removes another, so a
-// larger radius takes no longer.
+// Computes a moving average along each line. Each step adds one pixel to the sum and subtracts another, so the cost
+// doesn't depend on the radius.
 static Pixels BlurLines(const Pixels& source, int radius, bool isVertical) {
   Pixels blurred(source.Width, source.Height);
   int lineCount = isVertical ? source.Width : source.Height;
@@ -57,7 +57,7 @@ Pixels BlurImage(const Pixels& image, int blurSize, bool horizontal) {
           sums[channel] += (horizontal ? image.At(index, y) : image.At(x, index))[channel];
         count++;
       };
-      // Both loops include the pixel itself, so it counts twice. The second one leaves out the first pixel of the line.
+      // Both loops include the pixel itself, so it counts twice. The second one skips the first pixel of the line.
       int last = std::min(center + blurSize, lineLength) - 1;
       int first = std::max(center - blurSize + 1, 1);
       for (int index = center; index <= last; index++) addPixel(index);
@@ -75,7 +75,7 @@ Pixels FastBlur(Pixels image, int radius, int iterations, int width, int height)
   return image;
 }
 
-// Interpolates between the four pixels of the source that are closest to each new pixel.
+// Uses bilinear interpolation.
 Pixels ScaleTexture(const Pixels& source, int width, int height) {
   Pixels scaled(width, height);
   for (int y = 0; y < height; y++) {

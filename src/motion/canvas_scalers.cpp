@@ -16,19 +16,19 @@ void CanvasScalerCustom::Refresh() {
   if (!Canvas) return Engine::Log(Engine::Severity::Warning, "Canvas object not setup");
   const CanvasScalerSettings& settings = Settings;
   auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
-  Camera->Size = height * 0.5f;  // One unit of the world is one pixel.
+  Camera->Size = height * 0.5f;  // Makes one world unit as large as one pixel.
 
   float usableHeight = height - settings.ShiftYBottom - settings.ShiftYTop;
   float aspect = width / usableHeight;
   Scale = {width / settings.ReferenceWidth, usableHeight / settings.ReferenceHeight};
-  // If the screen is too wide or too high, the canvas gets the maximum or minimum aspect ratio and leaves borders.
+  // If the screen is too wide or too tall, the canvas gets the maximum or minimum aspect ratio and leaves borders.
   if (aspect > settings.MaximumAspectRatio) Scale.x = settings.MaximumAspectRatio / aspect * Scale.x;
   else if (aspect < settings.MinimumAspectRatio)
     Scale.y = (settings.ReferenceWidth / settings.ReferenceHeight) * (1 / settings.MinimumAspectRatio) * Scale.x;
   DefaultOffset =
       Vector2(width - Scale.x * settings.ReferenceWidth, height - Scale.y * settings.ReferenceHeight) * 0.5f;
 
-  // Move the canvas away from the system bars, unless the empty space at its edges is already high enough for them.
+  // Move the canvas away from a system bar that doesn't fit into the empty space above or below the canvas.
   ShiftY = std::max(settings.ShiftYBottom - DefaultOffset.y, 0.f) - std::max(settings.ShiftYTop - DefaultOffset.y, 0.f);
   Canvas->SetLocalScale({Scale.x, Scale.y, Scale.y});
   Canvas->SetLocalPosition({0, ShiftY, settings.DefaultZ});
@@ -72,8 +72,8 @@ static Vector2 CanvasScale() { return instance ? instance->Scale : Vector2(1, 1)
 
 void ScaleConstantRatio::Frame() {
   auto [scaleX, scaleY] = CanvasScale();
-  if (!KeepsRatio) scaleX = scaleY = 1;  // The scale below is then 1 in both directions.
-  // Shrink the object in the direction in which the canvas is stretched more.
+  if (!KeepsRatio) scaleX = scaleY = 1;  // Results in a scale of 1 below.
+  // Shrink the object along the axis on which the canvas is stretched more.
   Owner()->SetLocalScale(scaleX > scaleY ? Vector3(scaleY / scaleX, 1, 0) : Vector3(1, scaleX / scaleY, 0));
 }
 
@@ -93,23 +93,22 @@ void ScaleImageFullscreen::Refresh() {
   Vector2 freeScreen = {float(Engine::Screen.Width), float(Engine::Screen.Height) - topBar - bottomBar};
   Vector2 size(freeScreen.x / scaleX, freeScreen.y / scaleY);
   Vector3 scale(1, 1, 1);
-  if (Ref<const Engine::Sprite> sprite = image->GetSprite()) {  // Keep the size of the sprite, and scale the object.
+  if (Ref<const Engine::Sprite> sprite = image->GetSprite()) {  // Keep the sprite's size and scale the object.
     size = sprite->Area.Size();
     scale = {freeScreen.x / size.x / scaleX, freeScreen.y / size.y / scaleY, 1};
   }
   image->Get<Engine::Rectangle>()->SetSize(size);
   Owner()->SetLocalScale(scale);
-  // Centre the image between the bars. The position is relative to the canvas, so subtract how far that is shifted.
+  // Centre the image between the bars. The position is relative to the canvas, so subtract the canvas's own shift.
   float canvasShift = instance ? instance->ShiftY : 0;
   Owner()->SetLocalPosition({0, ((bottomBar - topBar) * 0.5f - canvasShift) / scaleY, 0});
 }
 
 void CanvasScalerAdvanced::Refresh() {
   auto height = float(Engine::Screen.Height);
-  float scale = (height - ShiftYBottom) / height;  // The share of the screen that the bar at the bottom leaves free.
+  float scale = (height - ShiftYBottom) / height;  // The fraction of the screen that the bar at the bottom leaves free.
   float shift = ShiftYBottom * 0.5f;
   bool isLargeScreen = height > LargeScreenHeight;
-  // Shift the items less on large screens.
   if (isLargeScreen) shift *= ByReference ? LargeScreenHeight / height : scale;
   for (const Ref<Engine::Object>& item : ScrollItems) {
     item->SetLocalPosition({0, shift, item->LocalPosition().z});
@@ -122,8 +121,8 @@ Vector3 ScreenSizeHelper::GetCanvasScale() {
   return {scaleX, scaleY, scaleY};
 }
 
-// Rounds the density down to the limit below it, and returns the ratio of that limit to 160 dpi. Up to 120 dpi, there
-// is no such limit, and the ratio is 1.
+// Returns the ratio of the next lower standard density, such as 240 dpi, to 160 dpi. Returns 1 up to 120 dpi, the
+// lowest standard density.
 double ScreenSizeHelper::GetDevicePixelRatio(float dotsPerInch) {
   constexpr std::pair<float, double> densities[] = {{120, 1}, {160, 0.75}, {240, 1}, {320, 1.5}, {480, 2}, {640, 3}};
   for (auto [maxDpi, ratio] : densities) {

@@ -5,16 +5,16 @@
 #include "engine/canvas/canvas.h"
 #include "motion/fast_update.h"
 
-// Adapts a canvas in the world to screens of all shapes.
+// Adapts a canvas in the world to screens of any size and aspect ratio.
 namespace Quillon {
 
 struct CanvasScalerSettings {
   float ReferenceWidth = 540;  // In canvas units.
   float ReferenceHeight = 960;
-  float ShiftYTop = 0;  // In pixels. Kept free for the system bars of the device.
+  float ShiftYTop = 0;  // The margins for the device's system bars, in pixels.
   float ShiftYBottom = 0;
   float DefaultZ = 90;
-  // Limits for width divided by height. On more extreme screens, the canvas keeps these proportions.
+  // The limits for the aspect ratio of the canvas (width / height). On more extreme screens, it leaves borders.
   float MaximumAspectRatio = 2.3f;
   float MinimumAspectRatio = 1.5f;
   bool BlackBorder = false;
@@ -45,11 +45,11 @@ protected:
 
 private:
   void RenderBorder();
-  Engine::Sprite whiteSprite;  // Painted black for the borders.
+  Engine::Sprite whiteSprite;  // Tinted black to draw the borders.
   std::array<Ref<Engine::Object>, 4> borders;
 };
 
-// Keeps the proportions of its object on a stretched canvas.
+// Preserves the aspect ratio of its object on a stretched canvas.
 class ScaleConstantRatio final : public Engine::Component {
 public:
   bool KeepsRatio = true;
@@ -57,7 +57,7 @@ public:
   void Frame() override;
 };
 
-// Multiplies the scale of its object by that of the canvas, once.
+// Multiplies the scale of its object by that of the canvas, once at the start.
 class ScaleCustomByCanvas final : public Engine::Component {
 public:
   bool ShouldScale = true;
@@ -68,7 +68,7 @@ public:
 // Stretches the image of its object over the whole screen.
 class ScaleImageFullscreen final : public Engine::Component {
 public:
-  bool EnabledCanvasShift = false;  // If true, leaves out the areas of the system bars.
+  bool EnabledCanvasShift = false;  // If true, leaves the margins for the system bars free.
   bool AutoUpdate = true;
   FIELDS(EnabledCanvasShift, AutoUpdate)
 
@@ -79,14 +79,14 @@ public:
   }
 };
 
-// Makes the items of a scrolling list a little smaller, so that a bar at the bottom doesn't cover them.
+// Shrinks the items of a scrolling list slightly, so that a bar at the bottom of the screen doesn't cover them.
 class CanvasScalerAdvanced final : public Engine::Component {
 public:
-  float ShiftYBottom = 0;  // In pixels.
+  float ShiftYBottom = 0;  // The height of the bar, in pixels.
   std::vector<Ref<Engine::Object>> ScrollItems;
-  float LargeScreenHeight = 800;  // On screens that are higher than this, the items are shifted less.
-  // How the smaller shift on such screens is calculated. If true, it is multiplied by LargeScreenHeight / height,
-  // otherwise by the share of the height that the bar leaves free.
+  float LargeScreenHeight = 800;  // In pixels. On taller screens, the items are shifted less.
+  // Determines the factor that reduces the shift on taller screens: LargeScreenHeight / height if true, otherwise the
+  // fraction of the height that the bar leaves free.
   bool ByReference = false;
   FIELDS(ShiftYBottom, ScrollItems, LargeScreenHeight, ByReference)
   void Refresh();

@@ -36,7 +36,7 @@ static void MoveToLayer(Object& object, int layer, OriginalLayers& originalLayer
 }
 
 Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camera> viewCamera) {
-  constexpr float cameraDistance = 1000;  // Far enough in front of all parts of the object.
+  constexpr float cameraDistance = 1000;  // Far enough to be in front of all parts of the object.
   Ref<Object> cameraObject = Object::New("Ren2TextCamera");
   cameraObject->SetPosition(object.Position() - Vector3(0, 0, cameraDistance));
   Ref<Camera> camera = cameraObject->Add<Camera>();
@@ -47,7 +47,7 @@ Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camer
     Rect view = settings.ViewPort->WorldBounds();
     cameraObject->SetPosition({view.Center().x, view.Center().y, object.Position().z - cameraDistance});
     camera->Size = view.height / 2;
-    camera->FieldOfView = 0;  // Without perspective.
+    camera->FieldOfView = 0;  // Orthographic.
     camera->AspectRatio = view.width / view.height;
     width = settings.TexWidth;
     height = settings.KeepAspect ? int(float(width) * view.height / view.width) : settings.TexHeight;

@@ -10,19 +10,19 @@
 #include "engine/draw/pixels.h"
 #include "engine/draw/sprite_renderer.h"
 
-// Renders parts of the scene into images.
+// Renders parts of the scene to images.
 namespace Lib::Vis {
 
 // Renders everything that the camera sees.
 Engine::Pixels RenderToPixels(Engine::Camera& camera, int width, int height);
 
-// Settings for rendering an object with its children and nothing else, on a transparent background.
+// Settings for rendering only an object and its children, on a transparent background.
 struct CaptureSettings {
   // The area of the world to render. If null, renders the whole view of the camera and ignores the other settings.
   Ref<Engine::BoxCollider> ViewPort;
   int TexWidth = 256;
   int TexHeight = 256;
-  bool KeepAspect = false;  // Computes the height from ViewPort and ignores TexHeight.
+  bool KeepAspect = false;  // Computes the height from ViewPort's aspect ratio and ignores TexHeight.
   FIELDS(Named("Viewport", ViewPort), TexWidth, TexHeight, KeepAspect)
 };
 Engine::Pixels RenderToPixels(Engine::Object& object, const CaptureSettings& settings,
@@ -32,7 +32,7 @@ Engine::Pixels RenderToPixels(Engine::Object& object, const CaptureSettings& set
 
 namespace App::Vis {
 
-// Renders an object into an image.
+// Renders an object to an image.
 class Ren2Tex final : public Engine::Component {
 public:
   Ref<Engine::Object> Go;  // The object to render.
@@ -53,15 +53,16 @@ private:
 
 namespace Lib::Vis {
 
-// Records what a camera sees as a series of images, named "FOLDER/1234_0 shot.png" and so on. The images of a few
-// seconds are saved together. While it records, every rendered frame advances the game time by exactly 1 / FrameRate.
+// Records a camera's view as a sequence of images and saves them in batches. For example, "1234_0 shot.png" is the
+// first image of the batch that was saved in frame 1234. During a recording, each rendered frame advances the game time
+// by exactly 1 / FrameRate.
 class Camera2Texture final : public Engine::Component {
 public:
   int FrameRate = 25;
   FIELDS(FrameRate)
 
   using OnSave = std::function<void(int index, int count)>;
-  // Starts a recording, and saves its images every `saveInterval` seconds. Does nothing if `camera` is null or a
+  // Starts a recording and saves the new images every `saveInterval` seconds. Does nothing if `camera` is null or a
   // recording is already running.
   void Capture(std::string folder, Ref<Engine::Camera> camera, float saveInterval, OnSave onSave = {});
   void Stop();

@@ -51,7 +51,7 @@ static Engine::Curve LinearCurve(const std::vector<std::pair<float, float>>& key
   for (auto [time, value] : keyFrames) {
     float slope = 0;
     if (!curve.Keys.empty()) {
-      // Between two keys, the curve is straight if it leaves the first one and reaches the second one with this slope.
+      // The segment between two keys is straight if it has this slope at both ends.
       Engine::Curve::Key& previous = curve.Keys.back();
       slope = previous.OutSlope = (value - previous.Value) / (time - previous.Time);
     }

@@ -12,7 +12,7 @@ namespace Lib {
 
 namespace Vis {
 
-// A curve that is defined in a JSON template file, for example for the zoom of a camera.
+// A curve that is defined in a template, for example for a camera's zoom.
 class AnimCurve final : public Engine::Component {
 public:
   Engine::Curve Curve;
@@ -20,7 +20,7 @@ public:
 
   float MinValue() const;  // Considers only the keys, not the curve between them.
   float MaxValue() const;
-  // Adds `distance` to all values. Like MultiplyValues, keeps the slopes at the keys.
+  // Both functions change the values of the keys, but not their slopes.
   void ShiftValues(float distance);
   void MultiplyValues(float factor);
 };
@@ -34,7 +34,7 @@ public:
   explicit SimpleCurveAnimation(Engine::Curve curve, bool looped = false, std::function<void()> finishAction = {})
       : FinishAction(std::move(finishAction)), Looped(looped), curve(std::move(curve)) {}
 
-  // Called at the end of the curve. If Looped is set, called after each repetition.
+  // Called at the end of the curve, or after each repetition if Looped is set.
   std::function<void()> FinishAction;
   bool Looped = false;
 
@@ -50,8 +50,8 @@ private:
   bool isRunning = false;
 };
 
-// Interpolates linearly between key frames. This one goes from 1 to 1.3 in 0.2 seconds:
-// SimpleFloatAnimation({{0, 1}, {0.2f, 1.3f}}).
+// Interpolates linearly between key frames. This example goes from 1 to 1.3 in 0.2 seconds:
+//   SimpleFloatAnimation({{0, 1}, {0.2f, 1.3f}})
 class SimpleFloatAnimation : public SimpleCurveAnimation {
 public:
   SimpleFloatAnimation() = default;

@@ -19,7 +19,7 @@ Engine::Coroutine CustomParticle::Fly(Vector3 destination) {
   Vector2 route = (destination - start).xy();
   Vector2 direction = route.Normalized(), sideways(-direction.y, direction.x);
   double startTime = Engine::Time.Now;
-  float duration = DistanceCurve.Length();  // This curve is in seconds. The others use times from 0 to 1.
+  float duration = DistanceCurve.Length();  // This curve uses seconds. The others use normalised time.
   for (float elapsed = 0; elapsed <= duration; elapsed = float(Engine::Time.Now - startTime)) {
     float progress = duration > 0 ? elapsed / duration : 1;
     Vector2 deviation = sideways * DeviationCurve.At(progress);

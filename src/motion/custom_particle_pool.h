@@ -14,16 +14,16 @@ namespace App::Vis {
 // A coin, star or spark that flies to a target such as a counter. The template defines how it flies.
 class CustomParticle final : public Engine::Component {
 public:
-  // Maps the time in seconds to the share of the distance that the particle has covered. It arrives at the last key.
+  // Maps the time in seconds to the fraction of the distance that the particle has covered. It arrives at the last key.
   Engine::Curve DistanceCurve;
-  // How far the particle strays to the side, in world units. This curve and ScaleCurve use times from 0 to 1.
+  // How far the particle deviates sideways, in world units. This curve and ScaleCurve use normalised time, from 0 to 1.
   Engine::Curve DeviationCurve;
   Engine::Curve ScaleCurve;
   bool UseScaleCurve = false;
   FIELDS(DistanceCurve, DeviationCurve, ScaleCurve, UseScaleCurve)
 
   ::Event<> Arrived;
-  void Fire(Vector3 destination);  // Destroys the object when it has arrived.
+  void Fire(Vector3 destination);  // Destroys the object on arrival.
   void Disabled() override;
 
 private:
@@ -39,7 +39,7 @@ class CustomParticlePool final : public Engine::Component {
   std::shared_ptr<::Event<>> finishEvent = std::make_shared<::Event<>>();
 
 public:
-  // The name of the object to which the particles fly if Emit gets no destination.
+  // The name of the object that the particles fly to if Emit is called without a destination.
   std::string DestinationTransformName;
   std::string ParticleParentName;  // The name of the particles' parent object. If empty, the destination is the parent.
   int ParticleCount = 0;
@@ -55,7 +55,7 @@ public:
   FIELDS(DestinationTransformName, ParticleParentName, ParticleCount, Radius, SortingLayer, SortingOrder,
          ParticleContainerPrefab, ParticlePrefab, EmitDelay, ContainerScale, RandomContainerRotation, EmitSfx)
 
-  ::Event<>& OnParticleFinish = *finishEvent;  // Still sent after this component has been destroyed.
+  ::Event<>& OnParticleFinish = *finishEvent;  // Sent even after this component has been destroyed.
   void Emit(bool destroyAfterEmit, Ref<Engine::Object> destination = nullptr);
 
 private:

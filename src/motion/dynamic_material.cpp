@@ -31,7 +31,6 @@ Material& DynamicShaderCore::OwnMaterial() {
   return *ownMaterial;
 }
 
-// Returns the path of the shared material for these settings.
 static std::string SharedMaterialPath(const DynamicShaderCore::Settings& settings) {
   bool isTinted = settings.ForceTint || settings.Color != ::Color();
   std::string blendMode(NameOf(settings.FastBlend));
@@ -56,7 +55,7 @@ bool DynamicShaderCore::Redraw(const Settings& settings) {
 void DynamicShaderCore::UpdateOwnMaterial(const Settings& settings) {
   Material& material = OwnMaterial();
   const ColorOperations& operations = settings.Operations;
-  // An operation of 0 changes nothing. The material has other ranges: its factors change nothing at 1.
+  // The operations are neutral at 0. The material uses different ranges: its factors are neutral at 1.
   material.SetFloat("_Saturation", operations.Saturation < 0 ? -operations.Saturation : operations.Saturation * -3);
   material.SetFloat("_Contrast", operations.Contrast > 0 ? operations.Contrast * 10 + 1 : operations.Contrast + 1);
   material.SetFloat("_Hue", operations.Hue * 3.14159f);
@@ -146,7 +145,6 @@ void DynamicMaterial::DoColor(::Color color, float duration, float delay) {
 
 static const char* ToOnOff(bool on) { return on ? "On" : "Off"; }
 
-// Returns the settings in the format that SetColorCode reads.
 std::string DynamicMaterial::GetColorCode() const {
   auto toByte = [&](float channel) { return MathUtil::ConvertToByte(channel); };
   return fmt::format("{}|{}|{}|{:02X}{:02X}{:02X}{:02X}|{}|{}|{}|{}|{}", ToOnOff(FastBlendModes),
@@ -167,8 +165,8 @@ static std::vector<std::string_view> SplitColorCode(std::string_view code) {
   return parts;
 }
 
-// Reads settings such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off". If one of the nine values is invalid, those after it are
-// ignored. Text with more or fewer values changes nothing.
+// Parses a string such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off". If one of the nine values is invalid, the remaining ones
+// are ignored. A string with more or fewer values changes nothing.
 void DynamicMaterial::SetColorCode(const std::string& code) {
   std::vector<std::string_view> parts = SplitColorCode(code);
   bool isValid = parts.size() == 9;

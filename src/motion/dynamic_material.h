@@ -21,8 +21,8 @@ struct ColorOperations {
   bool operator==(const ColorOperations&) const = default;
 };
 
-// Provides the material for a graphic. Colour corrections, layer blend modes and highlights need a material of its own.
-// For all other settings, graphics share a few materials.
+// Provides the material for a graphic. Graphics with colour corrections, a layer blend mode or a highlight get their
+// own material. All others share a few materials.
 class DynamicShaderCore {
 public:
   struct Settings {
@@ -39,8 +39,8 @@ public:
 
   bool Redraw(const Settings& settings);  // Returns true if GetMaterial now returns a different material.
   Engine::Mesh::MaterialRef GetMaterial() const { return currentMaterial; }
-  // Returns the material that isn't shared, so that you can set properties that aren't in Settings. They have an effect
-  // only while GetMaterial returns this material, too.
+  // Returns the graphic's own material. Use it to set properties that aren't in Settings. They only have an effect
+  // while GetMaterial returns this material, not a shared one.
   Engine::Material& OwnMaterial();
 
 private:
@@ -52,13 +52,12 @@ private:
   std::optional<Settings> lastSettings;
 };
 
-// Changes the colours of a graphic and how it is blended with its background. `Color` and the colour of the graphic
-// itself are kept in sync.
+// Changes the colours and the blend mode of a graphic. Keeps `Color` and the colour of the graphic itself in sync.
 class DynamicMaterial : public UpdateInEditorCore {
 public:
   bool FastBlendModes = true;
   Quillon::BlendMode BlendMode = BlendMode::Alpha;
-  Engine::LayerBlend LayerBlendMode = Engine::LayerBlend::Screen;  // Used if FastBlendModes is false.
+  Engine::LayerBlend LayerBlendMode = Engine::LayerBlend::Screen;  // Replaces BlendMode if FastBlendModes is false.
   float Saturation = 0;
   ::Color Color;
   float Hue = 0;
@@ -70,19 +69,19 @@ public:
   FIELDS(FastBlendModes, BlendMode, LayerBlendMode, Saturation, Color, Hue, BrightnessAddictive, BrightnessMultiply,
          Contrast, MaskEnabled, ForceTint, Named("ColorCode", initialColorCode))
 
-  ColorOperations Offset;  // Animators change this. It is added to the colour corrections above.
+  ColorOperations Offset;  // Added to the colour corrections above. Set by animators.
   bool Shiny = false;      // Shows a moving highlight.
 
   void SetColor(::Color color);
   void SetAlpha(float alpha) { SetColor({Color.r, Color.g, Color.b, alpha}); }
-  void DoColor(::Color color, float duration, float delay = 0);  // Replaces a colour animation that is still running.
+  void DoColor(::Color color, float duration, float delay = 0);  // Replaces a running colour animation.
   void DoAlpha(float alpha, float duration, float delay = 0) {
     DoColor({Color.r, Color.g, Color.b, alpha}, duration, delay);
   }
 
-  // Returns the settings as text, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off". ForceTint isn't included.
+  // Returns the settings except ForceTint as a string, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
   std::string GetColorCode() const;
-  // Applies a text from GetColorCode. If a value is invalid, logs a warning and ignores the values after it.
+  // Applies a string from GetColorCode. If a value is invalid, logs a warning and ignores the remaining values.
   void SetColorCode(const std::string& code);
 
   IRendererWrapper& GetRendererWrapper();
@@ -107,7 +106,7 @@ private:
   float watchTimeLeft = 0;   // After a change, the colour is checked in each frame for one second.
 };
 
-// Changes the colours of its object and its children together. Ignores children that are inactive at the start.
+// Changes the colours of its object and all children together. Ignores children that are inactive at the start.
 class DynamicMaterialGroup final : public DynamicMaterial {
 public:
   std::vector<Ref<Engine::Object>> IgnoreGameObjects;

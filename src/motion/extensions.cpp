@@ -55,7 +55,7 @@ void CopySize(Engine::Rectangle& rectangle, const Engine::Rectangle& other) {
 
 void CopyFrom(Engine::Image& image, const Engine::Image& other) {
   for (const Field& field : Fields::Of<Engine::Image>().All()) {
-    // `image` keeps its own material, and continues to react to touches or to ignore them.
+    // `image` keeps its own material and touch setting.
     bool shouldCopy = field.JsonName != "Touch" && field.JsonName != "Material";
     if (shouldCopy) field.Type->Copy(field.AddressIn(&image), field.AddressIn(&other));
   }
@@ -66,7 +66,7 @@ void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot) {
   Vector2 pivotChange = pivot - rectangle.Pivot(), size = rectangle.Size();
   Vector3 position = rectangle.Owner()->LocalPosition();
   rectangle.SetPivot(pivot);
-  // The rectangle has moved, because its position is that of its pivot. Move it back.
+  // The position of a rectangle is that of its pivot, so the new pivot has moved the rectangle. Move it back.
   rectangle.Owner()->SetLocalPosition(
       {position.x + pivotChange.x * size.x, position.y + pivotChange.y * size.y, position.z});
 }

@@ -10,7 +10,7 @@
 #include "engine/canvas/rectangle.h"
 #include "engine/core/random.h"
 
-// Helpers for lists, texts and rectangles. See also base/text.h and framework/scene_objects.h.
+// Helpers for lists, strings, rectangles and images. See also base/text.h and framework/scene_objects.h.
 namespace Quillon::Extensions {
 
 // Returns T() if the list is empty.
@@ -43,10 +43,10 @@ void Merge(Lib::DbDictionary<K, V>& target, const Lib::DbDictionary<K, V>& sourc
   }
 }
 
-std::string ToHexString(Color color);  // Such as "#FF7F00".
+std::string ToHexString(Color color);  // Returns a string such as "#FF7F00".
 inline constexpr auto& WithAlpha = ::WithA;
-int ExtractNumber(const std::string& text);  // Returns the first number in the text, or -1.
-// Returns the integer part of the first number in the text, or NaN.
+int ExtractNumber(const std::string& text);  // Returns the first integer in `text`, or -1.
+// Returns the integer part of the first number in `text`, or NaN.
 float ExtractDecimalNumber(const std::string& text);
 
 // Searches direct children only.
@@ -57,8 +57,8 @@ void CopySize(Engine::Rectangle& rectangle, const Engine::Rectangle& other);  //
 // Copies everything except the material and whether the image reacts to touches.
 void CopyFrom(Engine::Image& image, const Engine::Image& other);
 void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot);  // Keeps the rectangle in its place, unless it is scaled.
-// Returns the anchored position that moves the pivot of `to` to that of `from`. With `centerX`, treats `from` as if it
-// were anchored to the centre horizontally.
+// Returns the anchored position at which the pivot of `to` coincides with that of `from`. With `centerX`, treats `from`
+// as if it were anchored to the centre horizontally.
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX = false);
 
 }  // namespace Quillon::Extensions

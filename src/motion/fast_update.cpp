@@ -28,7 +28,7 @@ void FastUpdate::Initialize() {
 float UpdateInEditorCore::GetDeltaTime() { return Engine::Time.UnscaledStep; }
 
 void UpdateInEditorCore::Enabled() {
-  UpdateInEditorCore::Disabled();  // Avoid adding the listeners twice.
+  UpdateInEditorCore::Disabled();  // Avoids adding the listeners twice.
   FastUpdate::Initialize();
   if (RegisterOnBeforeUpdate()) FastUpdate::BeforeUpdate.Add<&UpdateInEditorCore::OnBeforeUpdate>(this);
   if (RegisterOnUpdate()) {

@@ -9,8 +9,8 @@
 
 namespace Lib {
 
-// Plays a series of images, one per frame. Shows them on the sprite renderer of its object, its Image, or both. While
-// it plays, the whole game runs at its frame rate.
+// Plays a sequence of images, one per frame, on its object's SpriteRenderer, Image, or both. During playback, the whole
+// game runs at FrameRate.
 class FramedMovie final : public Engine::Component {
 public:
   std::vector<Ref<const Engine::Sprite>> Sprites;
@@ -20,12 +20,12 @@ public:
   bool KeepLastFrame = false;  // If false, the renderers are disabled at the end.
   FIELDS(Sprites, FrameRate, SortBeforePlaying, AutoPlay, KeepLastFrame)
 
-  void Play();  // Starts from the beginning, even if it is already playing.
+  void Play();  // Starts over if the movie is already playing.
   ::Event<> OnFinished;
   static void Sort(std::vector<Ref<const Engine::Sprite>>& list);
 
   void Started() override;
-  void Disabled() override { RestoreFrameRate(); }  // The movie may be interrupted.
+  void Disabled() override { RestoreFrameRate(); }  // In case the movie is interrupted.
 
 private:
   Engine::Coroutine ShowAllSprites();

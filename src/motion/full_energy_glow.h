@@ -5,7 +5,7 @@
 
 namespace App::Vis {
 
-// Moves a highlight across a bar, again and again, while the bar is full. The highlight is the first child of the bar.
+// Repeatedly sweeps a highlight across a bar while the bar is full. The highlight is the first child of the bar.
 class FullEnergyGlow : public Engine::Component {
 public:
   bool AutoStart = false;
@@ -26,7 +26,7 @@ private:
   bool isGlowing = false;
 };
 
-// Stretches the highlight over the bar instead of moving it. The speed is in lengths of the bar per second.
+// Stretches the highlight across the bar instead of moving it. The speed is in bar lengths per second.
 class FullEnergyGlowSimple final : public FullEnergyGlow {
   void Reset(Engine::Object& glow) const override;
   bool Move(Engine::Object& glow) const override;

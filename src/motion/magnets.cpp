@@ -39,8 +39,8 @@ void CircleMagnetPlus::Frame() {
   }
 }
 
-// Converts a position on the map to one on the globe, with a formula similar to the inverse Mercator projection. The
-// centre of the map is far south of the equator. Objects stand upright on the southern half of the globe.
+// Projects a position on the map onto the globe, with a formula similar to the inverse Mercator projection. The centre
+// of the map is far south of the equator. Only objects on the southern half of the globe stand upright on its surface.
 void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
   Vector3 position = magnet.LocalPosition();

@@ -5,15 +5,15 @@
 
 namespace App::Vis {
 
-// A flat map that is also shown on a globe: for each SpriteMagnetMinus on the map, there is a copy with the same name
-// on the CircleMagnetPlus.
+// A flat map that is also shown on a globe: each SpriteMagnetMinus on the map has a copy with the same name on the
+// CircleMagnetPlus.
 class MagnetPlane final : public Engine::Component {
 public:
   float MaxX = 0, MaxZ = 0;  // Half the width and half the height of the map.
   FIELDS(MaxX, MaxZ)
 };
 
-// An object on the map. Can't be moved beyond the edges.
+// An object on the map. Can't be moved beyond the map's edges.
 class SpriteMagnetMinus final : public Engine::Component {
 public:
   void Frame() override;

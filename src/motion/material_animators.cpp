@@ -49,12 +49,13 @@ void DynamicMaterialAnimator::UpdateProgress(float progress, bool turnOff) {
 
 Ref<const Engine::Texture> ShinyAnimator::GetTexture(ShinyType type) {
   constexpr int size = 64;
-  // `distanceAt` returns the distance to the brightest line or circle. All values are shares of the texture's size.
+  // `distanceAt` returns the distance to the brightest line or circle. Coordinates and distances are fractions of the
+  // texture's size.
   auto makeTexture = [](auto distanceAt) {
     Engine::Pixels pixels(size, size);
     for (int y = 0; y < size; y++) {
       for (int x = 0; x < size; x++) {
-        constexpr float falloff = 6;  // The light ends at a distance of a sixth of the texture.
+        constexpr float falloff = 6;  // The light fades out over a sixth of the texture.
         float light = std::max(0.f, 1 - std::abs(distanceAt(float(x) / size, float(y) / size)) * falloff);
         auto value = uint8_t(255 * light * light);
         uint8_t* pixel = pixels.At(x, y);
@@ -136,7 +137,7 @@ void ParticleSea::OnUpdate() {
     Engine::ParticleSystem::Particle& particle = particles->Live[i];
     particle.StartColor = ColorGradient.At(height);
     particle.Position = {Spacing * column, height * HeightScale + Spacing * row * 0.3f};
-    particle.Age = 0;  // Never let a particle die.
+    particle.Age = 0;  // Keeps the particle alive.
   }
   phase += 0.01f;
 }

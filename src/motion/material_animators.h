@@ -8,10 +8,10 @@
 #include "motion/dynamic_material.h"
 #include "motion/time_controler.h"
 
-// Components that animate the look of images: fading, glowing, changing colours, moving highlights.
+// Components that animate the look of images, for example with fades, glows, colour changes and moving highlights.
 namespace Quillon {
 
-// Sets the alpha of an object and of all children that are active at the start.
+// Sets the alpha of its object and of all children that are active at the start.
 class AlphaGroup final : public UpdateInEditorCore {
 public:
   float Alpha = 1;
@@ -42,8 +42,8 @@ protected:
 };
 ENUM_NAMES(ColorBasicAnimator::Transitions, Alpha, Color)
 
-// Animates one setting of the DynamicMaterial of its object. Alpha and colour replace those of the material, the other
-// values are added to them.
+// Animates one setting of the DynamicMaterial of its object. Alpha and colour replace the material's own values. The
+// other settings are added to them.
 class DynamicMaterialAnimator final : public TimeAnimatorEngine {
 public:
   enum class Transitions { BrightnessMultiply, BrightnessAdditive, Alpha, Color, Saturation, Contrast, Hue };
@@ -66,12 +66,12 @@ struct ShinySettings {
   FIELDS(LightSize, LightOnly, LightBump, Intensity)
 };
 
-// Moves a highlight across the DynamicMaterial of its object.
+// Sweeps a highlight across its object, which needs a DynamicMaterial.
 class ShinyAnimator final : public TimeAnimatorEngine {
 public:
   enum class ShinyType { CLASSIC, LEFT, TOP, CENTER, CUSTOM };
   ShinyType Type = ShinyType::CLASSIC;
-  Ref<const Engine::Texture> ShinyTexture;  // Setting this texture also sets the type to CUSTOM.
+  Ref<const Engine::Texture> ShinyTexture;  // Setting a texture also sets Type to CUSTOM.
   Vector2 ShinyMove = {1.18f, 0};
   Engine::Gradient ShinyColor;
   ShinySettings Settings;
@@ -101,7 +101,7 @@ private:
   Engine::Material material{"Materials/OwnEffect"};
 };
 
-// Makes the image visible only where a moving mask allows it.
+// Applies a moving alpha mask to the image.
 class AlphaMaskBasic final : public OwnMaterialEffect {
 public:
   Ref<const Engine::Texture> Mask;
@@ -114,7 +114,7 @@ protected:
   void Refresh(Engine::Material& material) override;
 };
 
-// Cuts off a part of the image along a rotating line.
+// Clips the image along a rotating line.
 class ClipRotation final : public OwnMaterialEffect {
 public:
   float RotationSpeed = 0;  // In radians per second.
@@ -129,7 +129,7 @@ protected:
 // Arranges the particles of its object like the surface of a sea.
 class ParticleSea final : public UpdateInEditorCore {
 public:
-  int SeaResolution = 25;  // The number of rows, and of particles in each row.
+  int SeaResolution = 25;  // The number of rows, and of particles per row.
   float Spacing = 0.25f;
   float NoiseScale = 0.2f;
   float HeightScale = 3;

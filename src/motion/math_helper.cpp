@@ -15,7 +15,6 @@ MathHelper::Spliting MathHelper::GetDistribution(int split, float percentDelay) 
   return {(1 - percentDelay) / float(split), percentDelay / float(split - 1)};
 }
 
-// Moves along the outline of the rectangle at a constant speed: clockwise, from the top left corner at (0, 0).
 Vector2 MathHelper::GetRectPosition(float width, float height, float t) {
   if (width == 0) width = 0.0001f;  // Avoids divisions by 0.
   if (height == 0) height = 0.0001f;
@@ -29,7 +28,6 @@ Vector2 MathHelper::GetRectPosition(float width, float height, float t) {
   return {0, -height * (1 - (progress - 2 * widthShare - heightShare) / heightShare)};
 }
 
-// Like GetRectPosition, but takes the same time for each side.
 Vector2 MathHelper::GetRectPositionUniform(float width, float height, float t) {
   float progress = Modulo(t, 1);
   if (progress < 0.25f) return {4 * progress * width, 0};
@@ -54,10 +52,10 @@ Vector3 MathHelper::GetLinePosition(const std::vector<Vector3>& path, float t, b
   if (lineLength == -1) lineLength = GetLineLength(path);  // Not given by the caller.
   if (lineLength == 0) return path.front();
   float distance = lineLength * t, passedLength = 0;
-  if (outTGoToStart) distance = Modulo(distance, lineLength);  // After the end, continue at the start.
+  if (outTGoToStart) distance = Modulo(distance, lineLength);  // Start over after the end.
   for (size_t i = 1; i < path.size(); i++) {
     float segmentLength = (path[i] - path[i - 1]).Length();
-    // Beyond the end, the line continues in the direction of its last segment.
+    // Beyond the end, extend the last segment.
     bool isBeyondEnd = i + 1 == path.size() && distance >= lineLength;
     if (passedLength + segmentLength >= distance || isBeyondEnd)
       return segmentLength == 0 ? path[i - 1] : Lerp(path[i - 1], path[i], (distance - passedLength) / segmentLength);

@@ -82,7 +82,7 @@ RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object,
   for (const auto& sprite : object->FindAllInChildren<Engine::SpriteRenderer>()) {
     if (!isIgnored(*sprite)) renderers.push_back({.DefaultColor = sprite->Color, .Sprite = sprite});
   }
-  // Put the object's own renderer first, because GetColor and GetMaterial use that one.
+  // Put the object's own renderer first, because GetColor and GetMaterial use the first one.
   auto belongsToObject = [&](const RendererPair& pair) {
     return object == (pair.Graphic ? pair.Graphic->Owner() : pair.Sprite->Owner());
   };

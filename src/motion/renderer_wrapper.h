@@ -7,7 +7,7 @@
 
 namespace Quillon {
 
-// Gives access to graphics of the UI and sprites in the world in the same way. Does nothing if the object has neither.
+// A common interface for graphics of the UI and sprites in the world. Does nothing if the object has neither.
 class IRendererWrapper {
 public:
   virtual ~IRendererWrapper() = default;
@@ -20,7 +20,7 @@ public:
   virtual void SetMaterialDefault() = 0;
 };
 
-// The image or sprite of one object. Doesn't support texts.
+// The image or sprite of one object. Doesn't support labels.
 class RendererWrapper final : public IRendererWrapper {
 public:
   explicit RendererWrapper(Ref<Engine::Object> object) : object(std::move(object)) {}
@@ -29,7 +29,8 @@ public:
   ::Color GetColor() const override;
   void SetColor(::Color color) override;
   float GetAlpha() const;
-  void SetAlpha(float alpha) override;  // Changes the sprite if the object has both a sprite and a graphic.
+  // Unlike SetColor, changes the sprite if the object has both a sprite and an Image.
+  void SetAlpha(float alpha) override;
   Engine::Mesh::MaterialRef GetMaterial() const override;
   void SetMaterial(Engine::Mesh::MaterialRef material) override;
   void SetMaterialDefault() override;
@@ -58,7 +59,7 @@ public:
   void SetColor(::Color color) override;
   void SetAlpha(float alpha) override;
   Engine::Mesh::MaterialRef GetMaterial() const override;
-  void SetMaterial(Engine::Mesh::MaterialRef material) override;  // Text keeps its material.
+  void SetMaterial(Engine::Mesh::MaterialRef material) override;  // Labels keep their material.
   void SetMaterialDefault() override;
 
 private:
@@ -75,7 +76,7 @@ private:
   std::vector<RendererPair> renderers;
 };
 
-// Gives access to the colour and sprite of its object, whether that has an image or a sprite renderer.
+// Provides the colour and sprite of its object, whether it has an Image or a SpriteRenderer.
 class MonoGraphic final : public Engine::Component {
 public:
   ::Color GetColor() { return Wrapper().GetColor(); }

@@ -7,14 +7,14 @@
 
 namespace Lib::Vis {
 
-// Puts the renderers of an object and its children on one sorting layer. Doesn't change canvases, nor renderers on the
+// Puts the renderers of an object and its children on one sorting layer. Doesn't change canvases or renderers on the
 // layer AboveUnits.
 class SortingLayer final : public Core::BehaviourGod {
 public:
   // Changes the sorting layer, and also the render layer if there is one with the same name.
   void ApplySortingLayer(Engine::SortingLayer layer);
   void ApplySortingOrderOffset(int offset);
-  void Apply() { ApplySortingLayer(layer); }  // Call this after you have added children.
+  void Apply() { ApplySortingLayer(layer); }  // Call this after adding children.
 
   void Created() override { Apply(); }
   FIELDS(Named("SortingLayerName", layer))
@@ -23,14 +23,14 @@ private:
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
 };
 
-// Gives a part of a unit its own random depth on the battlefield's path, between From and To. 0 is the far edge of the
-// path, 1 the near one.
+// Gives a part of a unit its own random depth on the lane, between From and To. 0 is the far edge of the lane, 1 the
+// near one.
 class PathPositionOverrider final : public Engine::Component {
 public:
   float From = 0;
   float To = 0;
   FIELDS(From, To)
-  float Get() const;  // Returns a new random value for each call.
+  float Get() const;  // Returns a new random value on each call.
 };
 
 }  // namespace Lib::Vis

@@ -41,7 +41,7 @@ Vector3 Spline::Point(float t) const {
 float Spline::FindT(float x) const {
   constexpr float closeEnough = 0.01f;
   float startT = 0, endT = 1, bestT = 0;
-  // Search in large steps first, and then in small ones around the best result.
+  // Search in large steps first, and then in small steps around the best result.
   for (float step : {0.1f, 0.01f}) {
     float leastDistance = INFINITY;
     int count = int(std::lround((endT - startT) / step));

@@ -8,22 +8,22 @@
 
 namespace Lib::Vis {
 
-// A smooth curve through at least four points, for example the path of a camera. Begins at the second point and ends at
-// the second to last. The first and the last point only influence the directions at the ends.
+// A smooth curve that is defined by at least four points, for example the path of a camera. The curve starts at the
+// second point and ends at the second to last. The first and last points only determine its direction at the ends.
 class Spline final : public Engine::Component {
 public:
   std::vector<Vector3> Points;
   FIELDS(Points)
 
-  Vector3 Point(float t) const;  // `t` is the share of the total length, from 0 to 1.
-  float FindT(float x) const;    // Returns the approximate `t` of the point that is closest to x.
+  Vector3 Point(float t) const;  // `t` is the fraction of the total length, from 0 to 1.
+  float FindT(float x) const;    // Returns the approximate `t` of the point whose x coordinate is closest to `x`.
 
-  // Computes a table of heights for SampleAt. Only for curves on which x never decreases.
+  // Precomputes a table of heights for SampleAt. Only for curves on which x never decreases.
   void MakeSamples(float step);
-  float SampleAt(float x) const;  // Returns the height at x. Beyond the ends, returns the height of the end.
+  float SampleAt(float x) const;  // Returns the height at `x`, or that of the nearest end if `x` is outside the curve.
   bool HasSamples() const { return !samples.Y.empty(); }
 
-  void UpdateSpline();  // Call this after a change of Points.
+  void UpdateSpline();  // Call this after changing Points.
   void Created() override { UpdateSpline(); }
   void FieldsChanged() override { UpdateSpline(); }
 
@@ -39,7 +39,7 @@ private:
     Vector3 Position;
   };
   Vector3 PointBetween(size_t section, float u) const;
-  std::vector<PolylinePoint> polyline;  // Approximates the curve by short straight lines.
+  std::vector<PolylinePoint> polyline;  // Approximates the curve with short line segments.
   Samples samples;
 };
 

@@ -11,16 +11,17 @@
 
 namespace App::Vis {
 
-// A button in the world. While it is pressed, it grows and its outline, which is its first child, is highlighted. With
-// IgnoreClickIfScrolling, it isn't clicked if the finger has moved too far, for example to scroll the map.
+// A button in the world. While it is pressed, it grows and highlights its outline, which is its first child. If
+// IgnoreClickIfScrolling is set, a touch doesn't count as a click if the finger has moved too far, for example to
+// scroll the map.
 class SpriteButton final : public Engine::Component {
 public:
-  Event<> ClickAction;  // Sent before the UI event Click with the name of the object.
+  Event<> ClickAction;  // Sent on a click, before the UI event "Click".
   bool Enabled() const { return box->IsEnabled(); }
   void Enable(bool enable) { box->SetEnabled(enable); }
 
   bool IgnoreClickIfScrolling = true;
-  int ScrollPixelTreshold = 15;  // The maximum movement of the finger, in pixels at 326 dpi.
+  int ScrollPixelTreshold = 15;  // How far the finger may move during a click, in pixels at 326 dpi.
   FIELDS(Named("ClickAction", operations), IgnoreClickIfScrolling, ScrollPixelTreshold, Named("BumpScale", bumpScale),
          Named("BumpDuration", bumpDuration), Named("AlwaysShine", alwaysShine))
 
@@ -29,9 +30,9 @@ public:
   void PointerUp(bool isStillOver) override;
 
 private:
-  // An operation of a component (see CALLABLE) that the template assigns to the button.
+  // An operation of a component (see CALLABLE) that a click calls. Defined in the template.
   struct Operation {
-    Ref<Engine::Object> On;  // Null means the object of the button.
+    Ref<Engine::Object> On;  // Null for the button's own object.
     std::string Call, Text;
     FIELDS(On, Call, Text)
   };
@@ -66,7 +67,7 @@ private:
 };
 ENUM_NAMES(SpriteAnchor::Anchor, LeftTop, RightTop, LeftBottom, RightBottom, Center)
 
-// Reports when its sprite enters the view of any camera, and when it leaves it.
+// Reports when its sprite becomes visible to a camera, and when it is no longer visible to any.
 class SpriteVisibility final : public Engine::Component {
 public:
   Event<SpriteVisibility&> BecameVisibleAction, BecameInvisibleAction;
@@ -75,7 +76,7 @@ public:
   void VisibilityChanged(bool isVisible) override { (isVisible ? BecameVisibleAction : BecameInvisibleAction)(*this); }
 };
 
-// Decides whether a part of the scenery can be visible from a battlefield between `xMin` and `xMax`.
+// Determines whether a part of the scenery can come into view during a battle on the field from `xMin` to `xMax`.
 struct SpriteRendererCuller {
   static bool IsVisible(const Rect& bounds, float xMin, float xMax) {
     float width = xMax - xMin;

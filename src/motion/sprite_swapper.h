@@ -10,7 +10,7 @@
 
 namespace App::Vis {
 
-// Shows one of several sprites, for example for a face that blinks. Animation clips change the index, whose integer
+// Shows one of several sprites, for example for a face that blinks. Animation clips change SpriteIndex, whose integer
 // part selects the sprite. A null entry in the list shows nothing.
 class SpriteSwapper final : public Engine::Component {
 public:
@@ -54,7 +54,8 @@ private:
   int currentTicks = 0;
 };
 
-// Removes its object when all its particles are gone: returns it to its pool, or destroys it if it has none.
+// Removes its object when all its particle systems have finished: returns it to its pool, or destroys it if it doesn't
+// belong to a pool.
 class DestroyOnFinishParticle final : public Engine::Component {
 public:
   void Created() override;
@@ -65,8 +66,8 @@ private:
 };
 
 // Switches a unit between its normal parts and those of a skin. With the suffix "_gold", these are for example "Head"
-// and "Head_gold". The active part always gets the name without a suffix, because animation clips and effects search
-// for that.
+// and "Head_gold". The active part always gets the name without the suffix, because animation clips and effects look it
+// up by that name.
 class Skinable final : public Engine::Component {
 public:
   std::string SkinSuffix;

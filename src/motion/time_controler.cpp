@@ -15,7 +15,7 @@ void BasicT::SetSettings(int newLoops, float newFirstDelay, float newDelay, bool
   firstTimeDelay = firstDelayLeft = newFirstDelay;
   Restart();
   if (randomFirstTimeDelay) firstDelayLeft = (1 - Engine::Random.Float(0, 1)) * firstTimeDelay;
-  if (randomDelay) t = startT = Engine::Random.Float(0, 1);  // Start somewhere in the middle of the loop.
+  if (randomDelay) t = startT = Engine::Random.Float(0, 1);  // Start at a random point of the loop.
 }
 
 void BasicT::Restart() {
@@ -99,7 +99,7 @@ float TimeControler::Update(float delta) {
 
 void TimeControler::Play() {
   bool isOnce = Mode == PlayMode::FromBeginOnce || Mode == PlayMode::RandomInTimeOnce;
-  if (isOnce && startTimeSet) return;  // Continue where the animation was.
+  if (isOnce && startTimeSet) return;  // Resume the animation instead of restarting it.
   bool isRandom = Mode == PlayMode::RandomInTime || Mode == PlayMode::RandomInTimeOnce;
   bool shouldShortenFirstDelay = isRandom && FirstDelay != 0;
   bool shouldStartInMiddle = isRandom && FirstDelay == 0;
@@ -127,7 +127,7 @@ float TimeControler::EaseInSteps(float t) const {
   float stepLength = 1 / float(TDimension.TSplit);
   // The end of a step still belongs to that step, so subtract a little.
   float stepIndex = std::trunc((t - MathHelper::Epsilon) / stepLength);
-  // The length of a step without the pause after it. Like `stepLength`, a share of the whole animation.
+  // The length of a step without the pause after it. Like `stepLength`, a fraction of the whole animation.
   float movingLength =
       MathHelper::GetDistribution(TDimension.TSplit, TDimension.TSplitPercentDelay).ProgressDistribution;
   float progressInStep = movingLength == 0 ? 1 : std::min(1.f, MathHelper::Modulo(t, stepLength) / movingLength);
@@ -140,7 +140,7 @@ float TimeControler::GetT(float t) const {
   bool isSplit = dimension.TSplit >= 2;
   if (isSplit) t = dimension.TSplitEaseCurve.At(t);
 
-  // With YoyoEmulation, the first half of the time leads to the end, and the second half back to the start.
+  // With YoyoEmulation, the animation reaches its end after half the time and then returns to its start.
   float progress = dimension.YoyoEmulation ? 2 * t : t;
   bool isReturning = dimension.YoyoEmulation && progress > 1;
   if (isReturning) progress = Modulo(progress, 1);
@@ -149,11 +149,11 @@ float TimeControler::GetT(float t) const {
 
   auto [start, end] = dimension.TRange;
   float result = start + (end - start) * eased;
-  if (dimension.TShift != 0) {  // Begin further into the range. Beyond its end, continue at its start.
+  if (dimension.TShift != 0) {  // Shift the result within the range, and wrap around at the end.
     float length = std::abs(start - end);
     float distanceFromStart = Modulo(eased * length + length * dimension.TShift, length);
     result = std::min(start, end) + distanceFromStart;
-    if (start > end) result = start + end - result;  // The range goes downwards.
+    if (start > end) result = start + end - result;  // The range is descending.
   }
 
   bool isAtEnd = MathHelper::IsEqual(t, 1);

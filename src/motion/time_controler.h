@@ -58,7 +58,7 @@ struct TimeDimension {
   enum class TimeEndValue { Start, End, Custom };
 
   int TSplit = 1;                // Divides the progress into this number of steps.
-  float TSplitPercentDelay = 0;  // The share of the time for pauses between the steps.
+  float TSplitPercentDelay = 0;  // The fraction of the time that the pauses between the steps take up.
   Engine::Curve TSplitEaseCurve = Engine::Curve::Linear(0, 1, 1);
   bool YoyoEmulation = false;                  // Returns to the start in the second half.
   Vector2 TRange = {0, 1};                     // The result goes from x to y.
@@ -130,7 +130,7 @@ public:
 class TimeAnimatorEngine : public UpdateInEditorCore, public IResetTimers {
 public:
   TimeControler GlobalTimeSettings;
-  bool Optimalization = true;  // Allows the component to switch its effect off while nothing moves.
+  bool Optimalization = true;  // Lets the component turn off its effect while the animation is at rest.
   FIELDS(GlobalTimeSettings, Optimalization)
 
   void ResetAnimation() { GlobalTimeSettings.Reset(); }

@@ -9,16 +9,16 @@ namespace Quillon {
 
 class TransformAnimatorUltimate;
 
-// The clock for one property of a transform animator: its rotation, scale or position.
+// The clock for one property of a transform animator: rotation, scale or position.
 struct TimingSettings {
-  bool AdvancedTiming = false;  // If false, the clock of the animator is used.
+  bool AdvancedTiming = false;  // If false, the animator's clock is used.
   TimeControler TimeSettings;
   FIELDS(AdvancedTiming, TimeSettings)
 };
 
 struct RotationSettings : TimingSettings {
   bool AngleSettings = false;      // If false, the object makes a full turn.
-  bool ReverseRotation = true;     // The direction of a full turn. True is clockwise.
+  bool ReverseRotation = true;     // True if a full turn is clockwise.
   Vector2 AngleRange = {90, -90};  // In degrees.
   float AngleShift = 0;
   bool UseLocalSpace = false;
@@ -48,10 +48,11 @@ struct PositionSettings : TimingSettings {
   Vector2 From, To;  // The start and the end of the movement. Only for Shapes::Position.
   Ref<Engine::Object> StartTransform, EndTransform;
   std::vector<Vector3> Path;
-  bool ContinueToStart = true;       // Beyond its end, the path continues from its start.
+  bool ContinueToStart = true;       // If true, the path wraps around at its end.
   bool RotationByDirection = false;  // Rotates the object in the direction of its movement.
   float MinimalDistance = 0.35f;     // How far the object has to move before it is rotated again.
-  bool FlipScaleY = false;           // Mirrors the object vertically while it moves up, or down with InverseFlip.
+  // Mirrors the object vertically while it moves up, or while it moves down if InverseFlip is set.
+  bool FlipScaleY = false;
   bool InverseFlip = false;
   FIELDS_WITH_BASE(TimingSettings, MoveMode, Shape, StartPosition, Range, From, To, StartTransform, EndTransform, Path,
                    ContinueToStart, RotationByDirection, MinimalDistance, FlipScaleY, InverseFlip)
@@ -61,8 +62,8 @@ struct PositionSettings : TimingSettings {
 ENUM_NAMES(PositionSettings::MoveModes, Both, X, Y, Off)
 ENUM_NAMES(PositionSettings::Shapes, Circle, Rectangle, RectangleUniform, Range, Position, PositionByTransform, Path)
 
-// An action at an event such as the start or the end of an animation. Changes the animator's own object, or controls
-// other animators.
+// An action that is triggered by an event, such as the start or the end of an animation. Changes the animator's own
+// object, or controls other animators.
 struct TransformAction {
   enum class Events { Enable, StartDelayFirstTime, Start, End, OnPlay };
   enum class Targets { Position, Rotation, Scale };
@@ -98,7 +99,7 @@ ENUM_NAMES(TransformAction::ActionTypes, Position, Rotation, Scale, Renderer, Re
 // Moves, rotates and scales an object repeatedly.
 class TransformAnimatorUltimate final : public UpdateInEditorCore, public IResetTimers {
 public:
-  Ref<Engine::Object> Target;  // Set to the component's own object if the template doesn't define it.
+  Ref<Engine::Object> Target;  // By default, the component's own object.
   TimeControler GlobalTimeSettings;
   bool Position = false, Rotation = false, Scale = false;
   Quillon::PositionSettings PositionSettings;

@@ -35,7 +35,7 @@ void ForEachRenderer(const Object& object, Include include, Overridden overridde
   if (overridden == Overridden::Excluded && object.Get<PathPositionOverrider>()) return;
   for (Component* component : object.Components()) {
     auto* renderer = component->IsDying() ? nullptr : Cast<Renderer>(component);
-    if (renderer && !Cast<Canvas>(component)) visit(*renderer);  // Windows set the order of canvases.
+    if (renderer && !Cast<Canvas>(component)) visit(*renderer);  // Windows set the order of canvases themselves.
   }
   for (const Object* child : object.RawChildren()) {
     if (!child->IsDying()) ForEachRenderer(*child, include, overridden, visit);
@@ -119,7 +119,7 @@ void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target
   auto upperOrders = SortingOrderOffsetLimits(behindWhat, filter);
   auto targetOrders = SortingOrderOffsetLimits(target, filter);
   if (IsEmptyRange(upperOrders) || IsEmptyRange(targetOrders)) return;
-  // If the target's orders do begin at 0, this moves the highest one just below those of the other object.
+  // If the target's lowest order is 0, this moves its highest one just below those of the other object.
   SetSortingOrderOffset(upperOrders.first + std::abs(targetOrders.first) - std::abs(targetOrders.second) - 1, target,
                         filter);
 }

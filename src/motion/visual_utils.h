@@ -29,14 +29,15 @@ public:
   // Excludes shadows and everything else on the ground.
   static constexpr OrderFilter WithoutShadows{-20000, {}};
 
-  // Doesn't change canvases, nor renderers on the layer AboveUnits.
+  // Doesn't change canvases or renderers on the layer AboveUnits.
   static void SetSortingLayer(Object& object, Engine::SortingLayer layer);
-  // Moves the object and its children to the render layer with this name. Does nothing if there is none.
+  // Moves the object and its children to the render layer with this name. Does nothing if there is no such layer.
   static void SetLayer(Object& object, std::string_view name);
-  static void AddSortingLayer(Object& object, Engine::SortingLayer layer);  // Adds a component that keeps the layer.
+  // Sets the layer and stores it in a SortingLayer component, which is added if necessary.
+  static void AddSortingLayer(Object& object, Engine::SortingLayer layer);
 
   // Adds `offset` to the sorting orders of the object and its children, including inactive ones. Doesn't change objects
-  // with a PathPositionOverrider and their children, because they have their own position on the path.
+  // with a PathPositionOverrider and their children, because they have their own depth on the lane.
   static void SetSortingOrderOffset(int offset, Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffset(int offset, Engine::Renderer& renderer, OrderFilter filter = {});
   static void SetSortingOrder(int order, Object& object);  // Active objects only.
@@ -51,10 +52,10 @@ public:
                                                        OrderFilter filter = {});
   static void SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter = {});
 
-  // Changes images of the UI if `isUI` is true, and sprites in the world otherwise.
+  // Changes UI images if `isUI` is true, and sprites in the world otherwise.
   static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
-  // Rotates the particle systems of mirrored objects by 180 degrees. Does nothing if the object isn't mirrored.
+  // If the object is mirrored, rotates its particle systems by 180 degrees.
   static void FlipParticlesInGameObject(Object& object);
   static void SetMaterialVector3(Engine::SpriteRenderer& sprite, std::string_view param1, float value1,
                                  std::string_view param2, float value2, std::string_view param3, float value3);
@@ -63,18 +64,18 @@ public:
   // Returns the sprites of the object and its children, including all sprites of SpriteSwappers.
   static std::vector<Ref<const Engine::Sprite>> GetSpritesIn(const Object& object);
 
-  // Copies the values of a component to the one of the same class in another object, and adds it if necessary.
+  // Copies the fields of `component` to the component of the same class in `destination`, which is added if necessary.
   template <class T>
   static Ref<T> CopyComponent(T& component, Object& destination) {
     return static_cast<T*>(CopyTo(component, destination));
   }
 
-  // UI objects in the world need a canvas of their own. Adds it, or removes it if `show` is false.
+  // Adds the canvas that a UI object needs to be visible in the world, or removes it if `show` is false.
   static void ShowInWorldSpace(Object& object, bool show, int order);
   static void ToggleGameObjectCanvas(bool on, Object& object);
 
   static bool IsPointerOverUIObject();
-  // Returns true if one of these objects is under the pointer, even behind others.
+  // Returns true if one of these objects is under the pointer, even if others cover it.
   static bool IsPointerOverUIObject(const std::vector<std::string>& objectNames);
   static bool IsPointerOverGameObject2();                                     // Checks the pointer and all fingers.
   static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);  // The edges don't belong to the box.

@@ -8,7 +8,7 @@ std::shared_ptr<const HttpCall> GetHtmlFromUri(HttpClient& http, const std::stri
     std::string text;
     if (!call.HasFailed && call.Status >= 200 && call.Status < 299) {
       text = call.Body.substr(0, length);
-      text.resize(length);  // Adds null characters if the text is shorter.
+      text.resize(length);  // Pads shorter pages with null characters.
     }
     done(text);
   });
