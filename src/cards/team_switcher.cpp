@@ -27,7 +27,7 @@ void TeamSwitcher::SwitchTeams(bool next) {
   editor.CurrentTeam = (editor.CurrentTeam + step + teamCount) % teamCount;
   editor.CardsView().SetTeamTitle(editor.CurrentTeam);
   SwitchToTeam(editor.CurrentTeam);
-  editor.SaveIfComplete();  // From now on, the new team is used in battles.
+  editor.SaveIfComplete();  // Once the new team has been saved, it is used in battles.
 }
 
 void TeamSwitcher::SwitchToTeam(int teamIndex) {

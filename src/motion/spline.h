@@ -9,7 +9,7 @@
 namespace Lib::Vis {
 
 // A smooth curve that is defined by at least four points, for example the path of a camera. The curve starts at the
-// second point and ends at the second to last. The first and last points only determine its direction at the ends.
+// second point and ends at the second to last. The first and last points only influence its direction at the ends.
 class Spline final : public Engine::Component {
 public:
   std::vector<Vector3> Points;
