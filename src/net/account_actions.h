@@ -76,7 +76,7 @@ struct ExternalAccountLoginResponse : ActionResponse {
   std::string UserType;  // "new" if the login has created the account. The server doesn't send this yet.
   int LastResponseKey = 0;
   // True if another account is already linked to this login. The player then has to choose between the two accounts. If
-  // PreviousUserInfo is unset, that isn't possible, because the access token has expired.
+  // PreviousUserInfo is unset, the access token has expired, so the player can't choose.
   bool NeedsDecision = false;
   std::optional<Usr::Data::UserInfo> PreviousUserInfo;
   FIELDS(Named("useKey", UseKey), Named("useSessionKey", UseSessionKey), Named("userType", UserType),

@@ -54,7 +54,7 @@ ActionList<Left..., Right...> operator+(ActionList<Left...>, ActionList<Right...
   return {};
 }
 
-// Returns a copy without keys and passwords, which can be logged.
+// Returns a copy that can be logged, because its keys and passwords are masked.
 Json RedactSecrets(JsonView json) {
   static constexpr std::string_view secretNames[] = {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"};
   if (!json.IsObject() && !json.IsList()) return Json(json);
@@ -74,8 +74,8 @@ namespace App::Net {
 
 bool ActionResponse::Success() const { return !IsOutdated && Extensions::EqualsIgnoreCase(Status, "ok"); }
 
-// Only this file creates the descriptions of the actions, because they take long to compile. Other files get them from
-// ActionTypeOf.
+// Only this file instantiates the descriptions of the actions, because they take long to compile. Other files get them
+// from ActionTypeOf.
 static const Types& SentTypes() {
   static const Types types = TypesOf(AccountRequests() + BattleRequests() + CardRequests() + ClanRequests() +
                                      EventRequests() + LeaderboardRequests() + ShopRequests() + SignInRequests());
@@ -141,12 +141,12 @@ std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, 
 namespace App::Net::Api {
 
 void GetLeaderboardResponse::AfterRead(JsonView) {
-  // The server sends the records in the order of their positions.
+  // The server sends the records sorted by position.
   for (size_t i = 0; i < Records.size(); i++) Records[i].Position = int(i) + 1;
   std::ranges::stable_sort(Records, std::greater(), &Record::Trophies);
 }
 
-// Players can write markup tags into their texts. Escape them, so that they are shown literally.
+// Prevent markup injection: escape the tags in names and texts that were written by players.
 void GetLeaderboardResponse::Record::AfterRead(JsonView) { Nick = Usr::PlayerText::EscapeTags(Nick); }
 void GetClansLeaderboardResponse::Record::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }
 void ClanOverview::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }

@@ -12,8 +12,8 @@
 
 #include "base/fields.h"
 
-// The game sends actions to its server. Each action consists of a request and the server's response. Both programs
-// share these records, so each is defined only once:
+// The game sends actions to its server. Each action consists of a request and the server's response. The game and the
+// server share the definitions of these records:
 //
 //   struct OpenChestRequest : Action<"open_chest", OpenChestResponse, DelaysWorldChange> {
 //     int SlotId = 0;
@@ -22,13 +22,13 @@
 //   };
 namespace App::Net {
 
-// The response of the server to an action.
+// The server's response to an action.
 struct ActionResponse {
   int ResponseCode = 0;
   std::string Message;  // The reason if the action has failed.
   std::string Status;
-  // True if the action had no effect, for example because it came too late. `Message` is then the key of a text that
-  // explains it.
+  // True if the action had no effect, for example because it came too late. `Message` is then the text key of an
+  // explanation.
   bool IsOutdated = false;
   // Whether the player must see the result before the game may restart with a new game database.
   bool DelaysWorldChange = false;
@@ -36,8 +36,8 @@ struct ActionResponse {
 };
 
 // The callbacks for a response. If the action isn't possible at the moment, for example because an offer has ended or
-// somebody else was faster, `OnOutdated` is called instead of `OnSuccess`. The profile is already up to date then, and
-// the player sees a message with the reason.
+// another player was faster, `OnOutdated` is called instead of `OnSuccess`. The profile is already up to date by then,
+// and the player sees a message with the reason.
 //
 //   Actions->Shop->BuyOffer(key, {[](const auto& response) { Show(response.Reward); }, [] { CloseWindow(); }});
 template <class Response>
@@ -76,11 +76,12 @@ struct Action {
   static constexpr bool IsTransient = Traits & Transient;
 };
 
-// A list of requests. Each header that defines actions for the server also lists them, for example in ShopRequests.
+// A compile-time list of requests. Each header that defines actions for the server lists them, for example in
+// ShopRequests.
 template <class... Requests>
 struct ActionList {};
 
-// Describes a type of action, for code that handles all of them in the same way.
+// Runtime type information about an action, for code that handles all actions in the same way.
 struct ActionType {
   std::string_view Name;
   bool IsSilent = false;
@@ -91,8 +92,8 @@ struct ActionType {
   std::shared_ptr<void> (*MakeRequest)();
   std::shared_ptr<ActionResponse> (*MakeResponse)(const void* request);
 
-  // Reads the server's response from `detail`. Never throws: if `detail` can't be read, returns an empty response. Its
-  // Message is then the server's message or, if there is none, the error.
+  // Parses the server's response. Never throws: if `detail` is invalid, returns an empty response whose Message is the
+  // server's message or, if there is none, the parse error.
   std::shared_ptr<ActionResponse> CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const;
 
   static const ActionType* Find(std::string_view name);  // Returns null if there is no such action.
@@ -114,7 +115,7 @@ struct EmptyResponse : ActionResponse {
   FIELDS()
 };
 
-// An optional text in a request. Sent as null if it has no value.
+// An optional string in a request. Sent as null if unset.
 using OptionalText = std::optional<std::string>;
 
 }  // namespace App::Net::Api

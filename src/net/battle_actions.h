@@ -7,7 +7,7 @@
 namespace App::Net::Api {
 
 struct StartMissionResponse : MissionStart {
-  int Seed = 0;  // Not in FIELDS: the game chooses its own.
+  int Seed = 0;  // Not in FIELDS: the game generates its own seed.
   FIELDS_WITH_BASE(MissionStart)
 };
 struct StartMissionRequest : Action<"start_mission", StartMissionResponse, Transient> {

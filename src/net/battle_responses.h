@@ -5,11 +5,11 @@
 #include "data/user_info.h"
 #include "net/action.h"
 
-// The responses about battles that screens pass on to each other. They aren't in battle_actions.h and event_actions.h,
-// so that a new action there recompiles only the screens that send actions.
+// Battle responses that screens pass on to each other. They are separate from battle_actions.h and event_actions.h, so
+// that adding an action there recompiles only the screens that send actions.
 namespace App::Net::Api {
 
-// The battlefield of a battle.
+// The battlefield for a new battle.
 struct MissionStart : ActionResponse {
   std::string MissionTemplate;
   Db::MissionEnvSetup EnvSetup;
@@ -21,7 +21,7 @@ struct MissionStart : ActionResponse {
 struct MissionReward : ActionResponse {
   Db::Reward Reward;
   std::string ChestType;
-  bool IsUnconfirmed = false;  // The battle doesn't count, because the server couldn't confirm the result.
+  bool IsUnconfirmed = false;  // True if the battle doesn't count, because the server couldn't verify it.
   FIELDS(Named("content", Reward), Named("chestType", ChestType), Named("unconfirmed", IsUnconfirmed))
 };
 

@@ -15,12 +15,12 @@ namespace {
 
 using Listener = BootSequence::Listener;
 
-// Opens the window that asks for the privacy consents, unless the player has agreed to them before.
+// Opens the window that asks for the player's privacy consents, unless they have already been given.
 void RequestConsent(Session& session, Listener onFinished) {
   session.Services.Scheduler
       .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), onFinished](int64_t) {
         if (!queue) return;  // The game has restarted in the meantime.
-        // These settings apply until the player's own ones arrive with the profile.
+        // Use these defaults until the player's own settings arrive with the profile.
         session.Consent.settings.Clear();
         for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
         session.Consent.settings.Set("onesignal", false);
@@ -151,7 +151,7 @@ void RefreshUserProfile(Session& session, Listener onFinished) {
       Api::RefreshRequest{}, [onFinished](const Api::EmptyResponse&) { onFinished({}); }, /*isDelayed*/ false);
 }
 
-// Returns the same step, but also reports how long it takes (see StartupTimer).
+// Wraps a step so that its duration is logged (see StartupTimer).
 BootSequence::BootStep MeasureStep(const char* name, BootSequence::BootStep step) {
   return [=](Listener onFinished) {
     step([=](const StepResult& result) {

@@ -6,10 +6,10 @@ namespace App::Net {
 
 class Session;
 
-// The steps at the start of the game, such as downloading the profile and the game database.
+// Returns the steps for starting the game, such as downloading the profile and the game database.
 std::vector<BootSequence::BootStep> BootSteps(Session& session);
 
-// The steps when the player returns to the game.
+// Returns the steps for updating the profile when the player returns to the game.
 std::vector<BootSequence::BootStep> ResumeSteps(Session& session);
 
 }  // namespace App::Net

@@ -20,7 +20,7 @@ struct ClanChestEvent {
   Usr::Data::Timestamp<> EndTime;
   Usr::Data::Timestamp<> EndGraceTime;
   bool IsChestClaimed = false;
-  Lib::DbDictionary<std::string, int> Contributors;  // The victories of each member who takes part, by key.
+  Lib::DbDictionary<std::string, int> Contributors;  // The number of victories of each participant, by key.
 
   bool IsEventActive() const { return State != EventState::CLOSED && !IsChestClaimed; }
   bool IsParticipating(std::string_view userKey) const { return IsEventActive() && Contributors.Contains(userKey); }

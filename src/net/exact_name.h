@@ -14,7 +14,7 @@ std::optional<Enum> FindExactName(std::string_view name) {
   return found == names.end() ? std::nullopt : std::optional(static_cast<Enum>(found - names.begin()));
 }
 
-// An enum that is always sent as its name. Any other text is an error, even if only upper and lower case differ.
+// Serialises an enum as its name. Any other string is an error, even if it only differs in case.
 template <class Enum>
 class ExactName : public ValueTypeBase<Enum> {
   void Read(void* value, JsonView json, const ReadOptions&) const override {

@@ -16,7 +16,7 @@ struct GetLeaderboardResponse : ActionResponse {
     int Level = 0;
     Usr::Data::CustomizationConfig Customization;
     int Trophies = 0;
-    int Position = 0;  // Not in FIELDS: set by AfterRead. The rank according to the server, 1-based.
+    int Position = 0;  // The 1-based rank according to the server. Not in FIELDS: set by AfterRead.
     bool Vip = false;
     FIELDS(Named("key", Key), Named("id", Id), Named("nick", Nick), Required("level", Level),
            Required("visual", Customization), Required("trophies", Trophies), Named("vip", Vip))

@@ -10,8 +10,8 @@ namespace App::Net {
 
 struct ActionOrder;
 
-// Actions that this device handles itself, immediately and without the server. The game doesn't use them at the moment:
-// it sends all its actions to the server.
+// Actions that are handled on this device, immediately and without the server. Currently unused, because the game sends
+// all its actions to the server.
 struct LevelUpAction : Action<"LevelUpAction", Api::LevelUpUnitResponse> {
   std::string UnitId;
   FIELDS(UnitId)

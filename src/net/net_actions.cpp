@@ -26,8 +26,8 @@ namespace {
 
 OptionalText TextOrNull(const std::string& text) { return text.empty() ? OptionalText() : text; }
 
-// Appends a position such as "2.500". It is first rounded to 7 digits and then to three decimals, halves away from
-// zero. The signatures of battle records depend on this format.
+// Appends a position in the format "2.500". Rounds it first to 7 significant digits and then to 3 decimals, with halves
+// away from zero. The signatures of battle records depend on this format.
 void AppendPosition(std::string& text, float position) {
   if (!std::isfinite(position)) {
     text += "0.000";
@@ -93,7 +93,7 @@ std::string NetActions::MushBattle(const Battle::MissionRecordData& record, cons
   return MushBattle(record, Extensions::JoinToString(data.Tokens, ""));
 }
 
-// Returns the signature of a battle record. The secret key for it is `tokens`: the joined tokens of the game database.
+// `tokens` is the secret key for the signature: the concatenated tokens of the game database.
 std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const std::string& tokens) {
   std::string message;
   for (const Battle::MissionRecordEvent& event : record.Events) {

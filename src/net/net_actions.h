@@ -22,11 +22,10 @@ class LeaderboardActions;
 class Session;
 class ShopActions;
 
-// Sends the player's actions to the server. When the handler of a response is called, the profile is already up to
-// date.
+// Sends the player's actions to the server. When a response handler is called, the profile is already up to date.
 //
-// Each area has a header of its own, such as net/shop_actions.h, so that a new action recompiles only the files that
-// use its area:
+// Each group of actions has its own header, such as net/shop_actions.h, so that adding an action recompiles only the
+// files that use its group:
 //
 //   Player().Actions->Shop->BuyCoins(100, WithInputLock(this, [this] { Close(); }));
 class NetActions {
@@ -43,11 +42,12 @@ public:
   const std::unique_ptr<LeaderboardActions> Leaderboards;
   const std::unique_ptr<ShopActions> Shop;
 
-  // Sends all actions between these two calls together, or earlier if too many of them are waiting.
+  // All actions between these two calls are sent together, or earlier if too many of them are waiting.
   void DelayActions() { isDelaying = true; }
   void FlushActions();
 
-  // Signs the record of a battle, which proves to the server that it comes from this game and this game database.
+  // Returns the signature of a battle record. It proves to the server that the record comes from this game and this
+  // game database.
   static std::string MushBattle(const Battle::MissionRecordData& record, const Db::Data& data);
   static std::string MushBattle(const Battle::MissionRecordData& record, const std::string& tokens);
 
@@ -84,8 +84,8 @@ Type TypeOfField(Type Record::*);
 template <auto Field>
 using FieldType = decltype(TypeOfField(Field));
 
-// An action that needs no code of its own. It is called like a function, with the named fields of its request, in this
-// order, and a handler for the response: BuyCoins(100, [](const EmptyResponse&) {...}).
+// A function object that sends an action that needs no code of its own. Its arguments are the values of `Fields`, in
+// this order, and a response handler: BuyCoins(100, [](const EmptyResponse&) {...}).
 template <class Request, auto... Fields>
 class Call {
 public:

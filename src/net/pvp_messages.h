@@ -6,7 +6,7 @@
 #include "data/mission_records.h"
 #include "data/user_info.h"
 
-// The messages between the players of a real-time match and the battle server. Each message is a JSON object.
+// The messages that the players of a real-time match exchange with the battle server. Each message is a JSON object.
 namespace App::Net::PvpServer {
 
 namespace Api {
@@ -14,7 +14,7 @@ namespace Api {
 class PvpServerException : public Error {
 public:
   using Error::Error;
-  std::string Serialize() const;  // Returns the message that the server sends to the players.
+  std::string Serialize() const;  // Returns the Error event that the server sends.
 };
 
 struct PvpServerAction {
@@ -55,7 +55,7 @@ struct SyncPvpBattle {
   int Seed = 0;  // The same for both players, so that they see the same battle.
   std::optional<MissionSetup> EnvSetup;
   std::optional<Usr::Data::UserInfo> Player1;
-  std::optional<Usr::Data::UserInfo> Player2;  // Unset as long as the first player waits for an opponent.
+  std::optional<Usr::Data::UserInfo> Player2;  // Unset while the first player is waiting for an opponent.
   BattleState State = BattleState::Open;
   std::string Winner;  // The key of the winner.
   FIELDS(Named("key", Key), Required("seed", Seed), Named("envSetup", EnvSetup), Named("player1", Player1),

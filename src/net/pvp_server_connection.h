@@ -16,8 +16,8 @@ namespace App::Net {
 
 class Session;
 
-// The connection to the battle server during a real-time match. In each frame, all events that have arrived are handled
-// in their order, before the battle is updated. So after a pause, the battle knows all of them before it catches up.
+// The connection to the battle server during a real-time match. In each frame, all received events are handled in order
+// before the battle is updated. So after a pause, no event is missing when the battle catches up.
 class PvpServerConnection : public Tracked {
 public:
   using EventType = PvpServer::Api::PvpServerEvent::EventType;
@@ -27,14 +27,14 @@ public:
   ~PvpServerConnection();
 
   bool IsConnected() const;
-  // Connects to the battle server, and calls `onConnect` as soon as the connection is open. Removes all handlers first,
-  // and closes the old connection if there is one.
+  // Connects to the battle server, and calls `onConnect` when the connection is open. Before that, closes the old
+  // connection, if any, and removes all handlers.
   void Connect(const std::string& url, Handler onConnect);
-  // Closes the connection, which causes a Disconnected event.
+  // Closes the connection, which raises a Disconnected event.
   void Disconnect();
   void Perform(const PvpServer::Api::PvpServerAction& action);  // Sends the action to the server.
 
-  // If there are several handlers for a type, they are called one after the other.
+  // Adds a handler, which is called after the existing handlers for the same type.
   Subscription SetHandler(EventType type, Handler handler) { return handlers[type].Add(std::move(handler)); }
   void RemoveHandler(EventType type, Subscription handler) { handlers[type].Remove(handler); }
   void ClearHandler(EventType type) { handlers.erase(type); }

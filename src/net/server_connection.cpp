@@ -22,12 +22,11 @@ std::optional<std::string> TextOrNone(JsonView json) {
 
 }  // namespace
 
-// The server sends a text key as the name of players who haven't chosen one. Replaces it by the translated text.
 std::string ReplaceDefaultNames(std::string reply, const std::string& defaultName) {
   constexpr std::string_view quotedKey = "\"STR_NEWCOMER";
   std::string quotedName = Json(defaultName).Write();
-  // Leave out the closing quote, because there can be spaces before it: in a list of players without names, the server
-  // appends one more space to each name.
+  // Leave out the closing quote, because there can be spaces before it: in objects with players' names as keys, the
+  // server appends spaces to make equal names unique.
   quotedName.pop_back();
   for (size_t position = reply.find(quotedKey); position != reply.npos;
        position = reply.find(quotedKey, position + 1)) {
@@ -38,7 +37,7 @@ std::string ReplaceDefaultNames(std::string reply, const std::string& defaultNam
 }
 
 RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
-  // Any other text isn't a reply of the server, but for example the login page of a hotel's network.
+  // Anything else isn't from the game server, but for example the login page of a public Wi-Fi network.
   if (!text.starts_with('{'))
     throw JsonError("The server's reply: expected JSON, found " + Json(text.substr(0, 80)).Write());
   RequestBatchResponse reply;
@@ -47,7 +46,7 @@ RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
   Expect(body.IsObject(), "an object", body);
   reply.LastResponseId = body["responseId"].Int();
   reply.ResponseCode = body["responseCode"].Text();
-  if (reply.ResponseCode == "START") return reply;  // The game is out of sync with the server. There is no more data.
+  if (reply.ResponseCode == "START") return reply;  // Out of sync with the server. The reply contains no more data.
   Expect(reply.ResponseCode == "OK", "\"OK\" or \"START\" as responseCode", body["responseCode"]);
 
   std::optional<int64_t> time = ParseDate(body["time"].Text());
@@ -84,8 +83,8 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
   std::string signature = HmacSHA1::CreateToken(data, services.ServerController.SigningKey);
   auto request = WwwRequests::CreateServerPostRequest(
       services.ServerController.Url + "/api", {{"data", data}, {"sig", signature}, {"bundle_code", bundleCode}});
-  // Allow automatic repetitions, because the server recognises a repeated batch by its number. The exception is the
-  // first batch of a new player: each repetition would create another account.
+  // Allow automatic retries, because the server recognises a repeated batch by its number. The exception is the first
+  // batch of a new player: each retry would create another account.
   request.IsIdempotent = data.find(R"("key":"new")") == data.npos;
   currentCall = services.Http.Start(std::move(request), [this](const Engine::HttpCall& call) {
     // Keep this call alive until the end, because the handlers may start the next one.

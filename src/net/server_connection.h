@@ -15,10 +15,10 @@ struct HttpCall;
 
 namespace App::Net {
 
-// The server's reply to a batch: the changes of the player's profile, and a response to each action.
+// The server's reply to a batch: the changes to the player's profile, and a response to each action.
 struct RequestBatchResponse {
   int LastResponseId = 0;
-  // "OK", or "START" if the game and the server are out of sync. In that case, the rest is empty.
+  // "OK", or "START" if the game and the server are out of sync. In that case, the members below are empty.
   std::string ResponseCode;
   int64_t Time = 0;  // The server's time, in Unix milliseconds.
   JsonView UserProfileUpdates;
@@ -32,7 +32,7 @@ struct RequestBatchResponse {
   std::string Key;      // The player's key. Empty if the reply doesn't contain it.
   std::optional<std::string> SessionKey;
 
-  static RequestBatchResponse Parse(std::string_view text);  // Throws a JsonError that says what is wrong.
+  static RequestBatchResponse Parse(std::string_view text);  // Throws a JsonError if the reply is invalid.
   RequestBatchResponse(RequestBatchResponse&&) = default;
 
 private:
@@ -40,8 +40,8 @@ private:
   Json body;  // The complete reply. The JsonView members refer to it.
 };
 
-// The server sends the text key STR_NEWCOMER as the name of players who haven't chosen one. Replaces it by
-// `defaultName`, which is its translation. Longer texts in which the key occurs, such as chat messages, don't change.
+// For players who haven't chosen a name, the server sends the text key STR_NEWCOMER. Replaces it with its translation,
+// `defaultName`. Longer strings that contain the key, such as chat messages, stay unchanged.
 std::string ReplaceDefaultNames(std::string reply, const std::string& defaultName);
 
 // Signs batches of actions, sends them to the server and receives the replies. Doesn't store anything.

@@ -26,13 +26,13 @@ ServerQueue::~ServerQueue() {
 
 void ServerQueue::AcceptRequest(ActionOrder order, bool isDelayed) {
   if (!IsWorldUpToDate()) {
-    // There is a new game database, for which the game has to restart first. This action is dropped, but players can
-    // repeat it after the restart.
+    // The game has to restart first, to load a new game database. Drop this action: the player can repeat it after the
+    // restart.
     session.FireWorldUpdate(std::exchange(delayedWorldVersion, {}));
     return;
   }
   if (session.User) {
-    // Some actions are carried out on this device. For all others, the response is null.
+    // Some actions are handled on this device. For all others, the response is null.
     if (auto response = LocalServer::HandleRequest(*session.User, order)) {
       responses.push_back({std::move(order), std::move(response)});
       return;
@@ -61,7 +61,7 @@ void ServerQueue::Update() {
     hasNewOrders = false;
     SendBatch(std::move(batch));
   } else if (hasLookedForStoredBatch && hasNewOrders) {
-    // Do this only after ResumeEarlierRun has read the actions of the last run, because this overwrites them.
+    // Wait until ResumeEarlierRun has read the actions of the last run, because SaveWaitingActions overwrites them.
     hasNewOrders = false;
     session.Store.SaveWaitingActions(WaitingActions());
   }
@@ -93,8 +93,7 @@ std::string ServerQueue::WriteBatch(Json actions) const {
   return data.Write();
 }
 
-// Returns the next actions that an earlier run of the game has stored, but couldn't send. Only ResumeEarlierRun adds
-// actions to `unsentActions`.
+// Returns a batch of actions that an earlier run of the game couldn't send. ResumeEarlierRun has loaded them.
 ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   Json actions = Json::List();
   while (!unsentActions.empty() && actions.Size() < MaxBatchSize) {
@@ -106,7 +105,7 @@ ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   return {.Data = WriteBatch(std::move(actions)), .IsFromEarlierRun = true};
 }
 
-// Returns the actions that must still be sent after a restart if the game is closed now.
+// Returns the pending actions that have to be sent after the next start if the game is closed now.
 std::vector<Json> ServerQueue::WaitingActions() const {
   if (!shouldStoreWaitingActions) return {};
   std::vector<Json> actions(unsentActions.begin(), unsentActions.end());
@@ -167,8 +166,8 @@ bool ServerQueue::IsBattleInFlight() const {
          });
 }
 
-// Stores the number of the next batch. A normal reply repeats the number of its batch, so the next one is higher by 1.
-// A reply with "START" can contain another number, with which the server wants to continue.
+// Stores the number of the next batch. A normal reply repeats the number of its batch, which is incremented for the
+// next one. A "START" reply can contain another number, with which the next batch has to continue.
 void ServerQueue::Acknowledge(int responseId) {
   lastResponseId = responseId == lastResponseId ? responseId + 1 : responseId;
   session.Store.Acknowledge(lastResponseId);
@@ -176,8 +175,8 @@ void ServerQueue::Acknowledge(int responseId) {
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
-    // The game and the server are out of sync, for example because the player has continued on another device. Sending
-    // the batch again would only lead to the same reply.
+    // The game and the server are out of sync, for example because the player has continued on another device.
+    // Resending the batch would only result in the same reply.
     DiscardStoredActions();
     Acknowledge(reply.LastResponseId);
     isStopped = true;
@@ -185,12 +184,13 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
     return;
   }
   if (!reply.Key.empty() && reply.Key != session.UserKey()) {
-    // The server has lost the account and created a new one, so what this device has saved about the old one is wrong.
+    // The server has created a new account. If the player already had one, the server has lost it, so the data that
+    // this device has saved about it is wrong.
     if (session.UserKey() != UserSerializer::NewPlayerKey) session.Services.Shell.DeleteSavedData();
     session.SetUserKey(reply.Key);
   }
   if (reply.SessionKey) session.SetSessionKey(*reply.SessionKey);
-  // The handlers for these responses no longer exist, and the next reply contains the whole profile.
+  // The response handlers of an earlier run no longer exist, and the next reply contains the whole profile.
   if (currentBatch && currentBatch->IsFromEarlierRun) {
     Acknowledge(reply.LastResponseId);
     currentBatch.reset();
@@ -267,7 +267,7 @@ void ServerQueue::OnError(const std::string& message, int code, bool shouldResta
   Shell& shell = session.Services.Shell;
   NetError error{.Code = code, .Message = message};
   if (code == ServerConnection::SIGNATURE_ERR || code == ServerConnection::VERSION_ERR) {
-    // This version of the game is too old. Its players can get the new one in the store.
+    // This version of the game is too old. The player can get the new one in the store.
     DiscardStoredActions();
     error.Resume = [&shell] { shell.OpenUrl(std::string(Db::Globals::StoreUrl)); };
     session.OnNetError(error);

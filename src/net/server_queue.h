@@ -11,15 +11,15 @@ namespace App::Net {
 
 class Session;
 
-// An error that the player usually sees. After the player has confirmed it, `Resume` sends the batch again, restarts
-// the game or opens the store, depending on the error.
+// An error that is usually shown to the player. Call `Resume` when the player has confirmed it: depending on the error,
+// this sends the batch again, restarts the game or opens the store.
 struct NetError {
   int Code = 0;
   std::string Message;
   std::function<void()> Resume;
 };
 
-// An action that will be sent or has been sent, and the callbacks for its response.
+// A pending or sent action, with the callbacks for its response.
 struct ActionOrder {
   int Id = 0;  // The action's 1-based number in its batch.
   const ActionType* Type = nullptr;
@@ -28,9 +28,9 @@ struct ActionOrder {
 };
 
 // Collects the player's actions in batches and sends one batch at a time. The current batch is stored on the device
-// until the server has replied, and so are the pending actions for the next one, except transient ones. So even if the
-// game is closed at any moment, these actions are neither lost nor carried out twice. The handlers of the responses are
-// called after the profile has been updated.
+// until the server has replied, and pending actions are stored unless they are transient. So even if the game is closed
+// at any moment, no stored action is lost or carried out twice. Response handlers are called after the profile has been
+// updated.
 class ServerQueue : public Tracked {
 public:
   static constexpr size_t MaxBatchSize = 20;
@@ -57,13 +57,13 @@ public:
 
   void Update();  // Called by the scheduler in each frame.
   void Retry();   // Sends the current batch again, unchanged.
-  // Prepares the change to another account: discards all actions of the old one, and sends nothing until the game
+  // Prepares the switch to another account: discards all actions of the old one, and sends nothing until the game
   // restarts. `responseId` is the number of the new account's next batch.
   void ChangeUser(int responseId);
   bool IsBattleInFlight() const;  // True while the result of a battle is being sent.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 
-  // For tools: called for each action that is sent, except those that an earlier run of the game couldn't send.
+  // For tools: raised for each action that is sent, except those left over from an earlier run of the game.
   static inline ::Event<const Json& /*action*/> OnActionSent;
 
 private:
@@ -80,7 +80,7 @@ private:
   std::string WriteBatch(Json actions) const;
   Batch CollectBatch();
   Batch CollectUnsentActions();
-  // Loads the actions that an earlier run of the game has stored, and sends its last batch again.
+  // Loads the pending actions of an earlier run of the game, and resends its last batch if no reply was received.
   void ResumeEarlierRun();
   std::vector<Json> WaitingActions() const;
   void SendBatch(Batch batch);
@@ -105,7 +105,7 @@ private:
   bool hasNewOrders = false;              // True if there are actions that aren't stored on the device yet.
   bool shouldStoreWaitingActions = true;  // False if pending actions must not be sent after a restart.
   std::deque<Json> unsentActions;         // Actions that an earlier run of the game couldn't send. They are sent first.
-  std::string delayedWorldVersion;        // A new game database, for which the game hasn't restarted yet.
+  std::string delayedWorldVersion;        // The version of a new game database that requires a restart, or empty.
   std::deque<ActionOrder> delayedOrders;  // Actions that are held back until another one is sent. See AcceptRequest.
   std::deque<ActionOrder> readyOrders;    // Actions for the next batch.
   std::deque<PendingResponse> responses;  // Responses whose handlers haven't been called yet.

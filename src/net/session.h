@@ -23,8 +23,8 @@ struct ConsentSettings {
   bool Has(std::string_view service) const;
 };
 
-// The player's connection to the game server, from one start of the game to the next: the player's keys, the game
-// database, the profile, and the queue of actions. A restart destroys the session and creates a new one.
+// The player's session with the game server: the player's keys, the game database, the profile and the queue of
+// actions. Restarting the game destroys the session and creates a new one.
 class Session {
   // A pointer, so that only files that send actions have to include its header.
   const std::unique_ptr<NetActions> actions;
@@ -35,7 +35,7 @@ public:
   ~Session();
 
   const Net::Services Services;
-  const Api::UserInfoRequest Client;  // The version of the game and the device, which are sent to the server.
+  const Api::UserInfoRequest Client;  // The game's version and the device model. Sent to the server.
   UserSerializer Store;
 
   // The keys are stored on the device as soon as they are set.
@@ -44,10 +44,10 @@ public:
   const std::string& SessionKey() const { return sessionKey; }
   void SetSessionKey(const std::string& key);
 
-  // The version of the game database that the server has announced. Empty if it isn't known.
+  // The version of the game database that the server has announced. Empty if unknown.
   std::string WorldVersion;
 
-  // Set while the game starts, by the steps in boot_steps.h.
+  // Set by the steps in boot_steps.h while the game starts.
   ConsentSettings Consent;
   std::unique_ptr<const Db::Data> Data;
   std::unique_ptr<Usr::Data::UserProfile> UserProfile;
@@ -66,8 +66,8 @@ public:
   };
   Event<const NetError&> OnNetError;
   Event<const std::string& /*version*/, WorldChangeHandling&> OnNewWorldVersion;
-  // Raised if an action had no effect, for example because the player was too late. The argument is the key of a text
-  // with the reason.
+  // Raised if an action had no effect, for example because the player was too late. The argument is the text key of the
+  // reason.
   Event<const std::string& /*text*/> OnOutdatedRequest;
   Event<> OnUserDesync;  // The server and this device disagree about the player's progress. The game has to restart.
   Event<> OnProfileUpdated;  // A reply has updated the profile. The handlers of its responses are called later.
@@ -75,7 +75,7 @@ public:
   void FireWorldUpdate(const std::string& version);
   void ChangeUser(const std::string& userKey, const std::string& sessionKey, int lastResponseKey);
 
-  // Converts times from the server's clock to this device's clock. All times are in Unix milliseconds.
+  // Conversion from the server's clock to this device's clock. All times are in Unix milliseconds.
   void SetServerTime(int64_t serverTime);
   int64_t TimeOffset() const { return timeOffset; }
   int64_t ServerTimeToLocalTime(int64_t serverTime) const { return serverTime + timeOffset; }

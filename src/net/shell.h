@@ -20,23 +20,24 @@ class Scheduler;
 
 namespace App::Net {
 
-// The functions of the app that the connection to the game server needs, such as texts, message boxes and a restart.
+// The interface through which the session uses the app, for example to look up texts, open message boxes and restart.
 class Shell {
 public:
   virtual ~Shell() = default;
   virtual std::string GetText(std::string_view key) = 0;
 
-  // Opens a message that the player can only confirm. All texts can also be text keys.
+  // Opens a message box with a single button. All strings can also be text keys.
   virtual void OpenMessage(const std::string& title, const std::string& message, int code,
                            std::function<void()> onConfirmed, std::string_view button) = 0;
   virtual void OpenConsentWindow(std::function<void()> onAgreed) = 0;
   virtual void OpenUrl(const std::string& url) = 0;
-  // Returns the game database that was installed with the game, or nullopt if it can't be read.
+  // Returns the game database that ships with the game, or nullopt if it can't be read.
   virtual std::optional<std::string> ReadInstalledWorld() = 0;
 
-  // Restarts the game after this call has returned, because a restart destroys the session, which is the caller.
+  // Restarts the game, but only after this function has returned, because the restart destroys the session that calls
+  // it.
   virtual void Restart() = 0;
-  // Deletes everything that belongs to the old account, such as the progress of the tutorial and the consents.
+  // Deletes everything that was saved for the old account, such as the tutorial's progress and the consents.
   virtual void DeleteSavedData() = 0;
 };
 
@@ -52,7 +53,7 @@ public:
   void DeleteSavedData() override {}
 };
 
-// The parts of the device and the app that the connection uses. They must outlive the connection.
+// The parts of the device and the app that the session uses. They must outlive the session.
 struct Services {
   Engine::Settings& DataSaver;
   Engine::DataFolder& Files;

@@ -113,7 +113,7 @@ struct ConsumePromoCodeRequest : Action<"consume_promo_code", ConsumePromoCodeRe
   FIELDS(Code)
 };
 
-// Gems that the player has earned with the offers of advertisers.
+// Gems that the player has earned by completing advertisers' offers.
 struct OfferWallResponse : ActionResponse {
   int Amount = 0;
   FIELDS(Named("amount", Amount))

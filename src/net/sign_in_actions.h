@@ -6,7 +6,7 @@
 // The actions with which the game signs in. They aren't in account_actions.h because session.h includes this header.
 namespace App::Net::Api {
 
-// Tells the server which version of the game this is, and on which device. The reply also contains the profile.
+// Tells the server the game's version and the device model. The reply also contains the player's profile.
 struct UserInfoRequest : Action<"user_info", EmptyResponse, Transient> {
   std::string ClientVersion = Version_Platform::Version();
   std::string ClientBundleCode = std::to_string(Version_Platform::BundleCode());

@@ -13,7 +13,7 @@ std::string UserSerializer::ReadUserKey() {
   return key.empty() ? NewPlayerKey : key;
 }
 
-// If the settings are damaged, the stored id may be too high. Limits it, so that computing the next one can't overflow.
+// If the settings are damaged, the stored id may be too high. Clamps it, so that incrementing it can't overflow.
 int UserSerializer::ReadLastResponseId() {
   return std::clamp(settings.GetInt("lastResponseId"), 0, std::numeric_limits<int>::max() - 1);
 }
@@ -34,8 +34,8 @@ std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
   }
 }
 
-// Stores the batch and the waiting actions in a single write. If the game could be closed between two writes, an action
-// might be stored in both places, and would be sent twice.
+// Stores the batch and the waiting actions in a single write. If the game were closed between two separate writes, an
+// action could be stored in both places, and would be sent twice.
 void UserSerializer::SaveLastRequest(const std::string& data, const std::vector<Json>& waitingActions) {
   SetWaitingActions(waitingActions);
   settings.SaveSecret("lastBatch", data);
@@ -82,7 +82,7 @@ void UserSerializer::SaveWorldToCache(const std::string& world, const std::strin
   try {
     files.Write("currentdb.json", world);
     settings.Save("worldVersion", version);
-  } catch (const std::exception& error) {  // The document is downloaded again at the next start.
+  } catch (const std::exception& error) {  // The database is downloaded again at the next start.
     Dbg::Logging::Get("net").Error(error.what());
   }
 }

@@ -9,8 +9,8 @@
 
 namespace App::Net {
 
-// Stores the connection's data on this device: the player's keys, the number of the next batch, the batch that may not
-// have reached the server, the actions that wait for the next one, and the game database. The profile isn't stored:
+// Stores the session's data on this device: the player's keys, the number of the next batch, the last batch until the
+// server has replied, the actions waiting for the next batch, and the game database. The profile isn't stored, because
 // the server sends it at every start.
 class UserSerializer {
 public:
@@ -25,21 +25,21 @@ public:
   int ReadLastResponseId();
   void SaveLastResponseId(int id) { settings.Save("lastResponseId", id); }
 
-  // A batch in exactly the form in which it was sent, so that the server recognises it.
+  // A batch exactly as it was sent, so that the server recognises it.
   struct StoredBatch {
     int RequestId = 0;
     std::string Data;
   };
   std::optional<StoredBatch> ReadLastRequest();  // Returns nullopt if there is no batch that can be sent again.
   void SaveLastRequest(const std::string& data, const std::vector<Json>& waitingActions = {});
-  std::vector<Json> ReadWaitingActions();  // The actions that wait for the next batch, without unknown ones.
+  std::vector<Json> ReadWaitingActions();  // The actions waiting for the next batch. Skips unknown ones.
   void SaveWaitingActions(const std::vector<Json>& actions);
   void ClearLastRequest();  // Deletes the stored batch and the waiting actions.
-  // Deletes the batch after the server has replied, and stores the next id. Writes the settings only once, because this
-  // happens very often.
+  // Call this when the server has replied: deletes the stored batch, and saves the id of the next one. Writes the
+  // settings only once, because this happens very often.
   void Acknowledge(int responseId);
 
-  std::string ReadWorldVersion() { return settings.GetString("worldVersion"); }  // The version of the cached document.
+  std::string ReadWorldVersion() { return settings.GetString("worldVersion"); }  // The version of the cached database.
   std::optional<std::string> ReadCachedWorld() { return files.Read("currentdb.json"); }
   void SaveWorldToCache(const std::string& world, const std::string& version);
   void ClearCachedWorld();

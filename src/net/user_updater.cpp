@@ -13,8 +13,8 @@ struct Consents {
   FIELDS(Required("services", Services))
 };
 
-// Removes cards that the loaded game database doesn't contain. An update of the server may have added new cards since
-// the game was started.
+// Removes cards that aren't in the loaded game database. A server update may have added new cards since the game was
+// started.
 void RemoveUnknown(CardTeams& cards, const Db::Data& data) {
   for (const CardInfo& card : cards.OwnedCards.Items()) {
     if (!data.Units.Contains(card.Id)) cards.OwnedCards.Remove(card.Id);
@@ -94,7 +94,7 @@ void UserUpdater::UpdateUnits(JsonView section) {
     const CardInfo* oldCard = profile.Cards.OwnedCards.Find(id);
     if (!oldCard || card.Count > oldCard->Count) addedIds.push_back(id);
     if (oldCard && card.Level > oldCard->Level) leveledUpId = id;
-    // Without a level-up, only a donation uses copies.
+    // Apart from level-ups, only donations use up copies.
     else if (oldCard && card.Count < oldCard->Count) donatedId = id;
   }
   profile.Cards = std::move(cards);

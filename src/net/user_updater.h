@@ -10,13 +10,14 @@ namespace App::Net {
 
 class Session;
 
-// Updates the profile with the server's replies. A reply contains complete sections, which are updated one after the
-// other. Most of them immediately notify the screens, which still see the old content of the sections that follow.
+// Updates the profile from the server's replies. A reply contains complete sections of the profile, which are updated
+// one after the other. Most updates immediately notify the screens, which still see the old content of the sections
+// that follow.
 class UserUpdater {
 public:
   explicit UserUpdater(Session& session);
 
-  // If a section can't be read, throws a JsonError with the path of the faulty member.
+  // If a section is invalid, throws a JsonError with the path of the invalid member.
   void UpdateFrom(JsonView userProfile, JsonView matchProfile);
 
 private:

@@ -46,7 +46,7 @@ std::string AssetBundle::Read(const std::string& path) const {
     throw Error(fmt::format("{}/{} is damaged or larger than {} MB", Name, path, MaxAssetSize >> 20));
   std::string content(info.size, '\0');
   std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(archive.get(), info.index, 0), zip_fclose);
-  // The library compares the checksum when it reaches the end of the file, so read beyond the last byte.
+  // The library verifies the checksum only when it reaches the end of the file, so try to read past the last byte.
   char end = 0;
   bool isComplete = file && zip_fread(file.get(), content.data(), info.size) == zip_int64_t(info.size) &&
                     zip_fread(file.get(), &end, 1) == 0;

@@ -14,30 +14,32 @@ struct zip;
 
 namespace Lib::Res::Ab {
 
-// An opened asset bundle: a ZIP archive with assets, which AssetBundleManager downloads. The files aren't unpacked to
-// the disk.
+// An open asset bundle: a ZIP archive with assets, usually downloaded by AssetBundleManager. The assets are unpacked
+// into memory, never to the disk.
 class AssetBundle {
 public:
-  static constexpr size_t MaxAssetSize = 128 << 20;  // In bytes. Small archives can unpack to huge files.
+  static constexpr size_t MaxAssetSize = 128 << 20;  // In bytes. Protects against ZIP bombs.
   using LoadedAssets = std::map<std::pair<std::string, std::type_index>, std::shared_ptr<void>>;  // By path and type.
 
   AssetBundle(std::string archive, std::string name);  // Throws an Error if `archive` isn't a valid ZIP archive.
   AssetBundle(const AssetBundle&) = delete;
 
   const std::string Name;
-  // The assets that Load has returned. Two copies of the same bundle can share them, and then return the same objects.
+  // Caches the assets that Load has returned. Several instances of the same bundle can share this cache, and then
+  // return the same objects.
   std::shared_ptr<LoadedAssets> Loaded = std::make_shared<LoadedAssets>();
   const std::vector<std::string>& AssetNames() const { return assetNames; }  // Paths such as "Sprites/Hero.png".
 
-  // Returns the form in which assets are searched: "sprites/hero" for "Sprites/Hero.big.png".
+  // Normalises a path for searching: "Sprites/Hero.big.png" becomes "sprites/hero".
   static std::string SearchName(std::string_view path);
 
-  // An asset is identified by its path or the end of it, without the extension. Case is ignored: "sprites/hero" and
-  // "Hero" both find "Sprites/Hero.png".
+  // An asset is identified by its path, or just the last parts of it, without extension and ignoring case:
+  // "sprites/hero" and "Hero" both find "Sprites/Hero.png".
   bool Contains(std::string_view assetName) const { return !FindPath(assetName).empty(); }
 
-  // Returns the same object whenever it is called with the same asset and type. Returns null if there is no such asset,
-  // or if the bundle was unloaded before the asset was first needed. Throws an Error if the file can't be read as a T.
+  // Loads an asset, or returns the same object again if it has already been loaded as a T. Returns null if there is no
+  // such asset, or if the bundle was unloaded before the asset was first loaded. Throws an Error if the file can't be
+  // decoded as a T.
   template <class T>
   std::shared_ptr<T> Load(std::string_view assetName) {
     std::string path = FindPath(assetName);
@@ -46,8 +48,8 @@ public:
     return std::static_pointer_cast<T>(asset);
   }
 
-  // Frees the archive's memory. With `allObjects`, also forgets the assets that have been loaded, which then exist only
-  // as long as somebody uses them.
+  // Frees the archive's memory. With `allObjects`, also clears the cache of loaded assets. Each asset is then freed as
+  // soon as it is no longer in use.
   void Unload(bool allObjects);
 
 private:

@@ -13,9 +13,9 @@ namespace Lib::Res::Ab {
 
 namespace {
 
-constexpr zip_uint16_t FileDate = (1 << 5) + 1;  // 1 January 1980, the first day that ZIP archives can store.
+constexpr zip_uint16_t FileDate = (1 << 5) + 1;  // 1 January 1980, the earliest date that ZIP archives can store.
 
-// Adds all files to an empty archive, and writes it to `target`. Returns false if that fails.
+// Writes a ZIP archive with these files to `target`. Returns false if that fails.
 bool WriteArchive(zip_source_t* target, const std::map<std::string, std::string>& files) {
   std::unique_ptr<zip_t, void (*)(zip_t*)> archive(zip_open_from_source(target, ZIP_TRUNCATE, nullptr), zip_discard);
   if (!archive) return false;
@@ -24,7 +24,7 @@ bool WriteArchive(zip_source_t* target, const std::map<std::string, std::string>
     zip_source_t* source = zip_source_buffer(archive.get(), content.data(), content.size(), /*freep*/ 0);
     zip_int64_t index = zip_file_add(archive.get(), path.c_str(), source, ZIP_FL_ENC_UTF_8);
     if (index < 0) zip_source_free(source);
-    // With the current time, the archive would get another hash each time.
+    // Use a fixed date, because the current time would change the archive's hash with each build.
     if (index < 0 || zip_file_set_dostime(archive.get(), zip_uint64_t(index), 0, FileDate, 0) != 0) return false;
   }
   if (zip_close(archive.get()) != 0) return false;
@@ -45,7 +45,7 @@ std::string CreateArchive(const std::map<std::string, std::string>& files) {
   return bytes;
 }
 
-// Throws an Error if the bundle would overwrite another file of the set, or if the game couldn't unpack it.
+// Throws an Error if the bundle is empty, has the name of another file in the set, or couldn't be unpacked by the game.
 void CheckSource(const std::string& name, const AssetBundleSource& source) {
   if (name == AssetBundleManager::PlatformFolder || name == AssetBundleManager::ExternalInfoFile)
     throw Error("An asset bundle can't be named \"" + name +
@@ -77,7 +77,7 @@ std::map<std::string, std::string> BuildAssetBundles(
     for (const auto& [path, content] : source.Files) info.Assets.push_back(path);
     infos.Set(name, WriteRecord(info));
   }
-  AssetBundleManifest check(manifest);  // Throws if the game would reject it.
+  AssetBundleManifest check(manifest);  // Throws if the game would reject the manifest.
   set[AssetBundleManager::PlatformFolder] =
       CreateArchive({{std::string(AssetBundleManager::ManifestAsset) + ".json", manifest.Write()}});
   set[AssetBundleManager::ExternalInfoFile] = infos.Write();

@@ -19,32 +19,32 @@ using Engine::Coroutine;
 namespace fs = std::filesystem;
 
 constexpr double StallSeconds = 20;
-constexpr uintmax_t ReservedDiskSpace = 100 << 20;  // In bytes. Bundles leave it for everything else.
+constexpr uintmax_t ReservedDiskSpace = 100 << 20;  // In bytes. Downloads must leave this much space free.
 
-// The loading of one bundle. Everybody who needs the same URL waits for the same request.
+// A request to load one bundle. Callers that need the same download share its request.
 struct AssetBundleManager::Request {
   Request(std::string bundleName, std::string url, std::optional<std::string> hash)
       : BundleName(std::move(bundleName)), Url(std::move(url)), Hash(std::move(hash)) {}
 
   std::string BundleName;
-  std::string Url;                               // Or the path of the file.
-  std::optional<std::string> Hash;               // Only the manifest has none.
-  std::shared_ptr<const Engine::HttpCall> Call;  // The download. Null if the request is over.
-  std::shared_ptr<AssetBundle> Bundle;           // Set after a success.
+  std::string Url;                               // Or the path, if the bundle is on the device.
+  std::optional<std::string> Hash;               // Unset for the manifest and for loaded bundles.
+  std::shared_ptr<const Engine::HttpCall> Call;  // The running download. Null if the request is finished.
+  std::shared_ptr<AssetBundle> Bundle;           // Null unless the request has succeeded.
   bool HasTimedOut = false;
 
   float LastProgress = 0;
   double LastProgressTime = Engine::Time.UnscaledNow;
   bool IsStalled = false;
 
-  // Opens the bundle if its archive is intact.
+  // Opens the bundle. Throws an Error if its archive is damaged.
   void Open(std::string archive) {
     if (Hash && MD5::Md5Sum(archive) != *Hash)
       throw Error("the file is damaged, because its MD5 checksum isn't " + *Hash);
     Bundle = std::make_shared<AssetBundle>(std::move(archive), BundleName);
   }
 
-  // Runs a step of the request. If it throws, the request has failed.
+  // Runs a step of the request. If the step throws, logs the error and marks the request as failed.
   template <class Step>
   void Try(const Step& step) {
     try {
@@ -117,13 +117,13 @@ void AssetBundleManager::FinishDownload(Request& request) {
     if (!call->Error.empty()) throw Error(call->Error);
     request.Open(call->Body);
     if (!request.Hash) return;
-    ExpectDiskSpace(call->Body.size());  // Again, because the server may have sent no size, or a wrong one.
+    ExpectDiskSpace(call->Body.size());  // Check again: the announced size may have been missing or wrong.
     folder->WriteSynced(CachePath(*request.Hash), call->Body);
   });
 }
 
 void AssetBundleManager::Frame() {
-  std::vector<std::shared_ptr<Request>> running = requests;  // TimeOut can start and stop downloads.
+  std::vector<std::shared_ptr<Request>> running = requests;  // A copy, because TimeOut can start and stop downloads.
   for (const std::shared_ptr<Request>& request : running) {
     if (!request->Call) continue;
     if (request->Call->IsDone) {
@@ -154,11 +154,11 @@ Coroutine AssetBundleManager::DownloadManifest(SuccessCallback onFinished, Error
   }
 }
 
-// Deletes all downloads that the manifest doesn't list any more, such as earlier versions of bundles.
+// Deletes all downloaded files that the manifest no longer lists, such as old versions of bundles.
 void AssetBundleManager::DeleteOutdatedBundles() {
   std::set<std::string> currentFiles;
   for (const std::string& name : remote.BundleNames) currentFiles.insert(remote.Manifest->GetAssetBundleHash(name));
-  std::error_code error;  // Ignored, because the next manifest is another opportunity.
+  std::error_code error;  // Ignored, because the next call to DownloadManifest tries again.
   for (const fs::directory_entry& file : fs::directory_iterator(folder->PathOf(CacheFolder), error)) {
     if (!currentFiles.contains(file.path().filename())) fs::remove(file, error);
   }
@@ -185,11 +185,12 @@ Coroutine AssetBundleManager::DownloadAllAssetBundles(NamesCallback onFinished, 
   std::vector<Download> running;
   std::vector<std::string> updated, failed;
   size_t startedCount = 0;
-  int64_t receivedBytes = 0;  // Of all bundles. Failed ones count completely.
+  int64_t receivedBytes = 0;  // The total for all bundles. Failed ones count with their full size.
   bool hasTimedOut = false;
   int initialStopCount = stopCount;
   while (progress.CurrentABIndex < progress.TotalABCount && stopCount == initialStopCount) {
-    // After a timeout, all others fail at once. Otherwise, the player would wait for each of them.
+    // After a timeout, let all remaining bundles fail immediately. Otherwise, the player would have to wait for each of
+    // them to time out.
     while (startedCount < names.size() && (running.empty() || int(running.size()) < parallelDownloads || hasTimedOut)) {
       const std::string& name = names[startedCount++];
       running.push_back({SizeOf(name), RequestRemoteBundle(name, /*onlyIfCached*/ hasTimedOut)});
@@ -251,8 +252,8 @@ Coroutine AssetBundleManager::LoadBundleCoroutine(std::string name, BundleCallba
       co_await Engine::NextFrame();
     }
     if (stopCount != initialStopCount) co_return;
-    onlyIfCached |= request->HasTimedOut;  // Don't wait for the same server again.
-    // If a bundle that this one needs can't be loaded, that is only logged: the other assets can still be used.
+    onlyIfCached |= request->HasTimedOut;  // After a timeout, don't wait for the server again.
+    // If a dependency can't be loaded, the error is only logged, because the other assets can still be used.
     bundle = request->Bundle;
     if (!bundle) continue;
     loadedBundles.Set(neededBundle, bundle);

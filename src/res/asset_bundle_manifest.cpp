@@ -44,7 +44,7 @@ std::vector<std::string> AssetBundleManifest::GetAllDependencies(std::string_vie
   if (!bundles.Contains(name)) return order;
   FinishedByName isFinished;
   AppendWithDependencies(name, isFinished, order);
-  order.pop_back();  // The bundle itself.
+  order.pop_back();  // Remove the bundle itself.
   return order;
 }
 
@@ -59,7 +59,7 @@ void AssetBundleManifest::AppendWithDependencies(std::string_view name, Finished
     std::string_view Name;
     size_t NextDependency = 0;
   };
-  std::vector<Step> path = {{name}};  // Each bundle in it needs the next one.
+  std::vector<Step> path = {{name}};  // Each bundle in the path depends on the next one.
   isFinished[name] = false;
   while (!path.empty()) {
     Step& step = path.back();

@@ -10,7 +10,7 @@
 
 namespace Lib::Res::Ab {
 
-// Lists the asset bundles that belong together, with the hash of each bundle and the other bundles that it needs.
+// Lists a set of asset bundles, with the hash and the dependencies of each bundle.
 class AssetBundleManifest {
 public:
   struct Bundle {
@@ -19,18 +19,18 @@ public:
     FIELDS(Required(Hash), Dependencies)
   };
 
-  // Throws an Error if a name or hash isn't valid, if a dependency is missing, or if there is a circular one.
+  // Throws an Error if a name or hash is invalid, or if a dependency is missing or circular.
   explicit AssetBundleManifest(JsonView json);
 
   std::vector<std::string> GetAllAssetBundles() const;
-  // Returns everything that the bundle needs, directly or indirectly. Each bundle comes after those that it needs.
+  // Returns all direct and indirect dependencies of the bundle. Each one comes after its own dependencies.
   std::vector<std::string> GetAllDependencies(std::string_view name) const;
   std::string GetAssetBundleHash(std::string_view name) const;  // Empty if there is no such bundle.
 
 private:
   using FinishedByName = std::unordered_map<std::string_view, bool>;
-  // Appends everything that the bundle needs to `order`, and then the bundle itself. Leaves out bundles that are already
-  // in `isFinished`. Iterative, because a very long chain of dependencies would exhaust the stack in a recursion.
+  // Appends the bundle's dependencies to `order`, and then the bundle itself. Skips dependencies that are already
+  // finished. Iterative, because recursion could overflow the stack if there is a very long chain of dependencies.
   void AppendWithDependencies(std::string_view name, FinishedByName& isFinished, std::vector<std::string>& order) const;
 
   DbDictionary<std::string, Bundle> bundles;

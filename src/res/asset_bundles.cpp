@@ -23,7 +23,7 @@ bool Contains(const std::vector<std::string>& names, std::string_view name) {
 
 }  // namespace
 
-// Each line lists the sets of asset bundles that one version of the game can use: "503-12,13".
+// Parses lines such as "503-12,13": version 503 of the game can use the sets 12 and 13.
 std::string VersionCompatibility::Load(std::string_view text) {
   std::istringstream lines{std::string(text)};
   for (std::string line; std::getline(lines, line);) {
@@ -79,7 +79,7 @@ Coroutine AssetBundleManager::DownloadText(std::string path, std::string operati
 Coroutine AssetBundleManager::DownloadAssetBundleVersionsList(SuccessCallback onFinish, ErrorCallback onFailed) {
   auto read = [this](const std::string& text) {
     VersionCompatibility versions;
-    // After an invalid line, the lines before it can still be used.
+    // If a line is invalid, the lines before it can still be used.
     if (std::string error = versions.Load(text); !error.empty()) Log().Error("VersionCompatibility.txt: " + error);
     AssetBundleCode = versions.GetAssetBundleCodeFor(AppCode);
     if (AssetBundleCode == NoBundleCode)

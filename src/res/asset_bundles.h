@@ -27,12 +27,13 @@ class HttpClient;
 struct HttpCall;
 }  // namespace Engine
 
-// Asset bundles are archives with additional assets. Some can be part of the game, and a server can provide others after
-// the installation. So far, the game never downloads any, because it contains everything itself. docs/how_to.md
-// describes the files on the server.
+// Asset bundles are archives with additional assets. They can ship with the game or be downloaded from a server.
+// Currently, the game doesn't download any, because all of its assets are installed with it. docs/how_to.md describes
+// the files on the server.
 namespace Lib::Res::Ab {
 
-// Lists the sets of bundles that each version of the game can use, with one version per line: "503-12,13".
+// Maps each version of the game to the sets of asset bundles that it can use. Read from a text file with one version
+// per line, such as "503-12,13".
 class VersionCompatibility {
 public:
   // Stops at the first invalid line and returns an error message. Returns an empty string if all lines are valid.
@@ -40,7 +41,7 @@ public:
   int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set for this version, or -1.
 
 private:
-  // The sets of bundles that each version of the game can use.
+  // By the version's app code.
   Lib::DbDictionary<int64_t, std::vector<int>> bundleCodes;
 };
 
@@ -62,21 +63,23 @@ public:
   virtual int ActiveGroup() const = 0;  // The highest download group that is allowed now.
 };
 
-// The bundle in which a name was found.
+// The result of searching for a bundle or an asset by name.
 struct AssetBundleResult {
   std::string BundleName;
-  std::string AssetName;  // The name of the asset that was found, or the requested name if that is a bundle.
-  bool Cached = false;    // Whether the bundle and everything that it needs can be loaded without a download.
-  bool Local = false;     // Whether it is part of the game.
+  std::string AssetName;  // The asset that was found, or the bundle's name if it was requested itself.
+  bool Cached = false;    // Whether the bundle and its dependencies can be loaded without a download.
+  bool Local = false;     // Whether the bundle ships with the game.
   std::shared_ptr<const AssetBundleManifest> Manifest;  // The manifest that lists the bundle.
 };
 
 // Downloads asset bundles, stores them on the device and loads them.
 //
-// The order of the calls: DownloadAssetBundleVersionsList determines the set of bundles for this version of the game,
-// DownloadManifest and DownloadExternalInfo read what this set contains. Then bundles can be downloaded and loaded.
+// First call DownloadAssetBundleVersionsList, which selects the set of bundles for this version of the game. Then call
+// DownloadManifest and DownloadExternalInfo, which read the set's content. After that, bundles can be downloaded and
+// loaded.
 //
-// All callbacks can be empty. After StopAllDownloads, the callbacks of what was running aren't called at all.
+// All callbacks are optional. StopAllDownloads cancels downloads of bundles and of the manifest without calling their
+// callbacks.
 class AssetBundleManager final : public Engine::Component {
 public:
   using SuccessCallback = std::function<void()>;
@@ -93,8 +96,8 @@ public:
   static Ref<AssetBundleManager> CreateInstance(Ref<Engine::Object> parent, Engine::HttpClient& http,
                                                 Engine::DataFolder& folder);
 
-  std::string RemoteUrl;        // The folder with all sets of bundles on the server. Set it before any download.
-  std::string LocalUrl = "ab";  // The folder with the bundles that are part of the game, in Engine::Assets.
+  std::string RemoteUrl;        // The URL of the folder with all sets of bundles. Set it before any download.
+  std::string LocalUrl = "ab";  // The folder in Engine::Assets with the bundles that ship with the game.
   int AppCode = Version_Platform::BundleCode();
   int AssetBundleCode = NoBundleCode;  // The set for this version of the game.
   // The default resolver of GetAssetBundlesForUpdate. If null, all bundles may be downloaded.
@@ -105,54 +108,54 @@ public:
   Engine::Coroutine DownloadAssetBundleVersionsList(SuccessCallback onFinish, ErrorCallback onFailed);
   Engine::Coroutine DownloadManifest(SuccessCallback onFinished, ErrorCallback onFailed);
   Engine::Coroutine DownloadExternalInfo(SuccessCallback onFinished, ErrorCallback onFailed);
-  // Lists the assets of bundles for which DownloadExternalInfo has no information. Bundle "x" needs a cached bundle
-  // "x.manifest", which contains empty files with the same names.
+  // An alternative to DownloadExternalInfo for finding out which assets each bundle contains. For each bundle "x",
+  // reads a bundle "x.manifest", which must be on the device and contains an empty file for each asset.
   Engine::Coroutine DownloadSubManifestsCoroutine(SuccessCallback onFinished, ErrorCallback onFailed);
-  void InitAssetBundlesFromStreamingAssets();  // Reads which bundles are part of the game.
+  void InitAssetBundlesFromStreamingAssets();  // Reads the list of bundles that ship with the game.
 
-  // Returns the bundle with this name, or otherwise the first one that contains an asset whose path ends with it. Leave
-  // out the extension. For assets, case is ignored. If a bundle is part of the game and the server has another version,
-  // returns the server's as soon as it is cached.
+  // Searches for a bundle with this name. If there is none and `assetBundleOnly` is false, searches for an asset whose
+  // path without extension ends with this name, ignoring case. If a bundle ships with the game but the server has a
+  // different version, returns the server's version once it is cached.
   std::optional<AssetBundleResult> ExistsAssetBundle(std::string_view resourceName, bool assetBundleOnly = false) const;
-  // Whether the current version of the bundle and of everything that it needs is on the device.
+  // Return whether the current versions of the bundle and its dependencies are on the device.
   bool IsLocalAssetBundleCached(std::string_view bundleName) const;
   bool IsRemoteAssetBundleCached(std::string_view bundleName) const;
   // Returns the MD5 checksum of the bundle on the server, or an empty string if the server's manifest doesn't list it.
   std::string GetRemoteBundleHash(std::string_view bundleName) const {
     return remote.Manifest ? remote.Manifest->GetAssetBundleHash(bundleName) : "";
   }
-  // Returns the server's bundles that are neither cached nor part of the game, and may be downloaded now.
+  // Returns the server's bundles that may be downloaded now and whose current version isn't on the device yet.
   std::vector<std::string> GetAssetBundlesForUpdate(const IDownloadGroupResolver* resolver = nullptr) const;
-  // What the server has sent about each bundle, by the bundle's name in lower case.
+  // The server's information about each bundle, by the bundle's name in lower case.
   const Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo>& AssetBundleExternalInfo() const {
     return remote.Infos;
   }
 
-  // Stores all bundles of GetAssetBundlesForUpdate on the device, at most `parallelDownloads` at the same time. At the
-  // end, calls `onFailed` with the bundles that have failed, if there are any, and then `onFinished` with the others.
-  // After a timeout, no more downloads are started, and the remaining bundles count as failed.
+  // Downloads all bundles of GetAssetBundlesForUpdate to the device, up to `parallelDownloads` at a time. At the end,
+  // calls `onFailed` with the bundles that have failed, if any, and then `onFinished` with the others. After a timeout,
+  // no more downloads are started, and the remaining bundles count as failed.
   Engine::Coroutine DownloadAllAssetBundles(NamesCallback onFinished, NamesCallback onFailed,
                                             AllProgressCallback onProgress, int parallelDownloads = 1);
 
-  // Loads a bundle and everything that it needs, and keeps them in memory until they are unloaded. If all of them are
-  // on the device, the callback is called immediately. With `onlyIfCached`, fails instead of downloading anything.
+  // Loads a bundle and its dependencies, and keeps them in memory until they are unloaded. If all of them are on the
+  // device, the callback is called immediately. With `onlyIfCached`, fails instead of downloading anything.
   void LoadBundle(std::string name, BundleCallback onFinished, ErrorCallback onFailed, ProgressCallback onProgress = {},
                   bool onlyIfCached = false);
   Engine::Coroutine LoadBundleCoroutine(std::string name, BundleCallback onFinished, ErrorCallback onFailed,
                                         ProgressCallback onProgress = {}, bool onlyIfCached = false);
-  // Loads an asset from a bundle that is on the device. T is a type that DecodeAsset supports.
+  // Loads an asset from a bundle that is on the device. T must be a type that DecodeAsset supports.
   template <class T>
   Engine::Coroutine LoadAssetFromAssetBundleCoroutine(std::string bundleName, std::string assetName,
                                                       std::function<void(std::shared_ptr<T>)> onFinished,
                                                       ErrorCallback onFailed);
 
-  // Unloads a bundle and everything that it needs, even if other bundles need it, too. Returns false if the bundle
-  // wasn't loaded. Without `allObjects`, the assets that have been loaded from it are kept until UnloadAllBundles(true)
-  // is called. If the same version of the bundle is loaded again by then, it returns the same objects.
+  // Unloads a bundle and its dependencies, even if other bundles depend on them, too. Returns false if the bundle
+  // wasn't loaded. Without `allObjects`, the assets that were loaded from it are kept until UnloadAllBundles(true) is
+  // called: if the same version of the bundle is loaded again before that, it returns the same objects.
   bool UnloadBundle(std::string name, bool allObjects);
   void UnloadAllBundles(bool allObjects);
   void StopAllDownloads();
-  bool CleanBundleCache();  // Deletes all bundles from the device. Returns false if that fails.
+  bool CleanBundleCache();  // Deletes all downloaded bundles. Returns false if that fails.
 
   // Write to the log "assetBundleManager".
   void PrintAssetBundles() const;
@@ -164,16 +167,16 @@ private:
   static constexpr const char* CacheFolder = "AssetBundles";  // In the game's data folder.
   static constexpr int MinBytesPerSecond = 1000;              // Slower downloads time out.
 
-  // The bundles on the server, or those that are part of the game.
+  // The bundles on the server, or those that ship with the game.
   struct Catalogue {
-    std::shared_ptr<const AssetBundleManifest> Manifest;  // Null if there are no bundles.
+    std::shared_ptr<const AssetBundleManifest> Manifest;  // Null if no manifest has been read.
     std::vector<std::string> BundleNames;
     // The keys of both tables are the bundles' names in lower case.
     Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> Infos;
     Lib::DbDictionary<std::string, std::vector<std::string>> AssetNames;  // In lower case and without extension.
 
     void SetManifest(AssetBundle& manifestBundle);
-    // Ignores case, and returns the name as the manifest spells it. Returns null if there is no such bundle.
+    // Finds a bundle's name, ignoring case, and returns it as spelled in the manifest. Returns null if there is none.
     const std::string* FindName(std::string_view anyCaseName) const;
     bool HasWithDependencies(std::string_view bundleName,
                              const std::function<bool(const std::string& name)>& isOnDevice) const;
@@ -181,7 +184,7 @@ private:
   struct Request;
 
   static const Dbg::BaseLog& Log() { return Dbg::Logging::Get("assetBundleManager"); }
-  // A stored bundle is identified by its hash. So a new version is a new file.
+  // Downloaded bundles are named after their hash, so each version has its own file.
   static std::string CachePath(const std::string& hash) { return std::string(CacheFolder) + "/" + hash; }
 
   // Downloads a small file and passes it to `read`, which throws an Error if the file isn't valid.
@@ -194,7 +197,7 @@ private:
   bool IsCurrent(const std::string& name) const;  // Whether the server's version of the bundle is on the device.
   std::string FindBundleWithAsset(std::string_view assetName) const;  // Empty if there is none.
 
-  // Both return a running request, or one that is over because the bundle is on the device or can't be loaded.
+  // These functions return a running request, or a finished one if the bundle is on the device or can't be loaded.
   std::shared_ptr<Request> RequestBundle(const std::string& name, bool onlyIfCached);
   std::shared_ptr<Request> RequestRemoteBundle(const std::string& name, bool onlyIfCached);
   std::shared_ptr<Request> StartDownload(const std::string& name, std::optional<std::string> hash);
@@ -205,10 +208,10 @@ private:
 
   Catalogue remote, local;
   Lib::DbDictionary<std::string, std::shared_ptr<AssetBundle>> loadedBundles;
-  // The assets from each version of a bundle, by its name and hash. They are kept when the bundle itself is unloaded.
+  // The assets loaded from each version of a bundle, by the bundle's name and hash. They can outlive the bundle itself.
   std::map<std::pair<std::string, std::string>, std::shared_ptr<AssetBundle::LoadedAssets>> loadedAssets;
   std::vector<std::shared_ptr<Request>> requests;  // All running downloads of bundles.
-  int stopCount = 0;                               // Tells coroutines that StopAllDownloads was called.
+  int stopCount = 0;                               // Lets coroutines detect that StopAllDownloads was called.
   Engine::HttpClient* http = nullptr;
   Engine::DataFolder* folder = nullptr;
 };

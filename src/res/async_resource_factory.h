@@ -15,24 +15,24 @@
 
 namespace App {
 
-// The interface of the templates for units and summoners (figure/prototype.h).
+// Implemented by the templates of units and summoners (figure/prototype.h).
 class FigurePrototype {
 public:
   virtual ~FigurePrototype() = default;
   virtual Ref<Engine::Object> GetBattleVisual(int stars) const = 0;  // Returns the template of the visible figure.
-  virtual void PrepareFigure(Engine::Object& figure) const = 0;      // Prepares a copy of that template for a screen.
+  virtual void PrepareFigure(Engine::Object& figure) const = 0;      // Prepares a copy of that template for display.
 };
 
-// The interface of avatars, which show a summoner's face in several layers.
+// Implemented by avatars that show a summoner's face in several layers.
 class SummonerIcon {
 public:
   virtual ~SummonerIcon() = default;
   virtual void Init(const std::string& bodyId, bool isPlayer) = 0;
 };
 
-// Loads figures, portraits, icons and panels for screens, over several frames if necessary. If the screen is closed in
-// the meantime, its coroutines are cancelled. But the functions that return void still call their callbacks, unless the
-// image or the parent that was passed to them has been destroyed.
+// Loads figures, portraits, icons and panels for screens, spread over several frames if necessary. If a screen is
+// closed in the meantime, its coroutines are cancelled. Functions that return void still call their callbacks, unless
+// the image or parent that was passed to them has been destroyed.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if the object can't be created.
@@ -44,11 +44,11 @@ public:
   // These two functions create a figure that looks the same as in battles.
   Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
   Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
-  // Passes the object that lists all clothes of a category. Creates it if the scene doesn't contain it yet.
+  // Passes the object that lists all clothes of a category to `onFinished`. Creates it if it isn't in the scene yet.
   Engine::Coroutine LoadSummonerCustoms(std::string category, ObjectCallback onFinished);
 
-  // These functions load a sprite for an image. The image is hidden until the sprite has been loaded. Only the latest
-  // request for each image counts: `onFinished` isn't called for earlier ones, nor if the image has been destroyed.
+  // These functions load a sprite for an image, which stays hidden until the sprite has been loaded. `onFinished` is
+  // only called for the latest request for each image, and not if the image has been destroyed.
   void GetItemIcon(std::string_view itemId, SpriteCallback onFinished, Image img,
                    Ref<Engine::SpriteRenderer> renderer = nullptr);
   void GetProfileIcon(std::string_view unitId, SpriteCallback onFinished, Image img);
@@ -56,12 +56,12 @@ public:
   void GetShopItemIcon(std::string_view spritePath, SpriteCallback onFinished, Image img);
   void GetCustomisationIcon(std::string_view itemId, SpriteCallback onFinished, Image img);
   void GetUnitSkillIcon(std::string_view skillId, SpriteCallback onFinished, Image img);
-  // GetEpisodeIntro is an exception: `onFinished` has to show the image again.
+  // Unlike the others, GetEpisodeIntro doesn't show the image again: `onFinished` has to do that.
   void GetEpisodeIntro(std::string_view episode, std::string_view imgName, SpriteCallback onFinished, Image img);
   Engine::Coroutine GetCardPortrait(std::string id, int stars, SpriteCallback onFinished, Image img,
                                     bool isSquare = false);
   Ref<const Engine::Sprite> GetPlaceholderIcon();
-  // Loads a sprite for any other purpose. Sprites are usually loaded one after the other.
+  // Loads a sprite for any other purpose. Sprites are queued and usually loaded one at a time.
   void LoadSprite(std::string path, SpriteCallback onFinished);
 
   // Panels.
@@ -80,14 +80,14 @@ private:
     bool LoadInProgress = false;
     double TimeStamp = 0;
   };
-  // The latest request for each image.
+  // The latest request for an image.
   struct ImageRequest {
     Image Target;
     int64_t Number;
   };
 
   void ProcessQueue();
-  int64_t StartRequest(const Image& img);  // Hides the image. Returns 0 without an image.
+  int64_t StartRequest(const Image& img);  // Hides the image. Returns the request's number, or 0 if `img` is null.
   bool IsLatestRequest(const Image& img, int64_t requestNumber) const;
   void ShowImage(const Image& img) const;
   void GetIcon(std::string path, SpriteCallback onFinished, Image img);

@@ -21,7 +21,7 @@ public:
   FIELDS(Url)
 
   // T is Engine::ImageFile, Engine::AudioClip or Ab::AssetBundle. Bundles are only accepted if AssetBundleManager has
-  // downloaded a manifest that lists them under this name.
+  // downloaded a manifest that lists them with the same name and checksum.
   template <class T>
   Engine::Coroutine Download(std::string name, Loaded<T> onFinished, Failed onFailed);
 };
@@ -30,8 +30,8 @@ public:
 
 namespace App::Res {
 
-// Downloads files that contain text or speech in the player's language: for French players, "Offers/gems.png" is
-// "Offers/gems_French.png", or "Offers/gems_default.png" if there is no French version.
+// Downloads localised files, such as images with text or recorded speech. For French players, "Offers/gems.png" stands
+// for "Offers/gems_French.png", or for "Offers/gems_default.png" if there is no French version.
 class LocalizedDataDownloader final : public Lib::Res::DataDownloader {
 public:
   template <class T>

@@ -11,7 +11,7 @@ class DebugGui;
 
 namespace Lib::Res::Ab {
 
-// Shows the speed of downloads in a corner of the screen, for developers. Report all received bytes to UpdateData.
+// A debug overlay that shows the download speed in a corner of the screen. Report all received bytes to UpdateData.
 class DataWatcher final : public Engine::Component {
 public:
   void Init(int intervalMilliseconds) { watchInterval = intervalMilliseconds; }  // How often the speed is computed.
@@ -19,7 +19,7 @@ public:
 
   int64_t DownloadSpeed = 0;  // In bytes per millisecond.
   int64_t TotalBytesDownloaded = 0;
-  std::string Text;  // What is shown, for example "350 kB/s".
+  std::string Text;  // The displayed text, for example "350 kB/s".
 
   void Created() override;
   void Frame() override;

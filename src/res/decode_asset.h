@@ -14,12 +14,12 @@ namespace Ab {
 class AssetBundle;
 }
 
-// Creates an asset from the content of a file that isn't part of the game, such as a download or a file in an asset
-// bundle. `name` identifies the file in messages. Throws an Error if the file can't be read as a T.
+// Decodes an asset that isn't among the game's own files, such as a download or a file in an asset bundle. `name` is
+// the asset's name, and identifies the file in error messages. Throws an Error if the bytes can't be decoded as a T.
 template <class T>
 std::shared_ptr<T> DecodeAsset(std::string bytes, std::string name) = delete;  // Not supported for other types.
 template <>
-std::shared_ptr<std::string> DecodeAsset(std::string bytes, std::string name);  // A text, or the bytes of any file.
+std::shared_ptr<std::string> DecodeAsset(std::string bytes, std::string name);  // For text files and raw bytes.
 template <>
 std::shared_ptr<Engine::ImageFile> DecodeAsset(std::string bytes, std::string name);
 template <>

@@ -8,8 +8,8 @@ namespace Lib::Res {
 constexpr const char* IndexName = "PngCache.txt";
 constexpr const char* ImagesFolder = "Images";
 
-// Returns the path of a stored image. The names come from the server, so this rejects those that could be absolute
-// paths. DataFolder rejects "..".
+// Returns the path of a cached image. Names come from the server, so prevent path traversal: this function rejects
+// names that could be absolute paths, and DataFolder rejects "..".
 static std::string ImageFilePath(const std::string& name) {
   if (name.find_first_of("\\:") != name.npos || name.starts_with('/'))
     throw Error("\"" + name + "\" isn't a valid name for an image");
@@ -42,7 +42,7 @@ ImagePtr ExternTextureManager::GetTexture(std::string_view id) {
 void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data, bool saveToFile) {
   const CacheTextureData& picture = pictures.Set(id, std::move(data));
   if (!saveToFile) return;
-  // If there is no space left on the device, the image can still be used until the next battle frees its memory.
+  // If the disk is full, the image can still be used until the next battle removes it from memory.
   Engine::RunGuarded("storing an image", [&] {
     if (picture.Texture) folder.Write(ImageFilePath(picture.FileName), picture.Texture->Bytes);
     SaveCache();

@@ -14,25 +14,25 @@ namespace Lib::Res {
 
 using ImagePtr = std::shared_ptr<const Engine::ImageFile>;  // ImageFile::MakeSprite turns it into a sprite.
 
-// Stores downloaded images, such as banners and images of events, in the game's data folder, so that each one is
-// downloaded only once.
+// Caches downloaded images, such as banners and event images, in the game's data folder, so that each one is downloaded
+// only once.
 class ExternTextureManager {
 public:
   struct CacheTextureData {
-    int64_t Timestamp = 0;  // Time of the download in Unix seconds. Isn't used, because images don't expire.
+    int64_t Timestamp = 0;  // Time of the download in Unix seconds. Unused, because images don't expire.
     std::string FileName;
-    ImagePtr Texture;  // Not in FIELDS: stored in a file of its own. Null while the image isn't in memory.
+    ImagePtr Texture;  // Not in FIELDS: stored in its own file. Null while the image isn't in memory.
     FIELDS(Timestamp, FileName)
   };
 
   explicit ExternTextureManager(Engine::DataFolder& folder);
 
-  // Returns a stored image, or null if it isn't stored or can't be read. In this case, download it and call AddTexture.
+  // Returns a cached image, or null if it isn't cached or can't be read. In that case, download it and call AddTexture.
   ImagePtr GetTexture(std::string_view id);
   void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
-  void ClearAllTextureReferences();  // Frees the memory. Images are read again when they are needed.
-  void SaveCache();                  // Saves the list of all images.
-  void DeleteAll();                  // Deletes all stored images, so that they are downloaded again.
+  void ClearAllTextureReferences();  // Removes all images from memory. They are reloaded from their files when needed.
+  void SaveCache();                  // Saves the index of the cached images.
+  void DeleteAll();                  // Deletes all cached images, so that they are downloaded again.
 
 private:
   Engine::DataFolder& folder;

@@ -8,7 +8,7 @@
 namespace Lib::Ui {
 
 void Fader::FadeIn(const Ref<Engine::Image>& image, float seconds) {
-  // This also restores the image's original alpha value, which is read below.
+  // Destroying the previous fader also restores the image's original alpha value, which is read below.
   if (Ref<Fader> previousFader = image->Get<Fader>()) previousFader->DestroyNow();
   if (!image->Owner()->IsActive()) return;
   Ref<Fader> fader = image->Owner()->Add<Fader>();

@@ -20,7 +20,7 @@ private:
   float duration = 0;
   float elapsed = 0;
   float originalAlpha = 1;
-  float lastSavedAlpha = 1;  // To notice when other code changes the alpha value.
+  float lastSavedAlpha = 1;  // Used to detect that other code has changed the alpha value.
 };
 
 }  // namespace Lib::Ui

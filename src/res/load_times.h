@@ -14,12 +14,12 @@ enum class LoadType { Instantiate, PrefabLoad, PrefabLoadAsync };
 ENUM_NAMES(LoadType, Instantiate, PrefabLoad, PrefabLoadAsync)
 
 struct LoadObjectDetail {
-  std::string Id;  // The path, or for Instantiate the template's name.
+  std::string Id;  // The resource's path or, for Instantiate, the template's name.
   LoadType Type = LoadType::PrefabLoad;
   float Time = 0;  // Duration in seconds.
 };
 
-// Measures the time from its creation to its destruction, and reports it to ResourceManager::ObjectLoadAction.
+// A scoped timer: measures the time until it is destroyed, and reports it through ResourceManager::ObjectLoadAction.
 class LoadTimer {
 public:
   LoadTimer(std::string_view id, LoadType type) : id(id), type(type) {}
@@ -31,11 +31,11 @@ private:
   std::chrono::steady_clock::time_point startTime = std::chrono::steady_clock::now();
 };
 
-// Collects what ResourceManager::ObjectLoadAction reports, to find out what slows down the game.
+// Collects the load times from ResourceManager::ObjectLoadAction, to find out which resources slow down the game.
 class ResourceLoadObserver {
 public:
   void OnObserve(const LoadObjectDetail& load);
-  // Returns a line for each resource that took at least `minDuration` seconds, the slowest first.
+  // Returns a line for each resource that took at least `minDuration` seconds to load, slowest first.
   std::string Print(float minDuration = 0) const;
 
 private:

@@ -16,8 +16,7 @@ std::string Localizator::InitLocalization() {
   const std::vector<std::string>& supportedLanguages = texts.RefreshAvailableLocalizations();
   std::string deviceLanguage = Engine::Device.Language();
   bool isSupported = std::ranges::find(supportedLanguages, deviceLanguage) != supportedLanguages.end();
-  // Keep the stored language, unless the device's language was unsupported when it was stored and is supported now, or
-  // vice versa.
+  // Keep the stored language unless support for the device's language has changed since it was saved.
   bool isChosen = dataSaver.HasKey(LocaleKey) && dataSaver.HasKey(IsSupportedKey);
   if (isChosen && dataSaver.GetBool(IsSupportedKey) == isSupported) return dataSaver.GetString(LocaleKey);
   std::string language = isSupported ? deviceLanguage : "English";

@@ -12,8 +12,8 @@
 
 namespace App {
 
-// Determines the game's language: that of the device if the game supports it, until the player chooses another one.
-// Also downloads newer texts from the server.
+// Manages the game's language. Defaults to the device's language, or to English if the game doesn't support it. The
+// player can choose another one. Also downloads newer texts from the server.
 class Localizator : public Tracked {
 public:
   Localizator(const ServerController& server, Engine::HttpClient& http, Engine::Settings& dataSaver,
@@ -23,11 +23,11 @@ public:
   std::string InitLocalization();  // Returns the language to start with.
   std::string Language() const;    // The current language. Changes immediately when the player chooses another one.
   Engine::Coroutine ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish = {});
-  // Call this when the player chooses a language. The texts change immediately. The returned coroutine then requests
-  // newer texts from the server, and calls `onFinish` at the end, even if that has failed.
+  // Call this when the player chooses a language. The texts change immediately. The returned coroutine requests newer
+  // texts from the server and then calls `onFinish`, even if the request has failed.
   Engine::Coroutine ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish = {});
 
-  // Sends TextsChanged. Everything that shows texts then has to update them.
+  // Raises TextsChanged, whose handlers have to update all visible texts.
   void RefreshTexts(const std::string& language) { TextsChanged(language); }
   Event<const std::string& /*language*/> TextsChanged;
 

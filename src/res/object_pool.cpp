@@ -9,7 +9,7 @@ namespace Lib::Res {
 
 using Engine::Object;
 
-// Forgets the copies that have been destroyed, and free ones that are about to be destroyed. Copies in use that are
+// Removes destroyed copies from the list, as well as free copies that are about to be destroyed. Copies in use that are
 // about to be destroyed stay in the list, because their owners may still return them to the pool.
 void MicroPool::RemoveDestroyed() {
   std::erase_if(instances, [](const Ref<PoolableGameObject>& copy) {
@@ -32,7 +32,7 @@ Ref<PoolableGameObject> MicroPool::AddInstance(const Ref<Object>& instance) {
   if (!poolable) throw Error("\"" + instance->Name + "\" can't be pooled: it has no PoolableGameObject");
   poolable->UsingPoolSystem = true;
   poolable->ContainerTransform = container;
-  // Without a container that survives a change of scenes, the copy has to survive by itself.
+  // The container and its children survive scene changes. Without a container, the copy itself has to survive them.
   if (!container) instance->Keep();
   return instances.emplace_back(poolable);
 }

@@ -12,21 +12,21 @@
 
 namespace Lib::Res {
 
-// All pooled copies of one template, both those in use and the free ones. Forgets copies that other code has destroyed.
+// The pool of one template. Contains all copies, whether they are free or in use, except those destroyed by other code.
 class MicroPool {
 public:
   MicroPool(Ref<Engine::Object> original, Ref<Engine::Object> container)
       : Name(original->Name), original(original), container(container) {}
 
   const std::string Name;  // The template's name.
-  int MaxCount = -1;       // GetObject creates no more copies than this. -1 means any number.
+  int MaxCount = -1;       // GetObject creates no more copies than this. -1 for no limit.
   int InitialCount = 0;    // Shrink keeps at least this many copies.
 
   int FreeCount();
   int TotalCount();
 
   // Returns a free copy, or a new one if none is free. Prefers a copy that is named `hint`, because it has already
-  // shown the same content. Returns null if all copies are in use and there are already MaxCount.
+  // shown the same content. Returns null if all copies are in use and MaxCount has been reached.
   Ref<Engine::Object> GetObject(std::string_view hint = {});
   void PoolInstances(int count);  // Creates free copies.
   void PoolExistingInstances(const std::vector<Ref<Engine::Object>>& instanceList);
@@ -45,10 +45,11 @@ private:
 // The pools of all templates for which CreatePool was called. Copies of other templates aren't reused.
 class ObjectPool final : public Core::BehaviourGod {
 public:
-  Ref<Engine::Object> PoolTransform;  // Parent for the free copies of new pools.
+  Ref<Engine::Object> PoolTransform;  // New pools use this object as the parent of their free copies.
 
-  // Creates a pool for a template. Returns false if the template already has one. In this case, the first overload
-  // updates that pool's maximum and fills it up, and the second one adds the instances to it.
+  // Creates a pool for a template. Returns false if the template already has one. In that case, the first overload
+  // changes the existing pool's maximum and fills it up to `initialCount` copies, and the second one adds the instances
+  // to it.
   bool CreatePool(Ref<Engine::Object> original, int initialCount, int maxCount = -1);
   bool CreatePool(Ref<Engine::Object> original, const std::vector<Ref<Engine::Object>>& instances, int maxCount = -1);
   MicroPool* GetMicroPool(const Ref<Engine::Object>& original);  // Returns null if the template has no pool.
@@ -57,7 +58,7 @@ public:
   bool Release(std::string_view poolName);  // Destroys the pool of the template with this name. Ignores case.
   void ReleaseAll(const std::vector<std::string>& poolsToKeep);
 
-  // For monitoring the game's memory.
+  // For monitoring memory usage.
   struct MicroPoolRec {
     std::string Name;
     int Free = 0;

@@ -4,16 +4,17 @@
 
 namespace Lib::Res {
 
-// Base class for objects that are created often, such as screens, list items, cards and unit views. If its object
-// belongs to a pool, it is reused instead of destroyed.
+// Base class for components of frequently created objects, such as screens, list items, cards and unit views. If the
+// object belongs to a pool, it is reused instead of destroyed.
 class PoolableGameObject : public Core::BehaviourGod {
 public:
-  // Returns the object to its pool. Without a pool, destroys it. Calling this twice is harmless.
+  // Returns the object to its pool, or destroys it if it has none. Repeated calls are harmless.
   virtual void Destroy();
-  // Called when the object returns to its pool. Has to remove everything that is shown, and all event handlers.
+  // Called when the object returns to its pool. Overrides have to clear everything visible and remove all event
+  // handlers.
   virtual void Reset() {}
 
-  bool UsingPoolSystem = false;            // The object belongs to a pool.
+  bool UsingPoolSystem = false;            // True if the object belongs to a pool.
   Ref<Engine::Object> ContainerTransform;  // The object's parent while it is free. Null means the root of the scene.
 
   bool FreeInPool() const { return freeInPool; }

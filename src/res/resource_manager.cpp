@@ -10,8 +10,8 @@ using Engine::Object;
 
 namespace {
 
-constexpr std::string_view ProjectFolder = "assets/resources/";  // Old template paths start with this.
-constexpr double LoadBudget = 0.012;                             // Seconds per frame: about a third of its time.
+constexpr std::string_view ProjectFolder = "assets/resources/";  // Legacy template paths start with this.
+constexpr double LoadBudget = 0.012;                             // In seconds per frame. A third of a frame at 30 fps.
 
 void RemoveAll(std::string& text, std::string_view part) {
   size_t position = text.find(part);
@@ -38,8 +38,8 @@ void ResourceManager::Created() {
 }
 
 Ref<Object> ResourceManager::LoadPrefab(std::string_view prefabPath) {
-  std::string path;                                         // Owns the text of `prefabPath` if that is changed below.
-  if (prefabPath.find(ProjectFolder) != prefabPath.npos) {  // Only old paths still contain it.
+  std::string path;                                         // Owns the string if `prefabPath` is changed below.
+  if (prefabPath.find(ProjectFolder) != prefabPath.npos) {  // Only legacy paths contain it.
     path = prefabPath;
     RemoveAll(path, ProjectFolder);
     prefabPath = path;
@@ -99,7 +99,7 @@ Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
   } catch (const Error& failure) {
     error = failure.what();
   }
-  // Call these functions outside of the "try" block, because their own errors have nothing to do with the file.
+  // Call the callbacks outside the "try" block, so that their own exceptions aren't treated as errors of the file.
   if (error.empty() && onFinished) onFinished(bytes);
   if (!error.empty() && onFailed) onFailed(error);
   co_return;

@@ -24,8 +24,8 @@ namespace Ab {
 class AssetBundleManager;
 }
 
-// Loads resources by their path: templates, sprites, sounds. If a template has a pool, Instantiate usually takes
-// copies from there, and DestroyGameObject returns them.
+// Loads resources, such as templates, sprites and sounds, by their path. If a template has a pool, Instantiate usually
+// takes copies from it, and DestroyGameObject returns them to it.
 class ResourceManager final : public Core::BehaviourGod {
 public:
   static Ref<ResourceManager> CreateInstance(Engine::HttpClient& http, Engine::DataFolder& folder);
@@ -37,7 +37,7 @@ public:
   std::unique_ptr<ExternTextureManager> ExTextureLoader;
   Engine::HttpClient* Http = nullptr;
 
-  // Creates an object at the top of the scene. Throws an Error if there is no such template.
+  // Creates an object at the root of the scene. Throws an Error if there is no such template.
   Ref<Engine::Object> Instantiate(std::string_view prefabPath);
   template <class T>
   Ref<T> Instantiate(std::string_view prefabPath) {
@@ -46,10 +46,11 @@ public:
   Ref<Engine::Object> Instantiate(Ref<Engine::Object> original, bool useObjectPool = true,
                                   std::string_view objectPoolHint = {});
 
-  // Removes a template from PrefabCache. If there is an asset bundle with the template's path in lower case, unloads it.
+  // Removes a template from PrefabCache. Also unloads the asset bundle that is named like the template's path in lower
+  // case, if there is one.
   void ReleasePrefab(std::string_view prefabPath);
 
-  // Destroys an object that Instantiate has created. If the object belongs to a pool, returns it to the pool instead.
+  // Destroys an object created by Instantiate, or returns it to its pool if it has one.
   void DestroyGameObject(const Ref<Engine::Object>& object);
 
   void Created() override;
@@ -62,25 +63,25 @@ public:
     else return Engine::World::Current().Assets.Load<T>(path);
   }
 
-  // Like the functions above, but wait for the next frame if the time for loading in this frame is used up. Cached
-  // templates are always available immediately.
+  // Like the functions above, but wait for a later frame if the time budget for loading in this frame is used up.
+  // Cached templates are always available immediately.
   Engine::Coroutine LoadPrefab(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished);
-  // Also accepts old paths such as "Assets/Resources/Audio/Music/Menu.wav".
+  // Also accepts legacy paths such as "Assets/Resources/Audio/Music/Menu.wav".
   template <class T>
   Engine::Coroutine LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished) {
     return LoadWithinBudget<T>(PackagePath(std::move(path)), std::move(onFinished));
   }
 
-  // Calls `load` as soon as there is time left for loading, in this frame or a later one.
+  // Calls `load` in the first frame that has time left for loading, starting with the current one.
   Engine::Coroutine LoadWithinBudget(std::function<void()> load);
 
-  // Reads a file of the game without converting it: "Data/gamedb.json".
+  // Reads the raw content of a game file, such as "Data/gamedb.json".
   Engine::Coroutine LoadFromStreamingAssetPath(std::string path,
                                                std::function<void(const std::string& bytes)> onFinished,
                                                std::function<void(const std::string& error)> onFailed);
 
-  // For tools: sent after each template or asynchronous resource that was loaded, and after each copy that Instantiate
-  // creates outside a pool.
+  // For tools: raised when a template has been loaded, when any resource has been loaded asynchronously, and when
+  // Instantiate has created a copy outside a pool.
   static inline ::Event<const LoadObjectDetail&> ObjectLoadAction;
 
 private:
@@ -93,7 +94,7 @@ private:
 
   static inline Ref<ResourceManager> current;
   int64_t lastLoadFrame = -1;  // The last frame in which something was loaded.
-  double loadTime = 0;         // How many seconds were spent on loading in that frame.
+  double loadTime = 0;         // The time spent on loading in that frame, in seconds.
 };
 
 template <class T>

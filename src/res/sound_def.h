@@ -14,11 +14,10 @@ class ISoundDef {
 public:
   struct SoundInfo {
     std::string Name;
-    Ref<const Engine::AudioClip> Clip;  // For music: if null, ClipName is loaded when it is needed.
+    Ref<const Engine::AudioClip> Clip;  // Can be null for music: ClipName is then loaded when needed.
     std::string ClipName;
     float Volume = 1;
-    // For music that is played often: the positions, in seconds, at which it can start. Each time, the next one is
-    // used.
+    // Start positions in seconds, for music that is played often. Each playback starts at the next one.
     std::vector<float> Starts;
     FIELDS(Required(Name), Clip, ClipName, Volume, Starts)
   };
@@ -40,7 +39,7 @@ public:
   int GetSfxCount(std::string_view name) const;  // Counts the sounds whose names start with `name`.
 };
 
-// Used for battles without a table. Has no sounds, but always returns the same music.
+// Used for battles without a sound table. Has no sounds, and returns the same music for every name.
 class EmptySoundDef final : public ISoundDef {
 public:
   const SoundInfo* GetSfxClipInfo(std::string_view) const override { return nullptr; }

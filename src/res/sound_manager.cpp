@@ -114,7 +114,7 @@ void SoundManager::MuteSfx(bool isMuted) {
   for (const Ref<AudioSource>& source : sfxSources) source->Mute(isMuted);
 }
 
-// Restores the source's volume at the end, because the next sound needs it.
+// Fades out and stops a source, and then restores its volume for the next sound.
 Engine::Coroutine SoundManager::FadeOut(Ref<AudioSource> source, float duration) {
   float originalVolume = source->Volume();
   float remainingTime = duration;
@@ -137,7 +137,7 @@ void SoundManager::PlayMusic(const ISoundDef::SoundInfo& music, float delay) {
   auto playUnlessAlreadyPlaying = [this, music, delay](const Clip& clip) {
     const Clip& currentClip = MusicSource->Clip();
     bool isSameMusic = clip && currentClip && currentClip->Name() == clip->Name();
-    if (isSameMusic && !musicFading) return;  // Music that is fading out has to start again.
+    if (isSameMusic && !musicFading) return;  // If the music is fading out, start it again.
     float startPosition = 0;
     if (!music.Starts.empty()) {
       // Start at a different position each time.

@@ -14,8 +14,7 @@
 
 namespace Lib::Snd {
 
-// Plays music and sound effects, by name or by clip. For unknown names it plays nothing. Unknown sound effects are also
-// logged.
+// Plays music and sound effects, by name or by clip. Unknown names are ignored, and for sound effects also logged.
 class SoundManager final : public Core::BehaviourGod {
 public:
   using Clip = Ref<const Engine::AudioClip>;
@@ -24,20 +23,20 @@ public:
   static Ref<SoundManager> CreateInstance();
   static Ref<SoundManager> Current() { return current; }  // The game's only instance.
   void Created() override { current = this; }
-  void Init(std::string soundDefPath);  // Expects the path of the table with the names. LoadSoundDef reads the table.
+  void Init(std::string soundDefPath);  // Sets the path of the SoundDef, which LoadSoundDef loads.
   void LoadSoundDef();
   Engine::Coroutine UpdateMe();  // Like LoadSoundDef, but waits for a frame that has time left for loading.
 
   // Sound effects. If the table contains Hit1, Hit2 and Hit3, but no Hit, "Hit" plays one of them at random.
   void PlaySfx(const Clip& clip, float volume = 1);
   // Returns true if the clip was started less than 0.05 s ago: if ten units strike at the same time, one sound is
-  // enough. Otherwise, remembers that the clip is started now.
+  // enough. Otherwise, returns false and records that the clip starts now.
   bool IsDuplicate(const Clip& clip);
   void PlaySfx(std::string_view name);
   void PlaySfx(const ISoundDef::SoundInfo& sound);
-  // Plays one of several rising notes, which are numbered from 1. After the highest one, the last three are repeated.
+  // Plays a note from a rising sequence. `number` is 1-based. Beyond the highest note, the last three are repeated.
   void PlayNote(std::string_view family, int number);
-  bool HasPlayedThisFrame() const;  // Returns whether a sound effect has begun in this frame. Ignores PlaySfx(clip).
+  bool HasPlayedThisFrame() const;  // Returns whether a sound effect has started in this frame. Ignores PlaySfx(clip).
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();
   // Stops a single sound. Only works for sounds from PlayDelayedSfx.
@@ -55,7 +54,7 @@ public:
   void UnPauseMusic();
   void MuteMusic(bool isMuted);
   void PushMusic();  // Saves the current music for PopMusic.
-  void PopMusic();   // Goes back to the music that the last PushMusic saved.
+  void PopMusic();   // Goes back to the music saved by the last PushMusic.
   float MusicVolume() const { return MusicSource->Volume(); }
   void SetMusicVolume(float volume) { MusicSource->SetVolume(volume); }
 
@@ -72,14 +71,14 @@ private:
   std::string soundDefPath;
   Ref<SoundDef> soundDefs;
   std::vector<Ref<Engine::AudioSource>> sfxSources;
-  size_t sfxCounter = 0;        // Index of the source that is used next.
-  int64_t lastNamedFrame = -1;  // The last frame in which a sound effect has begun. Read by HasPlayedThisFrame.
+  size_t sfxCounter = 0;        // The index of the next source to use.
+  int64_t lastNamedFrame = -1;  // The last frame in which a sound effect started. Read by HasPlayedThisFrame.
   std::map<const Engine::AudioClip*, double> lastPlayTimes;
   bool muteSfx = false;
   std::vector<Clip> musicStack;
   bool musicFading = false;
   std::function<void()> delayedMusicToStart;
-  // Counts how often music with several starting positions was played.
+  // How often each piece of music with several start positions has been played.
   std::map<std::string, size_t, std::less<>> timesStarted;
   std::vector<std::function<void()>> musicStopCallbacks;
 };

@@ -6,11 +6,11 @@
 #include "engine/core/component_class.h"
 #include "engine/sound/audio_clip.h"
 
-// Components that play an object's sounds, so that no code is needed for them.
+// Components with which templates can play sounds without any code.
 
 namespace Kelvar::Sounds {
 
-// Plays the sounds of its object's animations, which call PlaySound with a name.
+// Plays sounds for its object's animations, whose events call PlaySound with a name.
 class AnimatorTriggerSounds final : public Engine::Component {
 public:
   struct OverrideSoundDefinition {

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view TextsFolder = "texts/";
 
-// For each language, its text keys and the file that contains each of them.
+// Maps each language to its text keys, and each key to the file that contains it.
 using Languages = std::map<std::string, std::map<std::string, std::string>>;
 
 Languages ReadLanguages(const Engine::Assets& assets) {
@@ -55,7 +55,7 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
     // Players see this name when they choose a language.
     if (std::string name = "STR_LANGUAGE_" + language; !keyPaths.contains(name))
       problems.push_back(fmt::format("{}{}: there is no text {}", TextsFolder, language, name));
-    // Ignore translations that have only begun. Their missing texts are shown in English.
+    // Ignore translations that have only just been started. Their missing texts are shown in English.
     if (keys.size() < keyPaths.size() / 2) continue;
     for (const auto& [key, path] : keyPaths) {
       if (!keys.contains(key)) problems.push_back(fmt::format("{}: {} has no text in {}", path, key, language));

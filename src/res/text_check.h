@@ -7,12 +7,12 @@
 
 namespace Lib::Res {
 
-// Finds texts that players would see as a gap or in the wrong language: keys without a text, for example in templates
-// and scenes, and texts that are missing in one of the languages in content/texts. Ignores missing texts in languages
-// that have less than half of all texts.
+// Finds missing texts, which players would see as a gap or in the wrong language: undefined text keys, for example in
+// templates and scenes, and missing translations into the languages in content/texts. Ignores missing translations in
+// languages that have less than half of all texts.
 std::vector<std::string> CheckTexts(const Engine::Assets& assets);
 
-// Finds labels and images in templates, widgets and scenes whose style doesn't exist.
+// Finds labels and images with unknown styles in templates, widgets and scenes.
 std::vector<std::string> CheckStyles(Engine::World& world);
 
 }  // namespace Lib::Res

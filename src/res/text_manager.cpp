@@ -29,7 +29,7 @@ std::string TablePath(std::string_view locale) { return "Texts/" + TableName(loc
 // Returns the name of the asset bundle with the texts in this language, if it is on the device.
 std::optional<std::string> FindCachedBundle(std::string_view locale) {
   Ref<ResourceManager> resources = ResourceManager::Current();
-  if (!resources) return std::nullopt;  // In tools that only check the game's files.
+  if (!resources) return std::nullopt;  // Null in tools that only check the game's files.
   std::string name = Extensions::ToLower(TablePath(locale));
   auto found = resources->ABundles->ExistsAssetBundle(name, /*assetBundleOnly*/ true);
   return found && found->Cached ? std::optional(name) : std::nullopt;
@@ -71,7 +71,7 @@ std::string TextManager::GetText(std::string_view textId, const Tokens& tokens) 
   if (!storedText) return "";
   std::string text = *storedText;
   for (const auto& [token, value] : tokens) ReplaceAll(text, "{*" + token + "*}", value);
-  ReplaceAll(text, "\\n", "\n");  // Each text is stored in a single line.
+  ReplaceAll(text, "\\n", "\n");  // Each text is stored on a single line.
   return text;
 }
 
@@ -97,13 +97,14 @@ void TextManager::Init(std::string locale, std::string_view defaultLocale, const
   if (!Load(CurrentLocale)) Load(defaultLocale);
 }
 
-// Adds the texts of the game first, and then those from the server, which replace them. Needs both, because a server
+// Adds the installed texts first, and then those from the server, which replace them. Both are needed, because a server
 // that is older than the game doesn't have all texts.
 bool TextManager::Load(std::string_view locale) {
   std::string installedTable = ReadInstalledTable(locale), serverTable = ReadServerTable(locale);
   if (installedTable.empty() && serverTable.empty()) return false;
   texts.emplace();
-  // The tables that are part of the game are complete: the build has replaced missing texts by English ones.
+  // Use English for missing translations. Tables that ship with the game don't need this, because the build has already
+  // filled their gaps with English texts.
   if (!assets.Has(TablePath(locale), ".txt")) AddTexts(ReadInstalledTable("English"));
   AddTexts(installedTable);
   AddTexts(serverTable);
@@ -121,7 +122,7 @@ std::string TextManager::ReadInstalledTable(std::string_view locale) const {
   std::string table;
   std::function<void(std::shared_ptr<std::string>)> keepTable = [&](const auto& text) { table = *text; };
   Ref<Ab::AssetBundleManager> bundles = ResourceManager::Current()->ABundles;
-  // Ends immediately, because the bundle is on the device.
+  // Finishes immediately, because the bundle is on the device.
   Engine::Run(bundles, bundles->LoadAssetFromAssetBundleCoroutine(*bundle, *bundle, keepTable, /*onFailed*/ {}));
   bundles->UnloadBundle(*bundle, /*allObjects*/ true);
   return table;
