@@ -23,7 +23,7 @@ public:
   static Ref<SoundManager> CreateInstance();
   static Ref<SoundManager> Current() { return current; }  // The game's only instance.
   void Created() override { current = this; }
-  void Init(std::string soundDefPath);  // Sets the path of the SoundDef, which LoadSoundDef loads.
+  void Init(std::string soundDefPath);  // Creates the audio sources. LoadSoundDef loads the SoundDef from this path.
   void LoadSoundDef();
   Engine::Coroutine UpdateMe();  // Like LoadSoundDef, but waits for a frame that has time left for loading.
 
