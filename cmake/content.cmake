@@ -1,4 +1,4 @@
-# Generates the content that nobody writes by hand, such as images, bodies, sounds and fonts, in build/content. The
+# Generates all content that isn't written by hand, such as images, bodies, sounds and fonts, in build/content. The
 # icons and fonts come from the packages in content/package.json, which are installed in the build folder and never
 # committed.
 set(CONTENT ${PROJECT_BINARY_DIR}/content)
@@ -6,7 +6,7 @@ set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
 set(RUN_CACHED ${PROJECT_SOURCE_DIR}/tools/run_cached)  # Reuses earlier results for the same inputs.
 set(LOCK ${PROJECT_SOURCE_DIR}/content/package-lock.json)
 
-# The programs in the build folder find the content that isn't generated through this link. It is relative, so that they
+# The programs in the build folder use this link to find the content that isn't generated. It is relative, so that they
 # still run if the project is moved.
 file(RELATIVE_PATH source_content ${PROJECT_BINARY_DIR} ${PROJECT_SOURCE_DIR}/content)
 file(CREATE_LINK ${source_content} ${PROJECT_BINARY_DIR}/source_content SYMBOLIC)
@@ -27,11 +27,11 @@ endif()
 find_program(NPM npm REQUIRED)
 
 # generator(make_sound USES base): defines a program that generates content. The generated files depend on a copy of the
-# program in build/generators. The copy is replaced only if the program itself has changed, so most changes to shared
-# code don't cause the content to be generated again.
+# program in build/generators. The copy is replaced only if the binary has changed, so most changes to shared code don't
+# cause the content to be regenerated.
 function(generator name)
   program(${name} ${ARGN})
-  # The program has to be the same in every kind of build.
+  # Produce the same binary with and without unity builds. Otherwise, the content would be regenerated.
   set_target_properties(${name} PROPERTIES UNITY_BUILD OFF DISABLE_PRECOMPILE_HEADERS ON)
   target_link_options(${name} PRIVATE -Wl,--gc-sections)
   set(copy ${PROJECT_BINARY_DIR}/generators/${name})
@@ -43,7 +43,7 @@ function(generator name)
 endfunction()
 if(NOT SANITIZE)
   set_target_properties(base PROPERTIES UNITY_BUILD OFF DISABLE_PRECOMPILE_HEADERS ON)
-  # Allows the linker to remove what generators don't use.
+  # Allows the linker to remove functions and data that generators don't use.
   target_compile_options(base PRIVATE -ffunction-sections -fdata-sections)
 endif()
 
@@ -55,14 +55,14 @@ add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
-# The scripts list the files that they have used, so that they run again if one of them changes (DEPFILE). CMake mustn't
-# convert these lists, because it fails to escape "#" in the names of effects.
+# Each script writes a list of the files that it has used (DEPFILE), and runs again if one of them changes. Keep CMake
+# from converting these lists, because it fails to escape "#" in the names of effects.
 cmake_policy(SET CMP0116 OLD)
 find_program(NODE node REQUIRED)
 set(ART_SCRIPTS ${PROJECT_SOURCE_DIR}/content/art_scripts)
 
-# The icons that images can use: those of the packages and the game's own, which replace emoji of the same names.
-# icons.js leaves the index alone if no icon has changed, so the images aren't drawn again.
+# The icons that images can use: icons from packages, and the game's own icons, which replace emoji with the same names.
+# icons.js doesn't touch the index if no icon has changed, so that the images aren't drawn again.
 set(ICONS ${PROJECT_BINARY_DIR}/icons)
 add_custom_command(OUTPUT ${ICONS}/index.json BYPRODUCTS ${ICONS}/emoji/coin.json
   COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules OUTPUT=icons/index.json DEPFILE=${ICONS}.d
@@ -128,7 +128,7 @@ add_custom_command(OUTPUT ${CONTENT}/fonts/NotoSansCJK.ttf
   DEPENDS ${PROJECT_SOURCE_DIR}/tools/subset_cjk_font VERBATIM)
 list(APPEND fonts ${CONTENT}/fonts/NotoSansCJK.ttf)
 
-# content/sounds/Sfx/ButtonClick.json becomes Audio/Sfx/ButtonClick.ogg, and so on.
+# Renders the sounds: content/sounds/Sfx/ButtonClick.json becomes Audio/Sfx/ButtonClick.ogg, and so on.
 generator(make_sound USES base LIBS fmt::fmt PkgConfig::sndfile PkgConfig::fluidsynth PkgConfig::libebur128)
 set(MAKE_SOUND ${PROJECT_BINARY_DIR}/generators/make_sound)
 set(sounds)
@@ -142,15 +142,16 @@ foreach(description ${descriptions})
     DEPENDS ${MAKE_SOUND} ${description} COMMENT "Rendering the sound ${name}" VERBATIM)
 endforeach()
 
-# Delete the sounds whose description has been deleted. They would replace files with the same names in content/Audio.
+# Delete sounds whose descriptions no longer exist. Otherwise, they would override files with the same names in
+# content/Audio.
 file(GLOB_RECURSE old_sounds ${CONTENT}/Audio/*.ogg)
 list(REMOVE_ITEM old_sounds ${sounds})
 foreach(sound ${old_sounds})
   file(REMOVE ${sound})
 endforeach()
 
-# The world document and the text tables. Each is combined from all files of its folder: content/gamedata/**.json and
-# content/texts/English/**.json. The folders are dependencies as well, so that deleted files are noticed.
+# The world document and the text tables. Each is merged from all files in a folder, such as content/gamedata/**.json or
+# content/texts/English/**.json. The folders are dependencies as well, so that deleted files are detected.
 set(world)
 file(GLOB_RECURSE parts CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/content/gamedata/*.json)
 if(parts)

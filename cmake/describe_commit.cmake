@@ -1,10 +1,11 @@
 # cmake -DSOURCE=FOLDER -DFILE=commit.cpp -P describe_commit.cmake
 #
-# Writes the source file that defines CommitDescription. Runs with every build, but touches the file only if its text
-# changes, so that nothing is compiled without need.
+# Writes the source file that defines CommitDescription. Runs in every build, but touches the file only if its content
+# changes, to avoid unnecessary recompilation.
 set(text "unknown commit")
 if(EXISTS ${SOURCE}/.git)  # Without .git, the folder may be part of another repository.
-  # In a container, the folder often belongs to another user. Git refuses to read it then, unless it is declared safe.
+  # In containers, the folder often belongs to another user. Git refuses to read such a folder unless it is declared
+  # safe.
   set(git git --no-optional-locks -c safe.directory=* -C ${SOURCE})
   execute_process(COMMAND ${git} log -1 "--format=commit %h of %cs" OUTPUT_VARIABLE commit
                   OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)

@@ -1,14 +1,14 @@
-# The standard library's headers that most files include, precompiled: that saves a fifth of the compiler's work.
-# tools/check_includes finds files that use them without including them. All targets share one precompiled header,
-# which fits any of their options except -D_REENTRANT, which SDL adds, and -g0.
+# Precompiles the standard library headers that most files include, which saves a fifth of the compile time.
+# tools/check_includes finds files that use these headers without including them. All targets share one precompiled
+# header. It is compatible with all of their options except -g0 and -D_REENTRANT, which SDL adds.
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND NOT WHOLE AND NOT CMAKE_DISABLE_PRECOMPILE_HEADERS)
   set(headers <algorithm> <array> <charconv> <chrono> <cmath> <cstdint> <deque> <functional> <map> <memory> <optional> <set>
       <span> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
   file(CONFIGURE OUTPUT standard_headers.cpp CONTENT "")
   add_library(standard_headers OBJECT ${PROJECT_BINARY_DIR}/standard_headers.cpp)
   target_precompile_headers(standard_headers PRIVATE ${headers})
-  # The precompiled header of g++ differs each time, even if its content is the same. So ccache compares this file
-  # instead (CCACHE_PCH_EXTSUM in tools/build), and all copies of the project can share its results.
+  # g++ generates a different precompiled header each time, even from the same source. Make ccache compare this file
+  # instead (CCACHE_PCH_EXTSUM in tools/build), so that all copies of the project can share its results.
   file(CONFIGURE OUTPUT CMakeFiles/standard_headers.dir/cmake_pch.hxx.gch.sum CONTENT "${headers}\n")
 endif()
 function(use_standard_headers name)
@@ -19,10 +19,10 @@ endfunction()
 
 # folder(battle/sim USES data base LIBS PkgConfig::X TESTS_USE data)
 #
-# Makes src/battle/sim a library named battle-sim, and tests/battle/sim its tests, named battle-sim_test. Headers are
-# included as "battle/sim/step.h", and only those of the folders in USES can be found: a dependency in the wrong
-# direction doesn't compile. LIBS are libraries whose headers only the folder's own sources can include. CHECKED marks
-# tests that also run under the sanitisers, CONTENT those that load images or fonts.
+# Builds src/battle/sim as the library battle-sim, and tests/battle/sim as the test program battle-sim_test. Headers are
+# included as "battle/sim/step.h". Only the headers of the folders in USES can be found, so a dependency in the wrong
+# direction doesn't compile. LIBS are libraries whose headers can only be included by the folder's own sources. CHECKED
+# marks tests that also run under the sanitisers, and CONTENT marks tests that load images or fonts.
 function(folder path)
   cmake_parse_arguments(ARG "CHECKED;CONTENT" "" "USES;LIBS;TESTS_USE" ${ARGN})
   string(REPLACE "/" "-" name ${path})
@@ -50,13 +50,13 @@ function(folder path)
     add_executable(${name}_test ${tests})
     use_standard_headers(${name}_test)
     if(NOT SANITIZE)
-      # Optimise tests less: they take a third of the compiler's time, but run only once.
+      # Optimise tests less: they account for a third of the compile time, but run only once.
       target_compile_options(${name}_test PRIVATE -O1 -Wno-mismatched-new-delete)
     endif()
     string(REPLACE "/" "-" tests_use "${ARG_TESTS_USE}")
     target_link_libraries(${name}_test PRIVATE ${name} ${tests_use} GTest::gtest GTest::gtest_main)
-    # SOURCE_DIR and BINARY_DIR are defined only for tests that use them, because the compiler cache can't share files
-    # that were compiled with a path in them.
+    # Define SOURCE_DIR and BINARY_DIR only for tests that use them: copies of the project can't share the compiler
+    # cache's results if the compiler's arguments contain the project's path.
     execute_process(COMMAND grep -lE "SOURCE_DIR|BINARY_DIR|(ui|ui_common|cards|player)_test.h" -r ${PROJECT_SOURCE_DIR}/tests/${path}
                     OUTPUT_VARIABLE files_with_paths OUTPUT_STRIP_TRAILING_WHITESPACE)
     if(files_with_paths)

@@ -3,15 +3,15 @@
 install(TARGETS vyx vyx_server DESTINATION .)
 install(PROGRAMS play DESTINATION .)
 install(DIRECTORY ${CONTENT} ${PROJECT_BINARY_DIR}/downloads DESTINATION .)
-# Leaves out what is only needed to build the rest.
+# Excludes files that are only needed to build the project.
 install(DIRECTORY content/ DESTINATION content
         REGEX "/content/(art_scripts|gamedata|pictures|sounds|package.*|[.]npmrc|icon_licences.txt)$" EXCLUDE)
 
 add_test(NAME install COMMAND ${PROJECT_SOURCE_DIR}/tests/install_test)
 set_tests_properties(install PROPERTIES ENVIRONMENT BUILD=${PROJECT_BINARY_DIR})
 
-# The licences of the fonts, the icons, the instruments in the sounds, and the libraries that are linked statically. They
-# require that copies of the game include them.
+# The licences of the fonts, the icons, the sound font and the statically linked libraries. They have to be included in
+# all copies of the game.
 install(FILES content/icon_licences.txt DESTINATION licences RENAME icons.txt)
 foreach(font lilita-one nunito)
   install(FILES ${PACKAGES}/node_modules/@fontsource/${font}/LICENSE DESTINATION licences RENAME ${font}.txt)

@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <string_view>
 
-// Prints a benchmark's help page and exits. Call this for any argument that the benchmark doesn't support: unless it is
-// "--help", the program reports it and exits with an error.
+// Prints a benchmark's help page and exits. Call this for any argument that the benchmark doesn't support. If it isn't
+// "--help", also reports the argument and exits with an error.
 [[noreturn]] inline void ShowHelp(const char* help, std::string_view argument) {
   bool isRequested = argument == "--help";
   if (!isRequested) std::fprintf(stderr, "Unexpected argument: %s\n\n", argument.data());
@@ -13,8 +13,8 @@
   std::exit(isRequested ? 0 : 2);
 }
 
-// Returns the path at which a benchmark should save a screenshot, or null if none was given. Prints `help` and exits if
-// there are any other arguments.
+// Returns the path for a benchmark's screenshot, or null if none was given. Prints `help` and exits if there are any
+// other arguments.
 inline const char* ParseScreenshotPath(int count, char** arguments,
                                        const char* help = "Usage: BENCHMARK [SCREENSHOT.png]\n") {
   if (count < 2) return nullptr;

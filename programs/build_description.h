@@ -8,7 +8,7 @@
 // (cmake/describe_commit.cmake).
 extern const char* const CommitDescription;
 
-// Returns the first line for a log, which identifies the exact build.
+// Returns the first line of a program's log, which identifies the exact build.
 inline std::string DescribeBuild(const std::string& program) {
   return program + " " + Version_Platform::GameVersion.ToBaseString() + ", " + CommitDescription;
 }

@@ -30,7 +30,7 @@ continue as the same player, or a new one to create a player. --log also prints 
 class Terminal : public Net::NullShell {
 public:
   explicit Terminal(std::string server) : server(std::move(server)) {}
-  // Returns most keys unchanged, because this program has no text tables, and most keys explain themselves.
+  // Returns most text keys unchanged: this program has no text tables, and most keys are self-explanatory.
   std::string GetText(std::string_view key) override {
     return key == "STR_NO_CONNECTION" ? "Can't connect to the server at " + server : std::string(key);
   }
@@ -60,7 +60,8 @@ struct Action {
   std::shared_ptr<void> Request = Type->MakeRequest();
 };
 
-// Parses a value from the command line. Text that isn't JSON is a string, so that strings need no quotes.
+// Parses a value from the command line. Text that isn't valid JSON is treated as a string, so that strings need no
+// quotes.
 Json ParseValue(const std::string& text) {
   try {
     return Json::Parse(text);

@@ -67,7 +67,7 @@ Cost Measure(Host& host, int frames) {
   }
   Cost cost{.Allocations = double(allocations - allocationsBefore) / frames};
   std::ranges::sort(times);
-  cost.Best = times[times.size() / 20];  // Ignores outliers: the fastest 5 %.
+  cost.Best = times[times.size() / 20];  // Ignores the fastest 5 %, which may be outliers.
   cost.Median = times[times.size() / 2];
   cost.Worst = times.back();
   SceneRenderer::Current()->ShouldPaintScreen = false;
@@ -88,7 +88,7 @@ int main(int count, char** arguments) {
       Battle::Scenario::Load(ProgramFolder() + "/source_content/../tests/battle/view/crowd.json"));
   SceneRenderer::Current()->Graphics->ShouldCountPixels = true;
   Root::Start.DataFolder = device.Path;
-  Root::Instance();  // Creates the game's services, but doesn't start the game. So load its sounds here.
+  Root::Instance();  // Creates the game's services, but doesn't start the game, so load its sounds here.
   Game().SoundManager->LoadSoundDef();
 
   Ref<Vis::BattleSession> session;
@@ -126,7 +126,7 @@ int main(int count, char** arguments) {
   print(withUnits);
   std::printf("of this for the units: %.3f ms (min. %.3f)\n", withUnits.Median - withoutUnits.Median,
               withUnits.Best - withoutUnits.Best);
-  std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which runs behind.
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which lags behind.
   std::printf(
       "memory: %.0f MB (max. %.0f); images: %d uploaded, %d didn't fit; per frame: %d draw calls, overdraw %.1f\n",
       MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), graphics.ImagesUploaded - uploadsBefore, graphics.MaxUnplaced,

@@ -63,8 +63,8 @@ using Clock = std::chrono::steady_clock;
 
 double Milliseconds(Clock::duration time) { return std::chrono::duration<double, std::milli>(time).count(); }
 
-// Prints how long the frames of the battle take to compute. Other programs slow down some frames, so the battle is
-// played several times, and the fastest time of each frame counts.
+// Prints how long it takes to compute the frames of the battle. Other programs may slow down some frames, so the battle
+// is played several times, and only the fastest time of each frame counts.
 void MeasureSpeed(const Scenario& scenario) {
   constexpr int rounds = 7;
   std::vector<double> frameTimes;

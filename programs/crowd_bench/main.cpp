@@ -89,11 +89,11 @@ std::vector<Ref<Visual>> CreateUnits(World& world, Context& context) {
   return units;
 }
 
-// Updates the units like a real battle: new positions in every frame, a new state and a hit now and then.
+// Updates the units as in a real battle: their positions in every frame, and their states and health now and then.
 void UpdateUnits(std::vector<Ref<Visual>>& units, int frame) {
   for (size_t i = 0; i < units.size(); ++i) {
     Visual& unit = *units[i];
-    float direction = frame % 80 < 40 ? 1.f : -1.f;  // To and fro, so that the units stay on the screen.
+    float direction = frame % 80 < 40 ? 1.f : -1.f;  // Back and forth, so that the units stay on the screen.
     unit.Position += App::Battle::Forward(unit.Side) * 0.003f * direction;
     int phase = (frame + int(i) * 7) % 40;  // Different for neighbouring units, as in a real battle.
     if (phase == 0) unit.SetAnimationState(AnimationStates::ToAttacking);
@@ -114,7 +114,7 @@ void AddStatusEffects(const std::vector<Ref<Visual>>& units, EffectManager& effe
   constexpr const char* effectNames[] = {"Poison",      "Berserk", "CastHaste", "Enraged",      "FireAura",
                                          "HealingAura", "Slowed",  "Stunned",   "ChillingAura", "Decay"};
   for (size_t i = 0; i < 100; ++i) {
-    size_t round = i / units.size();  // Some units get a second effect, which has to be another one.
+    size_t round = i / units.size();  // Some units get a second effect, which has to differ from the first one.
     effects.StartStatusEffect(units[i % units.size()].Get(), effectNames[(i + round) % std::size(effectNames)],
                               /*id*/ std::to_string(i), /*stopOnVisualDamage*/ true, /*other*/ nullptr);
   }

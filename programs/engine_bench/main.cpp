@@ -30,7 +30,7 @@ std::string CardTemplateJson() {
     {"label": "Dragon", "name": "Title", "anchor": "top wide"}, {"badge": "3", "name": "Cost"}, {"bar": 0.5, "name": "Copies"},)";
   for (int i = 0; i < 12; i++) text += R"({"image": "star", "name": "Star", "size": [20, 20]},)";
   for (int i = 0; i < 6; i++) text += R"({"counter": "12", "icon": "trophy", "name": "Value"},)";
-  return text + "]}";  // Templates can have a comma after the last element.
+  return text + "]}";  // Templates may contain trailing commas.
 }
 
 int CountObjects(const Object& object) {

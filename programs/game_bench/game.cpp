@@ -1,5 +1,5 @@
-// Runs the whole game on a new device with a server of its own. Measures what each scene needs in memory and on the
-// graphics card, and what it costs the main thread. Can then play at random to check that memory doesn't keep growing.
+// Runs the whole game on a new device with its own server. Measures how much main memory, texture memory and time of
+// the main thread each scene needs. Can then play at random to check that memory usage doesn't keep growing.
 
 #include <fmt/format.h>
 #include <malloc.h>
@@ -35,7 +35,7 @@ using namespace Engine;
 
 namespace {
 
-// Runs the server in a process of its own, so that its memory isn't counted.
+// Runs the server in a separate process, so that its memory isn't counted.
 class ServerProcess {
 public:
   explicit ServerProcess(const std::filesystem::path& folder) {
@@ -68,7 +68,7 @@ private:
   int port = 0;
 };
 
-// Collects what the frames have cost since the last printed line.
+// Collects statistics about the frames since the last printed line.
 class FrameCosts {
 public:
   explicit FrameCosts(World& world) : world(world) {
@@ -78,7 +78,7 @@ public:
   ~FrameCosts() { world.AfterDraw.Remove<&FrameCosts::EndFrame>(this); }
 
   void Print(const std::string& what) {
-    std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which runs behind.
+    std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which lags behind.
     const Graphics& graphics = *SceneRenderer::Current()->Graphics;
     int frames = std::max(1, Time.Frame > firstFrame ? int(Time.Frame - firstFrame) : 1);
     std::printf(
@@ -112,7 +112,7 @@ private:
     frameStartUploadSeconds = graphics.UploadSeconds;
     frameStartWork = WorkSeconds(graphics);
   }
-  // The processor time without rendering, but including the wait for images that had to be uploaded first.
+  // Returns the CPU time without rendering, but including the time to upload images.
   static double WorkSeconds(const Graphics& graphics) {
     return ThreadCpuTime() - graphics.DriverSeconds + graphics.UploadSeconds;
   }
@@ -147,7 +147,7 @@ constexpr std::pair<const char*, const char*> battlegrounds[] = {
 // Returns the commands for one of the random moves. Moves 21 to 39 of every 40 are made in a battle.
 std::string RandomMove(int number) {
   int step = number % 40;
-  // Looks random, but is the same in each run.
+  // Looks random, but makes the same moves in every run.
   auto pseudoRandom = [number](int prime, int range) { return number * prime % range; };
   // During a battle, drag a card to a random position. Don't tap anything, because that could forfeit the battle.
   if (step > 20)
@@ -173,7 +173,7 @@ void ReturnToLobby(Script& script) {
   script.Run("wait 3\nwait for UiSceneMap\nwait 2");
 }
 
-// Of every 40 moves, number 20 starts a battle and number 40 ends it.
+// Makes random moves. Of every 40 moves, the 20th starts a battle and the 40th ends it.
 void PlayAtRandom(World& world, Script& script, FrameCosts& costs, int moves) {
   int battles = 0;
   for (int i = 1; i <= moves; ++i) {
@@ -227,7 +227,7 @@ void MeasureGame(int moves) {
     script.Run("wait 0.5");
     costs.Print("nothing");
     auto measure = [&](const std::string& what, const std::string& commands) {
-      // If the script fails, save what the screen looks like.
+      // If the script fails, save a screenshot.
       if (!RunGuarded(what, [&] { script.Run(commands); }))
         RunGuarded(what, [&] { host.SaveScreenshot("build/game_bench.png"); });
       costs.Print(what);

@@ -52,8 +52,8 @@ void MeasureScreens();
 void MeasureMap();
 void MeasureGame(int moves);
 
-// Fills a list with cards from a pool, as the team editor does. Also counts the allocations for finding resources
-// that are already loaded.
+// Fills a list with cards from a pool, as the team editor does. Also counts how often memory is allocated when finding
+// resources that are already loaded.
 static void MeasureCards(const char* screenshotPath) {
   HostOptions options;
   options.IsHeadless = true;
@@ -73,7 +73,7 @@ static void MeasureCards(const char* screenshotPath) {
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
   Ref<Object> list = resources->Instantiate("Prefabs/Screen")->Find("List"),
               card = resources->LoadPrefab("Prefabs/PooledCard");
-  // Show one card first to load the images. In the game, some of them have already been shown when the editor opens.
+  // Show one card first to load the images. In the game, some of the images are already loaded when the editor opens.
   Ref<Object> firstCard = resources->Instantiate(card);
   firstCard->SetParent(list, KeepTransform::Local);
   std::printf("first frame of the first card: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));

@@ -32,7 +32,7 @@ static double MeasureCpuMs(const Work& work) {
   return 1000 * (cpuSeconds - drawingSeconds);
 }
 
-// Adds missions to the meadow until its path has more of them than any region of the game.
+// Adds missions to the meadow, so that its path has more missions than that of any region in the game.
 static void AddTestMissions(Assets& assets) {
   constexpr int addedMissions = 18;
   Json missions;
@@ -51,7 +51,8 @@ static void AddTestMissions(Assets& assets) {
   assets.AddText(path + ".json", meadow.insert(meadow.find(insertAfter) + insertAfter.size(), slots));
 }
 
-// Measures the first region twice: at the end, some of its parts have already been loaded.
+// Measures how long regions take to appear. The first region is measured again at the end, when some of its resources
+// have already been loaded.
 static void MeasureRegions(Host& host, App::Map::WorldMap& map) {
   for (const App::Map::LeagueTierPair& regionId : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
     double buildTime = MeasureCpuMs([&] { map.Show(regionId); }), frameTime = MeasureCpuMs([&] { host.RunFrames(1); });

@@ -1,5 +1,5 @@
-// Measures what the screens cost the main thread per frame, not counting rendering: a leaderboard of 1,000 players in a
-// window above the lobby with its cards. While nothing changes, nothing may be laid out again.
+// Measures how much time of the main thread each frame takes, not counting rendering, while a window above the lobby's
+// cards shows a leaderboard of 1,000 players. While nothing changes, no layout should be updated.
 
 #include <algorithm>
 #include <cstdio>
@@ -19,8 +19,8 @@
 
 using namespace Engine;
 
-// Without graphics, measures only the time. With graphics, also counts what was laid out or built again, and subtracts
-// the driver's time.
+// Without graphics, measures only the time. With graphics, also counts updated layouts and rebuilt meshes, and
+// subtracts the graphics driver's time.
 static void MeasureLobby(Host& host) {
   const Graphics* graphics = SceneRenderer::Current()->Graphics;
   SceneRenderer::Current()->ShouldPaintScreen = true;

@@ -12,8 +12,8 @@ struct Part {
   const std::string* file;
 };
 
-// Merges the parts of a value that several files define: appends lists, and merges the members of objects. `path` is
-// the position in the document, for error messages.
+// Merges the parts of a value that several files define: concatenates lists, and merges the members of objects. `path`
+// is the position in the document, for error messages.
 Json JoinParts(const std::vector<Part>& parts, const std::string& path) {
   if (parts.size() == 1) return Json(parts[0].value);
   bool areLists = std::ranges::all_of(parts, [](const Part& part) { return part.value.IsList(); });

@@ -53,7 +53,7 @@ The environment variable GAMEDATA_KEY is the key that verifies the document's si
 )";
 
 void PrintOverview(const Db::Data& data) {
-  std::string signature;  // The game database contains it as a list of pairs of characters.
+  std::string signature;  // The game database stores it in pieces of two characters.
   for (const std::string& token : data.Tokens) signature += token;
   fmt::print("version {}\nsignature {}\n", data.Version, signature);
   fmt::print("{} cards, {} spells, {} perks, {} missions, {} quests, {} events, {} player levels\n", data.Units.Size(),
@@ -116,7 +116,7 @@ void PrintChest(const Db::Data& data, const std::string& id) {
   }
 }
 
-// Prints the setting called `wantedName`, with the value that the game has read.
+// Prints the value of the setting `wantedName`, as parsed by the game.
 struct SettingPrinter {
   std::string wantedName;
   bool isFound = false;
@@ -138,11 +138,11 @@ struct SettingPrinter {
 };
 
 void PrintSetting(const Db::Data& data, const std::string& name) {
-  Db::Globals settings = data.Globals;  // A copy, because VisitFields can't be called for a constant object.
+  Db::Globals settings = data.Globals;  // A copy, because VisitFields isn't const.
   SettingPrinter printer{name};
   settings.VisitFields(printer);
   if (printer.isFound) return;
-  // Settings without a field are either numbers or texts. GetStr returns the number if there is no text.
+  // Settings without a field are either numbers or strings. GetStr returns `number` if the setting isn't a string.
   std::string number = fmt::format("{}", settings.GetFloat(name, NAN));
   fmt::print("{}\n", settings.GetStr(name, number));
 }
@@ -152,8 +152,8 @@ void SaveOutput(const std::string& text, const std::string& file) {
   IOUtils::Save(text, file);
 }
 
-// Builds a world document from the files in a folder. If it has no version, adds one that depends on the content.
-// Clients and servers compare it to find out whether they have the same document.
+// Builds a world document from the files in a folder. If the document has no version, adds a hash of its content as the
+// version. Clients and servers compare their versions to find out whether they have the same document.
 int Build(const std::string& folder, const std::string& file) {
   Json world = ReadJoinedJson(folder);
   if (world["Version"].IsNull()) world.Set("Version", MD5::Md5Sum(world.Write()).substr(0, 12));
@@ -161,7 +161,7 @@ int Build(const std::string& folder, const std::string& file) {
   return 0;
 }
 
-// Builds a text table, in which each text follows a line with its id. Line breaks within a text are written as \n.
+// Builds a text table, in which each text follows a line with its ID. Line breaks within a text are escaped as \n.
 int BuildTexts(const std::string& folder, const std::string& file, const std::string& fallbackFolder) {
   Json texts = fallbackFolder.empty() ? Json::Object() : ReadJoinedJson(fallbackFolder),
        translated = ReadJoinedJson(folder);
@@ -196,8 +196,8 @@ void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& probl
   }
 }
 
-// Checks the world document in the first argument. Each of the others is a folder with the texts of a language, or the
-// file with the definitions of the sounds.
+// Checks the world document in the first argument. Each further argument is a folder with the texts of a language, or
+// the file with the sound definitions.
 int CheckGameData(const std::vector<std::string>& arguments) {
   std::string world = IOUtils::LoadText(arguments[0]);
   Db::TextTables languages;
@@ -253,7 +253,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   } else if (command == "setting") {
     PrintSetting(*data, argument(1));
   } else if (command == "rules") {
-    // Rules are found by the name of an event, an arena or a mode. The parameter for events accepts all of these names.
+    // Each event, arena and mode can have its own set of rules. The parameter for events accepts the name of any set.
     std::string name = arguments.size() > 1 ? arguments[1] : "Pve";
     std::string mission = arguments.size() > 2 ? arguments[2] : "";
     fmt::print("{}\n", WriteRecord(data->Utils.SelectBattleSettings(name, "", "", mission)).WriteIndented());

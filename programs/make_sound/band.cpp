@@ -13,7 +13,7 @@
 namespace {
 
 constexpr size_t Block = 64;  // The synthesiser starts notes only at multiples of this many frames.
-constexpr float Tail = 6;     // Seconds in which the last notes fade.
+constexpr float Tail = 6;     // Seconds that the last notes take to fade out.
 
 // MIDI controllers.
 constexpr int PanController = 10;
@@ -60,7 +60,7 @@ std::vector<int> ParseChord(std::string name) {
   return tones;
 }
 
-// Returns the MIDI keys that one word of the notes stands for.
+// Returns the MIDI keys for one word of a part's notes.
 std::vector<int> ParseKeys(const std::string& word, const std::vector<int>& chord, int octave) {
   const std::map<std::string, int> drums = {{"k", 36}, {"i", 37}, {"s", 38}, {"p", 39}, {"l", 41},
                                             {"h", 42}, {"m", 45}, {"o", 46}, {"u", 48}, {"c", 49},
@@ -83,7 +83,7 @@ std::vector<int> ParseKeys(const std::string& word, const std::vector<int>& chor
   return keys;
 }
 
-// Returns how hard to strike the notes of a word, from 1 to 127, and removes the marks "!" and "?" from it.
+// Returns the MIDI velocity for the notes of a word, from 1 to 127, and removes the marks "!" and "?" from the word.
 int ParseVelocity(std::string& word, bool isFirstInBar, std::mt19937& random) {
   int velocity = 84 + int(random() % 9);
   if (isFirstInBar) velocity += 8;
@@ -154,9 +154,9 @@ public:
     throw Error("the sound font has no instrument \"" + part.Instrument + "\"");
   }
 
-  // Plays the notes `repetitions` times, and then lets the last ones fade.
+  // Plays the notes `repetitions` times, and then lets the last ones fade out.
   Stereo Play(const std::vector<Note>& notes, double framesPerBeat, size_t length, int repetitions) {
-    // At the same moment, old notes end before new ones begin.
+    // The ends are added first, so that old notes end before new ones begin at the same moment.
     std::multimap<size_t, std::pair<const Note*, bool>> keyEvents;
     for (int repetition = 0; repetition < repetitions; repetition++) {
       auto frameOf = [&](double beat) {
@@ -189,7 +189,7 @@ private:
 
 // Returns the second repetition as a seamless loop: its end is crossfaded into the sound that precedes its beginning.
 Stereo CutLoop(const Stereo& played, size_t length) {
-  // `length` counts frames, and each frame has two values: one for each ear.
+  // `length` counts frames, and each frame has two values: one for each channel.
   Stereo loop{{played.Data.begin() + long(length * 2), played.Data.begin() + long(length * 4)}};
   constexpr size_t seam = 1024;
   for (size_t i = 0; i < seam; i++) {
@@ -208,7 +208,8 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   std::map<std::string, std::vector<Note>> notes;
   auto addNotes = [&](const std::string& name, const std::string& text, const std::string& chords, int bars,
                       double beat) { AddNotes(notes[name], text, chords, bars, beat, sound.Bar, sound.Parts[name]); };
-  // The parts of an effect contain its notes. Music has them in its sections, which are played in a certain order.
+  // The notes of an effect are defined in its parts. The notes of music are defined in its sections, which are played
+  // in the order given by `Order`.
   for (const auto& [name, part] : sound.Parts) {
     int bars = int(Split(part.Notes, '|').size());
     if (!part.Notes.empty()) addNotes(name, part.Notes, /*chords*/ "", bars, /*beat*/ 0);
@@ -229,8 +230,8 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   for (auto& [name, partNotes] : notes) {
     const Part& part = sound.Parts[name];
     for (Note& note : partNotes) note.End = note.Begin + (note.End - note.Begin) * part.SoundingFraction;
-    // Notes that still sound at the end of a piece of music have to be heard at its beginning, because it is repeated.
-    // The second repetition contains them.
+    // Music is looped, so notes that still sound at its end have to be audible at its beginning. Play it twice and use
+    // the second repetition, which contains them.
     Stereo played = Instrument(soundFont, part).Play(partNotes, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
     if (sound.IsMusic()) played = CutLoop(played, length);
     constexpr float usualLoudness = -20;  // In LUFS. Part::Level is relative to it.

@@ -38,7 +38,7 @@ void Trim(Stereo& sound) {
   for (size_t i = 0; i < fadeFrames * 2; i++) sound.Data[sound.Data.size() - 1 - i] *= float(i) / float(fadeFrames * 2);
 }
 
-// Rounds off loud peaks and leaves everything else as it is.
+// Rounds off loud peaks and leaves everything else unchanged.
 float SoftClip(float value) {
   constexpr float knee = 0.7f, ceiling = 0.92f;
   float magnitude = std::abs(value);
@@ -80,7 +80,8 @@ int main(int count, char** arguments) {
     stereo.SetLoudness(sound.Loudness, sound.IsMusic());
     for (float& value : stereo.Data) value = SoftClip(value);
     IOUtils::CreateFolder(std::filesystem::absolute(outputPath).parent_path());
-    // Music gets a lower quality, about 80 kbit/s, because it is three times as large as all other sounds.
+    // Music is encoded at a lower quality, about 80 kbit/s, because it is three times as large as all other sounds
+    // together.
     SaveOgg(stereo, outputPath, sound.IsMusic() ? 0.1 : 0.5);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}: {}\n", inputPath, error.what());

@@ -13,7 +13,7 @@ struct Stereo {
 
   size_t Frames() const { return Data.size() / 2; }
   void Add(const Stereo& other);
-  double Loudness(bool isMusic) const;  // In LUFS: of a whole piece of music, or of the loudest moment of an effect.
+  double Loudness(bool isMusic) const;  // In LUFS. Measures music as a whole, and an effect by its loudest moment.
   void SetLoudness(double target, bool isMusic);
 };
 
@@ -44,7 +44,7 @@ struct Layer {
 };
 
 struct Sound {
-  float Loudness = -16;  // In LUFS: of the loudest moment of an effect, or of a whole piece of music.
+  float Loudness = -16;  // In LUFS, as measured by Stereo::Loudness.
   float Tempo = 120;     // Beats per minute.
   int Bar = 4;           // Beats per bar.
   Lib::DbDictionary<std::string, Part> Parts;

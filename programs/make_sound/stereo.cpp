@@ -10,7 +10,6 @@ void Stereo::Add(const Stereo& other) {
   for (size_t i = 0; i < other.Data.size(); i++) Data[i] += other.Data[i];
 }
 
-// Music is measured as a whole, and an effect by its loudest moment.
 double Stereo::Loudness(bool isMusic) const {
   ebur128_state* meter = ebur128_init(2, Rate, EBUR128_MODE_I | EBUR128_MODE_M);
   double loudest = -HUGE_VAL, momentary = 0;

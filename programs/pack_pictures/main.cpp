@@ -2,13 +2,12 @@
 // explains the arguments.
 //
 // NAME.json contains the position of each image in NAME.bin, its length in bytes, and its width and height:
-// {"Pictures": {"coin": [begin, bytes, width, height]}}. Where they differ from the defaults, these numbers follow: the
-// pivot, as fractions of the size from the lower left, the pixels per unit of the world, and the border. The pixels are
-// RGBA with premultiplied alpha, in rows from the top. They are compressed with zstd in strips of 64 rows, which follow
-// each other.
+// {"Pictures": {"coin": [begin, bytes, width, height]}}. If they differ from the defaults, these numbers follow: the
+// pivot, as fractions of the size from the lower left, the pixels per world unit, and the border. The pixels are RGBA
+// with premultiplied alpha, in rows from top to bottom. They are compressed with zstd in consecutive strips of 64 rows.
 //
-// Drawings that the same build of this program has made before, in any copy of the project, are taken from the folder
-// vyx in the user's cache, such as ~/.cache/vyx.
+// Drawings that the same build of this program has rendered before, in any copy of the project, are taken from the
+// folder vyx in the user's cache, such as ~/.cache/vyx.
 
 #include <cairo.h>
 #include <fmt/format.h>
@@ -46,14 +45,14 @@ lists. Drawings that have been rendered before are taken from ~/.cache/vyx. Exam
 
 struct Picture {
   std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file in the folder of the list.
-  int Size = 0;       // Height in pixels, or 0 for that of the list.
+  int Size = 0;       // Height in pixels, or 0 to use the list's default.
   std::string Color;  // Only for "sign:" icons, which have one colour. Leave them white if the game tints them.
   // Replaces colours of the drawing, for example {"#b5651d": "#8d99ae"}.
   Lib::DbDictionary<std::string, std::string> Colors;
   bool Mirrored = false;
-  float OutlineWidth = -1;  // In pixels. Negative for that of the list. SVG files get none.
-  double Units = 0;         // Height in units of the world. If it is 0, 100 pixels are one unit.
-  int Border = 0;           // Width in pixels of the edges that keep their size when the image is stretched.
+  float OutlineWidth = -1;  // In pixels. Negative to use the list's default. SVG files get no outline.
+  double Units = 0;         // Height in world units. If it is 0, 100 pixels are one unit.
+  int Border = 0;           // Width of the nine-slice border in pixels.
   FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors),
          Named("mirrored", Mirrored), Named("ink", OutlineWidth), Named("units", Units), Named("border", Border))
 };
@@ -65,7 +64,7 @@ struct PictureList {
   int Size = 128;
   std::string Color = "#fff";
   float OutlineWidth = 0;
-  bool Trimmed = false;  // Cuts off transparent edges. The pivot stays where it was.
+  bool Trimmed = false;  // Crops transparent edges. The pivot stays where it was.
   Lib::DbDictionary<std::string, Json> Pictures;
   FIELDS(Named("folder", Folder), Named("as", NamePatterns), Named("size", Size), Named("color", Color),
          Named("ink", OutlineWidth), Named("trimmed", Trimmed), Named("pictures", Pictures))
@@ -82,7 +81,7 @@ std::string ReadText(const fs::path& path) {
 // Makes a drawing stand out from any background, with a dark outline, light along the upper left edge and a shadow at
 // the lower right. `outlineWidth` is the width of the outline, in the drawing's own units.
 std::string AddOutline(const std::string& body, float outlineWidth) {
-  // Draws the strip of the shape that a copy of it, moved by `offset` to the right and down, doesn't cover.
+  // Draws the strip of the shape that isn't covered by a copy of it, moved right and down by `offset`.
   auto drawEdge = [](float offset, const char* fill, const char* result) {
     return fmt::format(
         "<feOffset in='SourceAlpha' dx='{0}' dy='{0}'/><feGaussianBlur stdDeviation='{1}' result='moved'/>"
@@ -92,7 +91,7 @@ std::string AddOutline(const std::string& body, float outlineWidth) {
   };
   std::string light = drawEdge(outlineWidth * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light");
   std::string shadow = drawEdge(outlineWidth * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade");
-  // The outline is a blurred copy of the shape, which is larger, with its edge made sharp again.
+  // The outline is a copy of the shape that is blurred, which enlarges it, and then sharpened again.
   std::string outline = fmt::format("<feGaussianBlur in='SourceAlpha' stdDeviation='{}'/>", outlineWidth * 0.62f) +
                         "<feComponentTransfer result='swollen'><feFuncA type='linear' slope='14' "
                         "intercept='-.75'/></feComponentTransfer>"
@@ -193,13 +192,13 @@ void Trim(Drawing& drawing) {
   drawing.surface = std::move(trimmed);
 }
 
-// Copies the colour of the left or upper neighbour to each pixel where the difference is invisible, because gradients
-// then compress much better.
+// Replaces each pixel with its left or upper neighbour if the difference is invisible, so that gradients compress much
+// better.
 void FlattenGradients(std::string& pixels, size_t width) {
   auto isAlike = [&](size_t a, size_t b) {
     for (size_t i = 0; i < 4; i++) {
       int valueA = uint8_t(pixels[a + i]), valueB = uint8_t(pixels[b + i]);
-      // Fully transparent and fully opaque pixels have to stay exactly that.
+      // Fully transparent and fully opaque pixels have to keep their exact alpha.
       bool isClearOrFull = i == 3 && (valueA == 0 || valueA == 255);
       if (std::abs(valueA - valueB) > (isClearOrFull ? 0 : 1)) return false;
     }
@@ -217,7 +216,7 @@ void FlattenGradients(std::string& pixels, size_t width) {
 }
 
 std::string PackPixels(const Drawing& drawing) {
-  constexpr int maxSide = 2032;  // The largest side that the game can upload.
+  constexpr int maxSide = 2032;  // The largest width or height that the game can upload.
   int width = drawing.Width(), height = drawing.Height();
   if (width > maxSide || height > maxSide) {
     throw Error(fmt::format("the image has {} x {} pixels, but each side can have at most {}", width, height, maxSide));
@@ -257,7 +256,7 @@ struct DrawingSpec {
   auto operator<=>(const DrawingSpec&) const = default;
 };
 
-// A drawing in the form in which the game loads it.
+// A rendered drawing in the format that the game loads.
 struct Raster {
   int Width = 0, Height = 0;
   double PivotX = 0.5, PivotY = 0.5;
@@ -294,7 +293,7 @@ public:
       text = WriteRecord(raster).Write() + '\n' + raster.Pixels;
       if (!folder.empty()) Write(path, text);
     }
-    // New drawings are read from their text, too, so that they have exactly the same pivot as saved ones.
+    // New drawings are parsed as well, so that they have exactly the same pivot as those from the cache.
     size_t line = text.find('\n');
     auto raster = ReadRecord<Raster>(Json::Parse(text.substr(0, line), path.string()));
     raster.Pixels = text.substr(line + 1);
@@ -309,7 +308,7 @@ private:
     if (text.size() < digestSize ||
         MD5::Md5Sum(std::string_view(text).substr(digestSize)) != text.substr(0, digestSize))
       return "";
-    // Marks the file as used, because tools/run_cached deletes those that nobody has used for a month.
+    // Marks the file as used, because tools/run_cached deletes files that haven't been used for a month.
     std::error_code unimportant;
     fs::last_write_time(path, fs::file_time_type::clock::now(), unimportant);
     return text.substr(digestSize);
@@ -330,12 +329,12 @@ private:
   std::string programHash = MD5::Md5Sum(ReadText("/proc/self/exe"));
 };
 
-// A drawing with all that the game needs to show it. Shared by images that look the same.
+// A rendered drawing with everything that the game needs to show it. Shared by images that look the same.
 struct PackedRaster {
   Raster raster;
   double pixelsPerUnit = 100;
   int border = 0;
-  std::optional<size_t> begin = {};  // Offset in the packed file. Unset until it has been written.
+  std::optional<size_t> begin = {};  // Offset in the packed file. Unset until the pixels have been written.
 };
 using Drawings = std::map<DrawingSpec, std::shared_ptr<PackedRaster>>;
 
@@ -416,7 +415,8 @@ void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::p
       }
       Json entry = Json::List({*drawing->begin, raster.Pixels.size(), raster.Width, raster.Height});
       bool isCentered = raster.PivotX == 0.5 && raster.PivotY == 0.5;
-      // The game assumes these defaults if the numbers are missing. The border is only read after them.
+      // The game assumes these defaults if the numbers are missing. The border follows them, so it can't be written
+      // without them.
       bool hasDefaults = isCentered && drawing->pixelsPerUnit == 100 && drawing->border <= 0;
       if (!hasDefaults) {
         for (double number : {raster.PivotX, raster.PivotY, drawing->pixelsPerUnit}) entry.Add(number);

@@ -86,7 +86,7 @@ Server::Account CreateExperiencedPlayer(const Db::Data& data, Server::Store& sto
   return account;
 }
 
-// Creates players who are like `account`, except for their names, clans and trophies.
+// Creates players who are copies of `account`, except for their names, clans and trophies.
 void CreatePlayers(Server::Store& store, Server::Account account, int players) {
   for (int i = 0; i < players; i++) {
     account.Key = PlayerKey(i);
@@ -174,8 +174,8 @@ public:
     url = "http://127.0.0.1:" + std::to_string(server->Port());
   }
 
-  // Runs the server while another thread calls `sendRequests`. The server needs the main thread, as in vyx_server,
-  // because memory is allocated faster there.
+  // Runs the server while another thread calls `sendRequests`. The server gets the main thread, as in vyx_server,
+  // because memory allocation is faster there.
   void Run(const std::function<void()>& sendRequests) {
     pthread_getcpuclockid(pthread_self(), &clock);
     std::thread players([&] {
@@ -335,8 +335,8 @@ private:
   std::vector<std::pair<std::string, Duration>> slowest;
 };
 
-// Requests that are measured in this order. All other types of actions follow, without parameters. "@clan" stands for
-// the player's own clan, "@next" for another clan, and "@first" and "@second" for members.
+// The requests to measure first, in this order. All other types of actions follow, without parameters. "@clan" stands
+// for the player's own clan, "@next" for another clan, and "@first" and "@second" for members of the player's clan.
 constexpr auto Actions = R"([
   {"type": "user_info"}, {"type": "get_experiments"}, {"type": "refresh"}, {"type": "check_agreement"},
   {"type": "update_team", "teamIndex": 1}, {"type": "level_up_unit", "unitId": "Peasant1"},
@@ -399,8 +399,8 @@ int main(int count, char** arguments) {
   TemporaryCopy copy(settings.Data);
   settings.Data = copy.File;
   Bench bench(settings, *data, *players);
-  // These requests read the data of many players. They take longest when the server first has to update that data. So
-  // they are also measured right after the start, and when a new day, week or season has begun.
+  // These requests read the data of many players. They take longest when the server first has to update that data, so
+  // they are also measured right after the start, and after the start of a new day, week and season.
   const Json listRequests = Json::Parse(ListRequests);
   auto measureLists = [&](const std::string& when, int times) {
     for (auto [name, action] : listRequests) bench.MeasureAction(std::string(name) + when, action, times);

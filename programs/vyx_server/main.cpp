@@ -65,7 +65,8 @@ Development:
                          Includes --replays log.
 )";
 
-// Writes each log message with its time and on a single line, because it may contain text that players have written.
+// Writes each log message with a timestamp and on a single line. Messages may contain text from players, so this
+// prevents log injection.
 class LogStreamBuffer : public std::stringbuf {
   int sync() override {
     constexpr size_t maxLength = 1000;
@@ -79,7 +80,7 @@ class LogStreamBuffer : public std::stringbuf {
   }
 };
 
-// Removes the access of other users, because the database contains the keys with which players sign in.
+// Revokes the access of other users, because the database contains the keys with which players sign in.
 void RestrictPermissions(const std::string& databaseFile) {
   umask(077);  // For files that the server creates later.
   using std::filesystem::perms, std::filesystem::perm_options;
@@ -145,8 +146,9 @@ int main(int count, char** arguments) {
       return 0;
     }
     if (settings.World.empty()) throw Error("the option --world is missing: see --help");
-    // The program that starts the server reads only the first line of stdout, which goes through `output`. Everything
-    // else is written to the log, whose buffer is never deleted because there may be messages until the very end.
+    // Only `output` writes to stdout, because the program that starts the server reads only the first line. Everything
+    // else that is written to std::cout goes to the log. The log's buffer is never deleted, because there may be
+    // messages until the very end.
     std::ostream output(std::cout.rdbuf(new LogStreamBuffer));
     Dbg::Logging::SetVerbose("default");
     Dbg::Logging::Get("default").Info(DescribeBuild("vyx_server"));

@@ -11,13 +11,13 @@
 #include "server/players.h"
 #include "server_world.h"
 
-// Tests clans with their chats, chests and bots, and who has access to an account. Uses the real game database.
+// Tests clans with their chats, chests and bots, and access to accounts. Uses the real game database.
 
 namespace {
 
 struct ClanHandlersTest : ServerWorld {
   std::string Join(Game& game, const std::string& clan) {
-    // Shared, because the response can still arrive after a message has ended the wait.
+    // Shared, because the response can still arrive after a message box has ended the wait.
     auto result = std::make_shared<std::string>();
     game.Session->Actions.Clans->JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
     game.Until([&] { return !result->empty() || !game.MessageBoxes.empty(); });
@@ -62,7 +62,7 @@ TEST_F(ClanHandlersTest, RejectsKickedMembers) {
   kickBen("INACTIVITY");
   kickBen("ABUSIVE");
   EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "banned");
-  EXPECT_EQ(messagesToBen(), 1);  // Each message about the same clan replaces the one before.
+  EXPECT_EQ(messagesToBen(), 1);  // Each message about the same clan replaces the previous one.
   ann->Session->Actions.Clans->LeaveClan([&](const auto&) { isDone = true; });
   ann->Until([&] { return std::exchange(isDone, false); });
   createClan("Another");
@@ -96,7 +96,7 @@ TEST_F(ClanHandlersTest, IgnoresTrailingSpaces) {
   EXPECT_FALSE(hasPassword());
   Server::Store store(settings.Data);
   auto state = Server::ReadClan(store, clan);
-  state->Password = " ";  // From a time when passwords of spaces were allowed.
+  state->Password = " ";  // Older servers accepted passwords that consist of spaces.
   Server::WriteClan(store, *state);
   EXPECT_FALSE(hasPassword());
 }
@@ -111,7 +111,7 @@ TEST_F(ClanHandlersTest, LeaderWhoLeavesLosesTheRole) {
   size_t messages = ben->Profile().Inbox.Messages.size();
   bool isDone = false;
   auto done = [&](const auto&) { isDone = true; };
-  // Ben has only one message about leading the clan, no matter how often Ann leads it again and leaves.
+  // Ben has only one message about leading the clan, no matter how often Ann becomes the leader again and leaves.
   for (int times = 0; times < 3; times++) {
     ann->Session->Actions.Clans->LeaveClan(done);
     ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));
@@ -127,7 +127,7 @@ TEST_F(ClanHandlersTest, LeaderWhoLeavesLosesTheRole) {
   EXPECT_EQ(ben->Profile().Inbox.Messages.size(), messages);
 }
 
-// A message that comes later would move the chat while the player is donating their first card.
+// A later welcome would scroll the chat while the player is donating their first card.
 TEST_F(ClanHandlersTest, NewMembersAreWelcomedImmediately) {
   auto ann = Enter("ann");
   std::string clan;
@@ -151,9 +151,9 @@ TEST_F(ClanHandlersTest, NewMembersAreWelcomedImmediately) {
     EXPECT_GT(remark.At, Engine::Clock::UtcMilliseconds() + 3 * Minute) << remark.Text;
 }
 
-// The first player who looks at their clan in a new week triggers the sending of all chests that weren't opened. In the
-// same way, the fifth invited friend triggers the reward for the player who has invited them. The content must suit the
-// receiver, not the player who has triggered it.
+// When the first member opens their clan in a new week, the server sends all chests that weren't opened to their
+// owners. Similarly, the fifth invited friend triggers the reward for the player who has invited them. The content must
+// suit the recipient, not the player who has triggered it.
 TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   Server::Store store(folder.Path / "mail.db");
@@ -202,8 +202,8 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   }
 }
 
-// If leaving didn't send the chest, it would only be sent when another player looks at the clan in a new week. But
-// there may be no other player.
+// If leaving didn't send the chest, it would only be sent when another player opens the clan in a new week, and there
+// may be no other player.
 TEST_F(ClanHandlersTest, LeavingSendsTheWaitingChestOnce) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   Server::Store store(folder.Path / "leaving.db");
@@ -287,11 +287,11 @@ TEST_F(ClanHandlersTest, BotsJoinNewClans) {
     ann->Session->Actions.Clans->SendClanChatMessage("Hello!", [&](const auto&) { messagesSent++; });
   ASSERT_TRUE(ann->Until([&] { return messagesSent == 40; }));
   Server::Store store(settings.Data);
-  // Bots don't answer each message if a player writes a lot.
+  // Bots don't reply to every message if a player writes a lot.
   EXPECT_LE(Server::ReadClan(store, clan)->PendingRemarks.size(), 10u);
 }
 
-// All members contribute to a clan's first chest, even if it was founded while other clans opened theirs.
+// All members contribute to a clan's first chest, even if the clan was founded while other clans were opening theirs.
 TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   constexpr int week = 7 * 24, fills = 5 * 24;
   auto ann = Enter("ann"), ben = Enter("ben");
@@ -338,7 +338,7 @@ TEST_F(ClanHandlersTest, ChatMessagesDontRemoveCardRequests) {
   EXPECT_EQ(chat.back().Payload.Write(), R"({"text":"STR_TALK_JOKE_1"})");
 }
 
-// Older servers stored the messages of bots like those of players, or only as a text key. Both must still be
+// Older servers stored bots' messages in the same way as players' messages, or only as a text key. Both must still be
 // translated.
 TEST_F(ClanHandlersTest, OldBotMessagesAreStillTranslated) {
   auto ann = Enter("ann");
@@ -365,7 +365,7 @@ TEST_F(ClanHandlersTest, OldBotMessagesAreStillTranslated) {
   EXPECT_EQ(payloads, both + both + R"({"text":"STR_TALK_JOKE_1"})");
 }
 
-// Bots get better each week. That changes their keys, which contain their trophies.
+// Bots improve every week. This changes their keys, which contain their trophies.
 TEST_F(ClanHandlersTest, BotsKeepTheirIdentityAsTheyImprove) {
   auto ann = Enter("ann");
   std::string clan;
@@ -413,7 +413,7 @@ TEST_F(ClanHandlersTest, ExternalAccountRequiresItsOwnersToken) {
   EXPECT_TRUE(thief->Until([&] { return !thief->MessageBoxes.empty(); }));
   EXPECT_EQ(stolen, "");
   thief->MessageBoxes.clear();
-  bool isLeftOpen = false;  // No message is shown if the game has renewed the token by itself.
+  bool isLeftOpen = false;  // No message is shown if the game has renewed the token automatically.
   thief->Session->Actions.Accounts->FacebookLogin("f1", "guessed", false, [&](const auto& response) {
     isLeftOpen = response.NeedsDecision && response.UseKey.empty();
   });
@@ -470,7 +470,7 @@ TEST_F(ClanHandlersTest, DamagedDatabaseIsQuarantined) {
   settings.Strangers = "welcome";
   Restart();
   EXPECT_TRUE(std::filesystem::exists(settings.Data + ".broken"));
-  auto ann = Enter("ann");                              // The server doesn't know her any more, but she can start over.
+  auto ann = Enter("ann");                              // The server no longer recognises her, but she can start over.
   EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and the reason for starting over.
 }
 

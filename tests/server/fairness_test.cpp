@@ -31,7 +31,7 @@ struct FairnessTest : ServerWorld {
   // Sends a request and returns the message that the player sees, or an empty string if there is none.
   template <class Request>
   static std::string Ask(Game& game, Request request, std::function<void(const typename Request::Response&)> see = {}) {
-    // Shared, because the response can still arrive after a message has ended the wait.
+    // Shared, because the response can still arrive after a message box has ended the wait.
     auto isDone = std::make_shared<bool>();
     game.Session->Queue->AcceptRequest(
         request,
@@ -134,7 +134,7 @@ TEST_F(FairnessTest, LockedDatabaseKeepsVictories) {
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
   {
     Server::Store other(settings.Data);
-    Server::Store::Transaction transaction(other);  // In the meantime, nobody else can write to the file.
+    Server::Store::Transaction transaction(other);  // Keeps the server from writing to the file.
     ann->Session->Queue->AcceptRequest(WonMission(*ann, mission), {}, false);
     for (int tries = 0; tries < 5 && ann->MessageBoxes.empty(); tries++)
       ann->Until([&] { return !ann->MessageBoxes.empty(); });
@@ -258,8 +258,8 @@ TEST_F(FairnessTest, PurchasesWaitWithoutStoreKey) {
   EXPECT_EQ(ann->Profile().HardCurrency, gems + 500);
 }
 
-// Players get the chest's content however they pay, and even if the pack has left the inbox in the meantime. If the
-// purchase is reported again, the response contains the same cards.
+// Players get the chest's content no matter how they pay, even if the pack is no longer in their inbox. If the purchase
+// is reported again, the response contains the same cards.
 TEST_F(FairnessTest, PackWithChestGivesChestContent) {
   settings.Packs = folder.Path / "packs.json";
   auto pack = [](const std::string& key, const std::string& terms) {
@@ -324,8 +324,8 @@ TEST_F(FairnessTest, RealPlayersCanOutrankBots) {
   EXPECT_EQ(position, 1);
 }
 
-// Players who have left stay on the leaderboard for one more season, with the trophies that the end of the season has
-// left them.
+// Players who have stopped playing stay on the leaderboard for one more season, with the trophies that they keep at the
+// end of the season.
 TEST_F(FairnessTest, InactivePlayersLeaveLeaderboardAfterASeason) {
   auto ann = Enter("ann"), ben = Enter("ben");
   auto scoreOf = [&](Game& asks) {
@@ -350,7 +350,7 @@ TEST_F(FairnessTest, InactivePlayersLeaveLeaderboardAfterASeason) {
   EXPECT_EQ(scoreOf(*ben), 4600);
 }
 
-// The trophies of players who have left also count for their clan for one more season.
+// The trophies of players who have stopped playing also count for their clan for one more season.
 TEST_F(FairnessTest, InactivePlayersDontCountForTheirClan) {
   auto ann = Enter("ann"), ben = Enter("ben");
   auto trophies = [&](Game& asks) {
@@ -393,7 +393,7 @@ TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
     EXPECT_LE(Server::ReadClan(store, player.ClanKey)->FirstChest, now + 2 * Day);
   }
 
-  // Three days are less than the longest cooldown, which is a week for epic cards. So the time of the next request
+  // Three days are less than the longest cooldown, which is a week for epic cards, so the time of the next request
   // looks plausible.
   SkipHours(3 * 24);
   EXPECT_EQ(Ask(*ann, RequestCardsRequest{.Card = "Peasant1"}), "");
@@ -414,7 +414,7 @@ TEST_F(FairnessTest, AcceptsOnlyResultsOfStartedBattles) {
   EXPECT_EQ(Ask(*ann, DoMissionRequest{.LevelId = first, .Count = 10}), Refused);
   EXPECT_EQ(Ask(*ann, GetPvpCandidateRequest{.Arena = "moon"}), Refused);
 
-  settings.Tools = "";  // Now victories take time, and nobody can give gems by a request.
+  settings.Tools = "";  // Now battles can't be won instantly, and requests can't give gems.
   Restart();
   auto ben = Enter("ben");
   int coins = 0;
@@ -486,7 +486,7 @@ TEST_F(FairnessTest, ExternalLoginRequiresValidToken) {
   }
   EXPECT_EQ(key, ann->Session->UserKey());
 
-  // This server can't check ids of other services, so knowing one must not give access.
+  // The server can't verify the IDs of other services, so knowing an ID must not give access.
   ExternalAccountLoginRequest google{.AccountType = "googleplaygames", .AccountId = "g1"};
   EXPECT_EQ(Ask(*ann, google), "");
   settings.Tools = "";
@@ -511,7 +511,7 @@ TEST_F(FairnessTest, InvalidStatementFailsOnlyItsAction) {
   EXPECT_EQ(ann->Profile().HardCurrency, gems);
   EXPECT_FALSE(std::filesystem::exists(settings.Data + ".broken"));
   auto count = log.Count("create_clan: Database error: malformed JSON (INSERT INTO things");
-  EXPECT_TRUE(count >= 1 && count <= 3) << count;  // Once an hour, and then the number of repetitions.
+  EXPECT_TRUE(count >= 1 && count <= 3) << count;  // Logged once an hour, and then with the number of repetitions.
   EXPECT_EQ(log.Count("Larks"), 0);
 }
 
@@ -697,7 +697,8 @@ TEST_F(FairnessTest, UpdateKeepsBattlesPurchasesAndMessages) {
   EXPECT_EQ(player.HardCurrency, gems + 500);
 }
 
-// A faulty world document removes levels, leagues and a card. With the next one, the player must get everything back.
+// A faulty world document removes levels, leagues and a card. With the next version, the player must get everything
+// back.
 TEST_F(FairnessTest, PlayerIsRestoredAfterFaultyDatabaseVersion) {
   const std::string card = "Grandpa1", taken = "Peasant1";
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
@@ -765,7 +766,8 @@ TEST_F(FairnessTest, PlayerIsRestoredAfterFaultyDatabaseVersion) {
   EXPECT_TRUE(account.StashedCards.Empty());
 }
 
-// Free items are available again every day, but everything that players have earned or were given is kept for them.
+// Free items can be claimed again every day. Earned gems and donated cards that haven't been claimed are sent to the
+// inbox.
 TEST_F(FairnessTest, UnclaimedRewardsArriveByMessage) {
   auto ann = Enter("ann");
   EXPECT_EQ(Get("/earned?gems=30&player=" + ann->Profile().Id), "30");

@@ -11,8 +11,8 @@
 #include "server/players.h"
 #include "server/request_context.h"
 
-// Records what everything costs and yields on the server. tests/server/ledger contains a story about players in the
-// small game database of ledger.json. Each line is an action, followed by everything that it changes.
+// Checks what players' actions cost and yield on the server. tests/server/ledger contains a sequence of actions, each
+// followed by everything that it changes. They use the small game database ledger.json.
 
 using namespace App;
 using Server::RequestContext;
@@ -68,11 +68,11 @@ Json Tidy(JsonView value) {
   return tidy;
 }
 
-// Describes the differences between two states in a few words.
+// Summarises the differences between two states.
 class ChangeDescription {
 public:
   int64_t Now = 0;
-  std::string Clan;  // The clan's key, which is a different one each time.
+  std::string Clan;  // The clan's key, which is different in each run.
 
   std::string Describe(JsonView before, JsonView after) const {
     std::vector<std::string> changes;
@@ -81,7 +81,7 @@ public:
   }
 
 private:
-  static constexpr double SmallestTime = 1e9;  // Greater numbers are times, because nobody has that many coins.
+  static constexpr double SmallestTime = 1e9;  // Larger numbers are timestamps, because nobody has that many coins.
 
   void Compare(JsonView before, JsonView after, const std::string& path, std::vector<std::string>& changes) const {
     auto below = [&](std::string_view name) { return (path.empty() ? "" : path + ".") + std::string(name); };
@@ -123,7 +123,7 @@ private:
     return fmt::format(" {:+}", value.Double() - (old.IsNumber() ? old.Double() : 0));
   }
 
-  // For example "in 2 d 3 h".
+  // Returns a time relative to `Now`, such as " in 2 d 3 h".
   std::string When(int64_t time) const {
     std::string text;
     int64_t left = std::abs(time - Now);
@@ -135,7 +135,7 @@ private:
   }
 };
 
-// The players of the story. Each action is a batch of its own.
+// Executes the actions of the ledger, each as a separate batch.
 class Story {
 public:
   Story() {
@@ -144,7 +144,7 @@ public:
     packs = Json(document["Packs"]);
     TypeOf<std::vector<Server::PromoCode>>().Read(&codes, document["Codes"], {});
     for (auto [id, reward] : document["FormerPacks"]) store.Write("pack", id, reward.Write());
-    // A quest that can't be completed, but counts everything that quests can count.
+    // Add a quest that can't be completed, but counts everything that quests can count.
     Json quests(document["Quests"]), tasks = Json::List();
     for (std::string_view type : EnumNames(Db::TaskType()))
       tasks.Add(Json::Object({{"Type", type}, {"Count", 1'000'000}}));
@@ -155,7 +155,7 @@ public:
     data = Db::JSONDataFactory().Create(document.Write());
   }
 
-  // Carries out a line of the ledger and returns what it changes: "ann is new", "ann later 23" (hours), "ann earned 9"
+  // Executes a line of the ledger and returns what it changes: "ann is new", "ann later 23" (hours), "ann earned 9"
   // (gems from advertisers), or the name of an action with its parameters.
   std::string Play(const std::string& line) {
     std::smatch words;
@@ -216,7 +216,7 @@ private:
     return changes.empty() ? "" : "answer: " + changes;
   }
 
-  // Replaces "@ben" by the key under which others know ben, and "@clan" by the key of the only clan of players.
+  // Replaces "@ben" with the key by which other players refer to ben, and "@clan" with the key of the players' clan.
   // Also sets "deleteIds" to the IDs of the messages that the action names.
   void Prepare(Json& action, const std::string& player) {
     for (auto [name, value] : Json(action)) {
@@ -233,7 +233,8 @@ private:
     action.Set("deleteIds", std::move(opened));
   }
 
-  // Wins the battle that has started. Quests also count spells and dead opponents, so there are only ants in it.
+  // Wins the battle that has started. The player only has ants, and the opponent has no cards, because quests also
+  // count spells and dead units.
   Battle::MissionRecordData WinBattle(RequestContext& context) const {
     Battle::BattleConditions& conditions = context.Account.StartedBattle->Conditions;
     if (conditions.Opponent) conditions.Opponent->Units.clear();
@@ -244,8 +245,8 @@ private:
   }
 
   // Creates and signs the record of a battle from a string: "won", "lost", or a description of what should count, such
-  // as "ant killed bee, bee died, played fire, damage 20, won". The server can't replay a battle with a description, as
-  // if it had been updated since the battle began.
+  // as "ant killed bee, bee died, played fire, damage 20, won". The server doesn't replay battles with a description,
+  // as if it had been updated since they began.
   void SignRecord(RequestContext& context, Json& action) {
     using enum Battle::MissionRecordEventTypes;
     using enum Battle::CombatSide;
@@ -319,7 +320,7 @@ private:
     return text;
   }
 
-  // Names messages after their content, so that an additional one doesn't change the names of the others.
+  // Names messages after their content, so that an additional message doesn't change the names of the others.
   std::string NameMessage(const std::string& player, const std::string& id, JsonView message) {
     std::string& name = messageNames[player][id];
     if (!name.empty()) return name;

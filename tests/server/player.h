@@ -5,7 +5,8 @@
 #include "../net/all_actions.h"
 #include "../net/game.h"
 
-// Lets tests write &Actions::JoinClan instead of the name of the class that contains the method.
+// Combines all classes of actions, so that tests can write &Actions::JoinClan without naming the class that declares
+// the method.
 struct Actions : Net::AccountActions,
                  Net::BattleActions,
                  Net::CardActions,
@@ -14,7 +15,7 @@ struct Actions : Net::AccountActions,
                  Net::LeaderboardActions,
                  Net::ShopActions {};
 
-// A player without screens. Do sends an action and waits for the response: ann.Do(&Actions::JoinClan, key, "").
+// A player whose game has no screens. ann.Do(&Actions::JoinClan, key, "") sends an action and waits for the response.
 struct Player : Game {
   using Game::Game;
 
@@ -42,7 +43,7 @@ private:
 
   template <class Response>
   Response Ask(auto ask) {
-    // Shared, because the response can still arrive after a message has ended the wait.
+    // Shared, because the response can still arrive after a message box has ended the wait.
     auto answer = std::make_shared<std::optional<Response>>();
     ask([=](const Response& response) { *answer = response; });
     EXPECT_TRUE(Until([&] { return *answer || !MessageBoxes.empty(); }));

@@ -166,7 +166,7 @@ TEST(Protocol, BatchesAreNumberedAndLimited) {
   EXPECT_EQ(Json::Parse(server.Batch(3))["actions"][size_t(3)]["type"].Text(), "leave_clan");
 }
 
-// Each error shows exactly one message, and confirming it does what solves the problem.
+// Each error shows exactly one message, and confirming it triggers the right remedy.
 TEST(Protocol, EachErrorOffersTheRightAction) {
   struct Case {
     Server::WebResponse Answer;
@@ -245,8 +245,8 @@ TEST(Protocol, MissingResponseDoesntShiftOthers) {
   EXPECT_EQ(game.MessageBoxes.size(), 1u);  // Shown for the action without a response.
 }
 
-// Being too late isn't an error: the player sees the reason, the screen is notified, and the game continues with the
-// current profile.
+// An action that comes too late isn't an error: the player sees the reason, the screen is notified, and the game
+// continues with the current profile.
 TEST(Protocol, OutdatedRequestsDontCauseRestart) {
   ScriptedServer server;
   Folder device;
@@ -286,7 +286,7 @@ TEST(Protocol, NewGameDatabaseWaitsForPlayer) {
   EXPECT_EQ(game.Restarts, 1);
 }
 
-// Replies to the old account must be ignored after the player has changed to another one.
+// Replies to the old account must be ignored after the player has switched to another one.
 TEST(Protocol, LateResponsesDontRestoreOldAccount) {
   ScriptedServer server;
   Folder device;

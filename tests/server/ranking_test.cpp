@@ -68,14 +68,14 @@ TEST_F(RankingTest, OrdersPlayersByScoreAndThenById) {
   Report(5, 100'001);
   EXPECT_EQ(Ranking(), (Order{4, 0, 5, 1, 2}));
 
-  now += Season;  // Players who don't come back keep about half of their trophies,
+  now += Season;  // Players who don't return keep about half of their trophies.
   Report(1, 120'000);
   Report(3, 50'100);
   EXPECT_EQ(Ranking(), (Order{4, 1, 0, 5, 2, 3}));
-  now += Season;  // and leave the leaderboard a season later.
+  now += Season;  // After another season, they leave the leaderboard.
   EXPECT_EQ(Ranking(), (Order{1, 3}));
 
-  // An older server has no tables for the ranking, and doesn't store the season of a score.
+  // Simulate the database of an older server, which has no ranking tables and doesn't store the season of a score.
   for (const char* sql :
        {"DROP TRIGGER note_score", "DROP TABLE scores", "DROP TABLE score_blocks", "DROP TABLE unranked"})
     store->Query(sql);
@@ -83,7 +83,7 @@ TEST_F(RankingTest, OrdersPlayersByScoreAndThenById) {
   store->Query("PRAGMA user_version = 0");
   store = std::make_unique<Server::Store>(file);
   EXPECT_EQ(Ranking(), (Order{1, 2, 3}));
-  // If an older server runs again later, it doesn't delete the tables.
+  // If an older server runs again later, it keeps the tables, so its scores are ranked as well.
   store->Write("score/arena", players[3].Profile.Id, "70000 702");
   EXPECT_EQ(Ranking(), (Order{3, 1, 2}));
 }

@@ -53,9 +53,10 @@ struct TestMatch {
   }
 };
 
-// Plays a story and returns the winner. In the story, "a won" and "b lost" are the results that the players report, "a
-// plays" means that a card is played, "b leaves" that the connection ends, and "7 s" that seven seconds pass. Players
-// who haven't left stay connected during that time. `replay` is the result of the server's replay, if it is possible.
+// Simulates a match and returns the winner. In `story`, "a won" and "b lost" are results that the players report, "a
+// plays" means that player a plays a card, "b leaves" that player b disconnects, and "7 s" that seven seconds pass.
+// Players who haven't left stay connected during that time. `replay` is the result of the server's replay, or empty if
+// it can't replay the match.
 std::string WinnerOf(const std::string& story, std::optional<MatchResult> replay = {}) {
   TestMatch match;
   match.Relay.Replay = [&](const auto&) { return replay; };
@@ -94,13 +95,13 @@ TEST(Relay, HonestPlayersKeepTheirVictories) {
       {"a won 6 s a leaves b leaves", "a"},
       {"b lost 6 s", "a"},
       {"a leaves 1 s b lost", "b"},
-      // Both connections break.
+      // Both connections are lost.
       {"a leaves b leaves", "nobody"},
       // A modified game reports nothing, or reports something else much later.
       {"a won 21 s", "a"},
       {"a won 21 s b won", "a"},
-      // One player reports the end while the other one still fights. But it is also possible that the other one has
-      // lost, doesn't report it, and plays cards until the winner has left. The server can't distinguish these cases.
+      // Either one player reports the end while the other one is still fighting, or the other one has lost, but doesn't
+      // report it and keeps playing cards until the winner has left. The server can't distinguish these cases.
       {"a won b plays 21 s b won", "nobody"},
       {"a won b plays a leaves 8 s b plays 1 s", "nobody"},
       {"a won 15 s", "nobody"},
@@ -158,8 +159,8 @@ TEST(Relay, CancelsMatchIfOpponentNeverStarts) {
   EXPECT_TRUE(call("a", again));
 }
 
-// A player who leaves while the opponent is still loading can't immediately delay others. But an honest player whose
-// phone has rung can soon try again.
+// A player who leaves while the opponent is still loading can't immediately delay others. But an honest player, for
+// example one who got a phone call, can soon try again.
 TEST(Relay, LeavingBeforeStartCausesShortCooldown) {
   TestMatch match;
   match.Phones["a"].Send(Api::ActionType::Ready);
@@ -195,8 +196,8 @@ TEST(Relay, OtherMatchesDontEndCooldown) {
   expectCooldown("a friend has left them");
 }
 
-// If players stayed in their previous match, a script that connects again and again without playing could be the
-// opponent of everybody.
+// If players stayed in their previous match, a script that keeps reconnecting without playing could become everybody's
+// opponent.
 TEST(Relay, NewConnectionLeavesPreviousMatch) {
   TestMatch match;
   std::string winner;
@@ -222,8 +223,8 @@ TEST(Relay, NewConnectionLeavesPreviousMatch) {
   EXPECT_EQ(match.Relay.CooldownReason("b"), "");
 }
 
-// Moves take effect at the same time on both phones. This time is late enough for both connections, and keeps the order
-// of the moves.
+// Moves take effect at the same time on both phones. This time is late enough for the slower connection, and preserves
+// the order of the moves.
 TEST(Relay, DelaysMovesForUnevenConnections) {
   TestMatch match;
   match.Relay.InitialEnergy = 7;
@@ -253,7 +254,7 @@ TEST(Relay, DelaysMovesForUnevenConnections) {
   EXPECT_EQ(b.LastMessage, before);
 }
 
-// After a ping was late, moves are delayed for a while, but not until the end of the match.
+// After a late ping, moves are delayed for a while, but not until the end of the match.
 TEST(Relay, DelayRecoversAfterHiccup) {
   TestMatch match;
   match.StartMatch();

@@ -74,7 +74,7 @@ struct ReplayTest : testing::Test {
     const Battle::MissionRecordEvent& end = record.Events.back();
     return end.EventType == Battle::MissionRecordEventTypes::PlayerDeath && end.Side == Battle::CombatSide::Enemy;
   }
-  // Tries out some seeds to win the battle.
+  // Tries several seeds until the battle is won.
   MissionRecordData PlayToWin(const Battle::BattleConditions& conditions) const {
     constexpr int maxSeed = 50;
     MissionRecordData record = Play(conditions);

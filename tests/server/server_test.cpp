@@ -175,7 +175,7 @@ TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
   EXPECT_EQ(done, 1);
 }
 
-// If the server started with invalid settings, its operator's typing errors would affect the players.
+// If the server started with invalid settings, its operator's typos would affect the players.
 TEST_F(ServerTest, RejectsInvalidSettings) {
   const std::pair<std::string Server::Settings::*, const char*> wrong[] = {
       {&Server::Settings::Texts, "/no/such/folder"}, {&Server::Settings::Pictures, "/no/such/folder"},
@@ -238,8 +238,7 @@ TEST(Receipt, RequiresTheStoresSignature) {
   EXPECT_THROW(Server::Receipt::Read(R"({"orderId":"GPA.2","productId":"gems","purchaseState":1})", "", ""), Error);
 }
 
-// The server has carried out the action, but the reply is lost in different ways. The action must not be carried out
-// again.
+// The server has executed the action, but the reply is lost in different ways. The action must not be executed again.
 TEST_F(ServerTest, ChargesOnceIfResponseIsLost) {
   Game game(device, server->Url());
   ASSERT_TRUE(game.SignIn());
@@ -251,7 +250,7 @@ TEST_F(ServerTest, ChargesOnceIfResponseIsLost) {
     game.Session->Actions.Shop->BuyCoins(1000, [&](auto&) { done++; });
     ASSERT_TRUE(game.Until([&] { return !game.MessageBoxes.empty(); }));
     EXPECT_EQ(game.MessageBoxes.size(), 1u);
-    // As if the server had been updated in the meantime: older ones stored replies without compression.
+    // Simulate an update of the server in the meantime: older servers stored replies without compression.
     if (fault == std::string("do=cut")) {
       Server::Store store(settings.Data);
       const std::string& key = game.Session->UserKey();
@@ -266,8 +265,8 @@ TEST_F(ServerTest, ChargesOnceIfResponseIsLost) {
   }
 }
 
-// The server doesn't reply, the player continues, and then the game is closed. All actions must be carried out exactly
-// once, even those that were still waiting.
+// The server doesn't reply, the player continues, and then the game is closed. All actions must be executed exactly
+// once, even those that hadn't been sent yet.
 TEST_F(ServerTest, AppliesActionsOfKilledGameOnce) {
   constexpr int more = 25;  // More than the 20 that fit into a batch.
   int coins = 0;
@@ -304,7 +303,7 @@ TEST_F(ServerTest, AppliesActionsOfKilledGameOnce) {
   }
 }
 
-// The game must start with any data on the device, at the latest after one restart.
+// The game must start no matter what data is on the device, after one restart at the latest.
 TEST_F(ServerTest, GameStartsWithAnyDamagedDeviceData) {
   ASSERT_TRUE(Game(device, server->Url()).SignIn());
   Json many = Json::List();
@@ -454,9 +453,9 @@ TEST(Battlefields, CrownsDecideAfterTimeLimit) {
   EXPECT_FALSE(isWon("310", "90"));
 }
 
-// Players can't get an easier opponent by selecting a team of low cards. Opponents match the higher cards with which
-// the player has last fought at the same venue. Each battle with low cards reduces that level by one, so players who
-// really start over soon get opponents to match.
+// Players can't get easier opponents by selecting a team of low-level cards. Opponents match the higher level at which
+// the player last fought at the same venue. Each battle with low-level cards reduces that level by one, so players who
+// really start over soon get suitable opponents.
 TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");
@@ -490,7 +489,7 @@ TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
     EXPECT_GT(strong, weak);
     countOpponentLevels(0, venue, mission);
     context.BeginBattle("any", venue);
-    // Both teams meet other opponents, whose levels are adjusted to their power. So the sums differ slightly.
+    // The two teams meet different opponents, whose levels are adjusted to their power, so the sums differ slightly.
     EXPECT_GT(countOpponentLevels(1, venue, mission), 0.9 * strong);
     for (int fights = low; fights < high; fights++) {
       EXPECT_GT(countOpponentLevels(1, venue, mission), weak) << fights;
@@ -500,8 +499,8 @@ TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
   }
 }
 
-// If a player levels up one card after the other, the opponents' level rises at the same rate. The last of eight cards
-// must not make them harder all at once.
+// If a player levels up one card after another, the opponents' levels rise at the same rate. They must not jump when
+// the last of the eight cards is levelled up.
 TEST(Battlefields, OpponentStrengthGrowsGradually) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");

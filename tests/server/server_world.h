@@ -8,7 +8,7 @@
 #include "running.h"
 #include "server/game_server.h"
 
-// Runs a game server with its own folder, for players who sign in there.
+// Runs a game server in a temporary folder. Enter signs in the player of a device.
 struct ServerWorld : testing::Test {
   Folder folder;
   Server::Settings settings;

@@ -11,7 +11,7 @@
 #include "base/files.h"
 #include "server/store.h"
 
-// The server's database: what happens after a mistake in a statement, and if the file is damaged.
+// Tests how the server's database handles mistakes in statements and damaged files.
 
 namespace {
 
@@ -41,7 +41,7 @@ TEST_F(StoreTest, InvalidStatementIsNoDamage) {
   EXPECT_EQ(store.Read("player", "ann"), "secret");
 }
 
-// SQLite reports a damaged definition like a mistake in the statement that uses the table.
+// SQLite reports a damaged table definition in the same way as a mistake in a statement that uses the table.
 TEST_F(StoreTest, DamagedDefinitionOfTableIsDamage) {
   Server::Store store(file);
   store.Write("clan overview", "c1", R"({"name":"Larks"})");
@@ -74,7 +74,7 @@ constexpr uint64_t folderChanges[] = {
     SYS_renameat, SYS_renameat2, SYS_unlinkat};
 
 // Recovers a database in another process, and kills that process right before it renames or deletes a file for the
-// `count`th time. Returns false if it has finished before.
+// `count`th time. Returns false if the process finishes before that.
 bool IsKilledWhileRecovering(const std::string& file, int count) {
   pid_t process = fork();
   if (process == 0) {

@@ -95,7 +95,7 @@ struct MapTest : WeekTest {
   MapTest() : WeekTest("", "l01_t01_pvp04") {}
 };
 
-// Ann's first weeks, chapter by chapter. Each one continues where the one before has ended.
+// Ann's first weeks, in several steps. Each step continues where the previous one has ended.
 struct LongPlayTest : WeekTest {
   void PlayFirstLeague();
   void LevelUpCards();
@@ -120,7 +120,7 @@ struct LongPlayTest : WeekTest {
   }
   Clan OwnClan() { return ann.Do(&Actions::GetClanInfo, ann.Profile().ClanKey).Clan; }
 
-  // Checks that the profile, which was updated bit by bit, is the same as on the server.
+  // Checks that the profile, which has been updated incrementally, is the same as on the server.
   void Compare(const char* when) {
     Json own = WriteRecord(ann.Profile());
     ann.Do(&Actions::Refresh);
@@ -209,7 +209,7 @@ void LongPlayTest::LevelUpCards() {
     if (team.size() < 8) team.push_back(id);
   using Teams = std::vector<std::vector<std::string>>;
   ann.Do(&Actions::UpdateTeam, Teams{team, {}, {}}, 0);
-  ann.Do(&Actions::UpdateTeam, Teams(), 1);  // Without teams, this only selects another one.
+  ann.Do(&Actions::UpdateTeam, Teams(), 1);  // Without teams, this only selects another team.
   EXPECT_EQ(ann.Profile().Cards.Teams[0].size(), team.size());
   EXPECT_EQ(ann.Profile().Cards.CurrentTeam, 1);
   ann.Do(&Actions::UpdateTeam, Teams(), 0);
@@ -260,15 +260,15 @@ void LongPlayTest::BuyGems() {
   EXPECT_TRUE(purchase("vyx_android_2", "o1").Repeated);
   EXPECT_EQ(purchase("vyx_android_2", "o2").Reward.Hard, 500);
   EXPECT_EQ(purchase("no_such_thing", "o3").Message, "Payment details invalid");
-  // A pack is delivered even if it has left the inbox. If the purchase is reported again, the response contains the
-  // same reward.
+  // A pack is delivered even if it is no longer in the inbox. If the purchase is reported again, the response contains
+  // the same reward.
   const char* pack = "vyx_android_offerpack1_0199";
   EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
   EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
   EXPECT_EQ(ann.Profile().HardCurrency, gems + 1400);
 }
 
-// There is room for four chests, and the fifth is lost. One is opened after its time, one for gems.
+// There are only four slots, so the fifth chest is lost. One chest is opened when its time is up, another for gems.
 void LongPlayTest::OpenArenaChests() {
   for (int i = 0; i < 5; i++) {
     auto end = WinMatch();

@@ -38,7 +38,7 @@ TEST_F(UiCommonTest, UnitsAreLoadedInTurn) {
   }
 }
 
-// The reports are in English, but the player's own choice of a language stays.
+// The reports are in English, but the player's choice of language is kept.
 TEST_F(UiCommonTest, ScenarioKeepsChosenLanguage) {
   RegisterScenarios(world);
   ServerController server;
