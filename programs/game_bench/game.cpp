@@ -112,7 +112,7 @@ private:
     frameStartUploadSeconds = graphics.UploadSeconds;
     frameStartWork = WorkSeconds(graphics);
   }
-  // Returns the CPU time without rendering, but including the time to upload images.
+  // Returns the CPU time without rendering, plus the real time spent waiting for images to be uploaded.
   static double WorkSeconds(const Graphics& graphics) {
     return ThreadCpuTime() - graphics.DriverSeconds + graphics.UploadSeconds;
   }

@@ -253,7 +253,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   } else if (command == "setting") {
     PrintSetting(*data, argument(1));
   } else if (command == "rules") {
-    // Each event, arena and mode can have its own set of rules. The parameter for events accepts the name of any set.
+    // The parameter for events accepts the name of any set of rules, such as that of a mode.
     std::string name = arguments.size() > 1 ? arguments[1] : "Pve";
     std::string mission = arguments.size() > 2 ? arguments[2] : "";
     fmt::print("{}\n", WriteRecord(data->Utils.SelectBattleSettings(name, "", "", mission)).WriteIndented());
