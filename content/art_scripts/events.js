@@ -1,4 +1,4 @@
-// Draws the settings of live events for Prefabs/Ui/Events, and the images that players download: the banners and icons
+// Draws the scenery of live events for Prefabs/Ui/Events, and the images that players download: the banners and icons
 // of events, and the images of offers and news.
 const fs = require('fs');
 const path = require('path');
@@ -15,11 +15,11 @@ const writeImage = (file, bytes) => {
   fs.writeFileSync(file, bytes);
 };
 
-/** The bounds of a drawing, down to the frame that hides its feet. */
+/** The bounds of a character, down to the window's frame, which hides the feet. */
 const areaOf = drawing => filledArea(drawing, { left: LEFT, top: -40, width: WIDTH, height: 610 });
 
 const pictures = {};
-/** Draws a part of a setting and returns its widget, for a canvas of 1920 x 1080. */
+/** Draws a part of an event's scenery and returns its widget, for a canvas of 1920 x 1080. */
 const part = async (name, draw, { area, size = 1 }) => {
   paint.start(7);
   const drawing = draw();
@@ -108,7 +108,8 @@ const downloads = async () => {
   const bannerSize = { width: 1024, height: 512 };
   const events = { ...banners.EVENTS, ...BANNERS };
   await writeAll({ ...banners.KINDS, ...events }, name => `LiveOpsEvents/${name}_default`, bannerSize);
-  await writeAll(events, name => `LiveOpsEvents/${name}_sign_landing_default`, bannerSize); // For the lobby's landing page.
+  // For the lobby's landing page.
+  await writeAll(events, name => `LiveOpsEvents/${name}_sign_landing_default`, bannerSize);
   await writeAll(
     { ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true,
   );

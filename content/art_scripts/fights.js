@@ -32,9 +32,9 @@ const rays = (x, y, radius, count, colour, opacity, from = 0) => {
   );
 };
 
-// ---------- the two realms, on a screen of 1280 x 720. They are wider than the screen
+// ---------- the two realms. They extend beyond the screen of 1280 x 720 on both sides
 
-const border = y => 705 - y * 0.17; // The border is slanted.
+const border = y => 705 - y * 0.17; // the x of the slanted border between them
 const BEYOND = 300;
 const FEET = 408;
 
@@ -198,8 +198,8 @@ const burst = () => {
   );
 };
 
-// The needle turns around a point below the panel, which is also the centre of the hub. So the needle's end always
-// touches the hub. Each of the four fields is 16.5 degrees wide.
+// The needle rotates around a point below the panel. This point is also the centre of the hub, so the needle's end
+// always touches the hub. Each of the four fields is 16.5 degrees wide.
 const HUB_RADIUS = 66;
 const gauge = () => {
   const radius = 190;
@@ -241,7 +241,7 @@ const needle = () => {
 
 // ---------- the hill after the battle
 
-// At night, everything in the landscape has this colour.
+// The id of a filter that gives the landscape the colours of the night.
 const NIGHT = 'night';
 const inNight = drawing => {
   paint.defineFilter(NIGHT, '<feColorMatrix values=".26 .1 .04 0 .15 .08 .3 .06 0 .18 .08 .1 .4 0 .36 0 0 0 1 0"/>');
@@ -253,7 +253,7 @@ const tree = (x, y, size, name, light) =>
     ? icon(name, x, y, size) + glow(x + light * size * 0.2, y - size * 0.2, size * 0.3, size * 0.35, '#fff0a0', 0.4)
     : inNight(icon(name, x, y, size)));
 
-const ABOVE = 700; // Tablets and portrait windows show more of the sky.
+const ABOVE = 700; // how far the sky continues above the screen, for tablets and portrait windows
 const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle, far, middle, near, edge, isWon }) => {
   const [x, y] = [420, 400];
   const random = randomNumbers(8);
@@ -311,7 +311,8 @@ const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle
     [[0, '#1a1048', 0], [0.62, '#1a1048', 0], [1, '#1a1048', isWon ? 0.55 : 0.8]], 560, 380, 1050, true,
   );
   drawing += box(from, -ABOVE, totalWidth, 720 + ABOVE, 0, dusk);
-  const top = hanging.length ? cloudColours[0] : sky[0][1]; // Windows that are even taller show this colour above the image.
+  // Windows that are even taller show this colour above the image.
+  const top = hanging.length ? cloudColours[0] : sky[0][1];
   return drawing + box(from, -ABOVE, totalWidth, 160, 0, linear([[0, top], [1, top, 0]]));
 };
 

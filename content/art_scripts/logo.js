@@ -7,7 +7,7 @@ const { filledArea, writeContent, writePictures } = require('./lib/content.js');
 const { convertSvg } = require('./lib/images.js');
 const { PARTS, appIcon, spark } = require('./pieces/logo.js');
 
-const SCALE = 0.78; // Of the drawing, on the canvas.
+const SCALE = 0.78; // the scale of the drawing on the canvas
 const round = number => Math.round(number * 100) / 100 || 0;
 const pictures = {};
 

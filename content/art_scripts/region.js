@@ -7,8 +7,10 @@ const { output, canvas, WIDTH } = require('./lib/paint.js');
 
 console.log = () => {};
 const PER_UNIT = 64;
-const SHARPNESS = 1.05; // With this factor, two layers of a region fit into one layer of the graphics card's texture.
-const WIDEST = 2032; // The largest size that the game can upload.
+// Image pixels per pixel of the drawing. With this factor, two images fit above each other into a layer of the
+// TextureAtlas.
+const SHARPNESS = 1.05;
+const WIDEST = 2032; // TextureAtlas::MaxImageSize
 const [out, name] = process.argv.slice(2);
 const folder = path.join(out, 'pictures');
 Object.assign(output, { folder, layers: true });

@@ -136,7 +136,7 @@ const resolveDirections = ({ parts }, changes) => {
   return angles;
 };
 
-/** Keeps the feet on the ground, or moves them as the pose says, while the hips move. */
+/** Keeps the feet on the ground, or moves them as the pose specifies, while the hips move. */
 const placeFeet = (figure, changes, pose, legs, stand) => {
   const { parts } = figure;
   const hips = pose.Hips || {};

@@ -40,7 +40,7 @@ module.exports = {
   Bomb: { art: picture('bomb', 15), spin: 300, trail: ['#ffc53d', 0.14] },
   Rocket: { art: group('rotate(45)', picture('rocket', 17)), trail: ['#ff9f1c', 0.3], trajectory: 'Straight' },
 
-  // what is thrown
+  // thrown objects
   Flask: { art: group('scale(1.1) translate(0,3.4)', weapons.flask()), spin: -540 },
   Slipper: { art: picture('thong-sandal', 13), spin: -720, trail: WIND },
   Coconut: { art: picture('coconut', 11), spin: -500, trail: WIND },

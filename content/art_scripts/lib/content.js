@@ -1,4 +1,4 @@
-// For the scripts that write content for the game: files, units of length, and the attachment points of bodies.
+// Functions for scripts that write the game's content: files, unit conversion, and the attachment points of bodies.
 const fs = require('fs');
 const path = require('path');
 const { UNIT, attackPose } = require('../cast/clips.js');
@@ -12,7 +12,7 @@ const NOT_BODY = ['Weapon', 'Shield', 'Banner', 'WingFront', 'WingBack', 'Antler
 
 const toWorld = (x, y) => [round3(x * UNIT), round3(-y * UNIT)];
 
-/** Formats JSON. Puts everything on one line that fits there. */
+/** Formats a value as JSON. Puts each array and object on a single line if it fits. */
 const toJson = (value, comment = '') => {
   const text = (item, indent) => {
     if (typeof item !== 'object' || !item) return JSON.stringify(item);
@@ -28,7 +28,8 @@ const toJson = (value, comment = '') => {
   return `${comment ? `// ${comment}\n` : ''}${text(value, '')}\n`;
 };
 
-// The output folder: `node cast.js OUT`. OUT/content becomes part of the game's content, and OUT/pictures is packed.
+// The output folder, as in `node cast.js OUT`. OUT/content becomes part of the game's content, and
+// programs/pack_pictures packs the images in OUT/pictures.
 const [, script, out] = process.argv;
 if (!out) {
   console.error(`usage: node ${path.basename(script)} OUT`);
@@ -61,7 +62,7 @@ const writeDrawings = (listName, folder, drawings, others = {}) => {
   writePictures(listName, { folder, pictures: { ...pictures, ...others } });
 };
 
-/** Writes an image as an SVG file. box: the visible part of the drawing. */
+/** Writes an area of a drawing as an SVG file. */
 const writeSvg = (name, drawing, { left, top, width, height }) => {
   const view = `viewBox="${round(left)} ${round(top)} ${round(width)} ${round(height)}"`;
   const svg = `<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>\n`;
@@ -86,7 +87,7 @@ const boundsOf = async drawing => {
   };
 };
 
-/** The part of an area that a drawing fills: {left, top, width, height}. Both areas have this form. */
+/** The part of an area that a drawing fills. Both areas are {left, top, width, height}. */
 const filledArea = async (drawing, area) => {
   const { left, top, width, height } = await trimmedBounds(svgFile(drawing, area));
   return { left: area.left + left - 1, top: area.top + top - 1, width: width + 2, height: height + 2 };
@@ -104,7 +105,7 @@ const attachmentPoints = async (id, member, isSummoner) => {
   const [x, y] = middle(body);
   const point = (x, y) => ({ at: toWorld(x, y) });
 
-  // The attachment point of attacks is where the weapon, the hand or the mouth is when an attack hits.
+  // The attachment point of attacks is where the hand or the mouth is when an attack hits.
   const has = name => Boolean(find(member.tree, node => node.name === name));
   const figure = findFigures(member.tree).figures[0];
   const strike = attackPose(id, figure);
@@ -116,9 +117,9 @@ const attachmentPoints = async (id, member, isSummoner) => {
   const attack = tip ? [Math.max(tip[0], front * 0.7), height] : [front, y];
   const staff =
     pointOn(member.tree, 'Weapon', 0, -20) || pointOn(member.tree, 'Head', 0, -14) || [x, y - body.height / 2];
-  // Below the face of a body with a long neck.
+  // The body with a long neck has a face instead of a head. For this body, use a point below the face.
   const head = pointOn(member.tree, 'Head', 8, -8) || pointOn(member.tree, 'Face', 16, 13) || [x, y];
-  // The health bar stays above the head, even while the figure raises it for an attack.
+  // Keeps the health bar above the head, even while an attack raises the head.
   const raisedHead = pointOn(member.tree, 'Head', 8, -8, attackPose(id, figure, true)) || head;
 
   return {

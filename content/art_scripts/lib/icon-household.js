@@ -5,7 +5,7 @@ const {
   MIDDLE_STEEL, DARK_STEEL, WOOD, PALE_WOOD, DARK_WOOD, stroke, turned, star, add,
 } = require('./icon-pieces.js');
 
-// ---------- in the room
+// ---------- around the house
 add(
   'basket',
   [`<path d="M6,17Q6,3 16,3Q26,3 26,17" fill="none" stroke="${WOOD}" stroke-width="3"/>`],

@@ -53,7 +53,7 @@ add(
   [shape('M16,27.8Q8.6,16 16,4Q23.4,16 16,27.8Z', '#ffd4e4'), shape('M16,3L25,16L16,28Z', '#ffa0c4')],
 );
 
-// ---------- in the forest
+// ---------- mushrooms, leaves and stones
 add(
   'mushroom',
   [

@@ -1,5 +1,6 @@
-// Measures drawings and converts them into image files. As both take long, the results are kept in ~/.cache/vyx by the
-// hash of the drawing, next to the images of programs/pack_pictures, and shared by all copies of the project.
+// Measures drawings and converts them into image files. Both take long, so the results are cached in ~/.cache/vyx by
+// the hash of the drawing. programs/pack_pictures also keeps its images there, and all copies of the project share
+// them.
 const fs = require('fs');
 const os = require('os');
 const path = require('path');
@@ -7,17 +8,17 @@ const { createHash } = require('crypto');
 
 const hash = content => createHash('md5').update(content).digest('hex');
 const cache = path.join(process.env.XDG_CACHE_HOME || path.join(os.homedir(), '.cache'), 'vyx');
-// Another version of this file or of sharp may have other results.
+// Part of the cache key, because other versions of this file or of sharp may produce different results.
 const version = [__filename, path.join(__dirname, '../../package-lock.json')].map(file => hash(fs.readFileSync(file)));
 
-/** Returns the content of a stored file after its leading hash, or null if the file is missing or incomplete. */
+/** Returns the content of a cached file without the hash at its start, or null if the file is missing or incomplete. */
 const readStored = file => {
   if (!fs.existsSync(file)) return null;
   const stored = fs.readFileSync(file);
   const content = stored.subarray(32);
   if (stored.toString('latin1', 0, 32) !== hash(content)) return null;
   const now = new Date();
-  fs.utimesSync(file, now, now); // tools/run_cached deletes files that nobody has used for a month
+  fs.utimesSync(file, now, now); // tools/run_cached deletes files that haven't been used for a month
   return content;
 };
 
@@ -63,10 +64,10 @@ const convert = (sharp, svg, steps) =>
     .toBuffer();
 
 module.exports = {
-  /** The bounds of what can be seen of an SVG file, in pixels: {left, top, width, height}, or null if it is empty. */
+  /** The bounds of all visible pixels of an SVG file: {left, top, width, height}, or null if there are none. */
   visibleBounds: async svg => JSON.parse(await cached(findVisible, svg)),
 
-  /** The bounds without the edges that have the colour of the upper left corner, in pixels. */
+  /** The bounds of an SVG file without its margins, in pixels. Margins have the colour of the upper left corner. */
   trimmedBounds: async svg => JSON.parse(await cached(findTrimmed, svg)),
 
   /**

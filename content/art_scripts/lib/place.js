@@ -1,5 +1,5 @@
 // The canvas of a battlefield. The screen is 1280 x 720, but the canvas is larger, because the camera moves and some
-// screens are wider or higher. 64 pixels are one unit of the world, and y = 512 is the centre of the lane.
+// screens are wider or taller. 64 pixels are one unit of the world, and y = 512 is the centre of the lane.
 const battle = require('./battle.js');
 
 const {
@@ -38,8 +38,8 @@ const sky = stops => {
 
 /**
  * The near edge of the lane: a bright line, and below it three steps of ground, which are visible where no cards cover
- * them. thing(x, y, size, i, [top, bottom]) draws a thing on a step, such as a plant. Things further down are nearer,
- * and therefore larger.
+ * them. drawObject(x, y, size, i, [top, bottom]) draws an object on a step, such as a plant. Objects further down are
+ * nearer, and therefore larger.
  */
 const verge = (ground, edge, drawObject) =>
   preserveSeed(() => {

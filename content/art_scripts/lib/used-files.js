@@ -1,5 +1,5 @@
-// Lists the files that a script has used, so that the build runs it again if one of them changes. tools/draw loads this
-// file before the script.
+// Writes a depfile with all files that a script has used, so that the build runs the script again if one of them
+// changes. tools/draw loads this module before the script.
 const fs = require('fs');
 const path = require('path');
 

@@ -1,6 +1,6 @@
 // Wick, the mole who teaches the lessons. She is almost blind without her glasses, but her candle shows how she feels.
-// Only her upper half is drawn, 560 x 700, with its middle on the lower edge. Like the cast, she consists of parts that
-// turn around their joints.
+// Only her upper half is drawn, 560 x 700, with 0, 0 in the middle of the lower edge. Like the cast, she consists of
+// parts that turn around their joints.
 const { INK, box, circle, ellipse, shape, polygon, starPoints } = require('../lib/paint.js');
 const { part, line, group, inked } = require('../lib/bodies.js');
 
@@ -236,7 +236,7 @@ const arm = ([turn, bend, kind]) => {
   );
 };
 
-// The looks of each mood. arms: [turn, bend of the elbow, hand]; head, hat: [turn, how much higher]
+// The appearance of each mood. back, front: the arms, as [turn, bend of the elbow, hand]; head, hat: [turn, lift]
 const MOODS = {
   explains: {
     eyes: 'Calm',

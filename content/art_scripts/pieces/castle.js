@@ -1,4 +1,4 @@
-// Pieces of the castle's yard: towers, banners, torches and riders.
+// Pieces of the castle's yard: towers, banners, torches and guards.
 const { round, mix, between, linear, box, circle, shape, polygon, sign, glow } = require('../lib/battle.js');
 
 /** A heap of clouds. */
@@ -9,7 +9,6 @@ const cloud = (x, y, scale, opacity) =>
     .join('') +
   '</g>';
 
-// stone
 const STONE = { bright: '#fff2c8', light: '#f8d294', middle: '#dc9f78', dark: '#9c6a8e', darkest: '#5c4288' };
 
 /** Single stones in a wall. */
@@ -94,7 +93,7 @@ const tower = (x, y, width, height, options = {}) => {
   return drawing;
 };
 
-/** A character who looks over the wall. */
+/** A guard who looks over the wall. */
 const watcher = (x, y, scale, colour, colour2) =>
   `<g transform="translate(${round(x)},${round(y)}) scale(${scale})">` +
   `<path d="M-9,14Q-9,-2 0,-2Q9,-2 9,14Z" fill="${colour}"/>` +

@@ -1,4 +1,5 @@
-// The settings of live events, as wide as the widest screen, and their characters. A frame covers the lower third.
+// The scenery of live events, as wide as the widest screen, and their characters. The window's frame covers the lower
+// third.
 const {
   INK, mix, randomNumbers, linear, radial, box, circle, ellipse, shape, smoothPath, hills, sparkle, icon, title,
 } = require('../lib/paint.js');
@@ -27,7 +28,7 @@ const ridge = (height, swing, seed) => {
   return [...Array(9)].map((_, i) => [LEFT - 20 + (i * (WIDTH + 40)) / 8, height + (random() - 0.5) * 2 * swing]);
 };
 
-/** Scatters things over a part of the image. */
+/** Scatters objects over a part of the image. */
 const strewn = (count, seed, [left, right], [top, bottom], draw) => {
   const random = randomNumbers(seed);
   let drawing = '';
@@ -353,7 +354,7 @@ const tidyUp = {
   front: () => litIcon('bucket', 0, 0, 100),
 };
 
-// ---------- the banners and signs of events that have none of their own
+// ---------- the banners and round icons of events that have none in events.js
 const signOf =
   ([bright, dark, edge], draw) =>
   () =>

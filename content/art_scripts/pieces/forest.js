@@ -57,7 +57,6 @@ const mushroom = (x, y, scale, colour = '#f2545b') =>
   `<circle cx="1" cy="-24" r="1.6" fill="#fff3da"/>` +
   `</g>`;
 
-/** A fern. */
 const fern = (x, y, scale, colour, bright) => {
   let drawing = `<g transform="translate(${round(x)},${round(y)}) scale(${scale})">`;
   for (const dx of [-62, -36, -12, 14, 38, 62]) {

@@ -1,4 +1,4 @@
-// Pieces of the village: a windmill, houses, trees and lanterns. Their light comes from SUN_X, SUN_Y.
+// Pieces of the village: a windmill, houses, trees and lanterns. Their light comes from the direction of SUN_X.
 const { round, mix, random, between, linear, box, circle, ellipse, shape, polygon, glow } = require('../lib/battle.js');
 
 const SUN_X = 640;
@@ -15,7 +15,7 @@ const cloud = (x, y, width, colour, opacity) => {
   return `<g fill="${colour}" opacity="${opacity}">${drawing}</g>`;
 };
 
-/** A far fir: its colour, and that of the side towards the sun. */
+/** A distant fir: its colour, and that of the side towards the sun. */
 const pine = (x, y, height, colour, dark) => {
   let drawing = '';
   for (let i = 0; i < 3; i++) {

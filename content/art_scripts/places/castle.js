@@ -43,7 +43,7 @@ addPart('watcher1', 0, 0, 50, 100, watcher(0, 14, 1, '#c9404e', '#c7cddd'), 1.5)
 addPart('watcher2', 0, 0, 50, 100, watcher(0, 14, 0.95, '#3f7fd0', '#7a4a3a'), 1.5);
 addPart('watcher3', 0, 0, 50, 100, watcher(0, 14, 0.9, '#8a5ac0', '#9aa4bc'), 1.5);
 
-// the wall: high and warm, so that the yard is closed
+// the wall, which encloses the yard
 drawing = box(-20, 222, 1320, 228, 0, linear([[0, '#ffdd98'], [0.4, '#f9bf78'], [1, '#d4866a']]));
 drawing += stones(canvas.left, 236, canvas.right - canvas.left, 190, 220, '#d99a74');
 for (let x = canvas.left - 14; x < canvas.right + 10; x += 46) {
@@ -123,7 +123,7 @@ addLayer(
 );
 
 // the frame in the foreground: the camera is in a dark gallery. The arch is attached to the upper edge of the screen,
-// whatever its shape.
+// whatever its aspect ratio.
 const stoneFill = linear([[0, '#2c1a4e'], [1, '#3f2660']]);
 const lines = (heights, endX) =>
   heights.map(y => `<path d="M-60,${y}H${endX(y)}" stroke="#22123e" stroke-width="4" opacity=".8"/>`).join('');

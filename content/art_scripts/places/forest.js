@@ -114,7 +114,7 @@ const SHAFTS = [
   [600, -60, 1370, 590, 10, 46, 0.38],
   [206, -60, 340, 610, 9, 32, 0.3],
 ];
-// Everything outside the light is multiplied with a dark colour, which makes the light shine.
+// Everything outside the light is multiplied by a dark colour, which makes the light shine.
 const outside = define(
   'outside',
   id =>

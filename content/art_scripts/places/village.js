@@ -68,7 +68,7 @@ addLayer('houses', drawing);
 addPart('sails', 398, 412 - 196 * 0.66, 200, 200, sails(398, 412, 196), 1.5);
 addPart('puff', 0, 0, 44, 44, circle(0, 0, 20, '#fff'), 1);
 
-// strings of lanterns. The joint of each is at its left end
+// strings of lanterns. The joint of each is at its outer end
 addPart('lanterns_left', 120, 170, 1000, 300, lanterns(120, 170, 560, 130, 46, 8), 1.5);
 addPart('lanterns_right', 1170, 170, 1000, 300, lanterns(720, 130, 1170, 170, 46, 8), 1.5);
 

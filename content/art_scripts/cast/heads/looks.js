@@ -1,4 +1,4 @@
-// How the cast looks when nothing happens. All values except the first two are explained in lib/faces.js.
+// The usual looks of the cast. All values except the first two are explained in lib/faces.js.
 //   skin   the colour of the skin. Without it, a head keeps its own colours, and `lid` colours the eyelids
 //   hair   the colour of hair and brows
 module.exports = {

@@ -1,5 +1,5 @@
-// The heads of people, with their hair and everything that they wear on it, unless it is a separate part. Their eyes
-// and mouths are defined in ../faces.js and looks.js.
+// The heads of people, with their hair and headwear, unless the headwear is a separate part. Their eyes and mouths are
+// defined in ../faces.js and looks.js.
 const { box, circle, darker, ellipse, group, line, mirrored, paler, scaled, shape } = require('../../lib/bodies.js');
 const { ABOVE_FACE } = require('../../lib/faces.js');
 const LOOKS = require('./looks.js');
@@ -381,7 +381,7 @@ const HEADS = {
         ),
     ),
 
-  // ---------- those of the night
+  // ---------- the vampire and several summoners
   Vampire: (skin, hair) =>
     piece(
       shape('M-7,-8L-13.4,-13.6Q-13,-6 -7.4,-4Z', skin) + shape('M7,-8L13.4,-13.6Q13,-6 7.4,-4Z', warmer(skin, 0.16)),

@@ -1,4 +1,4 @@
-// What all drawings of heads share. In these drawings, the neck is at 0, 0, and the light comes from the upper left.
+// Helpers for drawing heads. In these drawings, the neck is at 0, 0, and the light comes from the upper left.
 const { darker, ellipse, group, line, shape } = require('../../lib/bodies.js');
 const { inside, silhouette } = require('../../lib/ink.js');
 const { mix } = require('../../lib/paint.js');
@@ -20,8 +20,8 @@ const warmer = (colour, fraction) => mix(colour, '#a8324a', fraction);
 const piece = (...art) => inside(silhouette(art.join(''), 0.85)) + art.join('');
 
 /**
- * A shape that is in the shade at its right and lower edge. x, y: a point at its upper left edge that can see the whole
- * outline; width: of the shade, as a fraction of the shape
+ * A shape with shade along its right and lower edge. x, y: a point near the upper left edge, from which straight lines
+ * to all points of the outline stay inside the shape; width: the width of the shade, as a fraction of the shape
  */
 const lit = (outline, colour, [x, y], width = 0.12, shade = darker(colour, 0.22)) =>
   shape(outline, shade) + group(`translate(${x * width},${y * width}) scale(${1 - width})`, shape(outline, colour));
@@ -42,7 +42,7 @@ const personFace = (colour, jaw, hasEars = true) => {
   );
 };
 
-/** The sign of the pirates, with its centre at x, y. */
+/** The pirates' skull and crossbones, with its centre at x, y. */
 const pirateSign = (x, y, scale) =>
   group(
     `translate(${x},${y}) scale(${scale})`,
