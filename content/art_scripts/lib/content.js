@@ -117,7 +117,7 @@ const attachmentPoints = async (id, member, isSummoner) => {
   const attack = tip ? [Math.max(tip[0], front * 0.7), height] : [front, y];
   const staff =
     pointOn(member.tree, 'Weapon', 0, -20) || pointOn(member.tree, 'Head', 0, -14) || [x, y - body.height / 2];
-  // The body with a long neck has a face instead of a head. For this body, use a point below the face.
+  // Lotte's body has a face on a long neck instead of a head. Use a point below the face.
   const head = pointOn(member.tree, 'Head', 8, -8) || pointOn(member.tree, 'Face', 16, 13) || [x, y];
   // Keeps the health bar above the head, even while an attack raises the head.
   const raisedHead = pointOn(member.tree, 'Head', 8, -8, attackPose(id, figure, true)) || head;

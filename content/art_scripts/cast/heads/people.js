@@ -1,5 +1,5 @@
-// The heads of people, with their hair and headwear, unless the headwear is a separate part. Their eyes and mouths are
-// defined in ../faces.js and looks.js.
+// The heads of people, with their hair and everything that they wear on their heads, such as hats and glasses, unless
+// it is a separate part. Their eyes and mouths are defined in ../faces.js and looks.js.
 const { box, circle, darker, ellipse, group, line, mirrored, paler, scaled, shape } = require('../../lib/bodies.js');
 const { ABOVE_FACE } = require('../../lib/faces.js');
 const LOOKS = require('./looks.js');
