@@ -13,7 +13,7 @@ class DeviceInfo {
 public:
   enum class PerformanceClass { Low, Mid, Hi };  // From the slowest devices to the fastest.
 
-  // Moves these models to the class. Each model belongs to one class at most.
+  // Assigns these models to the class. Each model belongs to at most one class.
   void SetDeviceClass(PerformanceClass perfClass, const std::vector<std::string>& devices);
   void RemoveDevicesFromClasses(const std::vector<std::string>& devices);
   const std::map<std::string, PerformanceClass>& ClassesByModel() const { return classesByModel; }
@@ -23,7 +23,7 @@ public:
   PerformanceClass GetClass(const std::string& deviceName) const;
   void DetectClass() { deviceClass = GetClass(Name()); }
   PerformanceClass Class() const { return deviceClass; }  // The class of this device.
-  // Also true if the device belongs to this class.
+  // Also true if the device's class is `other`.
   bool IsDeviceBetterThan(PerformanceClass other) const { return deviceClass >= other; }
 
   std::string Name() const;  // The name of the model.
@@ -37,7 +37,7 @@ ENUM_NAMES(DeviceInfo::PerformanceClass, Low, Mid, Hi)
 
 namespace KvDeviceInfoInit {
 
-void Init(DeviceInfo& device);  // Sets the classes of the known models, and detects that of this device.
+void Init(DeviceInfo& device);  // Assigns the known models to classes, and detects the class of this device.
 
 }  // namespace KvDeviceInfoInit
 

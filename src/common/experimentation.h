@@ -7,8 +7,8 @@
 
 namespace App {
 
-// Features that the server switches on or off for each player. The game requests all of them at every start, and again
-// when it returns from the background.
+// Feature flags, which the server sets for each player. The game requests all of them at every start, and again when it
+// returns from the background.
 class Experimentation {
 public:
   static constexpr std::string_view CheatEnabled = "cheat_enabled";
@@ -47,7 +47,7 @@ public:
   static constexpr std::string_view VipSubscription = "vip_subscription";
   static constexpr std::string_view TrophyArena = "trophy_arena";
 
-  // All features that the game requests from the server.
+  // All flags that the game requests from the server.
   static constexpr std::string_view All[] = {
       CheatEnabled,
       AppInvites,
@@ -86,7 +86,7 @@ public:
       TrophyArena,
   };
 
-  bool Passes(std::string_view feature) const;  // Returns false for features that the server didn't send.
+  bool Passes(std::string_view feature) const;  // Returns false for flags that the server didn't send.
 
   Lib::DbDictionary<std::string, bool> Data;  // The server's response.
 };

@@ -10,7 +10,7 @@
 
 namespace App {
 
-// Passes values by name from one scene to the next, such as the battle that was chosen. They aren't saved.
+// Passes named values from one scene to the next, such as the chosen battle. They are only kept in memory.
 class PersistentData {
 public:
   template <class T>
@@ -21,7 +21,7 @@ public:
   bool Has(std::string_view name) const { return entries.contains(name); }
 
   template <class T>
-  T* GetData(std::string_view name) {  // Returns null if there is no such value.
+  T* GetData(std::string_view name) {  // Returns null if there is no value with this name.
     auto found = entries.find(name);
     if (found == entries.end()) return nullptr;
     if (T* value = std::any_cast<T>(&found->second)) return value;
@@ -36,7 +36,7 @@ public:
     entries.erase(entries.find(name));
     return result;
   }
-  std::any PopAny(std::string_view name) {  // Returns an empty value if there is none.
+  std::any PopAny(std::string_view name) {  // Returns an empty std::any if there is no value.
     auto found = entries.find(name);
     return found == entries.end() ? std::any() : std::move(entries.extract(found).mapped());
   }

@@ -13,8 +13,8 @@ void Scheduler::Remove(Ref<ScheduledAction> action) {
 }
 
 void Scheduler::Update(int64_t now) {
-  // Erases removed actions, but only at the end of the outermost call of Update. An action's handler may call Update
-  // again while the outer call is still going through the list.
+  // Erases removed actions, but only at the end of the outermost call to Update. An action's handler may call Update
+  // again while the outer call is still iterating over the list.
   struct UpdateScope {
     Scheduler& scheduler;
     explicit UpdateScope(Scheduler& scheduler) : scheduler(scheduler) { scheduler.nestingDepth++; }
@@ -27,8 +27,8 @@ void Scheduler::Update(int64_t now) {
   for (size_t i = 0; i < actions.size(); i++) {
     ScheduledAction& action = *actions[i];
     if (action.isRemoved || action.nextTime >= now) continue;
-    // Set the next time before the call. Otherwise, a handler that calls Update would be called a second time, and
-    // a handler couldn't choose its next time.
+    // Set the next time before calling the handler. Otherwise, a handler that calls Update would be called recursively,
+    // and a handler couldn't set its own next time.
     if (action.interval > 0) action.nextTime += action.interval;
     if (action.isOnce) action.isRemoved = true;
     Engine::RunGuarded("a scheduled action", [&] { action.handler(now); });

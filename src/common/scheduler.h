@@ -9,7 +9,7 @@
 
 namespace App {
 
-// A function that the Scheduler calls later or repeatedly: by default, in every frame.
+// A function that the Scheduler calls later or repeatedly. By default, it's called in every frame.
 class ScheduledAction : public Tracked {
 public:
   using Handler = std::function<void(int64_t now)>;
@@ -39,8 +39,8 @@ private:
   bool isRemoved = false;
 };
 
-// Runs scheduled actions in the frames of the game, for example to send the player's decisions to the server. If an
-// action throws, the others still run.
+// Runs scheduled actions when they are due, for example to send the player's decisions to the server. If an action
+// throws, the others still run.
 class Scheduler {
 public:
   ScheduledAction& Add(ScheduledAction::Handler handler);  // To remove the action later, keep a Ref to it.

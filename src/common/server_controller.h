@@ -6,17 +6,17 @@
 
 namespace App {
 
-// The server to which this build of the game connects, and the keys that both use. By default, this is the local
-// server.
+// The server that this build of the game connects to, and the keys that they share. The default is a server on the same
+// device.
 struct ServerController {
   std::string Name = "Live";
   std::string Url = "http://127.0.0.1:8503";     // Requests go to Url + "/api", Url + "/world" and so on.
   std::string SigningKey = "dev-signing-key";    // Signs every batch of actions.
   std::string DatabaseKey;                       // Signs the game database. If empty, the default key is used.
-  std::string SupportMail = "help@vyx.example";  // Receives the players' e-mails.
-  // Addresses of web pages. Their buttons are hidden if these are empty.
-  std::string RewardsPage;      // Lists all rewards of a player, whose ID is appended to the address.
-  std::string DropChancesPage;  // Lists what chests can contain. "?" and the player's ID are appended to the address.
+  std::string SupportMail = "help@vyx.example";  // The email address for player support.
+  // URLs of web pages. If a URL is empty, the button for the page is hidden.
+  std::string RewardsPage;      // Lists all rewards of a player, whose ID is appended to the URL.
+  std::string DropChancesPage;  // Lists what chests can contain. "?" and the player's ID are appended to the URL.
   FIELDS(Name, Url, SigningKey, DatabaseKey, SupportMail, RewardsPage, DropChancesPage)
 
   std::string PicturesUrl() const { return Url + "/pictures"; }  // For banners and the images of events and messages.

@@ -4,7 +4,7 @@
 
 namespace App {
 
-// Prints how long the steps of the game's start take. Enabled by `vyx --times`.
+// Prints the duration of each step of the game's startup. Enabled by `vyx --times`.
 class StartupTimer {
 public:
   static inline bool IsEnabled = false;

@@ -8,7 +8,7 @@ Engine::HttpRequest WwwRequests::CreateServerGetRequest(std::string url) {
   return CreateServerPostRequest(std::move(url), {});
 }
 
-// Asks for a compressed response. Some hosting services only compress it if the user agent contains "gzip", too.
+// Requests a compressed response. Some hosting services only compress it if the user agent also contains "gzip".
 Engine::HttpRequest WwwRequests::CreateServerPostRequest(std::string url, Engine::HttpRequest::Pairs form) {
   return {
       .Url = std::move(url), .Form = std::move(form), .Headers = {{"Accept-Encoding", "gzip"}, {"User-Agent", "gzip"}}};

@@ -6,7 +6,7 @@
 
 namespace App {
 
-// Creates requests to the game server and reads its responses, which can be compressed.
+// Creates requests to the game server, and decompresses its responses if necessary.
 struct WwwRequests {
   static Engine::HttpRequest CreateServerGetRequest(std::string url);
   static Engine::HttpRequest CreateServerPostRequest(std::string url, Engine::HttpRequest::Pairs form);

@@ -8,9 +8,9 @@ namespace App::Db {
 
 namespace {
 
-using Redirects = std::map<std::string, std::string>;  // Names of members, and of those to read instead.
+using Redirects = std::map<std::string, std::string>;  // Maps each member's name to that of the member to read instead.
 
-// Redirects members of all records to which `path` leads, such as "Missions/*".
+// Redirects members of all records that match a path such as "Missions/*".
 class RecordRedirector {
 public:
   explicit RecordRedirector(const Redirects& redirects) : redirects(redirects) {}
@@ -51,8 +51,8 @@ private:
 }  // namespace
 
 Json ApplyABDbMapping(JsonView worldDocument, const ABDbMapping& mapping) {
-  // All members of a record are redirected at once, so that two members can swap their names. The map is sorted, so
-  // tables are redirected before their entries.
+  // All members of a record are redirected at once, so that two members can be swapped. The map is sorted, so tables
+  // are redirected before their entries.
   std::map<std::string, Redirects> redirectsByRecord;
   for (const auto& [path, source] : mapping) {
     size_t recordEnd = path.rfind('/');

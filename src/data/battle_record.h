@@ -8,8 +8,8 @@
 // The record of a battle: the game writes it, and the server reads it.
 namespace App::Battle {
 
-// The version of the simulation. Increase it whenever the same battle could get another result than before, because the
-// server replays battles and only accepts them from games that compute the same.
+// The version of the simulation. Increase it with every change that could alter the result of a battle: the server
+// replays battles, and only accepts them from games with the same version.
 constexpr int SimulationVersion = 5;
 
 enum class BattleModes {
@@ -21,8 +21,8 @@ enum class BattleModes {
 };
 ENUM_NAMES(BattleModes, Pve, Pvp, Hotseat, Sync, Validation)
 
-// The owner of something in a battle. Player is the left summoner, whose units walk towards higher positions, and Enemy
-// is the right one.
+// The side to which something in a battle belongs. Player is the left side, whose units walk towards higher positions,
+// and Enemy is the right side.
 enum class CombatSide { Player, Enemy, Neutral };
 ENUM_NAMES(CombatSide, Player, Enemy, Neutral)
 
@@ -70,7 +70,7 @@ struct MissionRecordData {
 struct BattleSummary {
   MissionRecordData Record;
   BattleModes Mode = BattleModes::Pve;
-  bool FlippedSides = false;  // True if the user of the device is the right summoner.
+  bool FlippedSides = false;  // True if the device's user plays on the right side.
   std::string BattleId;       // For example the id of a mission or live event, or the opponent's key.
   FIELDS(Record, Mode, FlippedSides, BattleId)
 };

@@ -40,7 +40,7 @@ struct TimePhases {
   float MatchDuration = 0;
   float BoostStart = 0;
   float BoostDuration = 0;
-  float BoostCoef = 0;  // The factor by which energy charges faster during the boost.
+  float BoostCoef = 0;  // The factor by which energy recharges faster during the boost.
   std::vector<float> Crowns;
   FIELDS(Enabled, MatchDuration, BoostStart, BoostDuration, BoostCoef, Crowns)
 };
@@ -48,8 +48,8 @@ struct TimePhases {
 struct SummonerDefense {
   float HealthMultiplier = 1;
   float DamageMultiplier = 1;
-  float HardCapPerHit = 0;  // The greatest damage of one hit, as a share of the summoner's full health. 0 for no cap.
-  // A share of the summoner's full health. If a hit causes more damage, the part above this share is raised to the
+  float HardCapPerHit = 0;  // The maximum damage per hit, as a fraction of the summoner's full health. 0 for no cap.
+  // Reduces the damage of hits above this fraction of the summoner's full health: the excess damage is raised to the
   // power of SoftCapRatio. 0 for no cap.
   float SoftCapPerHit = 0;
   float SoftCapRatio = 0;
@@ -99,7 +99,7 @@ struct EnergyPreset {
          NonLinearEnabled, NonLinearEnergies, CooldownOverdriveCoef, LimitedAmountsEnabled)
 };
 
-// Counts damage, for events in which it brings points.
+// Counts damage in events that award points for it.
 struct BattleDamageCounter {
   bool Enabled = false;
   bool CountUnits = false;
@@ -108,7 +108,7 @@ struct BattleDamageCounter {
   FIELDS(Enabled, CountUnits, CountPlayer, DamageTiers)
 };
 
-// Counts kills, for events in which only the kills of certain cards bring points.
+// Counts kills in events that only award points for kills by certain cards.
 struct BattleHunterCounter {
   bool Enabled = false;
   std::vector<int> RarityPoints;  // Points for a kill, by the victim's rarity, from "Common" to "Ultimate".

@@ -14,7 +14,7 @@ class Data;
 
 namespace App::Usr::Data {
 
-// A card that the player owns. Values that depend on its level aren't stored: they are computed at each call.
+// A card that the player owns. Values that depend on its level aren't stored, but computed on each call.
 class CardInfo {
 public:
   std::string Id;  // The id of the card's unit. A player can't own two cards of the same unit.
@@ -23,7 +23,7 @@ public:
   std::vector<std::string> EquippedPerks;
   FIELDS(Named("typeId", Id), Required("count", Count), Required("level", Level), Required("perks", EquippedPerks))
 
-  // Call SetUnitDefinition first. Everything below needs it and throws an Error otherwise.
+  // Call SetUnitDefinition first. Otherwise, everything below throws an Error.
   void SetUnitDefinition(const Db::Data& data);
   const Db::UnitDefinition& Definition() const;
   bool HasPerk(std::string_view perk) const;
@@ -76,7 +76,7 @@ public:
 // All cards of the player, and the decks that contain them.
 class CardTeams {
 public:
-  // Players always have this many teams. If the server sends more, the screens don't show them.
+  // The number of teams that each player has. If the server sends more, the screens ignore them.
   static constexpr int MaxTeams = 3;
   static constexpr int MaxInTeam = 8;
 

@@ -21,7 +21,7 @@ struct SlotChestDefinition {
   int DiscountSC = 0;  // Subtracted from the price.
   int DiscountHC = 0;
   int SpeedUpCostHC = 0;
-  int Hours = 0;  // The time that it takes to unlock the chest in a slot.
+  int Hours = 0;  // The time needed to unlock the chest in a slot.
   int AdSpeedupTimeM = 0;
   int AdWatchesAvailable = 0;
   int Stars = 0;
@@ -29,7 +29,7 @@ struct SlotChestDefinition {
          SpeedUpCostHC, Hours, AdSpeedupTimeM, AdWatchesAvailable, Stars)
 };
 
-// One line of a chest's content: a card, or a list from which one is drawn, and the number of copies.
+// One entry of a chest's content: a card, or a list from which a card is drawn, and the number of copies.
 struct ChestItemList {
   std::string ItemList;  // The id of a list or of a card.
   int MinAmount = 0;
@@ -45,7 +45,8 @@ struct ItemListInfo {
   FIELDS(RarityHint)
 };
 
-// How many cards of one rarity a chest is guaranteed to contain. If none, also whether it can contain some by chance.
+// The guaranteed number of cards of one rarity in a chest, and whether the chest can contain any if none are
+// guaranteed.
 struct ChestHint {
   int Guaranteed = 0;
   bool Chance = false;

@@ -7,8 +7,8 @@
 
 namespace App::Db {
 
-// These sections are defined in data/battle_rules.h. Declaring them here keeps rebuilds small: if a section changes,
-// only the files that read it are compiled again.
+// These sections are defined in data/battle_rules.h. They are only declared here, so that changing a section only
+// recompiles the files that use it.
 struct AntiSnowball;
 struct BattleDamageCounter;
 struct BattleHunterCounter;
@@ -19,14 +19,14 @@ struct SummonerAttacks;
 struct SummonerDefense;
 struct TimePhases;
 
-// A named set of battle rules. Each battle uses the set "default", in which other sets replace whole sections. The
-// sections are null in sets that don't define them, but never in "default" or in a result of Combine.
+// A named set of battle rules. Each battle uses the set "default", in which other sets override whole sections. A
+// section is null if the set doesn't define it, but never in "default" or in a result of Combine.
 struct CustomSettings {
   static constexpr std::string_view Default = "default";
 
   std::shared_ptr<const Db::SummonerAttacks> SummonerAttacks;
   std::shared_ptr<const Db::TimePhases> TimePhases;
-  // Limits how often each card can be played in a battle, if EnergyPreset::LimitedAmountsEnabled is true, too.
+  // Limits how often each card can be played in a battle, if EnergyPreset::LimitedAmountsEnabled is also true.
   std::shared_ptr<const GenericPrototype> LimitedUsage;
   std::shared_ptr<const GenericPrototype> BattleEggs;
   std::shared_ptr<const Db::SummonerDefense> SummonerDefense;
@@ -42,7 +42,7 @@ struct CustomSettings {
   FIELDS(SummonerAttacks, TimePhases, LimitedUsage, BattleEggs, SummonerDefense, AntiSnowball, EnergyPreset,
          MeleeDamage, RangedDamage, ProjectileRange, Movement, CardCost, DamageCounter, HunterCounter)
 
-  static CustomSettings CreateEmpty();  // Returns all sections with their initial values.
+  static CustomSettings CreateEmpty();  // Returns all sections with their default values.
   // Returns a copy in which the sections that `other` defines replace the existing ones.
   CustomSettings Combine(const CustomSettings& other) const;
 };

@@ -15,8 +15,8 @@
 
 namespace App::Db {
 
-// Forward declarations are enough for records that few files read. The files that read them include the headers named
-// here. So if a record changes, only those files are compiled again.
+// These records are only declared here, because few files use them: if a record changes, only those files have to be
+// recompiled. The comments name the headers that define the records.
 class Globals;          // data/globals.h
 struct CustomSettings;  // data/custom_settings.h
 struct ChestItemList;   // data/chest_records.h, like the records below.
@@ -35,8 +35,8 @@ struct StoreItem;
 struct StorePackage;
 struct SummonerGearDefinition;
 
-// The game database: everything about cards, missions, chests, events, prices and rules. It is created once from the
-// world document and then only read, so pointers to its records stay valid as long as it exists.
+// The game database: everything about cards, missions, chests, events, prices and rules. Created once from the world
+// document and read-only afterwards, so pointers to its records stay valid as long as it exists.
 class Data {
 public:
   Data();
@@ -48,8 +48,8 @@ public:
   using Table = Lib::DbDictionary<std::string, V>;  // Entries by id, in the order of the world document.
 
   std::string Version;
-  // The signature of the world document, split into strings of two characters. The game signs the records of battles
-  // with it. Not in FIELDS: computed from the whole document.
+  // The signature of the world document, split into strings of two characters. The game uses it as the key to sign
+  // battle records. Not in FIELDS: computed from the whole document.
   std::vector<std::string> Tokens;
   const Db::Globals& Globals;
   void SetGlobals(const Db::Globals& globals);
@@ -61,7 +61,7 @@ public:
   UnitStatsProgression UnitStats;  // Not in FIELDS: set by WorldDocument.
   Table<SpellDefinition> Spells;
   Table<PerkDefinition> Perks;
-  Table<Json> PerkConstructs;  // The conditions, targets and actions of each perk. For the simulation and descriptions.
+  Table<Json> PerkConstructs;  // The conditions, targets and actions of each perk, for the simulation and descriptions.
   Table<FactionDefinition> Factions;
   Table<std::vector<std::string>> Keywords;  // The units with each keyword. Each unit type is also a keyword.
   Table<std::vector<SpeedTextLabel>> SpeedTexts;
@@ -72,14 +72,14 @@ public:
   EnvDb Env;
   AI::ScriptedAIDb AiDb;
   Table<EnemySummonerDefinition> EnemySummoners;
-  Lib::DbDictionary<int, LeagueEnergyCoefs> AIEnergyCoefs;  // By league of the campaign.
+  Lib::DbDictionary<int, LeagueEnergyCoefs> AIEnergyCoefs;  // By league of the map.
   std::vector<KeywordSequence> KeywordSequences;
   std::vector<KeywordPartyTemplate> PartyTemplates;
   Db::RandomDecks RandomDecks;
 
   // Progress and rewards.
   std::vector<UserLevelDefinition> UserLevels;                      // The first entry is for level 1.
-  Lib::DbDictionary<int, std::vector<LeagueUnlock>> LeagueUnlocks;  // By league of the campaign.
+  Lib::DbDictionary<int, std::vector<LeagueUnlock>> LeagueUnlocks;  // By league of the map.
   std::vector<Db::MapLeagueRewards> MapLeagueRewards;
   Table<MissionRewards> SpecialMissionRewards;
   Table<MissionRewardOverride> OverrideChests;
@@ -92,8 +92,8 @@ public:
 
   // Chests.
   Table<SlotChestDefinition> SlotChests;
-  // For each chest type, the chest that players get in each arena league. The highest league that a player has reached
-  // counts.
+  // For each chest type, the chest for each arena league. Players get the chest for the highest league that they have
+  // ever reached.
   Table<std::vector<std::string>> SlotChestProgression;
   Table<std::vector<std::string>> ChestChain;
   Table<std::vector<ChestItemList>> ChestContent;
@@ -127,12 +127,12 @@ private:
   const std::unique_ptr<Db::Globals> globals;
 };
 
-// Creates the game database from the text of a world document.
+// Creates the game database from a world document in JSON format.
 class JSONDataFactory {
 public:
   std::string Id = DBUtils::GetId();  // The signing key of the world document.
 
-  // Creates the game database. Throws an Error if the document is invalid.
+  // Throws an Error if the document is invalid.
   std::unique_ptr<const Data> Create(std::string_view worldDocument, const ABDbMapping& abDbMapping = {}) const;
 };
 

@@ -23,7 +23,7 @@ int ValueAtLevel(const std::vector<int>& values, int level, std::string_view rar
               ": expected 1 to " + std::to_string(values.size()));
 }
 
-// Returns the factor by which several equal perks raise a value: each adds 20 %.
+// Returns the factor by which several copies of a perk increase a value: each copy adds 20 %.
 float PerkFactor(int perkCount) { return float(perkCount) * 0.2f + 1.0f; }
 
 int CountPerk(std::string_view perk, const std::vector<std::string>& unlockedPerks,
@@ -207,9 +207,9 @@ int DBUtils::CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team
   return Truncate(power);
 }
 
-// The power of a unit is the sum of four values: how fast it kills a common unit of level 1, how many hits of such a
-// unit it survives, its range and its splash range. The constants determine how much each value counts. Missions define
-// the power of their opponents on the same scale, so the constants can't be changed alone.
+// The power of a unit is the sum of four values: how fast it kills a common unit of level 1, how many hits by such a
+// unit it survives, its range and its splash range. The constants determine the weight of each value. Missions define
+// the power of their opponents on the same scale, so they have to be adjusted if the constants change.
 int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   const UnitDefinition& unit = data.Units[unitId];
   if (unit.UnitType == "Spell") return CalculateSpellPower(unit, level);
@@ -219,8 +219,8 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   double hitsToKill = baseHealth / ScaleAttack(unit, level);
   double killTime =
       hitsToKill < 1 ? hitsToKill * unit.AttackSpeed : (hitsToKill - 1) * unit.AttackCooldown + unit.AttackSpeed;
-  // Kills within 2 seconds count for at least 2, the value at exactly 2 seconds. Otherwise, faster kills could lower
-  // the power.
+  // Below 2 seconds, the value is at least 2, which is the value at exactly 2 seconds. Otherwise, killing faster could
+  // reduce the power.
   double offence =
       killTime >= 2 ? 1 / (killTime - 1.5) : std::max(5.1 + double(float(std::log(killTime)) * -25.0f), 2.0);
 
@@ -334,7 +334,7 @@ std::map<std::string, ChestHint> DBUtils::GetChestHints(std::string_view chestId
     if (item.IsGuaranteed()) hint->second.Guaranteed += item.MinAmount;
     else hint->second.Chance = true;
   }
-  // A chance is only mentioned for rarities of which the chest guarantees no cards.
+  // Only mention the chance for rarities without guaranteed cards.
   for (auto& [rarity, hint] : hints) hint.Chance = hint.Chance && hint.Guaranteed <= 0;
   return hints;
 }
@@ -366,8 +366,8 @@ CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::stri
   }
   if (!user || eventId.empty() || !rules.HunterCounter->Enabled) return rules;
 
-  // In a hunter event, only the kills of certain cards count. They are defined by the reward tier after the last one
-  // that the player has claimed.
+  // In a hunter event, only kills by certain cards count. The reward tier after the last one that the player has
+  // claimed lists these cards.
   const std::vector<LiveOpsEventTier>& tiers = data.LiveOpsEvents[eventId].RewardTiers;
   const auto& events = user->Profile.LiveOpsEvents;
   auto progress = std::ranges::find(events, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);

@@ -33,7 +33,7 @@ struct StoreItem;
 // - Levels are 1-based. Most functions that look up a value by level throw an Error for a level that the card can't
 //   have.
 // - The parameter `perks` contains perks in addition to those that the card's stars unlock. For attack and health, a
-//   perk that is in both counts twice.
+//   perk that appears in both lists counts twice.
 class DBUtils {
 public:
   static constexpr int MISSIONS_PER_TILE = 10;
@@ -104,18 +104,18 @@ public:
 
   // Chests.
   std::map<std::string, ChestHint> GetChestHints(std::string_view chestId) const;
-  // Returns the chest of this type for the player's highest arena league. Empty if there is no such type.
+  // Returns the chest of this type for the highest arena league that the player has reached. Empty for unknown types.
   std::string GetScaledChestId(std::string_view chestType, const Usr::User& user) const;
 
   std::string GetUnitSpeedText(std::string_view type, float value) const;
 
-  // Returns the rules of a battle. They begin as the set "default". Then whole sections are replaced, first by one of
-  // these sets and then by the mission's own set:
+  // Returns the rules of a battle: the set "default", overridden first by one of the following sets and then by the
+  // mission's own set. Each set overrides whole sections.
   // - in a live event: the set of the event
   // - otherwise, on the map: the set of the map's arena
   // - otherwise: "Hotseat" or "Sync" in these modes, and "Pve" in all others
   //
-  // Pass `user` to get the cards whose kills count in a hunter event.
+  // Pass `user` to also set the cards whose kills count in a hunter event.
   CustomSettings SelectBattleSettings(std::string_view eventId, std::string_view arena, std::string_view mode,
                                       std::string_view missionId, const Usr::User* user = nullptr) const;
 

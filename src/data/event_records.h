@@ -70,7 +70,7 @@ struct LiveOpsEventTier : EventPrize {
   float DropChance = 0;
   int PriceHC = 0;
   int PriceSC = 0;
-  // The cards whose kills bring points until this tier is claimed: their ids, separated by commas.
+  // The comma-separated ids of the cards whose kills earn points until this tier is claimed.
   std::string HunterId;
   FIELDS_WITH_BASE(EventPrize, Points, DropChance, PriceHC, PriceSC, HunterId)
 
@@ -105,13 +105,13 @@ struct LiveOpsEvent {
   int EntryFeeHc = 0;
   std::vector<LiveOpsEventTier> RewardTiers;  // Sorted by points.
   std::vector<std::string> MissionIds;
-  std::vector<Cost> SkippingCosts;  // The price of skipping a mission. Index: the number of finished missions.
+  std::vector<Cost> SkippingCosts;  // The price of skipping the next mission, by the number of finished missions.
   std::vector<Db::LadderRewards> LadderRewards;
   FIELDS(EventId, EventType, EventSkin, Icon, Name, Description, WaitingDescription, RestrictionMode, HourPeriod,
          HourLimit, MaxStamina, StaminaReplenish, StaminaCost, RefreshCostHc, RefreshCostSc, EntryFeeSc, EntryFeeHc,
          RewardTiers, MissionIds, SkippingCosts, LadderRewards)
 
-  // True if the same mission is played again and again for points.
+  // True if players repeat the same mission to score points.
   bool IsScored() const { return EventType == "BeatThemUp" || EventType == "Hunter"; }
   bool TakesTickets() const { return Extensions::ToLower(RestrictionMode) == "tickets"; }
   int MaxPoints() const { return RewardTiers.empty() ? 0 : RewardTiers.back().Points; }

@@ -14,9 +14,9 @@ struct Requirement {
   std::vector<std::string> Missions;
 };
 
-// The balance settings of the game. The values here are the defaults for settings that the world document doesn't
-// contain. Switches are on if the setting is 1. Times are in milliseconds if their names end in Ms, and otherwise in
-// seconds unless a comment says something else.
+// The balance settings of the game. The initial values are the defaults for settings that the world document doesn't
+// contain. Booleans are true if the setting is 1. Times are in milliseconds if their names end in Ms, otherwise in
+// seconds unless a comment gives another unit.
 class Globals {
 public:
   static constexpr std::string_view FirstMissionId = "l01_t01_pve01";
@@ -30,19 +30,19 @@ public:
   Globals() = default;
   explicit Globals(const Lib::DbDictionary<std::string, std::string>& settings);
 
-  // The game can't run without these settings. Throws an Error if one is missing.
+  // Required settings. These functions throw an Error if the setting is missing.
   int MaxSummonerLevel() const { return Required("SummonerMaxLevel"); }
   int SCCostForPvpRefresh() const { return Required("PVPExchanceOpponentSCCost"); }
   float MinionBaseMovemementSpeed() const { return float(Required("MinionBaseMovementSpeed")); }
 
   int GetMaxUnitLevel(std::string_view rarity) const;
 
-  // These read any setting. They return `fallback` if it is missing or of the wrong type: a setting that can be parsed
-  // as a number doesn't count as text.
+  // Return the setting with this key, or `fallback` if it is missing or has the wrong type. Settings that can be parsed
+  // as a number aren't strings: GetStr returns `fallback` for them.
   int GetInt(std::string_view key, int fallback) const;  // Truncates: 2.9 becomes 2.
   float GetFloat(std::string_view key, float fallback) const;
   std::string GetStr(std::string_view key, std::string_view fallback) const;
-  Requirement CreateRequirement(std::string_view key) const;  // A number is a level, a text is the id of a mission.
+  Requirement CreateRequirement(std::string_view key) const;  // A number is a level, a string is a mission's id.
 
   // When each feature is unlocked.
   Requirement ShopLockedLevelOrMission;  // Not used: the shop is always open.

@@ -33,7 +33,7 @@ void ClanDonationMessage::AfterRead(JsonView) {
 
 bool ShopOfferMessage::IsRewardInChest() const {
   if (!Chest.empty()) return true;
-  // If the template's name contains one of these words, the offer consists of cards. Players get them in a chest.
+  // If the template's name contains one of these words, the offer consists of cards, which players receive in a chest.
   for (const char* cards : {"OneCard", "TwoCards", "ThreeCards"}) {
     if (PrefabName.find(cards) != std::string::npos) return true;
   }
@@ -49,7 +49,7 @@ void LiveOpsEventReward::AfterRead(JsonView json) {
   }
 }
 
-// Visits the latest message first, which is the one with the highest id.
+// Visits the newest message first, which is the one with the highest id.
 void UserInbox::Accept(BaseInboxMessageVisitor& visitor) const {
   for (auto entry = Messages.rbegin(); entry != Messages.rend(); ++entry) entry->second->Accept(visitor);
 }

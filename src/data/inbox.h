@@ -34,7 +34,7 @@ ENUM_NAMES(ShowPopUpTypes, Once, Never, Always)
 
 class BaseInboxMessageVisitor;
 
-// The fields of a message that are sent next to its payload. All types of messages have them.
+// The fields of a message that are sent alongside its payload. All types of messages have them.
 struct InboxEnvelope {
   int Id = 0;
   int MessageType = 0;
@@ -46,7 +46,7 @@ struct InboxEnvelope {
 };
 
 // Base class of all messages in the inbox. Its fields and those of derived classes come from the message's payload.
-// Not in FIELDS: the envelope, which is sent next to the payload.
+// Not in FIELDS: the envelope, which is sent alongside the payload.
 class BaseInboxMessage : public InboxEnvelope {
 public:
   virtual ~BaseInboxMessage() = default;
@@ -70,8 +70,8 @@ public:
 };
 
 struct LocalizedMessage : InboxMessage<LocalizedMessage> {
-  std::string Text;  // The key of a translated text.
-  // Values for the text's placeholders: a name, its value, the next name and so on. Not in FIELDS: set by AfterRead.
+  std::string Text;  // The text key of the message.
+  // Alternating names and values of the text's placeholders. Not in FIELDS: set by AfterRead.
   std::vector<std::string> Params;
   FIELDS_WITH_BASE(BaseInboxMessage, Named("text", Text))
   void AfterRead(JsonView json);
@@ -119,7 +119,7 @@ struct TrophyExchangeMessage : InboxMessage<TrophyExchangeMessage> {
 };
 
 struct InviteRewardMessage : InboxMessage<InviteRewardMessage> {
-  // True if the message is for the player who has sent the invitation, false if it is for the invited one.
+  // True if the message is for the player who sent the invitation, false if it is for the invited player.
   bool IsInviterMessage = false;
   std::vector<std::string> ClaimedRewardIds;
   std::string CurrectRewardId;
@@ -170,7 +170,7 @@ struct ClanDonationMessage : InboxMessage<ClanDonationMessage> {
   void AfterRead(JsonView);
 };
 
-// The prize for the player's rank in a live event, in the form that the event's result window shows.
+// The prize for the player's rank in a live event, as shown in the event's result window.
 struct LiveOpsEventReward {
   int SC = 0;
   int HC = 0;
@@ -224,13 +224,13 @@ public:
 
 class InboxMessageFactory {
 public:
-  // Creates a message from its JSON. Returns null for types of messages that the game doesn't support.
+  // Creates a message from its JSON. Returns null for unsupported types.
   static std::shared_ptr<const BaseInboxMessage> Create(JsonView json, const ReadOptions& options = {});
 };
 
 }  // namespace App::Usr::Data
 
-// A message that can't be read is logged and skipped. Otherwise, a single faulty message could keep the game from
+// A message that can't be read is logged and skipped. Otherwise, a single faulty message could prevent the game from
 // starting, because the inbox is read at every start.
 template <>
 const ValueType& TypeOf<App::Usr::Data::UserInbox>();

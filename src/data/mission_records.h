@@ -122,7 +122,7 @@ struct ProgressTile {
   std::string TileQuestId;
   std::string SilverChest;
   std::string GoldenChest;
-  // The arena league that opens this league of the map, as a 0-based index. Only used in a league's first tile.
+  // The arena league that unlocks this league of the map, as a 0-based index. Only used in a league's first tile.
   int UnlockedInLeague = 0;
   FIELDS(MapId, MapVariant, TileQuestId, SilverChest, GoldenChest, UnlockedInLeague)
 };

@@ -46,7 +46,7 @@ std::string RemoveWhitespace(std::string_view text) {
   while (!text.empty()) {
     std::string_view character = text;
     bool isInvisible = IsInvisible(NextCodePoint(text));
-    character.remove_suffix(text.size());  // Keeps only what NextCodePoint has removed from the text.
+    character.remove_suffix(text.size());  // Keeps only the bytes that NextCodePoint has consumed.
     if (!isInvisible) visible += character;
   }
   return visible;

@@ -22,8 +22,8 @@ std::vector<MissionSet::Item> MissionSet::Items() const {
   return missions;
 }
 
-// Marks all missions of earlier leagues as completed, even if the server hasn't listed them. Camps aren't marked,
-// because players can win them again and again.
+// Marks all missions of earlier leagues as completed, even if the server hasn't listed them. Camps are excluded,
+// because they can be won repeatedly.
 void Progress::UpdateMapProgress(const Db::Data& data) {
   for (const auto& [id, mission] : data.Missions) {
     if (mission.MissionType != Db::MissionTypes::MapCamp && mission.League >= 1 && mission.League < MapLeague)
@@ -32,7 +32,7 @@ void Progress::UpdateMapProgress(const Db::Data& data) {
 }
 
 int Offers::GetPrice(int baseCost, int alreadyBought, int count, int baseDiscount) {
-  // The sum of alreadyBought + 1, alreadyBought + 2 and so on, with `count` summands.
+  // The sum of all integers from alreadyBought + 1 to alreadyBought + count.
   auto basePrices = int64_t(count) * (int64_t(count) + 2 * int64_t(alreadyBought) + 1) / 2;
   return int((uint64_t(baseCost) - uint64_t(baseDiscount)) * uint64_t(basePrices));
 }
@@ -59,7 +59,7 @@ int ActiveLiveOpsEvent::StaminaAt(int64_t now, const Db::LiveOpsEvent& event) co
 }
 
 int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
-  if (event.EventType == "DungeonLoot") return -1;  // Players pay for each treasure, so none is waiting for them.
+  if (event.EventType == "DungeonLoot") return -1;  // Nothing to claim: players get treasures as soon as they pay.
   for (int tier = RewardTierClaimed + 1; tier >= 0 && size_t(tier) < event.RewardTiers.size(); tier++) {
     if (Progress >= event.RewardTiers[size_t(tier)].Points) return tier;
   }
@@ -67,8 +67,7 @@ int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
 }
 
 bool ActiveLiveOpsEvent::IsTierClaimed(int tier) const {
-  // Only used for events in which players can claim the tiers in any order. For them, RewardTierClaimed has one bit for
-  // each tier.
+  // Only used for events whose tiers can be claimed in any order. For these events, RewardTierClaimed is a bit mask.
   return RewardTierClaimed >= 0 && (RewardTierClaimed >> (tier % 32)) & 1;
 }
 
@@ -106,8 +105,8 @@ void UserInfo::AfterRead(JsonView) { Name = PlayerText::EscapeTags(Name.empty() 
 
 namespace {
 
-// An enum that is always written as its name, even where other enums are written as numbers. Names that this version of
-// the game doesn't know are read as the first value.
+// An enum that is always serialized by name, even where other enums are serialized as numbers. Unknown names are read
+// as the first value.
 template <class Enum, bool IgnoresCase>
 class NamedEnum : public ValueTypeBase<Enum> {
   void Read(void* value, JsonView json, const ReadOptions&) const override {

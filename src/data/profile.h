@@ -19,11 +19,11 @@ struct LiveOpsEvent;
 struct SlotChestDefinition;
 }  // namespace App::Db
 
-// The player's profile. The server owns it and sends it in sections. Each section is a record here, whose fields define
-// the format. Don't keep pointers into a section: each reply replaces the sections that it contains.
+// The player's profile. The server stores it and sends it in sections. Each section is one of the records below, whose
+// FIELDS define the JSON format. Don't keep pointers into a section: each reply replaces the sections that it contains.
 namespace App::Usr::Data {
 
-// Something that ends at a certain time, such as a subscription or the wait for the next free chest.
+// Something that ends at a certain time, such as a subscription or the cooldown of the free chest.
 struct TimedUserEffect {
   std::string EffectType;
   Timestamp<TimeFormat::Date> LastsUntil;
@@ -37,7 +37,7 @@ struct TimedUserEffect {
 struct PlayerInfo {
   std::string Name;
   std::string Id;  // The public id. The secret one is UserProfile::Key.
-  int Level = 0;   // At least 1, but 0 until the server has sent it.
+  int Level = 0;   // 0 until the server has sent it, then at least 1.
   int CurrentXp = 0;
   bool Vip = false;
   bool VipAutoRenew = false;
@@ -65,7 +65,7 @@ struct ChestSlot {
          Required("receivedTime", ReceivedAt), Named("fromLeague", FromLeague),
          Required("adWatchesAvailable", AdWatchesAvailable))
 
-  // Returns the price in gems, which falls while the chest unlocks.
+  // Returns the price in gems, which decreases while the chest is unlocking.
   int PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const;
 };
 ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
@@ -76,7 +76,7 @@ struct PlayerProperty {
   int HardCurrency = 0;                       // Gems.
   std::optional<Db::Reward> DoublableReward;  // The last reward that the player can double by watching an ad.
   std::vector<std::string> UnlockedSummonerGear;
-  std::vector<ChestSlot> ChestSlots;  // If a reply doesn't contain the slots, they stay as they are.
+  std::vector<ChestSlot> ChestSlots;  // Kept if a reply doesn't contain them.
   std::vector<std::string> Promocodes;
   int ConsumedAds = 0;
   int AdWatchesAvailable = 0;
@@ -86,8 +86,8 @@ struct PlayerProperty {
          Required("adWatchesAvailable", AdWatchesAvailable))
 };
 
-// The player's trophies, leagues, clan and donations. Sent next to the profile's sections, as "matchProfile". The times
-// use the server's clock.
+// The player's trophies, leagues, clan and donations. Sent separately from the profile's sections, as "matchProfile".
+// The times use the server's clock.
 struct MatchProfile {
   Lib::DbDictionary<std::string, int> Trophies;  // By arena, like the leagues.
   Lib::DbDictionary<std::string, int> LeagueIndexes;
@@ -129,7 +129,7 @@ struct Progress {
   void UpdateMapProgress(const Db::Data& data);
 };
 
-// The profile's section "offers": the cards that the shop offers for a day.
+// The profile's section "offers": the shop's daily card offers.
 struct Offers {
   struct CardOfferData {
     std::string PrototypeId;
@@ -151,7 +151,7 @@ struct Offers {
          Required("cardOfferRefreshTimestamp", RegenerationTimestamp),
          Required("nextCardOfferRefreshTimestamp", NextCardOfferRefreshTimestamp))
 
-  // Returns the price of `count` purchases. Each one costs one base price more than the one before it.
+  // Returns the price of `count` purchases. Each purchase costs one base price more than the previous one.
   static int GetPrice(int baseCost, int alreadyBought, int count, int baseDiscount);
   static bool IsFree(const CardOfferData& offer) { return offer.BaseSCCost == 0 && offer.BaseHCCost == 0; }
 };
@@ -237,7 +237,8 @@ struct ActiveLiveOpsEvent {
   Timestamp<> EndTime;
   Timestamp<> GraceEndTime;  // Rewards can be claimed until then.
   int Progress = 0;          // Points, finished missions or opened treasures, depending on the type of the event.
-  // The last tier that was claimed, or -1. If tiers are claimed in any order, this has one bit for each tier.
+  // The last tier that was claimed, or -1. In events whose tiers can be claimed in any order: a bit mask of the claimed
+  // tiers.
   int RewardTierClaimed = -1;
   int Stamina = 0;
   Timestamp<> LastStaminaTick;
@@ -282,7 +283,7 @@ struct PlayerEvents {
   // At most one of each type. If the server sends several, the one that ends first is kept.
   std::vector<LiveOpsBooster> LiveOpsBoosters;
   FIELDS(Named("activeEvents", LiveOpsEvents), Named("assignedBoosters", LiveOpsBoosters))
-  void AfterRead(JsonView json);  // Removes events with a status that this version of the game doesn't know.
+  void AfterRead(JsonView json);  // Removes surplus boosters, and events with an unknown status.
 };
 
 // The profile's section "tutorialparts": which parts of the tutorial are finished.

@@ -4,7 +4,7 @@
 
 namespace App::Db {
 
-// All types of quest tasks. The table in quests/quests_model.cpp has a line for each except `none`, with its text.
+// All types of quest tasks. The table in quests/quests_model.cpp defines the text for each type except `none`.
 enum class TaskType {
   none,
   gotSoft,

@@ -33,7 +33,7 @@ struct Reward {
   FIELDS(Required("SC", Soft), Required("HC", Hard), Named("Xp", Experience), Units, LeveledCards,
          Required(SummonerGear))
 
-  bool HasReward() const;  // Whether there is anything in it. Trophies alone don't count.
+  bool HasReward() const;  // Returns false if the reward is empty or only contains trophies.
   Reward& operator+=(const Reward& other);
   static Lib::DbDictionary<std::string, int>& Add(Lib::DbDictionary<std::string, int>& source,
                                                   const Lib::DbDictionary<std::string, int>& extension);
@@ -42,4 +42,4 @@ struct Reward {
 }  // namespace App::Db
 
 template <>
-const ValueType& TypeOf<App::Db::Reward>();  // Reads an empty text as an empty reward.
+const ValueType& TypeOf<App::Db::Reward>();  // Reads an empty string as an empty reward.

@@ -34,21 +34,21 @@ ENUM_NAMES(ConditionTypes, LessThan, LessOrEqual, Equal, EqualOrGreater, Greater
 
 struct ScriptedAITransition {
   ScriptedAIEvent Event = {};
-  // The threshold of the event, such as seconds or a share of the lane. For kills, it combines two numbers: the lowest
-  // 8 bits are the number of kills, and the next 8 bits are the 1-based index of a card in the enemy's team, or 0 for
-  // any card.
+  // The threshold of the event, such as seconds or a fraction of the lane. For kills, it combines two numbers: the
+  // lowest 8 bits are the number of kills, and the next 8 bits are the 1-based index of a card in the enemy's team, or
+  // 0 for any card.
   float Param = 0;
   ConditionTypes ConditionType = {};
   int NextState = 0;                 // -1 if the state was deleted.
-  std::vector<int> NextRandomState;  // If there are any, the next state is one of them, chosen at random.
+  std::vector<int> NextRandomState;  // If not empty, the next state is chosen from this list at random.
   FIELDS(Event, Param, ConditionType, NextState, NextRandomState)
 };
 
 // One state of a behaviour: how the enemy spawns its cards. Ratios, ImmediateSpawns and FixedSpawnRate have one entry
 // for each card of the enemy.
 struct AIState {
-  // Transitions with an index above this number don't lead to the state that they name. Instead, they select the child
-  // of the current group state that has the same index, if there is one.
+  // Transitions with an index above this number ignore their NextState. Instead, they select the child of the current
+  // group state that has the same index, if there is one.
   static constexpr int ChildTransitions = 100;
 
   int Id = 0;
@@ -62,8 +62,8 @@ struct AIState {
   FIELDS(Id, Name, Pressure, Ratios, ImmediateSpawns, FixedSpawnRate, Transitions, ChildStates)
 
   void CopySettingsFrom(const AIState& source);  // Copies everything except the id, the name and the ratios.
-  // Call this when the state with this id has been deleted. Transitions to it, also those of the child states, then
-  // have no target.
+  // Call this when the state with this id has been deleted. Removes the target of all transitions to it, including
+  // those of the child states.
   void ResetTransitionsToState(int id);
 };
 
@@ -71,7 +71,7 @@ struct ScriptedAIPattern {
   std::string Name;
   EnemyDefinition EnemyTeam;
   bool OverrideWithPvpAI = false;  // The AI of arena opponents replaces the states.
-  bool DirectSpawnRate = false;    // True if the cards are spawned by FixedSpawnRate, false if by Pressure and Ratios.
+  bool DirectSpawnRate = false;    // True if FixedSpawnRate determines the spawns, false if Pressure and Ratios do.
   int BeginningState = 0;  // The id of the first state. If it doesn't exist, the state with the lowest id is the first.
   std::map<int, AIState> States;
   std::vector<ScriptedAITransition> GlobalTransitions;
@@ -96,7 +96,7 @@ struct ScriptedAIDb {
   std::string CreateNew();  // Returns the id of the new behaviour.
   void Delete(std::string_view id) { Definitions.Remove(id); }
   void Rename(std::string_view id, std::string_view newId);
-  std::string Save();  // Returns the text of the file.
+  std::string Save();  // Returns the behaviours in JSON format.
 };
 
 }  // namespace App::Db::AI

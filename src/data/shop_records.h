@@ -18,7 +18,8 @@ struct StoreItem {
   std::string Unlock;
   int HC = 0;
   int SC = 0;
-  // Players pay the reduced price as long as a discount is set. The timestamps only end its display in the shop.
+  // Players pay the reduced price as long as a discount is set. The timestamps only determine how long the shop
+  // displays it.
   int HCDiscount = 0;
   int SCDiscount = 0;
   int64_t HCDiscountTimestamp = 0;

@@ -11,7 +11,7 @@ int64_t ParseTime(JsonView json, TimeFormat format) {
     if (auto date = ParseDate(json.RawText())) return *date;
   }
   int64_t number = json.Long();
-  constexpr int64_t maxTime = int64_t(1) << 52;  // Leaves room for calculations with the time.
+  constexpr int64_t maxTime = int64_t(1) << 52;  // Prevents overflows in calculations with the time.
   if (number > maxTime) throw JsonError("expected a time, found " + json.Write());
   return format == TimeFormat::Seconds && number > 0 ? number * 1000 : number;
 }

@@ -52,7 +52,7 @@ struct UnitDefinition {
   float ProjectileSpeed = 0;
   bool Splash = false;  // Not in FIELDS: set by WorldDocument.
   float SplashRange = 0;
-  float BuilderRange = 0;     // For buildings that a builder puts up on the lane: the builder's range. Otherwise 0.
+  float BuilderRange = 0;     // For buildings that a builder creates on the lane: the builder's range. Otherwise 0.
   float StunDuration = 1.5f;  // Not in FIELDS: the same for all units.
 
   float AttackSpeedCoef = 0;  // The time from one attack to the next.
@@ -89,7 +89,7 @@ struct PerkDefinition {
   std::string Name;
   std::string Icon;
   std::string Description;
-  std::string ReplacesPerk;  // The id of another perk, which a unit with this perk loses.
+  std::string ReplacesPerk;  // The id of a perk that has no effect on units with this perk.
   bool ShowInGUI = false;
   FIELDS(Id, Name, Icon, Description, ReplacesPerk, ShowInGUI)
 };
@@ -149,11 +149,11 @@ struct SpeedTextLabel {
   FIELDS(Min, Max, Text)
 };
 
-// Cards that AI opponents like to play one after the other.
+// The keywords of cards that AI opponents prefer to play one after another.
 struct KeywordSequence {
   float Priority = 0;
   std::vector<std::string> Keywords;
-  bool WaitForFull = false;  // Started only with full energy, except as an opening.
+  bool WaitForFull = false;  // Only started with full energy, except at the beginning of a battle.
   bool Opening = false;
   FIELDS(Priority, Keywords, WaitForFull, Opening)
 };

@@ -38,7 +38,7 @@ struct MapProgress {
   Lib::DbDictionary<std::string, Map::MissionParam> Missions;
 };
 
-// The player as screens, battles and the server use it: the profile, and everything that can be computed from it with
+// The player, as used by screens, battles and the server: the profile, and everything that can be computed from it and
 // the game database.
 class User : public Tracked {
 public:
@@ -48,13 +48,13 @@ public:
   const Db::Data& Data;
   UserEvents Events;
   Net::NetActions* Actions = nullptr;  // Sends the player's actions to the server.
-  // Whether a feature is switched on for this player (common/experimentation.h). The server decides that. Programs
-  // without a server can set a function of their own.
+  // Returns whether a feature flag (common/experimentation.h) is enabled for this player. The flags come from the
+  // server. Programs that run without a server can replace this function.
   std::function<bool(std::string_view flag)> HasFeature = [](std::string_view) { return false; };
 
   // True while CardsContentController::CheckForSave waits for the server.
   bool IsWaitingForTeamUpdate = false;
-  void OnTeamUpdate();  // Call this when the server has confirmed a change of the teams.
+  void OnTeamUpdate();  // Call this when the server has confirmed a change to the teams.
 
   int XpToNextLevel() const;
   bool CanPay(const Db::Cost& cost) const;
@@ -76,11 +76,11 @@ public:
 
   const Data::QuestProgress::ProgressData* GetQuestProgress(std::string_view questId) const;
   const Data::LiveOpsBooster* GetLiveOpsBooster(Data::LiveOpsBooster::BoosterTypes type) const;
-  // The factor of an active booster, or 1 without one.
+  // Returns the factor of the active booster of this type, or 1 if there is none.
   float Boost(Data::LiveOpsBooster::BoosterTypes type, int64_t now) const;
 
-  // These change the profile directly, without a reply from the server.
-  void Pay(const Db::Cost& cost);  // Never goes below 0. Check CanPay first.
+  // These functions modify the profile directly, without a request to the server.
+  void Pay(const Db::Cost& cost);  // Stops at a balance of 0, so check CanPay first.
   void AddXp(int amount);
   void AddCountToUnit(Data::CardInfo& unit, int count);
 

@@ -7,7 +7,7 @@
 
 namespace App::Usr {
 
-// Events for changes of the player's profile. Screens use them to update themselves.
+// Events that are raised when the player's profile changes, so that screens can update themselves.
 struct UserEvents {
   // Passes the IDs of the cards that the player has just unlocked or received more copies of.
   Event<const std::vector<std::string>&> OnUnitsAdded;

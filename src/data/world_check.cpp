@@ -23,8 +23,8 @@ namespace App::Db {
 
 namespace {
 
-// Paths in the world document: "*" stands for any member or item, "**" for any number of them, and "#" at the end for
-// the keys instead of the values.
+// The paths below refer to ids in the world document: "*" stands for any member or item, "**" for any number of levels,
+// and "#" at the end for the keys instead of the values.
 
 // All ids at `path` must be keys of the table `target`, or members of the set that Checker::Ids defines for this name.
 struct Link {
@@ -109,7 +109,7 @@ constexpr Link links[] = {
     {"Globals.FreeChestId", "ChestProgression"},
 };
 
-// Ids to which the game's code refers, so the world document must contain them.
+// Ids that the world document must contain, because the game's code refers to them.
 struct RequiredIds {
   const char* table;
   std::vector<const char*> ids;
@@ -172,8 +172,8 @@ constexpr LessonUnlock lessonUnlocks[] = {
 
 using Visitor = std::function<void(const std::string& location, const std::string& id)>;
 
-// Calls `visit` with each id at the path, and with the full path of that id in the document. In the path, "*" stands
-// for any member or item, "**" for any number of levels, and "#" at the end for the keys instead of the values.
+// Calls `visit` with each id that matches `path`, and with the full path of that id in the document. In `path`, "*"
+// stands for any member or item, "**" for any number of levels, and "#" at the end for the keys instead of the values.
 void VisitIds(JsonView node, std::string_view path, const std::string& location, const Visitor& visit) {
   if (path.empty()) {
     if (node.IsText() || node.IsNumber()) visit(location, node.Text());
@@ -188,7 +188,7 @@ void VisitIds(JsonView node, std::string_view path, const std::string& location,
     if (!node[step].IsAbsent()) VisitIds(node[step], rest, locationOf(step), visit);
     return;
   }
-  if (step == "**") VisitIds(node, rest, location, visit);  // "**" can also stand for no member at all.
+  if (step == "**") VisitIds(node, rest, location, visit);  // "**" also matches zero levels.
   size_t index = 0;
   for (auto [name, value] : node) {
     std::string key = node.IsList() ? std::to_string(index++) : std::string(name);
@@ -239,7 +239,7 @@ public:
           ReportProblem("{}: the text {} is missing in {}", location, id, language);
       });
     }
-    // Cards can have a different name for each number of stars: the game replaces the "1" in the text key by that
+    // Cards can have a different name for each number of stars: the game replaces the "1" in the text key with that
     // number.
     for (auto [id, unit] : document["Minions"]) {
       if (!unit["Name"].IsText() || !unit["Rarity"].IsText()) continue;
@@ -256,7 +256,7 @@ public:
   }
 
   void CheckPerks() {
-    // Some perks add a button for their unit. With random decks, such a button has no effect.
+    // Some perks add a button for their unit. With random decks, these buttons have no effect.
     bool hasRandomDecks = document["RandomDecks"]["Enabled"] == Json(true);
     for (auto [card, perks] : document["MinionPerks"]) {
       std::set<std::string> perkIds;
@@ -302,7 +302,7 @@ public:
     return true;
   }
 
-  // Returns a set of ids. `name` is the name of a table in the document, or of one of the sets that are defined here.
+  // Returns a set of ids. `name` is the name of a table in the document, or of one of the sets defined below.
   const std::set<std::string>& Ids(const std::string& name) {
     auto [entry, isNew] = idSets.try_emplace(name);
     std::set<std::string>& ids = entry->second;
@@ -388,8 +388,8 @@ std::vector<std::string_view> FindPlaceholders(std::string_view text) {
   return placeholders;
 }
 
-// A new language is translated text by text. As long as it has less than half of the texts, missing ones are shown in
-// English and aren't reported.
+// New languages are translated gradually. Missing texts are shown in English, and aren't reported as long as the
+// language has less than half of the texts.
 bool IsIncomplete(const TextTables::mapped_type& texts, const TextTables& tables) {
   return std::ranges::any_of(tables, [&](const auto& other) { return texts.size() < other.second.size() / 2; });
 }
@@ -413,7 +413,7 @@ void CheckTranslations(const TextTables& tables, Checker& checker) {
   }
 }
 
-// Returns the numbers in a text, written in digits or as one of these words.
+// Returns the numbers in a text, written as digits or as one of the words below.
 std::set<int> NumbersIn(std::string_view text) {
   static const std::map<std::string, int> words = {
       {"two", 2},     {"three", 3},     {"four", 4},      {"five", 5},     {"six", 6},      {"seven", 7},
@@ -436,7 +436,7 @@ std::set<int> NumbersIn(std::string_view text) {
   return numbers;
 }
 
-// Reports conditions and tasks of quests that refer to something that doesn't exist.
+// Reports quest conditions and tasks with ids that don't exist.
 void CheckQuests(const WorldDocument& world, Checker& checker) {
   using enum TaskType;
   static const std::map<TaskType, const char*> paramTables = {{finishMission, "missions"},
@@ -473,7 +473,7 @@ void CheckQuests(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Reports descriptions of quests that contain other numbers than their tasks.
+// Reports quest descriptions with numbers that don't appear in the quest's tasks.
 void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Checker& checker) {
   for (const auto& [id, quest] : world.Quests) {
     std::set<int> taskNumbers;
@@ -490,8 +490,7 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
   }
 }
 
-// Checks that each mission on the map unlocks the next one. Camps don't count, because they are beside the
-// path.
+// Checks that each mission on the map unlocks the next one. Ignores camps, because they are beside the path.
 void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::vector<const Mission*> path;
   for (const auto& [id, mission] : world.MapMissions) {
@@ -644,10 +643,10 @@ void CheckPlayerLevels(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// A series of numbers, each with its path in the document. A number that is lower or much higher than the one before
-// probably has a missing or an additional digit.
+// A series of numbers, each with its path in the document. A number that is lower or much higher than the previous one
+// probably has a missing or an extra digit.
 struct Series {
-  double MaxRatio = 2.2;  // The greatest allowed ratio between a number and the one before it.
+  double MaxRatio = 2.2;  // The maximum ratio between a number and the previous one.
   std::vector<std::pair<std::string, double>> Values;
 
   void Check(Checker& checker) const {
@@ -660,8 +659,8 @@ struct Series {
   }
 };
 
-// Checks series of numbers that should grow, such as the values of a card at each level or the gems that the missions
-// of the map contain.
+// Checks series of numbers that should grow, such as the values of a card at each level or the gems that missions on
+// the map award.
 void CheckGrowth(const WorldDocument& world, Checker& checker) {
   constexpr double unlimited = 1e9;
   for (const auto& [name, values] : world.Progression) {
@@ -754,7 +753,7 @@ void CheckEvents(const WorldDocument& world, Checker& checker) {
     if (event.EventType == "SoloGrind")
       checkSteps("LiveOpsEvents." + id + ".SkippingCosts", event.SkippingCosts.size());
     if (event.EventType != "DungeonLoot" || event.TakesTickets()) continue;
-    // Treasures are found in random order and can be expensive. Coins or gems would be a disappointing reward for that.
+    // Treasures are found in random order and can be expensive. Coins or gems would be a disappointing reward.
     for (const LiveOpsEventTier& tier : event.RewardTiers) {
       if (tier.SC + tier.HC > 0)
         checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: paid treasures must not contain coins or gems", id);
@@ -816,7 +815,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   CheckAttacks(world, checker);
   CheckEvents(world, checker);
   ReportEmptyLists(world, checker);
-  // The conversion finds further problems, but it needs a document without those above.
+  // The conversion finds further problems, but requires a document without the problems above.
   if (checker.Problems.empty()) {
     try {
       world.Convert(/*signature*/ "");

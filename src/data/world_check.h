@@ -7,16 +7,16 @@
 
 namespace App::Db {
 
-// Finds the errors in a world document and in the texts. Returns one line for each. This checks more than the game does
-// when it reads the document, for example:
+// Finds the errors in a world document and in the translations, and returns one line for each. Also finds errors that
+// the game doesn't detect when it reads the document, for example:
 // - references to ids that don't exist
 // - members that nothing reads
 // - missing entries that the game's code requires
 // - lists that are too short
 // - zeros in settings by which the game divides
-// - texts that are missing in a language, or that contain other placeholders than in the other languages
+// - texts that are missing in a language, or whose placeholders differ between languages
 //
-// A language with less than half of the texts counts as unfinished, and may lack texts.
+// Missing texts aren't reported for unfinished languages, which have less than half of the texts.
 using TextTables = std::map<std::string, std::map<std::string, std::string>>;  // The texts of each language, by id.
 std::vector<std::string> CheckWorld(std::string_view worldDocument, const TextTables& tables = {});
 

@@ -20,8 +20,8 @@ namespace {
 constexpr int DefaultMissionLength = 17;
 constexpr std::string_view DefaultEnvironment = "Env_01_a_forest";
 constexpr std::string_view MissionWithFallbackEnemy = "l00_t00_tut1001";
-// The time from the start of an attack to its hit, as a share of the time from one attack to the next. For units that
-// aren't in TimingDb::AttackTimings.
+// The time from the start of an attack to its hit, as a fraction of the time from one attack to the next. For units
+// that aren't in TimingDb::AttackTimings.
 constexpr float DefaultHitTiming = 0.3f;
 
 [[noreturn]] void Fail(std::string_view table, std::string_view id, const std::string& what) {
@@ -43,7 +43,7 @@ void WorldDocument::AfterRead(JsonView json) {
 }
 
 void WorldDocument::Convert(std::string_view signature) {
-  // `Tokens` contains the signature in pieces of two characters. The records of battles are signed with it.
+  // `Tokens` contains the signature in pieces of two characters. It is the key with which battle records are signed.
   for (size_t i = 0; i < signature.size(); i += 2) Tokens.emplace_back(signature.substr(i, 2));
   SetGlobals(Db::Globals(Settings));
   ConvertUnits();

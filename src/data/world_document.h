@@ -5,8 +5,8 @@
 
 #include "data/data.h"
 
-// The world document contains all data of the game, such as cards, missions and prices. Here, it is defined in the form
-// in which the server sends it, and converted to the game database.
+// The world document contains all data of the game, such as cards, missions and prices. This file defines the format in
+// which the server sends it, and the conversion to the game database.
 namespace App::Db {
 
 struct TimingDb {
@@ -28,7 +28,7 @@ struct WorldSources {
   Data::Table<UnitDefinition> Minions;
   Data::Table<std::vector<UnitPerk>> MinionPerks;
   Db::TimingDb TimingDb;
-  std::vector<int> UserHealth;  // The entry at index 1 is for level 1. The first one isn't used.
+  std::vector<int> UserHealth;  // The entry at index 1 is for level 1. The entry at index 0 isn't used.
   Data::Table<std::vector<int>> Progression;
   Data::Table<MapMission> MapMissions;
   Data::Table<Mission> PvpMissions;
@@ -41,7 +41,8 @@ struct WorldDocument : Data, WorldSources {
                    Required(PvpMissions), Required("Leagues", AllLeagues))
   void AfterRead(JsonView json);  // Throws a JsonError if a member is missing that other members need.
 
-  // Implemented in the .cpp file, so that this slow template code is compiled only once.
+  // Implemented in the .cpp file, so that the templates of ReadRecord, which are slow to compile, are instantiated only
+  // once.
   void Read(JsonView document, const ReadOptions& options);
   void Convert(std::string_view signature);
 

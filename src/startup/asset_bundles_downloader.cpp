@@ -26,7 +26,8 @@ void AssetBundlesDownloader::Init() {
 Coroutine AssetBundlesDownloader::Download() {
   co_await StartAssetBundleDownload(Ui::LevelLoadingVisual::OnDownloadProgress);
   Ui::LevelLoadingVisual::OnDownloadFinished();
-  // Until now, the game didn't know which languages are on the device, so it may have started in English.
+  // Only now does the game know which bundles are on the device. If one of them contains the player's language, the
+  // game has started in English.
   const Lib::Ui::UiContext& context = Game();
   std::string language = context.Localizator->Language();
   bool isLoaded = context.TextManager->Load(language);
@@ -40,10 +41,11 @@ Coroutine AssetBundlesDownloader::DownloadAssetBundles(NamesCallback onFinished,
                                                        ProgressCallback onProgress, int parallelDownloads) {
   using Names = std::vector<std::string>;
   struct Result {
-    std::optional<Names> Updated;  // Empty if the download was stopped.
+    std::optional<Names> Updated;  // Unset if the download was stopped.
     Names Failed;
   };
-  auto result = std::make_shared<Result>();  // Shared, because the download goes on if only this coroutine is stopped.
+  // Shared, because the download continues if only this coroutine is stopped.
+  auto result = std::make_shared<Result>();
   NamesCallback keepUpdated = [result](const Names& names) { result->Updated = names; };
   NamesCallback keepFailed = [result](const Names& names) { result->Failed = names; };
   co_await Get<AssetBundleManager>()->DownloadAllAssetBundles(keepUpdated, keepFailed, onProgress, parallelDownloads);

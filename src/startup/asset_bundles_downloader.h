@@ -10,8 +10,8 @@
 
 namespace App {
 
-// Downloads asset bundles while the player waits, and then refreshes what uses them. The root adds this component to
-// the object of the AssetBundleManager: ResourceManager::Current()->ABundles->Get<AssetBundlesDownloader>().
+// Downloads asset bundles while the player waits, and then refreshes everything that uses them. The root adds this
+// component to the AssetBundleManager's object: ResourceManager::Current()->ABundles->Get<AssetBundlesDownloader>().
 class AssetBundlesDownloader final : public Engine::Component {
 public:
   using NamesCallback = Lib::Res::Ab::AssetBundleManager::NamesCallback;
@@ -20,15 +20,15 @@ public:
   // Called one after the other when bundles have been updated, for example to reload the sounds.
   std::vector<std::function<Engine::Coroutine()>> Updatables;
 
-  // From now on, the manager only downloads bundles that the player already needs (see DownloadGroupResolver). Call
-  // this when the player is signed in.
+  // Restricts all further downloads to bundles that the player already needs (see DownloadGroupResolver). Call this
+  // when the player is signed in.
   void Init();
 
-  // Runs StartAssetBundleDownload, and shows its progress on the loading screen. Then loads the texts again, because the
+  // Runs StartAssetBundleDownload, and shows its progress on the loading screen. Then reloads the texts, because the
   // player's language may be in a bundle.
   Engine::Coroutine Download();
-  // Called at the start of the game and by DownloadAssetsScene. Ends immediately and sends no request, because the game
-  // already contains everything. docs/how_to.md explains how to change that.
+  // Called when the game starts, and by DownloadAssetsScene. Currently a no-op, because the game includes all assets.
+  // docs/how_to.md explains how to change that.
   Engine::Coroutine StartAssetBundleDownload(ProgressCallback onProgress);
 
   // Downloads all bundles that may be downloaded now. If any of them fail, only calls `onFailed` with their names.

@@ -25,7 +25,7 @@ void GDPRController::Init(const std::any& param) {
   view.BtnPrivacy->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("privacy")); });
   view.BtnTerms->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("terms")); });
   view.BtnAgree->Clicked.Add<&GDPRController::OnAgreeClick>(this);
-  view.BtnQuit->Clicked.Clear();  // Don't close the window: the question has to be there when the player comes back.
+  view.BtnQuit->Clicked.Clear();  // Don't close the window: players who return to the game still have to agree.
   view.BtnQuit->Clicked.Add(LeaveGame);
 }
 
@@ -33,7 +33,8 @@ void GDPRController::OnAgreeClick() {
   Engine::Settings& settings = *Context->DataSaver;
   settings.Save(KvUiConfig::DataKey::GdprAgreed, true);
   settings.Save(KvUiConfig::DataKey::Gdpr2Agreed, true);
-  // If the device's clock is set to a time before the date of these terms, the player would be asked again and again.
+  // Store at least the date of the terms. Otherwise, if the device's clock is set to an earlier time, the player would
+  // be asked again and again.
   const int64_t* termsDate = Context->PersistentData->GetData<int64_t>(KvUiConfig::DataKey::GdprServerTimestamp);
   int64_t agreementDate = std::max(Engine::Clock::UtcMilliseconds(), termsDate ? *termsDate : 0);
   settings.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(agreementDate));

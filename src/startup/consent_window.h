@@ -23,7 +23,7 @@ public:
 };
 
 // Asks the player to accept the terms and the privacy policy. Nothing is sent to the server before the first agreement.
-// The lobby asks again if the terms have changed since then.
+// The lobby asks again if the terms have changed since the last agreement.
 class GDPRController final : public Lib::Ui::WindowController {
 public:
   using WindowController::Init;

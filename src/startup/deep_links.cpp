@@ -25,7 +25,7 @@ using Params = AppDeepLinker::Params;
 namespace Windows = Ui::KvUiConfig::Window;
 
 static constexpr std::string_view Scheme = "vyx://", Invite = "vyx://invite";
-// An invitation, as the social network passes it on.
+// Invitation links from the social network start with this URL instead of `Invite`.
 static constexpr std::string_view InviteApplink = "https://vyx.example/invite";
 
 static std::string GetParam(const Params& params, std::string_view name) {
@@ -105,7 +105,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   addCommand("invite", [](const Params& params) {
     Player().Actions->Accounts->AcceptInvite(RequireParam(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
   });
-  // If several of these links are opened, `lastOfferId` lets only the latest one open the shop.
+  // If several of these links are opened, `lastOfferId` ensures that only the latest one opens the shop.
   addCommand("unlockoffer", [runInLobby, lastOfferId = std::make_shared<std::string>()](const Params& params) {
     *lastOfferId = RequireParam(params, "offerId");
     Player().Actions->Shop->UnlockShopOffer(*lastOfferId,
@@ -116,8 +116,8 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   });
 }
 
-// Opens a link that contains another link in one of two parameters. Replaces this parameter with the parameters of the
-// inner link, and then runs the command.
+// Opens a link that has another link embedded in the parameter "target_url" or "al_applink_data". Replaces this
+// parameter with the parameters of the embedded link.
 void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link) {
   if (!link.starts_with(Scheme)) return;
   Params params = AppDeepLinker::GetUriParams(link);

@@ -8,15 +8,15 @@ namespace Lib::Ui {
 struct UiContext;
 }
 
-// Links that the game can open, such as "vyx://openshop?category=gems", and links of the social network that lead to
-// them.
+// Deep links that the game can open, such as "vyx://openshop?category=gems", and links from the social network that
+// contain them.
 namespace App::DeepLink {
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context);
 
-// Follows a link of the social network that has opened the game.
+// Follows a link from the social network that has opened the game.
 void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);
-// Follows a link of the social network that has led to the installation of the game.
+// Follows a link from the social network that has led to the installation of the game.
 void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker, const std::string& link);
 
 }  // namespace App::DeepLink

@@ -26,7 +26,7 @@ Engine::Coroutine DownloadAssetsScene::CheckAndDownload() {
   LevelLoadingVisual::SetProgress(0, 0);
   co_await Engine::NextFrame();
 
-  // Nothing may use the old bundles any more.
+  // Release everything that uses the old bundles, and the bundles themselves.
   Ref<Lib::Res::Ab::AssetBundleManager> bundles = context.ResourceManager->ABundles;
   Vis::BattleCache::ReleaseBattlePoolAndCache();
   bundles->UnloadAllBundles(/*allObjects*/ true);

@@ -5,8 +5,8 @@
 
 namespace App {
 
-// A scene that downloads asset bundles between a battle and the map. The chest's window opens it if the server has
-// bundles that the player needs next. So far, that never happens, because the game contains everything itself.
+// A scene that downloads asset bundles between a battle and the map. The chest window opens it if the server has
+// bundles that the player needs next. Currently, this never happens, because the game includes all assets.
 class DownloadAssetsScene final : public Engine::Component {
 public:
   void Started() override { Engine::Run(this, CheckAndDownload()); }

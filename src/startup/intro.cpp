@@ -23,7 +23,7 @@ static bool IsSplashOver() { return Engine::Device.IsSplashOver; }
 
 void IntroSequence::Created() {
   IntroGo->Owner()->SetActive(false);
-  // Close lets the game boot when the intro is over.
+  // Delay the boot until the intro is over (see Close).
   if (Ref<Root> root = Engine::World::Current().Get<Root>()) root->CanBoot(false);
 }
 
@@ -79,8 +79,8 @@ void IntroSequence::Skip() {
   Engine::Run(this, Close());
 }
 
-// Fades out, usually from the current opacity, so that the screen doesn't get brighter again. Then lets the game boot.
-// The first time, it also starts the music, because new players have much to read and to choose.
+// Fades out, usually from the cover's current opacity, so that the screen doesn't get brighter again. Then lets the
+// game boot. At the first start, also starts the music, because new players have a lot to read and choose.
 Engine::Coroutine IntroSequence::Close() {
   co_await Engine::NextFrame();
   for (float elapsed = AlphaBeforeClose() * FadeOutSeconds; elapsed < FadeOutSeconds; elapsed += Engine::Time.Step) {
@@ -104,7 +104,7 @@ void IntroStoryBoard::Created() {
   SetCoverAlpha(1);
 }
 
-// Makes sure that the animation's 1136 x 640 points are visible, whatever the screen's aspect ratio is.
+// Makes sure that the whole animation (1136 x 640 points) is visible at any aspect ratio.
 void IntroStoryBoard::SetupCameraSize() {
   constexpr float halfHeight = 3.2f, designedAspect = 1.775f;
   float relativeAspect = Engine::Screen.Aspect() / designedAspect;  // Greater than 1 on a wider screen.

@@ -6,8 +6,8 @@
 
 namespace App {
 
-// The intro animation before the very first start. The game doesn't boot until it has ended or has been skipped with
-// two quick taps. Later starts skip the animation.
+// The intro animation, which is only shown at the very first start. The game doesn't boot until the animation has ended
+// or the player has skipped it with a double tap.
 class IntroSequence : public Engine::Component {
 public:
   float FadeInSeconds = 0.4f;

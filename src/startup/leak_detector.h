@@ -12,7 +12,7 @@ namespace App {
 class LeakDetector : public Tracked {
 public:
   explicit LeakDetector(Ref<Lib::Res::ObjectPool> pools);
-  // Compares with the previous call. Returns a text such as "Prefabs/Card 8 -> 16", or "" if nothing has grown.
+  // Compares with the previous call. Returns a string such as "Prefabs/Card 8 -> 16", or "" if nothing has grown.
   std::string FindGrowth();
 
 private:

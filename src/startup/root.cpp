@@ -108,7 +108,7 @@ struct Root::Services {
   Options GameOptions{DataSaver, *Sound};
   AppDeepLinker DeepLinker;
 
-  std::optional<App::LeakDetector> LeakDetector;  // Only created if the launch options ask for it.
+  std::optional<App::LeakDetector> LeakDetector;  // Only created if it's enabled in the launch options.
   Ref<Lib::Ui::UiManager> UiManager = AddExisting(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
   Vis::UiBattleFactory UiBattleFactory{Vis::UiBattleFactory::Config(), UiManager->Context};
   Ref<App::InboxController> InboxController = AddChild<App::InboxController>("MessageInbox");
@@ -213,7 +213,8 @@ void Root::Init() {
   services->Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
   services->Res->ABundles->RemoteUrl = Start.Server.AssetBundlesUrl();
   services->BundlesDownloader->Updatables.push_back([this] { return services->Sound->UpdateMe(); });
-  // A new version of the game often comes with new images under the same names.
+  // Delete downloaded images after an update of the game, because a new version often uses new images with the same
+  // names.
   if (constexpr const char* key = "ImagesCommit"; services->DataSaver.GetString(key) != Start.Commit) {
     services->Res->ExTextureLoader->DeleteAll();
     services->DataSaver.Save(key, Start.Commit);
@@ -314,13 +315,13 @@ void Root::Paused(bool isPaused) {
   }
   if (!BootFinished) return;
   networkGraceEnd = SystemTime::UtcNow() + NetworkWakeSeconds;
-  shouldResume = SocialLoginFinished;  // Lets ResumeSession ask the server what has changed.
+  shouldResume = SocialLoginFinished;  // Makes ResumeSession check the server for changes.
   // The server's texts may have changed in the meantime, too.
   Engine::Run(this, services->Localizator.ReloadTextsFilesFromServer());
 }
 
-// Asks the server for changes once the player is back in the lobby. Battles aren't disturbed: if there is no network, a
-// message on top of the battle could cost the player the victory.
+// Checks the server for changes once the player is back in the lobby. Doesn't interrupt battles, because a message
+// about a network error could cost the player the victory.
 void Root::ResumeSession() {
   if (isInBackground) return;
   constexpr int64_t maxSecondsAway = 5 * 60;
@@ -390,14 +391,14 @@ void Root::DeleteSavedData() {
   ResetCallback::DeleteSavedData(services->DataSaver);
 }
 
-// Measures real time, because the device may correct its clock as soon as it has a network.
+// Uses a monotonic clock, because the device may correct its date and time as soon as it has a network.
 static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
   co_await Engine::RealSeconds(1);
   resume();
 }
 
-// Tells the player about a network error. Details of an unreadable response are only in the log, because they don't
-// help the player: often it is a web page from a hotel's network.
+// Tells the player about a network error. Details of an unreadable response are only logged, because they don't help
+// the player: often, the response is the login page of a public Wi-Fi network.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
   // A device may need some seconds to connect after it has woken up. Try again instead of showing a message.
@@ -421,7 +422,7 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
   if (!BootFinished) handling.CancelRestart = true;
 }
 
-// Called if a request had no effect. The HUD may be waiting for coins that won't come now, so reload it.
+// Called if a request had no effect. Reloads the HUD, because it may be waiting for coins that won't arrive.
 void Root::OnOutdatedRequest(const std::string& text) {
   if (Ref<Ui::MainHudController> hud = Ui::HudHelper::GetHud()) hud->Load();
   // If the game's version has changed, the session shows a message of its own.
@@ -435,7 +436,7 @@ void Root::OnUserDesync() {
               IfAlive(this, [this] { Restart(); }), "STR_RESTART");
 }
 
-// Finishes the start of the game. If this fails, tells the player, who can then try again.
+// Finishes the start of the game. If this fails, shows a message that lets the player try again.
 Engine::Coroutine Root::FinishStart() {
   Engine::CoroutineHandle startCoroutine = Engine::Run(this, OnBootFinished());
   co_await startCoroutine;
@@ -478,13 +479,13 @@ Engine::Coroutine Root::OnBootFinished() {
   StartupTimer::LogStep("texts");
 
   TickLoading();
-  co_await Engine::NextFrame();  // Shows the progress before the next step, which takes long.
+  co_await Engine::NextFrame();  // Shows the progress before the next step, which takes a while.
 
   services->UiManager->DoPostInit();
   StartupTimer::LogStep("the lobby's frame");
   double poolingStart = Engine::Clock::RealSeconds();
   Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
-  // To start faster, don't create the clans' page for players who can't open it yet.
+  // To start faster, don't create the clan page for players who can't open it yet.
   if (!Ui::IsClanUnlocked(*services->Session.User)) cache->LockedSection = "ClansContent";
   co_await cache->Cache([] {});
   AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - poolingStart));
@@ -500,8 +501,8 @@ Engine::Coroutine Root::OnBootFinished() {
   }
 }
 
-// Gives third parties the player's ID. The player's key, which is also their login, only goes to the store and to the
-// attribution service, which validate purchases.
+// Starts the third-party services with the player's public ID. The player's secret key, which serves as their login, is
+// only passed to the store and to the attribution service, which validate purchases.
 void Root::StartThirdPartyServices() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;

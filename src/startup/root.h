@@ -23,7 +23,7 @@ struct LaunchOptions {
   std::filesystem::path DataFolder = Engine::DataFolder::DefaultPath();
   ServerController Server;
   std::string Commit;  // The commit from which the game was built. Downloaded images are deleted when it changes.
-  bool ShouldDetectLeaks = false;  // Logs what increases with each visit to the lobby (see LeakDetector).
+  bool ShouldDetectLeaks = false;  // Logs counts that grow with each visit to the lobby (see LeakDetector).
 };
 
 // The game's entry point: creates the services that all screens share, signs the player in and opens the lobby. It
@@ -47,12 +47,12 @@ public:
 
   bool BootFinished = false;         // The player is signed in.
   bool SocialLoginFinished = false;  // Despite its name: the first screen is about to open, usually the lobby.
-  ::Event<> RestartAction;           // Sent when a restart begins, before the scene changes.
-  ::Event<> PostRestartAction;       // Called right before this root is destroyed.
+  ::Event<> RestartAction;           // Raised when a restart begins, before the scene changes.
+  ::Event<> PostRestartAction;       // Raised right before this root is destroyed.
 
   Root();
   ~Root() override;
-  // False if there is no root, or if its start has failed because a part of the game is damaged.
+  // False if there is no root, or if its initialization has failed, for example because of a damaged file.
   static bool IsInitialized() { return current && current->isInitialized; }
   static Ref<Root> Current() { return current; }  // Null before the first root is created, and during a restart.
   void Created() override;
@@ -66,7 +66,7 @@ private:
   using BehaviourGod::Init;
   void Init() override;
 
-  // Implements Net::Shell, with which the network code accesses the game.
+  // Implements Net::Shell, through which the network code accesses the game.
   std::string GetText(std::string_view key) override;
   void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> onConfirm,
                    std::string_view button) override;
@@ -104,7 +104,7 @@ private:
   // Until this time, in Unix seconds, a missing network isn't reported, because a device may need a moment to connect
   // after it has woken up.
   int64_t networkGraceEnd = 0;
-  bool shouldResume = false;  // True if the server still has to be asked what has changed.
+  bool shouldResume = false;  // True if the game still has to check the server for changes.
   bool isLobbyStale = false;  // True if the lobby shows outdated data.
   bool isAllowedToBoot = true;
   bool isInitialized = false;
