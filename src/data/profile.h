@@ -86,8 +86,8 @@ struct PlayerProperty {
          Required("adWatchesAvailable", AdWatchesAvailable))
 };
 
-// The player's trophies, leagues, clan and donations. Sent separately from the profile's sections, as "matchProfile".
-// The times use the server's clock.
+// The player's trophies, leagues, clan and donations. Sent alongside the profile's sections, as "matchProfile". The
+// times use the server's clock.
 struct MatchProfile {
   Lib::DbDictionary<std::string, int> Trophies;  // By arena, like the leagues.
   Lib::DbDictionary<std::string, int> LeagueIndexes;

@@ -47,8 +47,8 @@ struct ScriptedAITransition {
 // One state of a behaviour: how the enemy spawns its cards. Ratios, ImmediateSpawns and FixedSpawnRate have one entry
 // for each card of the enemy.
 struct AIState {
-  // Transitions with an index above this number ignore their NextState. Instead, they select the child of the current
-  // group state that has the same index, if there is one.
+  // Transitions with an index above this number don't switch to their next state, although it has to exist. Instead,
+  // they select the child of the current group state that has the same index, if there is one.
   static constexpr int ChildTransitions = 100;
 
   int Id = 0;

@@ -26,8 +26,8 @@ void AssetBundlesDownloader::Init() {
 Coroutine AssetBundlesDownloader::Download() {
   co_await StartAssetBundleDownload(Ui::LevelLoadingVisual::OnDownloadProgress);
   Ui::LevelLoadingVisual::OnDownloadFinished();
-  // Only now does the game know which bundles are on the device. If one of them contains the player's language, the
-  // game has started in English.
+  // Only now does the game know which bundles are on the device. If the player's language is only in a bundle, the game
+  // may have started in English.
   const Lib::Ui::UiContext& context = Game();
   std::string language = context.Localizator->Language();
   bool isLoaded = context.TextManager->Load(language);

@@ -25,7 +25,7 @@ using Params = AppDeepLinker::Params;
 namespace Windows = Ui::KvUiConfig::Window;
 
 static constexpr std::string_view Scheme = "vyx://", Invite = "vyx://invite";
-// Invitation links from the social network start with this URL instead of `Invite`.
+// If an invitation has led to the installation of the game, its link starts with this URL instead of `Invite`.
 static constexpr std::string_view InviteApplink = "https://vyx.example/invite";
 
 static std::string GetParam(const Params& params, std::string_view name) {
