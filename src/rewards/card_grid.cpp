@@ -51,7 +51,7 @@ void CardGrid::ReleaseCards() {
   for (const Ref<CardController>& card : Owner()->FindAllInChildren<CardController>(Engine::Include::Inactive)) {
     GetFace(card->Owner())->SetActive(true);
     if (Ref<Engine::Animator> animator = card->Get<Engine::Animator>()) {
-      // Skip to the end of the animation, because the pool has to get the card back in its normal state.
+      // Skip to the end of the animation, because cards must return to the pool in their normal state.
       animator->Play(animator->State().Name, 1);
       animator->DestroyNow();
     }

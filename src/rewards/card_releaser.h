@@ -11,11 +11,11 @@
 
 namespace App::Ui {
 
-// Lets a card fly out of a chest, face down and in the colours of its rarity. The card turns over, and its details
-// appear beside it. Then it joins the other cards in the grid.
+// Animates a card from the chest to the grid. The card flies out face down, in the colours of its rarity. It turns
+// over, and its details appear beside it. Then it joins the other cards in the grid.
 //
-// The animator has the trigger "release", and others for the best cards. Their clips call OnEvent with "start",
-// "reveal" (when the sound of the card's rarity begins), "turn", "placed" and "finish".
+// The animator has the trigger "release", and separate ones for legendary and ultimate cards. Their clips call OnEvent
+// with "start", "reveal" (when the sound of the card's rarity begins), "turn", "placed" and "finish".
 class CardReleaser final : public Engine::Component {
 public:
   RequiredRef<Engine::Animator> Animator;
@@ -28,8 +28,8 @@ public:
   RequiredRef<CardCounterBar> CounterBarUnits;
   RequiredRef<ResourcesCounterBar> CounterBarResources;
   RequiredRef<Engine::Image> BackSideCardRarity;   // The card's back.
-  std::vector<Ref<Engine::Object>> TintedObjects;  // These get the colour of the card.
-  Ref<Engine::Object> RarityFXContainer;  // Contains effects. Those whose names contain the card's rarity are shown.
+  std::vector<Ref<Engine::Object>> TintedObjects;  // Tinted in the card's colour.
+  Ref<Engine::Object> RarityFXContainer;  // Contains effects. Only those named after the card's rarity are shown.
   FIELDS(Animator, Container, CardContainer, PlusCountPrefab, CardGrid, HeroName, Rarity, Level, UpgradeAvailable,
          CounterBarUnits, CounterBarResources, BackSideCardRarity, TintedObjects, RarityFXContainer)
   CALLABLE(OnEvent)
@@ -63,7 +63,7 @@ private:
                   const std::string& badge);
 
   std::string revealSound;  // Depends on the card's rarity. Empty for rewards that aren't units.
-  ResourceData resource;    // The amount that flies to its counter. Empty for other rewards.
+  ResourceData resource;    // The resource that flies to its counter. Empty for other rewards.
 };
 
 }  // namespace App::Ui

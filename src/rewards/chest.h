@@ -26,7 +26,7 @@ public:
   CALLABLE(OnOpenAnimationStart, OnChestCardRelease, OnOpenAnimationFinished, PlaySfx)
 
   std::function<void()> CardReleaseAction;
-  bool Playing = false;  // True while the chest opens.
+  bool Playing = false;  // True while the chest is opening.
 
   void Open(const std::string& rarity);
   void SetRarityEffect(const std::string& rarity);  // Hides all effects if there is none for this rarity.

@@ -143,7 +143,7 @@ void ItemChestCardController::ShowBody() {
   Context->AsyncFactory->GetProfileIcon(Id, showSprite, ImgIcon);
 }
 
-// Shows the item's icon. Without an icon, shows the first of the sprites that the summoner wears with this item.
+// Shows the item's icon or, if it has none, the first sprite that the summoner wears with this item.
 void ItemChestCardController::ShowClothing(const std::string& category, const std::string& iconName) {
   Ref<const Sprite> placeholder = Context->AsyncFactory->GetPlaceholderIcon();
   auto onGroupLoaded = IfAlive(this, [this, placeholder, id = Id, iconName](const Ref<Engine::Object>& group) {

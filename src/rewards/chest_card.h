@@ -32,8 +32,8 @@ public:
 
 protected:
   void SetReward(const std::string& id, CardType type, int count, bool isNew);
-  // Sets the callbacks for the animation of `glow`, which reveals the card. `onEvent` is called with the index of each
-  // event in the animation, and turns the card over. `onRevealed` is called at the end and can be null.
+  // Sets the callbacks for the animation of `glow`, which reveals the card. `onEvent` receives the index of each event
+  // in the animation and has to turn the card over. `onRevealed` is called at the end and can be null.
   static void SetClipHandlers(Engine::Object& glow, std::function<void(int)> onEvent, std::function<void()> onRevealed);
 
 private:

@@ -16,7 +16,7 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-// Returns the chests that are in the arena's usual sequence, in their variants for this league.
+// Returns this league's variants of the chests in the arena's default sequence.
 std::vector<std::string> ChestDropUtils::GetArenaChestIds(int leagueIndex) {
   std::vector<std::string> ids;
   const auto* chestChain = Player().Data.ChestChain.Find("Default");

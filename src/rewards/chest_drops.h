@@ -9,9 +9,9 @@
 
 namespace App::Ui {
 
-// A type of chest that players can win in a league of the arena.
+// A type of chest that players can win in an arena league.
 struct ChestDropData {
-  int CardCount = 0;  // The minimum number of cards: in total, and of each rarity.
+  int CardCount = 0;  // The minimum number of cards, in total and per rarity.
   int RareCount = 0;
   int EpicCount = 0;
   int LegendaryCount = 0;
@@ -54,7 +54,7 @@ private:
   ChestDropData data;
 };
 
-// "ChestDropsWindow": shows the chests that players can win in a league.
+// "ChestDropsWindow": shows the chests that players can win in an arena league.
 class ChestDropsWindowController final : public Lib::Ui::WindowController {
 public:
   struct ChestDropsData {

@@ -11,11 +11,11 @@
 
 namespace App::Ui {
 
-// Lists what a chest contains for certain, and what it may contain. Its template is
+// Lists the guaranteed and the possible content of a chest. Its template is
 // "Prefabs/Ui/Components/Menu/ChestRewardInfo". Used for missions, events and chapters.
 class ChestRewardInfo final : public Engine::Component {
 public:
-  // Each label is in a row of its own.
+  // Each label is in its own row.
   RequiredRef<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries;
   Ref<Engine::Label> LblUltimates;
   RequiredRef<Engine::Object> LblMayContain, PnlPossibleReward;
@@ -29,7 +29,7 @@ public:
   void SetPossibleReward(bool rares, bool epics, bool legendaries, bool ultimates);
 };
 
-// Shows a panel while it is touched, and for a few seconds after a tap.
+// Shows a panel while this object is touched, and for a few seconds after a tap.
 class ChestInfoController final : public Engine::Component, public Engine::PressTarget {
 public:
   RequiredRef<Engine::Object> PnlChestInfo;
@@ -39,7 +39,7 @@ public:
   void OnPointerUp(const Engine::PointerEvent&) override;
 };
 
-// Like ChestInfoController, but the screen provides the functions that show and hide the information.
+// Like ChestInfoController, but with callbacks that show and hide the information.
 class ChestInfoOpener final : public Engine::Component, public Engine::PressTarget {
 public:
   std::function<void()> OnOpenAction, OnCloseAction;

@@ -41,7 +41,7 @@ static ResourceData CreateXpReward(const Usr::User& player, int xpGained) {
   int xpBefore = player.Profile.CurrentXp - xpGained;
   std::vector<int> levels;
   if (level < player.Data.Globals.MaxSummonerLevel()) levels.push_back(player.XpToNextLevel());
-  // The reward may have raised the player's level. Go back to the level that they had before.
+  // The reward may have raised the player's level. Go back to the level before the reward.
   while (xpBefore < 0 && level > 1) {
     level--;
     levels.insert(levels.begin(), player.Data.UserLevels[size_t(level) - 1].XPNeeded);

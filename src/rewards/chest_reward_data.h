@@ -46,7 +46,7 @@ struct GearData {
 // A card that comes out of a chest.
 using ChestRewardData = std::variant<CardData, ResourceData, GearData>;
 
-// Converts the content of a chest into cards. The player's profile already has to include that content.
+// Converts the content of a chest into cards. The player's profile must already include this content.
 namespace ChestRewardDataConverter {
 // The result is sorted, with the best cards at the end.
 std::vector<ChestRewardData> Convert(const Data::ChestData& chest, const ChestParams& params);

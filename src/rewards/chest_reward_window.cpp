@@ -88,8 +88,7 @@ void ChestRewardController::Init(const std::any& param) {
   Engine::CallLater(this, hintDelay, [this] { TapHint->SetActive(releasedCount == 0 && !chest->Playing); });
 }
 
-// Connects this window to the component that lets the cards fly out. While a card flies, CardZModifier lets its hero
-// lean out of the frame.
+// Subscribes to the events of CardReleaser. While a card flies, CardZModifier lets its hero lean out of the frame.
 void ChestRewardController::SetUpCardReleaser() {
   CardReleaser->SetVisible(false, 0);
   CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) {
@@ -115,13 +114,13 @@ void ChestRewardController::SetUpButtons() {
   ChestButton->OnPointerUpAction.Add(this, [this] { PlayReleaseAnim(); });
   TakeAllButton->Clicked.Add(this, [this] { TakeAll(); });
   NextButton->Clicked.Add(this, [this] { LeaveGrid(); });
-  // Otherwise, an earlier tap could close the window while the player is pressing this button.
+  // Prevents an earlier tap from closing the window while the player is pressing this button.
   WatchAdButton->Button->OnPointerDownAction.Add(this, [this] { Engine::CancelCalls(*this, LeaveCall); });
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
 }
 
-// The player has already received the rewards of a new level, but the next window presents them, so this one leaves
-// them out.
+// The player has already received the rewards for the new level, but the next window presents them. So the amounts in
+// this window mustn't include them yet.
 void ChestRewardController::SubtractLevelRewards() {
   Db::Reward levelRewards = SummonerLevelUpController::GetRewardsSince(params->UserStatusData.PlayerLevel);
   for (ChestRewardData& reward : rewards) {
@@ -234,7 +233,7 @@ void ChestRewardController::ShowGrid() {
   WatchAdButton->Initialize(useGrayscale);
   WatchAdButton->SetMultiplier(Player().Data.Globals.DoubleRewardMultiplicator_PveChest);
   WatchAdButton->Owner()->Parent()->SetActive(true);
-  ChestButton->SetInteractable(false);  // Players who go on tapping the chest would otherwise skip the offer.
+  ChestButton->SetInteractable(false);  // Otherwise, players who keep tapping the chest would skip the offer.
 }
 
 // Leaves the window, but only after the player has seen the cards for a moment. Ignores taps at the very beginning,
@@ -305,7 +304,7 @@ void ChestRewardController::ContinueAfterBattle() {
     if (ShouldDownloadAssets()) return SceneUtils::LoadAssetBundlesDownload();
     if (HasNewLevel()) {
       using After = SummonerLvlUpParams::Destination;
-      // IsMapBattle is also true for battles in the arena, except in the mode Pvp.
+      // IsMapBattle is also true for arena battles whose mode isn't Pvp.
       bool isArena = battle.Arena == Db::Globals::FIRST_ARENA;
       SummonerLvlUpParams levelUp{.OpenAfter = isArena ? After::PVP : After::PVE,
                                   .GoToNextMission = true,
@@ -356,7 +355,7 @@ void ChestRewardController::ShowBonusCoins(int coins) {
   Ref<Engine::Object> badge = coins > 0 && card && card->Name == "coin" ? card->Find("PlusCount") : nullptr;
   if (!badge) return;
   Ref<Engine::Label> label = badge->FindInChildren<Engine::Label>(Engine::Include::Inactive);
-  int normalCoins = 0;  // Read from the badge, which shows a text such as "+50".
+  int normalCoins = 0;  // Read from the badge, which shows, for example, "+50".
   std::string_view text = label->Text();
   std::from_chars(text.data() + 1, text.data() + text.size(), normalCoins);
   label->SetText("+" + TextUtils::GetNumberWithSpacing(normalCoins + coins));

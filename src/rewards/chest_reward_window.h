@@ -28,11 +28,11 @@ public:
   RequiredRef<Engine::Object> TapToContinue;
   RequiredRef<Engine::Object> TapHint;  // A hand that points at the closed chest if the player doesn't tap it.
   RequiredRef<Engine::Animator> Stage;  // The room with the chest. The trigger "Grid" makes room for the cards.
-  // The room's light for each kind of card. They have names such as "Epic", "coin" and "gear".
+  // The room's lights, one for each kind of card, with names such as "Epic", "coin" and "gear".
   std::vector<Ref<Engine::Object>> Lights;
   std::vector<Ref<Engine::Graphic>> Rays;  // Tinted like the chest's seam.
   RequiredRef<App::Ui::CardZCoordModifier> CardZModifier;
-  Ref<Lib::Ui::Ortho2Persp> OrthoCameraPerspective;  // Gives the room depth. Without it, the room looks flat.
+  Ref<Lib::Ui::Ortho2Persp> OrthoCameraPerspective;  // Makes the room look three-dimensional.
   FIELDS_WITH_BASE(WindowController, ChestContainer, CardReleaser, CardGrid, ChestButton, NextButton, TakeAllButton,
                    WatchAdButton, TapToContinue, TapHint, Stage, Required(Lights), Rays, CardZModifier,
                    OrthoCameraPerspective)
@@ -76,7 +76,7 @@ private:
   void DoubleReward();
   void ShowBonusCoins(int coins);
 
-  // Unset before Init, because creating ChestParams would remove the saved snapshot of the player.
+  // Unset until Init, because creating a ChestParams deletes the saved snapshot of the player.
   std::optional<ChestParams> params;
   std::vector<ChestRewardData> rewards;
   size_t releasedCount = 0;  // How many cards have come out of the chest.

@@ -44,7 +44,7 @@ QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slo
                     .HintLegendary = chestHints["Legendary"].Guaranteed,
                     .OpeningDuration = int(double(chest.Hours * Hour) / boost),
                     .AdSpeedUpTime = chest.AdSpeedupTimeM};
-  // In the profile, the chest keeps the state Unlocking even when the time is over.
+  // The profile keeps the state Unlocking even after the time is over.
   if (data.State == QxArenaDefs::Unlocking && data.IsTimeOver(now)) {
     data.State = QxArenaDefs::Open;
     data.OpenningStartTime = -1;

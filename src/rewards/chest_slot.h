@@ -24,7 +24,7 @@ struct QxChestData {
   int HintEpic = 0;
   int HintLegendary = 0;
   int OpeningDuration = 0;  // In milliseconds.
-  int AdSpeedUpTime = 0;    // In minutes. Watching an ad shortens the wait by this time.
+  int AdSpeedUpTime = 0;    // In minutes. How much an ad shortens the wait.
 };
 
 // A chest slot of the arena, with its chest.
@@ -32,7 +32,7 @@ struct QxChestSlotData {
   QxArenaDefs::ChestSlotState State = QxArenaDefs::Empty;
   int64_t TotalOpenTime = 0;      // In milliseconds.
   int64_t OpenningStartTime = 0;  // When the chest started to unlock, in Unix milliseconds. Can be -1 once it is ready.
-  int SlotIndex = 0;              // The number that the server uses for the slot.
+  int SlotIndex = 0;              // The server's ID for the slot.
   std::string ChestId;
   std::string ChestType;  // Determines the image.
   int ArenaIndex = 0;     // The league in which the chest was won, counted from 0.
@@ -49,7 +49,7 @@ namespace ChestsSlotDataConvertor {
 QxChestSlotData Convert(const Usr::Data::ChestSlot& slot);
 }  // namespace ChestsSlotDataConvertor
 
-// The functions of the arena's tab that the chest slots use.
+// The interface through which chest slots use the arena's tab.
 class IQxArenaContent {
 public:
   virtual bool IsSomeChestUnlocking() const = 0;

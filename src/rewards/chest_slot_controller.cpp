@@ -124,7 +124,7 @@ void ChestSlotController::Frame() {
   if (data.State != Unlocking || data.OpenningStartTime < 1) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   if (data.IsTimeOver(now)) {
-    if (paidDetail) paidDetail->Close();  // Otherwise the player could pay for a chest that is free now.
+    if (paidDetail) paidDetail->Close();  // Prevents the player from paying for a chest that is free now.
     data.State = Open;
     data.OpenningStartTime = -1;
     Load(data, /*useAnimatedState*/ true);
@@ -186,8 +186,8 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
   ShowPrice();
 }
 
-// Changes the slot in the profile and starts the countdown at once, so that the player doesn't have to wait for the
-// server. The response then replaces the slot in the profile.
+// Updates the slot in the profile and starts the countdown immediately, without waiting for the server. The server's
+// response then replaces the slot in the profile.
 void ChestSlotController::StartUnlocking() {
   ChestSlot* slot = FindSlot(data.SlotIndex);
   if (!slot) return;

@@ -57,8 +57,8 @@ private:
   IQxArenaContent* arena = nullptr;
   int price = 0;
   float boost = 1;                // The factor of the booster that was active when `data` was calculated.
-  Ref<ChestDetail> paidDetail;    // The open details of a chest that gems can open at once.
-  Ref<ChestDetail> unlockDetail;  // The open details of a chest that can start to unlock.
+  Ref<ChestDetail> paidDetail;    // The visible panel, if its chest can be opened instantly with gems.
+  Ref<ChestDetail> unlockDetail;  // The visible panel, if its chest can start to unlock.
 };
 
 }  // namespace App::Ui

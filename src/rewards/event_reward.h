@@ -12,11 +12,10 @@
 
 namespace App::Ui {
 
-// A reward of a live event, shown as an image or a card. Shows whether the player can claim it, or has already claimed
-// it.
+// A reward of a live event, shown as an image or a card. Indicates whether it can be claimed or already has been.
 class EventReward : public Engine::Component {
 public:
-  Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Cover the reward if it has been claimed, or can be claimed now.
+  Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Overlays for rewards that have been claimed, or can be claimed now.
   RequiredRef<Engine::Label> ProgressText;    // The progress that the reward requires, or the amount of the reward.
   RequiredRef<Engine::Label> CountText;       // Such as "x3".
   RequiredRef<Engine::Image> MainImage;
@@ -43,7 +42,7 @@ public:
   void Destroyed() override;
 };
 
-// A row with the rewards that an event gives to the players of certain ranks.
+// A row with an event's rewards for a range of ranks.
 class EventLeaderboardReward final : public Engine::Component {
 public:
   struct Slot {
@@ -69,7 +68,7 @@ public:
   void SetName(const std::string& name);
   void SetPosition(const std::string& text) { PositionText->SetText(text); }
   void SetColor(Color color) { BgImage->Color = color; }
-  void SetRewardShield(int tier);  // `tier` counts from 0.
+  void SetRewardShield(int tier);  // `tier` is 0-based.
 
   void Created() override;
   void Destroyed() override;

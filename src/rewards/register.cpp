@@ -39,7 +39,7 @@ void RegisterRewards(Engine::World& world) {
   classes.Add<ChestRewardInfo, ChestSlotController, EventLeaderboardReward, EventReward, EventRewardFactory>();
   classes.Add<ItemChestCardController, ResourcesCounterBar, UnitChestCardController>();
 
-  // Sample parameters, with which tools can open each window on its own.
+  // Sample parameters for tools that open a single window.
   Lib::Ui::WindowSamples["ChestRewardWindow"] = [] { return CreateSampleChest(); };
   Lib::Ui::WindowSamples["ChestDropsWindow"] = [] { return ChestDropsWindowController::ChestDropsData{2, "Arena 3"}; };
 }

@@ -29,7 +29,7 @@ void DailyShopPanel::ShowCurrentOffers() {
 }
 
 void DailyShopPanel::Refresh() {
-  OnTimeTick();  // Comes first, because ShowCurrentOffers stores the time by which OnTimeTick recognises a new day.
+  OnTimeTick();  // Must come first: ShowCurrentOffers updates shownRefreshTime, by which OnTimeTick detects a new day.
   ShowCurrentOffers();
 }
 
@@ -39,9 +39,8 @@ void DailyShopPanel::LanguageChanged(const std::string&) {
   ShowCurrentOffers();
 }
 
-// Updates the countdown, and shows the new offers when a new day has begun. Any response from the server can contain
-// them, even if the request wasn't about them. On a new day, this also checks the inbox, which may contain rewards for
-// yesterday's quests or for a season that has ended.
+// Updates the countdown. On a new day, shows the new offers, and checks the inbox for rewards for yesterday's quests or
+// for a season that has ended. Any response from the server can contain the new offers.
 void DailyShopPanel::OnTimeTick() {
   if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
   // In milliseconds. The refresh time is converted from the server's clock, so it varies a little between responses.
@@ -55,7 +54,7 @@ void DailyShopPanel::OnTimeTick() {
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
   if (secondsLeft > 0) return;
   canRefresh = false;
-  // The next tick checks whether the day is over for the server, too.
+  // If the day isn't over on the server yet, the next tick sends another request.
   Player().Actions->Accounts->Refresh(IfAlive(this, [this] { canRefresh = true; }));
 }
 

@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// A shelf with new offers every day. When the day is over, it requests the next offers from the server.
+// A shelf with daily offers. Requests new ones from the server when the day ends.
 class DailyShopPanel : public ShopPanel {
 public:
   RequiredRef<Engine::Label> LblTimer;

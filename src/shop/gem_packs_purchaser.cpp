@@ -20,7 +20,7 @@ static std::string GetText(std::string_view key) { return Game().TextManager->Ge
 
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product) {
   auto formatGems = [](int amount) {
-    return TextUtils::GetNumberWithSpacing(amount) + " " + GetText("STR_GEMS_UI_CZECH");  // The gem icon's tag.
+    return TextUtils::GetNumberWithSpacing(amount) + " " + GetText("STR_GEMS_UI_CZECH");  // The inline gem icon.
   };
   return {.ID = package.ID,
           .StoreType = package.Type,
@@ -48,9 +48,9 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   }
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
-  // A subscription gives BonusGems at once, and GemAmount every day.
+  // A subscription gives BonusGems immediately, and GemAmount every day.
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
-  // The higher this value, the more gems fly. Gem packs are listed by size, so their index is used.
+  // Higher values make more gems fly. Gem packs are sorted by size, so use the pack's index.
   int particleStep = 0;
   if (package->Type == "vip") particleStep = 2;
   else if (!isSubscription) particleStep = int(package - store.StorePackages().data());
@@ -72,7 +72,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 }
 
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
-  constexpr int particleStep = 0;  // The lowest value, which lets the fewest gems fly.
+  constexpr int particleStep = 0;  // The step with the fewest flying gems.
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, particleStep);
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
   OpenThanksWindow({.Description = GetText("STR_SUBSCRIPTION_COLLECTED"),

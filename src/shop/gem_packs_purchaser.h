@@ -8,16 +8,16 @@
 #include "services/iap_manager.h"
 #include "shop/shop_item_data.h"
 
-// Presents gems that the player has bought or collected: a window thanks the player, and the gems fly from it to the
-// gem counter.
+// Presents gems that the player has bought or collected: opens a thank-you window, from which the gems fly to the gem
+// counter.
 namespace App::Ui::GemPacksPurchaser {
 
-// Describes the card of a gem pack.
+// Returns the data for a gem pack's card.
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product);
 
-// Presents what the player has bought in the store. `onSeen` is called when the player has seen it.
+// Presents a purchase from the store. Calls `onSeen` when the player has seen it.
 void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen);
-// Requests and presents the daily gems of a subscription. Touch input is blocked until the server has responded.
+// Claims and presents the daily gems of a subscription. Blocks touch input until the server has responded.
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected);
 
 }  // namespace App::Ui::GemPacksPurchaser

@@ -91,7 +91,7 @@ bool GemsSubscriptionController::IsVipExperiment() const {
 }
 
 void GemsSubscriptionController::Load() {
-  // Without a store, the panel is only for players who already have a subscription and can collect gems.
+  // Without a store, show the panel only to players who already have a subscription, so that they can collect gems.
   Owner()->SetActive(Lib::Iap::HasStore() || FindEndTime(Player().Profile.TimedEffects, PackageId));
   view = Get<GemsSubscriptionView>();
   Context->UiManager->OnTimerTick.Add<&GemsSubscriptionController::UpdateMonthlySubscription>(this);
@@ -167,7 +167,7 @@ void GemsSubscriptionController::CollectSubscription() {
 void GemsSubscriptionController::UpdateMonthlySubscription() {
   if (!canRefreshMonthly) return;
   if (!subscriptionEnd) {
-    if (Player().Profile.Vip) SendRefreshAction();  // A VIP has a subscription, so the profile is outdated.
+    if (Player().Profile.Vip) SendRefreshAction();  // VIPs always have a subscription, so the profile is outdated.
     return;
   }
   int64_t secondsLeft = GetSecondsUntil(*subscriptionEnd);
@@ -184,7 +184,7 @@ void GemsSubscriptionController::SendRefreshAction() {
   Player().Actions->Accounts->Refresh(IfAlive(this, [this] {
     canRefreshMonthly = true;
     GetTimeEffects();
-    // The profile still contradicts itself: a VIP must have a subscription. UpdateMonthlySubscription will ask again.
+    // The profile is still inconsistent: a VIP must have a subscription. UpdateMonthlySubscription will retry.
     if (!subscriptionEnd && Player().Profile.Vip) return;
     Player().Events.OnVipSubsRefresh();
     Shop->Refresh();
@@ -217,25 +217,25 @@ void VipSubsWindowController::Init(const std::any& param) {
 
 void VipSubsWindowController::Refresh() {
   const Usr::Data::UserProfile& player = Player().Profile;
-  // Usually the same as player.Vip. They can only differ while the profile is outdated.
+  // Differs from player.Vip only while the profile is outdated.
   bool isRunning = FindEndTime(player.TimedEffects, Vip).has_value();
   BtnSubscribe->Owner()->SetActive(!isRunning);
   BtnCollect->Owner()->SetActive(isRunning);
   if (BtnUnsubscribe) BtnUnsubscribe->Owner()->SetActive(isRunning && player.VipAutoRenew);
   LblActivated->SetActive(player.Vip);
   LblBecome->SetActive(!player.Vip);
-  BtnCollect->SetLock(VipPickedUp);  // This lock exists from picking up the gems until the next ones are ready.
+  BtnCollect->SetLock(VipPickedUp);  // Locked from one collection until the next gems are ready.
 }
 
 void VipSubsWindowController::Subscribe() {
   const Usr::Data::UserProfile& player = Player().Profile;
-  // A cancelled subscription runs until its end. Only then can the player buy another one.
+  // A cancelled subscription remains active until it expires. Only then can the player buy another one.
   if (FindEndTime(player.TimedEffects, Vip) && !player.VipAutoRenew)
     return UiMessageBox::OpenMessage("", Translate("STR_VIP_SUBSCRIPTION_RUNNING"));
   FindGemsPanel(*params.Shop)->Buy(params.Subscription->ID);
 }
 
-// Refreshes this window and the shop, if they still exist.
+// Returns a callback that refreshes this window and the shop, if they still exist.
 std::function<void()> VipSubsWindowController::MakeRefreshCallback() {
   return [self = Ref(this), shop = params.Shop] {
     if (self) self->Refresh();

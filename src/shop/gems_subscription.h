@@ -6,19 +6,19 @@
 #include "shop/shop_panel.h"
 #include "ui/window.h"
 
-// Subscriptions, which give the player gems every day for a month: the part of the shop's page that sells them, and the
-// window that explains the VIP subscription.
+// Monthly subscriptions with daily gems: the panel that sells them on the shop's page, and the window that explains the
+// VIP subscription.
 namespace App::Ui {
 
-// Collects the daily gems, or shows when the next ones are available.
+// Collects the daily gems, or counts down to the next ones.
 class CollectButton final : public Lib::Ui::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> Button;
   RequiredRef<Engine::Label> LblCollect, LblPickUpCountdown;
   FIELDS(Button, LblCollect, LblPickUpCountdown)
 
-  // The gems can be collected when the player's lock of this type ends. Call this again whenever Profile::TimedLocks
-  // may have changed.
+  // Disables the button until the player's lock of this type expires. Call this again whenever Profile::TimedLocks may
+  // have changed.
   void SetLock(const std::string& lockType);
   void OnTimeTick();
   void Created() override;
@@ -46,7 +46,7 @@ public:
 
 class GemsSubscriptionController final : public ShopPanel {
 public:
-  // The type of the package that is sold, and of the player's subscription while it is active.
+  // The type of the package in the store, and of its entry in Profile::TimedEffects while the player is subscribed.
   std::string PackageId = "monthly";
   std::string PickUpId = "monthlyPickedUp";  // The lock that lasts until the player can collect gems again.
   FIELDS(PackageId, PickUpId)
@@ -94,7 +94,7 @@ public:
 private:
   void Refresh();
   void Subscribe();
-  void Unsubscribe();  // Stops the renewal. The current period isn't shortened.
+  void Unsubscribe();  // Cancels the automatic renewal. The current period isn't shortened.
   void Collect();
   std::function<void()> MakeRefreshCallback();
 

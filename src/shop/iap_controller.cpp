@@ -41,7 +41,7 @@ void IapController::Init() {
     iapManager->OnBuy.Add<&IapController::OnBuy>(this);
     iapManager->OnBuyError.Add<&IapController::FailOrder>(this);
   }
-  GetIapProducts({});  // When the products have arrived, OnGetItems also requests unfinished purchases.
+  GetIapProducts({});  // When the products have arrived, OnGetItems also requests pending purchases.
 }
 
 void IapController::Start() {
@@ -123,11 +123,11 @@ void IapController::GetIapProducts(OnProducts onProducts, OnError onError) {
       if (callbacks.OnSuccess) callbacks.OnSuccess({});
     });
   };
-  // Callers expect no callback in this frame.
+  // Callers rely on the callback coming in a later frame.
   Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
 }
 
-// Calls the callbacks of the oldest request. Removes the request first, because they may start another one.
+// Calls the callbacks of the oldest request. Removes the request first, because the callbacks may start another one.
 void IapController::CompleteRequest(const std::function<void(const ProductCallbacks& callbacks)>& notify) {
   if (productRequests.empty()) return;
   ProductRequest request = std::move(productRequests.front());
@@ -165,8 +165,8 @@ void IapController::Buy(const std::string& productId, OnBought onBuy, OnError on
     if (onBuyError) onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, error);
     return;
   }
-  // How many seconds the input stays blocked after the player has left the store's window, if the store doesn't
-  // respond.
+  // If the store doesn't respond, input is unblocked this many seconds after the player has returned from the store's
+  // window.
   constexpr float maxWait = 1;
   UnblockInput();
   inputLock.emplace(InputLockOwner);
@@ -189,7 +189,7 @@ void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPending
 }
 
 void IapController::OnBuy(const std::string& productId, const IAPProductPurchase& purchase) {
-  // If the store is still busy with the order, this is an earlier purchase of the same product that arrives late.
+  // If the store is still processing the order, this is an earlier purchase of the same product that arrives late.
   bool isRequested = orders.contains(productId) && !iapManager->IsBuying(productId);
   if (isRequested) UnblockInput();
   buyQueue.push_back({productId, purchase, isRequested});
@@ -229,7 +229,7 @@ void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api:
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   // Consuming a product allows the player to buy it again. The store's own subscriptions can't be consumed.
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
-  // The player has already seen the reward. The store reports a purchase again if it couldn't be completed there.
+  // The player has already seen the reward. The store reports a purchase again if consuming it has failed.
   if (WasPresented(purchase.Record)) return;
   TrackRevenue(purchase);
   ShowReward(purchase, response.Reward);
@@ -243,14 +243,14 @@ void IapController::OnPurchaseFailed(const Purchase& purchase, const Net::Api::P
       Ui::UiMessageBox::OpenSupportMessage(text);
     });
   } else if (purchase.IsRequested && response.IsOutdated) {
-    // The store hasn't been told that the purchase is complete, so it reports it again after the next start.
+    // The purchase hasn't been consumed, so the store reports it again after the next start.
     QueuePopup(purchase, [&session, reason = response.Message] { session.OnOutdatedRequest(reason); });
   } else if (purchase.IsRequested) {
     QueuePopup(purchase, [&session, code = response.ResponseCode, message = response.Message] {
       session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
     });
   }
-  // Comes last, because it removes the order, which QueuePopup needs.
+  // Must come last, because it removes the order, which QueuePopup needs.
   if (purchase.IsRequested) FailOrder(purchase.ProductId, response.ResponseCode, response.Message);
 }
 
@@ -276,7 +276,7 @@ void IapController::ShowReward(const Purchase& purchase, const Db::Reward& rewar
   QueuePopup(purchase, IfAlive(this, presentReward));
 }
 
-// Shows a popup about this purchase: immediately if the player is still waiting in the window in which they paid, or
+// Shows a popup about this purchase: immediately if the player is still waiting in the window where they paid,
 // otherwise as soon as they aren't busy.
 void IapController::QueuePopup(const Purchase& purchase, std::function<void()> showPopup) {
   constexpr int priority = 1'000'000;  // Purchases come first, because the player has paid.
@@ -285,7 +285,7 @@ void IapController::QueuePopup(const Purchase& purchase, std::function<void()> s
   context.UiManager->PopupQueue.Add(std::move(showPopup), priority, hasWindow ? order->second.Window : nullptr);
 }
 
-// Stores which purchases the player has seen: only the latest ones, and only digests, because the data of a purchase
+// The device stores the latest purchases that the player has seen, but only as digests, because purchase data
 // identifies the player.
 static std::string GetDigest(const IapController::IAPProductPurchase& purchase) {
   return MD5::Md5Sum(purchase.PurchaseData);

@@ -28,9 +28,9 @@ class WindowController;
 
 namespace App {
 
-// Handles purchases for real money. The player pays in the store, the server checks the store's receipt and credits the
-// purchase, and then the game reports to the store that the purchase is complete. If this is interrupted, the store
-// reports the purchase again at the next start.
+// Handles purchases for real money. The player pays in the store, the server validates the store's receipt and credits
+// the purchase, and the game then confirms the purchase to the store by consuming it. If this process is interrupted,
+// the store reports the purchase again at the next start.
 class IapController : public Tracked {
 public:
   using IAPProduct = Lib::Iap::IAPProduct;
@@ -43,18 +43,18 @@ public:
 
   explicit IapController(const Lib::Ui::UiContext& context) : context(context) {}
 
-  void Init();   // Call this when the player is known. Requests the products from the store.
-  void Start();  // Call this when the lobby is open. From then on, paid purchases are delivered.
+  void Init();   // Call this when the player's profile is available. Requests the products from the store.
+  void Start();  // Call this when the lobby is open. Starts delivering paid purchases.
   void OnDestroy();
 
-  // Requests the products from the store and calls one of the callbacks, in the next frame at the earliest. Without a
-  // store, the list of products is empty.
+  // Requests the products from the store. Calls one of the callbacks, but never in the current frame. Without a store,
+  // the list of products is empty.
   void GetIapProducts(OnProducts onProducts, OnError onError = {});
 
-  // Calls exactly one of the callbacks: `onBuy` when the purchase has been credited and presented, or `onBuyError`
-  // if there is no purchase or it will only be delivered after the next start. Touch input is blocked while the player
-  // waits for the store and the server, but not for long if the store doesn't respond. Until one of the callbacks has
-  // been called, the same product can't be bought again, which StoreButton shows.
+  // Calls exactly one of the callbacks: `onBuy` when the purchase has been credited and presented, or `onBuyError` if
+  // it was cancelled, failed, or will only be delivered after the next start. Blocks touch input while the player waits
+  // for the store and the server, but not for long if the store doesn't respond. Until a callback has been called, the
+  // player can't buy the same product again, and StoreButton shows why.
   void Buy(const std::string& productId, OnBought onBuy, OnError onBuyError = {});
   bool IsBuying(std::string_view productId) const;
 
@@ -70,9 +70,9 @@ private:
   struct Purchase {
     std::string ProductId;
     IAPProductPurchase Record;
-    // True if a call of Buy is waiting for this purchase. False if an earlier one is delivered late.
+    // True if a call to Buy is waiting for this purchase. False for an earlier purchase that is delivered late.
     bool IsRequested = false;
-    // Stored here, because the offer leaves the inbox before the response is handled.
+    // Kept here, because the offer is removed from the inbox before the response is handled.
     std::shared_ptr<const Usr::Data::ShopOfferMessage> Offer;
   };
   struct ProductCallbacks {
@@ -108,17 +108,17 @@ private:
   void MarkAsPresented(const IAPProductPurchase& purchase);
   void UnblockInput();
   void TrackRevenue(const Purchase& purchase) const;
-  void CompleteOrder(const std::string& productId);                                    // Calls the order's OnBought.
-  void FailOrder(const std::string& productId, int code, const std::string& message);  // Calls the order's OnError.
+  void CompleteOrder(const std::string& productId);                                    // Calls Order::Bought.
+  void FailOrder(const std::string& productId, int code, const std::string& message);  // Calls Order::Failed.
 
   const Lib::Ui::UiContext& context;
   std::unique_ptr<Lib::Iap::IAPManager> iapManager;  // Null without a store.
   std::vector<IAPProduct> products;
-  std::deque<ProductRequest> productRequests;  // Requests that the store hasn't answered yet, the oldest first.
+  std::deque<ProductRequest> productRequests;  // Requests that are waiting for the store, oldest first.
   std::map<std::string, Order> orders;         // By product ID.
   std::optional<Ui::InputLock> inputLock;      // Set while the player is in the store's window.
   Ref<ServiceTimeout> timeout;                 // Ends `inputLock` if the store doesn't respond.
-  std::vector<Purchase> buyQueue;              // Paid for before the game was ready to deliver them.
+  std::vector<Purchase> buyQueue;              // Paid purchases, until the game is ready to deliver them.
   std::set<std::string> sentPurchases;         // Purchases that the server has been asked to credit.
   bool productsFetched = false;
   bool started = false;

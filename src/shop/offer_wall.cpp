@@ -67,7 +67,7 @@ void OpenOfferWallButton::UpdateState(bool isReady) {
   }
 }
 
-// Listens to the ad network directly, because it reports immediately that the player has left the offer wall.
+// Subscribes to the ad network itself, because IAds reports the end of the offer wall only in a later frame.
 void OfferWallRewards::Started() {
   AGame::WhenService<IAds>(IfAlive(this, [this](IAds& ads) {
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
@@ -76,7 +76,7 @@ void OfferWallRewards::Started() {
   }));
 }
 
-// When the player has left the offer wall, asks the server how many gems they have earned there.
+// When the offer wall has closed, asks the server how many gems the player has earned there.
 void OfferWallRewards::OnWallVisible(bool isVisible) {
   if (isVisible) return;
   auto onResponse = [this](const Net::Api::OfferWallResponse& response) {
@@ -88,7 +88,7 @@ void OfferWallRewards::OnWallVisible(bool isVisible) {
 
 void OfferWallRewards::ShowReward(int gems) {
   const Lib::Ui::UiContext& context = Game();
-  constexpr int particleStep = 0;  // The lowest value, which lets the fewest gems fly.
+  constexpr int particleStep = 0;  // The step with the fewest flying gems.
   HudHelper::EnableManualHcUpdate(gems, particleStep);
   ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"),
                        .Title = Lib::Ui::Translate("STR_OFFER_WALL"),

@@ -42,8 +42,8 @@ private:
 ENUM_NAMES(OpenOfferWallButton::ActionOnOfferWallAvailabilityChanged, SetButtonInteractable, SetToggle, SetButtonActive,
            SetGraphicAlpha, DispatchEvent)
 
-// Whenever the player leaves the offer wall, asks the server how many gems they have earned there, and shows the gems
-// as soon as the player isn't busy. The server credits them only when the player has seen them.
+// Whenever the player leaves the offer wall, asks the server how many gems they have earned there, and presents the
+// gems as soon as the player isn't busy. The server credits the gems only after the player has seen them.
 class OfferWallRewards final : public Engine::Component {
 public:
   void Started() override;

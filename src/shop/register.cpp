@@ -37,7 +37,7 @@ void RegisterShop(Engine::World& world) {
     SpecialPacksPurchaser::ProcessReward(offer, reward, previousStatus, /*showConfirmPopUp*/ false);
   };
 
-  auto& samples = Lib::Ui::WindowSamples;  // Sample parameters, with which tools can open a window on its own.
+  auto& samples = Lib::Ui::WindowSamples;  // Sample parameters for tools that open a single window.
   auto player = []() -> const Usr::User& { return Player(); };
   samples["ShopBuyConfirmWindow"] = [=] {
     return ShopBuyConfirmParams{&player().Data.StoreItems["ChestShop"][2], "golden", "ChestShop"};

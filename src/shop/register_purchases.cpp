@@ -19,7 +19,7 @@ void RegisterPurchases(Engine::World& world) {
   classes.Add<VipSubsWindowController, ShopGemsThxController, ShopSpecialDealController, StoreButton>();
   classes.Add<OpenOfferWallButton, OfferWallRewards>();
 
-  auto& samples = Lib::Ui::WindowSamples;  // Sample parameters, with which tools can open a window on its own.
+  auto& samples = Lib::Ui::WindowSamples;  // Sample parameters for tools that open a single window.
   auto player = []() -> const Usr::User& { return Player(); };
   samples["ShopGemsThxWindow"] = [] {
     return ShopGemsThxData{.Description = Lib::Ui::Translate("STR_VIP_RENEWED"),

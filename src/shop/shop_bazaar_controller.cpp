@@ -14,8 +14,8 @@ namespace App::Ui {
 
 using Usr::Data::BazzarOffers;
 
-// Shows the portrait of a unit. The image's object is named after the unit, so that a portrait isn't loaded twice, and
-// one that arrives late isn't shown if the card sells another unit by then.
+// Shows a unit's portrait. The image's object is named after the unit, to avoid loading a portrait twice, and to ignore
+// one that arrives after the card has switched to another unit.
 void ShopCardBazzarView::ShowImage(const ShopItemData& data) {
   if (data.Type != ItemType::HERO) return ShopCardView::ShowImage(data);
   const Lib::Ui::UiContext& context = Game();
@@ -49,7 +49,7 @@ void ShopCardBazzarController::CheckUserTimedEffects() {
   if (IsFreeItem) UpdateLock("FreeCardOffer");
 }
 
-// The server doesn't support the bazaar yet. So the player sees the reward, but neither pays nor receives anything.
+// The server doesn't support the bazaar yet, so the player sees the reward but neither pays nor receives anything.
 void ShopCardBazzarController::Purchase() {
   if (IsFreeItem)
     return AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopFreeCard, IfAlive(this, [this] { ShowReward(); }));

@@ -4,7 +4,7 @@
 
 #include "shop/daily_shop_panel.h"
 
-// The card bazaar offers the same coins, gems and cards to everybody, free or cheap. It isn't part of the shop's page
+// The card bazaar offers the same free or cheap coins, gems and cards to everybody. It isn't part of the shop's page
 // yet, and the server doesn't support it, so the player sees the reward of a purchase but doesn't receive it.
 namespace App::Ui {
 
@@ -30,7 +30,7 @@ private:
   void ShowReward();
 };
 
-// The shelf with the offers of the bazaar.
+// The shelf with the bazaar's offers.
 class ShopBazaarController final : public DailyShopPanel {
 public:
   RequiredRef<Engine::Object> ShopBazzarCardRes;

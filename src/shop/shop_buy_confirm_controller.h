@@ -18,14 +18,14 @@ struct ShopBuyConfirmParams {
   std::string ShopID;
 };
 
-// "ShopBuyConfirmWindow": sells a chest for gems. Shows what the chest is certain to contain.
+// "ShopBuyConfirmWindow": sells a chest for gems. Shows the chest's guaranteed content.
 class ShopBuyConfirmController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;
   RequiredRef<Engine::Image> ImgIcon;
   RequiredRef<Engine::Label> LblCoins, LblGemsCost;
   Ref<Engine::Label> LblName;
-  std::vector<Ref<Engine::Label>> LblCards;  // One label for each rarity, common first, each in a row of its own.
+  std::vector<Ref<Engine::Label>> LblCards;  // One label per rarity, common first, each in its own row.
   RequiredRef<RibbonDiscountController> DiscountCntr;
   FIELDS_WITH_BASE(WindowController, BtnBuyByGems, BtnBack, ImgIcon, LblName, LblCoins, LblGemsCost, Required(LblCards),
                    DiscountCntr)

@@ -26,7 +26,7 @@ class ShopCardOfferController final : public ShopCardController {
 public:
   using ShopCardController::Init;
   void Init(ShopItemData data, const Usr::Data::Offers::CardOfferData& offer, int alreadyBought);
-  void Refresh(int alreadyBought);  // Call this when a copy was bought or claimed.
+  void Refresh(int alreadyBought);  // Call this after a copy has been bought or claimed.
   using ShopCardController::Refresh;
 
 protected:

@@ -26,8 +26,8 @@ constexpr const char* CoinPlateStyle = "small_button gold";
 constexpr const char* GemPlateStyle = "small_button blue";
 constexpr const char* WaitingPlateStyle = "small_button deep";
 
-// Shows the ribbon, and creates it first if necessary. A ribbon counts down only once, so cards in the object pool need
-// new ones each time.
+// Shows the ribbon, creating it if necessary. A ribbon can count down only once, so a card that is reused from the
+// object pool needs a new one.
 template <class Ribbon>
 static Ref<Ribbon> ShowRibbon(Ref<Ribbon>& ribbon, const Ref<Engine::Object>& prefab,
                               const Ref<Engine::Object>& parent) {
@@ -41,14 +41,14 @@ static void DestroyRibbon(Ref<Ribbon>& ribbon) {
   ribbon = nullptr;
 }
 
-// Some items are free from time to time (`IsFreeItem`) and never have a price. `IsFree` is true while such an item can
-// be taken. At other times, it shows a countdown.
+// Some items are periodically free (`IsFreeItem`) and never have a price. `IsFree` is true while such an item is
+// available. At other times, the card shows a countdown.
 void ShopCardView::Init(const ShopItemData& data) {
   InitBonus(data);
   ShowImage(data);
   SetCardType(data.IsFree ? "go" : Extensions::ToLower(NameOf(data.Type)));
   if (data.IsFree) {
-    // While there is nothing to count down, the label contains this text instead.
+    // Without a countdown, its label contains this text instead.
     SetCountdown(Translate(AdHelper::CanShowShopRewardedVideo() ? "STR_EARN" : "STR_FREE"));
     ShowOnPlate(LblCountdown->Owner(), FreePlateStyle);
   } else if (!data.IsFreeItem && !data.Price.empty()) {
@@ -68,7 +68,7 @@ void ShopCardView::InitBonus(const ShopItemData& data) {
     ribbonBonus->Init(data.Bonus, data.BonusTimestamp, [this, data] { InitBonus(data); });
 }
 
-// Gives the image's object the name of the image, so that a card that shows the same item again needn't reload it.
+// Names the image's object after the sprite, so that a card that shows the same item again doesn't reload the sprite.
 void ShopCardView::ShowImage(const ShopItemData& data) {
   if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->GetSprite()) return;
   ImgIcon->Owner()->Name = data.SpriteIcon;

@@ -31,7 +31,7 @@ public:
   Ref<Engine::Image> ImgIcon, FrameImg, ImgPriceIcon;
   Ref<Engine::Object> PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge;
   Ref<Engine::Object> FreeCardHighlight;  // A glow that marks free items.
-  std::vector<CardGlow> TypeDef;  // The glow's colours for some types of items. Others keep those of the template.
+  std::vector<CardGlow> TypeDef;          // Glow colours for some types of items. Others keep the template's colours.
   Ref<Engine::Object> RibbonBonusPrefab, RibbonDiscountPrefab, AdPrefab;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   FIELDS(BtnBuy, LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon, FrameImg, Plate,
@@ -40,7 +40,7 @@ public:
 
   using Component::Init;
   virtual void Init(const ShopItemData& data);
-  void SetCardType(const std::string& type);  // Sets the frame's colours. The type is for example "coin" or "chest".
+  void SetCardType(const std::string& type);  // Sets the frame's colours. `type` is, for example, "coin" or "chest".
   void SetLocked(bool isLocked, const std::string& missionId);
   void SetIsCollected(bool isCollected);  // A collected item is grey until it is available again.
   void ShowWatchAd(bool show);            // Shows that the item requires watching an ad.

@@ -50,7 +50,7 @@ const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::stri
   return player.Data.SlotChests.Find(player.Data.Utils.GetScaledChestId(baseId, player));
 }
 
-// Returns false and reports a problem if the game database lists a chest for the shop, but doesn't define that chest.
+// Returns false and reports a problem if the item is a chest that the game database doesn't define.
 bool ShopCategoryController::CheckItemExists(const Db::StoreItem& item) const {
   bool sellsChests = ShopId != "CoinShop";
   if (!sellsChests || FindChest(item.Value)) return true;
@@ -73,7 +73,7 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   if (ShopId == "CoinShop") {
     int vipFactor = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;  // VIPs get twice the free coins.
     auto formatCoins = [](int amount) {
-      return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");  // The coin icon's tag.
+      return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");  // The inline coin icon.
     };
     data.Name = formatCoins(item.Amount * vipFactor);
     if (item.Bonus >= 1) data.Bonus = formatCoins((item.Amount + item.Bonus) * vipFactor);
@@ -97,7 +97,7 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   return data;
 }
 
-// Updates all cards, because the variants of the chests or the advantages of VIPs may have changed.
+// Updates all cards, because the chest variants or the player's VIP benefits may have changed.
 void ShopCategoryController::Refresh() {
   for (const Ref<ShopCardController>& card : items) {
     if (!CheckItemExists(*card->StoreItem)) continue;
@@ -162,12 +162,12 @@ void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
     ShopHelper::OpenChest(response.Rewards, icon);
     if (card) card->Refresh();
   };
-  auto onOutdated = IfAlive(&card, [&card] { card.Refresh(); });  // If the chest isn't available any more.
+  auto onOutdated = IfAlive(&card, [&card] { card.Refresh(); });  // Called if the chest is no longer available.
   Player().Actions->Shop->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
                                        {WithInputLock(onClaimed), onOutdated});
 }
 
-// Gives the player free coins. Those who can watch ads in the shop are offered twice the amount for an ad.
+// Gives the player free coins. Players who can watch ads in the shop are offered twice the amount for watching one.
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
   auto claimNow = [this, &card] { SendFreeCoinsAction(card); };
   auto offerToDoubleCoins = IfAlive(this, [this, card = Ref(&card)] {
@@ -186,7 +186,7 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
 
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
   const Db::StoreItem& item = *card.StoreItem;
-  constexpr int particleStep = 0;  // The lowest value, which lets the fewest coins fly.
+  constexpr int particleStep = 0;  // The step with the fewest flying coins.
   int vipFactor = Player().Profile.Vip ? 2 : 1;
   HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * vipFactor, particleStep);
   auto onClaimed = [card = Ref(&card)] {

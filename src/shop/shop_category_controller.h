@@ -8,7 +8,7 @@
 namespace App::Ui {
 
 // The shelf with chests, or the one with coins. The game database lists their items. Each shelf has one item that is
-// free from time to time.
+// periodically free.
 class ShopCategoryController final : public ShopPanel {
 public:
   std::string ShopId;  // "ChestShop" or "CoinShop".

@@ -11,7 +11,7 @@ namespace App::Ui {
 struct CoinsConfirmData {
   std::function<void()> OnBoughtSuccess;
   Ref<ShopCardController> ShopCoinsCard;  // The card on the shelf.
-  int Index = 0;                          // Its index on the shelf. The higher it is, the more coins fly.
+  int Index = 0;                          // The card's index on the shelf. The higher it is, the more coins fly.
 };
 
 class ShopCoinsConfirmView : public Lib::Ui::Window {
@@ -29,7 +29,7 @@ public:
 };
 
 // "ShopCoinsConfirmWindow": sells coins for gems. As soon as the player confirms, the coins fly to the coin counter.
-// The class of "ShopGemsThxWindow" derives from this one.
+// Also the base class for "ShopGemsThxWindow".
 class ShopCoinsConfirmController : public Lib::Ui::WindowController {
 public:
   Ref<Engine::Object> ShopCardRes;  // The template of the card that the window shows.

@@ -123,7 +123,7 @@ void ShopContentController::Frame() {
   bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > maxWait);
   if (scrollCategory.empty() || IsTutorialRunning()) return;
   bool isScrolling = ShopView()->ScrollPanel->Velocity != Vector2();
-  if (isScrolling) return scrollCategory.clear();  // The player prefers to look at something else.
+  if (isScrolling) return scrollCategory.clear();  // Don't interfere with the player's own scrolling.
   bool hasScrolled = isReady && ShopView()->ScrollContent({}, scrollCategory);
   if (hasScrolled) scrollCategory.clear();
 }
@@ -144,8 +144,8 @@ void ShopContentController::OnSubscriptionPurchase() {
   SubscriptionBought();
 }
 
-// Opens the shop at this category. If the player comes from something that they couldn't pay for, `flowParam` contains
-// a NotEnoughResFlow, which describes how they get back there.
+// Opens the shop at this category. If the player couldn't afford something, `flowParam` can contain a NotEnoughResFlow,
+// which describes how they get back.
 void ShopContentController::OpenCategory(const std::string& category, const std::any& flowParam) {
   auto* flow = std::any_cast<std::shared_ptr<NotEnoughResFlow>>(&flowParam);
   UiManager& ui = *UiManager::Current();
@@ -153,20 +153,20 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   if (!frame) return;
   // Only these windows are closed below, because the tutorial may open another one when the shop appears.
   std::vector<Ref<Lib::Ui::WindowController>> openWindows = ui.WindowManager.Windows();
-  std::function<void()> returnAction;  // Leads from the shop back to the topmost window that offers this.
+  std::function<void()> returnAction;  // Returns from the shop to the topmost window that has a ReturnAction.
   for (const Ref<Lib::Ui::WindowController>& window : openWindows) {
     if (auto action = window ? window->ReturnAction() : nullptr) returnAction = action;
   }
   frame->SetButtonActive("Shop");
   auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
-  if (!shop) return;  // The player can't leave the page with the cards, because the team isn't full.
+  if (!shop) return;  // The shop hasn't opened, because the player can't leave the cards until the team is full.
   if (flow) {
     (*flow)->Category = category;
     shop->notEnoughFlow = *flow;
   }
   ui.WindowManager.CloseWindows(openWindows, flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
   if (returnAction) frame->ShowReturnBar(returnAction);
-  // Scroll immediately, because otherwise the player would see the top of the page for a moment.
+  // Scroll immediately, to avoid briefly showing the top of the page.
   if (!IsTutorialRunning()) shop->ShopView()->ScrollContent({}, category);
   shop->SetScrollToCategory(category);  // Scroll again when everything has been loaded.
 }

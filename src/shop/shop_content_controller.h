@@ -13,18 +13,18 @@
 
 namespace App::Ui {
 
-// The shop's page, which can be scrolled.
+// The shop's scrollable page.
 class ShopContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
   RequiredRef<Engine::Object> ShopContentPanel;  // Contains all parts of the page.
   RequiredRef<Engine::ScrollView> ScrollPanel;
   FIELDS_WITH_BASE(MainFrameMiddleView, ShopContentPanel, ScrollPanel)
 
-  bool HoldScrollPos = false;  // Set while the tutorial points at something. Keeps the last scroll position.
+  bool HoldScrollPos = false;  // If true, keeps the scroll position fixed. Set while the tutorial points at something.
 
   void AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling);
-  // Scrolls to `position`, where 1 is the top, or to `category` if `position` is unset. Returns false if there is no
-  // such category.
+  // Scrolls to `position`, where 1 is the top. If `position` is unset, scrolls to `category` instead. Returns false if
+  // there is no such category.
   bool ScrollContent(std::optional<float> position, const std::string& category);
   // Scrolls to `category` within `duration` seconds.
   void ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished);
@@ -39,8 +39,8 @@ private:
   std::string lastScrollCategory;
 };
 
-// The lobby's section "ShopContent". Players who are sent here because they couldn't pay see the right shelf first.
-// With a NotEnoughResFlow, they also return to where they came from when they have bought something on that shelf.
+// The lobby's section "ShopContent". Players who are sent here because they couldn't afford something see the right
+// shelf first. With a NotEnoughResFlow, they also return to where they came from after buying something on that shelf.
 class ShopContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   // The templates of the shelves, from top to bottom. The shelves are named after them.
@@ -65,7 +65,7 @@ public:
 
   // Scrolls to this category as soon as everything has been loaded and no tutorial is running.
   void SetScrollToCategory(const std::string& name) { scrollCategory = name; }
-  // UiMessageBox::OpenShop calls this. `flow` contains a shared_ptr to a NotEnoughResFlow, or nothing.
+  // Called through UiMessageBox::OpenShop. `flow` contains a shared_ptr to a NotEnoughResFlow, or nothing.
   static void OpenCategory(const std::string& category, const std::any& flow);
   Ref<ShopContentView> ShopView() const;
 

@@ -14,7 +14,6 @@ namespace App::Ui {
 
 using Usr::Data::ShopOfferMessage;
 
-// Creates a part of the page.
 template <class Panel>
 static Ref<Panel> CreatePanel(const Ref<Engine::Object>& panelTemplate, ShopContentController& shop) {
   Ref<Engine::Object> object =
@@ -61,7 +60,7 @@ void ShopContentLoader::RequestProducts() {
     if (shop->SubscriptionCntr) shop->SubscriptionCntr->OnIAPLoaded();
     shop->IAPLoaded = true;
   };
-  // If the store reports an error, the page has to stop waiting, too.
+  // Handle errors in the same way, so that the page stops waiting.
   shop.Context->IapController->GetIapProducts(/*onProducts*/ onResponse, /*onError*/ onResponse);
 }
 
@@ -76,7 +75,7 @@ void ShopContentLoader::Visit(const ShopOfferMessage& message) {
 }
 
 // Reuses the existing panels, starting with the lowest one on the page. New panels are added at the top, because the
-// offers are sorted by rising importance.
+// offers are sorted by ascending importance.
 void ShopContentLoader::ShowSpecialPacks() {
   visibleOffers.clear();
   Player().Profile.Inbox.Accept(*this);

@@ -11,7 +11,7 @@ namespace App::Ui {
 class ShopPackController;
 
 // Creates the parts of the shop's page: special packs that the server offers this player, today's cards, chests, coins
-// and gems. Also requests the store's products and prices, and passes them on to these parts.
+// and gems. Also requests products and prices from the store, and notifies all parts when it has responded.
 class ShopContentLoader final : public Usr::Data::BaseInboxMessageVisitor {
 public:
   using Pack = std::shared_ptr<const Usr::Data::ShopOfferMessage>;
@@ -20,11 +20,11 @@ public:
 
   void Load();
   void Refresh();
-  void RefreshSpecialPacks(bool refreshIapProducts);  // Call this when the inbox has changed or something was bought.
+  void RefreshSpecialPacks(bool refreshIapProducts);  // Call this after a purchase or when the inbox has changed.
   void OnSubscriptionPurchase();
 
   const std::vector<Ref<ShopPanel>>& Panels() const { return panels; }  // From top to bottom, without the packs.
-  // The least important pack comes first. It is the lowest one on the page.
+  // Sorted by ascending importance, which is from bottom to top on the page.
   const std::vector<Ref<ShopPackController>>& SpecialPacks() const { return specialPacks; }
   void RemovedPackCategory(ShopPackController& pack);  // Call this when a pack is destroyed.
 

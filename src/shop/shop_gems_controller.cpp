@@ -118,11 +118,11 @@ void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
   else claim();
 }
 
-// Requests the free gems. Thanks the player and lets the gems fly even before the server has responded.
+// Claims the free gems. Thanks the player and lets the gems fly without waiting for the server's response.
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;
-  constexpr int particleStep = 0;  // The lowest value, which lets the fewest gems fly.
+  constexpr int particleStep = 0;  // The step with the fewest flying gems.
   HudHelper::EnableManualHcUpdate(gems, particleStep);
   ShopGemsThxData thanksData{.Card = std::make_shared<ShopItemData>(card->Data),
                              .Description = Translate("STR_CONFIRMATION_HC_SUBSCIPTION_BUY"),
@@ -133,7 +133,7 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
     if (card) card->Refresh();
     ShopHelper::OnFreeItemClaimed("FreeGemsCollected");
   };
-  auto onOutdated = [card, windows = Context->WindowManager] {  // If the gems aren't available any more.
+  auto onOutdated = [card, windows = Context->WindowManager] {  // Called if the gems are no longer available.
     windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
     if (card) card->Refresh();
   };

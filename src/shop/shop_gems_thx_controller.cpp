@@ -28,17 +28,21 @@ void ShopGemsThxController::Init(const std::any& param) {
   coinsView->LblDesc->SetText(data.Description);
   ImgMonthlyIcon->SetActive(!data.Card);
   if (ImgVipBadge) ImgVipBadge->SetActive(!data.Card && Player().Profile.Vip);
-  // Without a card, for example for a subscription, the bonus is everything that the player gets now. The amount of a
-  // subscription follows every day.
+  // Without a card, for example for a subscription, the player gets only the bonus now. The amount of a subscription is
+  // credited daily.
   int gems = data.Card ? data.Amount + data.Bonnus : data.Bonnus;
   LblGemsAmount->SetText("x" + TextUtils::GetNumberWithSpacing(gems));
   if (data.Card) CreateCoinsCard(*data.Card);
   else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), /*scale*/ 1);
-  // `Collect` is set for subscriptions. Their gems fly, too, although there is no card.
+  // `Collect` lets gems fly even without a card, for example for a subscription.
   if (data.Card || data.Collect) {
     int particleStep = data.Index;  // Determines how many gems fly, not how many the player gets.
+<<<<<<< HEAD
     // After a purchase, the counter is already running. But the inbox, which opens this window when a subscription has
     // been renewed, can't start it, because it is in a lower layer.
+=======
+    // Prepare the gem counter if the caller hasn't. The inbox can't do this when it reports a renewed subscription.
+>>>>>>> d03cf8f7c (Edit comments in src/shop and rewards)
     if (Ref<MainHudController> hud = HudHelper::GetHud(); hud && !hud->IsCountingGems())
       HudHelper::EnableManualHcUpdate(gems, particleStep);
     constexpr Vector3 initialPosition;  // Replaced when the window has opened.

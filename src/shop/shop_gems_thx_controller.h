@@ -5,8 +5,8 @@
 
 namespace App::Ui {
 
-// "ShopGemsThxWindow": thanks the player while the new gems fly to the gem counter. Shows how many gems there are
-// and the gem pack's card, or another image if there is no card, for example for a subscription.
+// "ShopGemsThxWindow": thanks the player while the new gems fly to the gem counter. Shows the number of gems and the
+// gem pack's card. Without a card, for example for a subscription, shows another image instead.
 class ShopGemsThxController final : public ShopCoinsConfirmController {
 public:
   RequiredRef<Engine::Object> ImgMonthlyIcon;

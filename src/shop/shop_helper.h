@@ -7,7 +7,7 @@
 #include "services/ad_controller.h"
 #include "shop/shop_card_controller.h"
 
-// Functions that the shop's shelves and windows share.
+// Functions shared by the shop's shelves and windows.
 namespace App::Ui::ShopHelper {
 
 // Takes a card from the object pool, preferably one that has shown the same item before. The card's button has no
@@ -17,7 +17,7 @@ Ref<ShopCardController> CreateCard(const Ref<Engine::Object>& cardTemplate, cons
 void TrackShopItemClicked(const ShopCardController& card);
 // `discountEnd` is in Unix seconds. 0 means that the discount has no end.
 bool IsDiscountActive(int discount, int64_t discountEnd);
-// Adds light rays behind the parent's other children. They are hidden at first.
+// Adds light rays behind the parent's other children. The rays are hidden at first.
 Ref<Engine::Object> AddCardLightrays(const Ref<Engine::Object>& parent, float scale = 0.7f);
 void Restart(const Ref<Engine::Object>& effect);  // Hides the effect and shows it again. Null is allowed.
 void Bump(const Ref<Engine::Object>& card);       // Makes the card bounce.

@@ -17,7 +17,7 @@ struct ShopItemData {
   std::string StoreType;  // The type of a gem package, such as "gems" or "free".
   ItemType Type = ItemType::COIN;
   bool IsFree = false;      // True if the item can be taken for free now.
-  bool IsFreeItem = false;  // True if the item is free from time to time.
+  bool IsFreeItem = false;  // True if the item is periodically free.
   std::string UnlockAt;     // The mission that unlocks the item.
   std::string Name;
   std::string SpriteIcon;

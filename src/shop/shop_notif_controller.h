@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// The badge on the lobby's button for the shop: how many free items are available. Hidden for beginners.
+// The badge on the lobby's shop button. Shows how many free items are available. Hidden for beginners.
 class ShopNotifController final : public NotificationIconBase {
 public:
   void Started() override;

@@ -51,7 +51,7 @@ void ShopOfferConfirmView::SetCost(int price, int discountPrice, int64_t discoun
                        [=, this] { SetCost(price, discountPrice, discountEnd, icon); });
 }
 
-// Enlarges the price for a moment. Only the price shows that the button now buys another copy.
+// Briefly enlarges the price, which is the only sign that the button now buys another copy.
 void ShopOfferConfirmView::HighlightCost() {
   Ref<Engine::Object> price = LblCost->Owner();
   Engine::StopTweens(*price);
@@ -112,7 +112,7 @@ Ref<CardController> ShopOfferConfirmController::CreateUnitCard(const Ref<Engine:
 
 void ShopOfferConfirmController::RefreshCard(CardController& card) {
   bool isOwned = Player().FindCard(data.ID);
-  card.NotUpgradable = !isOwned;  // Without the card, there are no copies to count.
+  card.NotUpgradable = !isOwned;  // Players who don't own the card have no copies to count.
   card.SetOwned(isOwned);
   BaseCardContentLoader::FillCard(UnitInfo(), card);
   card.View->ShowNewRibon(!isOwned);
@@ -179,7 +179,7 @@ void ShopOfferConfirmController::Buy() {
 }
 
 void ShopOfferConfirmController::OnBought() {
-  int bought = CalculateCosts(0);  // By now, the profile contains the copy that was bought.
+  int bought = CalculateCosts(0);  // The profile already includes the new copy.
   RefreshCard(*unitCard);
   if (data.OnBuyCompleted) data.OnBuyCompleted(data.ID, bought, cost.Soft, cost.Hard);
   offerView->BtnBack->SetInteractable(true);

@@ -44,8 +44,8 @@ private:
   void SetCost(int price, int discountPrice, int64_t discountEnd, Ref<const Engine::Sprite> icon);
 };
 
-// "ShopOfferConfirmWindow": sells one of today's cards. It stays open, so that the player can buy more copies, each for
-// a higher price. Also the base class of the window for free items.
+// "ShopOfferConfirmWindow": sells one of today's cards. Stays open, so that the player can buy more copies, each at a
+// higher price. Also the base class of the window for free items.
 class ShopOfferConfirmController : public Lib::Ui::WindowController {
 public:
   using WindowController::Init;
@@ -66,7 +66,7 @@ protected:
   Ref<Engine::Object> lightrays;
 
 private:
-  // Shows the price after `extraCopies` further copies. Returns how many copies have been bought by then.
+  // Shows the price of the next copy after `extraCopies` more purchases. Returns how many copies are bought by then.
   int CalculateCosts(int extraCopies);
   void Buy();
   void OnBought();

@@ -29,7 +29,7 @@ void ShopOffersController::Load() {
   Player().Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
     if (auto card = FindCard(unitId)) card->Refresh();
   });
-  // If a chest from another shelf contained one of these cards, the card isn't new any more.
+  // Chests from another shelf can contain one of these cards, which is then no longer new.
   Player().Events.OnUnitsAdded.Add(this, [this](const std::vector<std::string>& unitIds) {
     for (const std::string& unitId : unitIds) {
       if (auto card = FindCard(unitId)) card->Refresh();
@@ -112,7 +112,7 @@ Ref<ShopCardOfferController> ShopOffersController::FindCard(const std::string& u
   return found == items.end() ? nullptr : *found;
 }
 
-// VIPs get more free copies, but not if the player has taken today's card already.
+// VIPs get more free copies, unless they have already taken today's card.
 void ShopOffersController::OnSubscriptionPurchase() {
   if (!Player().HasFeature(Experimentation::VipSubscription)) return;
   for (const auto& card : items) {

@@ -13,16 +13,16 @@
 
 namespace App::Ui {
 
-// The content of a pack: its image, its cards, coins and gems, and its price. The templates below "Prefabs/ShopOffers"
-// arrange it in different ways, and each offer names one of them. Used on the shop's page and in the pack's window.
+// The content of a pack: its image, its cards, coins and gems, and its price. The templates in "Prefabs/ShopOffers"
+// provide different layouts, and each offer names one of them. Used on the shop's page and in the pack's window.
 class ShopPackViewData final : public Lib::Ui::Component {
 public:
   Ref<Banner> ImgBanner;
   Ref<Engine::Label> LblTitle, LblSubTitle, LblSale;
   Ref<Engine::Image> PnlSale;
   std::vector<Ref<Engine::Object>> Cards;  // Slots for cards. Cards without a slot aren't shown.
-  // The number of copies of each card, such as "x20". For a chest: the guaranteed number of cards of each rarity (of
-  // only one rarity if the chest has stars), followed by the number of copies of an extra card.
+  // The number of copies of each card, such as "x20". For a chest: the guaranteed number of cards per rarity (only one
+  // rarity if the chest has stars), followed by the number of copies of an extra card.
   std::vector<Ref<Engine::Label>> LblCardsCount;
   std::vector<Ref<Engine::Object>> Stars;
   Ref<Engine::Object> LblChestContains;

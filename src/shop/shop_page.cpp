@@ -41,8 +41,8 @@ void ShopPage::UpdateLayout(Engine::Rectangle& page) {
   float height = std::ranges::max(columns, {}, &Column::Height).Height - Gap;  // There is no gap after the last item.
   page.SetHeight(height + Padding.Bottom + Padding.Top);
   const float top = page.Size().y - Padding.Top;
-  // Places an item by its visible upper left corner, measured from the top of the page. SetBounds needs the bounds that
-  // the item would have without its scale, around the same centre.
+  // Positions an item by its visible upper left corner, measured from the top of the page. SetBounds expects the item's
+  // unscaled bounds, around the same centre.
   auto setBounds = [&](const Item& item, Vector2 corner, Vector2 size) {
     Vector2 scaledSize = size * item.Rect->Owner()->LocalScale().x;
     item.Rect->SetBounds({corner.x + (scaledSize.x - size.x) / 2, top - corner.y - (scaledSize.y + size.y) / 2}, size);
@@ -68,12 +68,12 @@ void ShopPage::ShowKeeper(float room, float scale) {
   bool isWhole = room >= wholeHeight;
   Keeper->Find("FullFigure")->SetActive(isWhole);
   Keeper->Find("AtCounter")->SetActive(!isWhole);
-  bool hasRoomForCounter = room + Padding.Bottom >= counterHeight;  // The counter may cover the page's lower margin.
+  bool hasRoomForCounter = room + Padding.Bottom >= counterHeight;  // The counter may cover the page's bottom padding.
   Keeper->SetLocalScale(hasRoomForCounter ? scale : 0);
   keeperRoom = room - (isWhole ? wholeHeight : counterHeight);
 }
 
-// Moves the shopkeeper down while the page is scrolled, so that players still see them as long as there is room.
+// Moves the shopkeeper down while the page is scrolled, to keep them in view as long as there is room.
 void ShopPage::Frame() {
   float scrolledDistance = Get<Engine::Rectangle>()->AnchoredPosition().y;  // Scrolling down moves the page up.
   float offset = std::clamp(scrolledDistance - keeperTop, 0.f, std::max(keeperRoom, 0.f));

@@ -4,9 +4,9 @@
 
 namespace App::Ui {
 
-// Arranges the shop's page. Posters, which have a fixed width, form a column on the left. The shelves use the rest of
-// the width beside them. Posters for which the left column has no room go below the shelves, two in a row. The
-// shopkeeper stands in the column with the most free space.
+// The layout of the shop's page. Posters, which have a fixed width, form a column on the left. The shelves fill the
+// remaining width. Posters that don't fit into the left column go below the shelves, two per row. The shopkeeper stands
+// in the column with the most free space.
 class ShopPage final : public Engine::Layout {
 public:
   float Gap = 0;

@@ -18,7 +18,7 @@ public:
   virtual void Load() {}                    // Creates the content. Called once.
   virtual void Refresh() {}                 // Updates the content, for example when the player opens the shop again.
   virtual void OnIAPLoaded() {}             // Called when the store has sent products and prices, or an error.
-  virtual void OnSubscriptionPurchase() {}  // Updates the items of which VIPs get more.
+  virtual void OnSubscriptionPurchase() {}  // Updates what a subscription changes, such as VIP bonuses.
 };
 
 // A shelf with a title and a row of cards.
@@ -30,7 +30,7 @@ public:
   FIELDS(BtnInfo, LblTitle, PnlItemsGrid)
 
   void SetTitle(const std::string& title) { LblTitle->SetText(title); }
-  void ShowInfo(bool show);                    // Shows the button that leads to the drop chances of all chests.
+  void ShowInfo(bool show);                    // Shows the button for the drop chances of all chests.
   void AddShopCard(ShopCardController& card);  // Adds the card at the end.
 };
 

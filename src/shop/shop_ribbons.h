@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// Base class for ribbons that count down to the end of a bonus or discount. A ribbon then calls `onEnd`, which should
-// show the item without the bonus or discount. It does so only once, so each offer needs a new ribbon.
+// Base class for ribbons that count down to the end of a bonus or discount. At the end, a ribbon calls `onEnd`, which
+// should show the item without the bonus or discount. A ribbon can count down only once, so each offer needs a new one.
 class OfferRibbon : public Engine::Component {
 public:
   Ref<Engine::Label> LblTime;

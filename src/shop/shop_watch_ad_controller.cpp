@@ -30,7 +30,7 @@ void ShopWatchAdController::Created() {
 
 void ShopWatchAdController::Init(const std::any& param) {
   ShopOfferConfirmController::Init(param);
-  // If the offer has expired, today's card replaces it, if there is one.
+  // If the offer expires, today's free card replaces it, if there is one.
   auto canStayOpen = [this] { return isDoubled || IsOfferAvailable() || ShowTodaysCard(); };
   CloseWhenExpired(*this, canStayOpen, "STR_MISSED_OFFER");
   if (IsCoins()) ShowCoinsInTitle();
@@ -104,7 +104,7 @@ Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine:
   card->View->AdPrefab = nullptr;  // The card isn't an offer, so it mustn't turn grey while no ad is available.
   card->Init(data.ShopCard->Data, data.ShopCard->StoreItem);
   card->TimeUserEffect.reset();   // Stops the countdown to the next free coins.
-  constexpr float scale = 1.35f;  // The card is smaller than that of a unit, for which the window was designed.
+  constexpr float scale = 1.35f;  // The window was designed for a unit's card, which is larger.
   card->Owner()->SetLocalScale(scale);
   parent->Get<Engine::Rectangle>()->SetWidth(card->Get<Engine::Rectangle>()->Size().x * scale);
   ShopCardView& view = *card->View;
@@ -158,12 +158,12 @@ void ShopWatchAdController::CollectFreeStuff() {
 void ShopWatchAdController::RevealCards() {
   PlayOnBoughtEffect();
   if (coinCard) ShopHelper::Bump(coinCard->Owner());
-  // Otherwise, this component would enable the button again as soon as the next ad is ready.
+  // Prevents this component from enabling the button again as soon as the next ad is ready.
   adView->BtnWatchAd->Get<WatchAdButton>()->SetActive(false);
   if (isDoubled) {
     adView->BtnBack->Owner()->SetActive(false);
     adView->BtnWatchAd->Owner()->SetActive(false);
-    bool getsSecondCard = !IsCoins() && Player().Profile.Vip;  // Doubled, the two cards fill all slots.
+    bool getsSecondCard = !IsCoins() && Player().Profile.Vip;  // When doubled, the two cards fill all slots.
     ShowExtraCards(getsSecondCard ? adView->PnlDoubledCards.size() : 1);
     adView->LblDescription->SetText(Translate("STR_SHOP_CLAIM_DOUBLED"));
   } else {

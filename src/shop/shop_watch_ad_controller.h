@@ -15,7 +15,7 @@ public:
   FIELDS_WITH_BASE(ShopOfferConfirmView, BtnClaim, BtnWatchAd, Required(PnlDoubledCards))
 };
 
-// "ShopWatchAdWindow": gives the player free coins or a free card, and twice as much if they watch an ad to its end.
+// "ShopWatchAdWindow": gives the player free coins or a free card, and twice as much for watching an ad to the end.
 class ShopWatchAdController final : public ShopOfferConfirmController {
 public:
   RequiredRef<Engine::Object> ShopCardRes;  // The template of the card with coins.
@@ -27,7 +27,7 @@ public:
 
 private:
   bool IsCoins() const;
-  int GetRewardFactor() const;  // How many times the normal amount the player gets.
+  int GetRewardFactor() const;  // The factor by which the normal amount is multiplied.
   int GetCoinReward() const;
   void ShowCoinsInTitle();
   void CreateCards();

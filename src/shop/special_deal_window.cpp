@@ -47,8 +47,8 @@ void ShopSpecialDealController::Init(const std::any& param) {
   auto isAvailable = [this, &inbox = Player().Profile.Inbox] {
     return buyInProcess || inbox.Messages.contains(params.OfferMessage->Id);
   };
-  // If an earlier payment arrives late, the offer ends, but no message is necessary: the player is thanked for the
-  // purchase anyway.
+  // An earlier payment that arrives late also ends the offer. No message is necessary then, because the player is
+  // thanked for the purchase anyway.
   CloseWhenExpired(*this, isAvailable, "");
   ShowPrice();
   if (params.OfferMessage->IsIAP() && !product) RequestProducts();
@@ -130,8 +130,8 @@ void ShopSpecialDealController::OnTimeTick() {
   if (secondsLeft <= 0 && !buyInProcess) OnRefuse();
 }
 
-// If the window opens automatically, the player may be tapping something behind it at that moment, and go on tapping.
-// Ignores such taps, even slow ones.
+// When the window opens automatically, the player may be tapping something behind it, and keep tapping. Ignores these
+// accidental taps, even slow ones.
 void ShopSpecialDealController::IgnoreAccidentalTaps() {
   constexpr float reactionTime = 0.7f, minPause = 1.2f, maxDuration = 2.5f;
   auto visibleDuration = float(Engine::Time.UnscaledNow - shownSince);

@@ -19,13 +19,13 @@ void StoreButton::Frame() {
   if (isBeingBought || isBuying) UpdateButton(isBeingBought);
 }
 
-// Disables the button and replaces the price while the product is being bought. Restores both afterwards. If other
-// code has set a new price or enabled the button in the meantime, this takes effect then.
+// Disables the button and replaces the price while the product is being bought. Restores both afterwards. If other code
+// sets a new price or enables the button in the meantime, that change is applied instead.
 void StoreButton::UpdateButton(bool isBeingBought) {
   Ref<Lib::Ui::Comp::CButton> button = Get<Lib::Ui::Comp::CButton>();
   std::string payingText = Lib::Ui::Translate("STR_PAYING");
   if (isBeingBought) {
-    // After the first call, the button is disabled. If it is enabled nevertheless, other code has enabled it.
+    // The first call disables the button. If it's enabled in a later call, other code has enabled it.
     bool hasJustBegun = !isBuying;
     isInteractable = button->IsInteractable() || (isInteractable && !hasJustBegun);
     if (price && price->Text() != payingText) priceText = price->Text();

@@ -8,7 +8,7 @@
 namespace App::Ui {
 
 // Add this to a button that sells something for real money. While the product is being bought, in this window or
-// another one, the button can't be pressed and shows why.
+// another one, the button is disabled and shows why.
 class StoreButton final : public Engine::Component {
 public:
   void SetProduct(const std::string& productId, const Ref<Engine::Label>& price);
@@ -19,8 +19,8 @@ private:
 
   std::string productId;
   Ref<Engine::Label> price;
-  // The button's usual text and state, which are restored after the purchase. If other code sets a new price or enables
-  // the button during the purchase, this is stored here and takes effect afterwards.
+  // The button's normal text and state, which are restored after the purchase. If other code sets a new price or
+  // enables the button during the purchase, the change is stored here and applied afterwards.
   std::string priceText;
   bool isInteractable = true;
   bool isBuying = false;
