@@ -29,7 +29,7 @@ public:
   RequiredRef<ResourcesCounterBar> CounterBarResources;
   RequiredRef<Engine::Image> BackSideCardRarity;   // The card's back.
   std::vector<Ref<Engine::Object>> TintedObjects;  // Tinted in the card's colour.
-  Ref<Engine::Object> RarityFXContainer;  // Contains effects. Only those named after the card's rarity are shown.
+  Ref<Engine::Object> RarityFXContainer;  // Contains effects, each shown if its name contains the card's rarity.
   FIELDS(Animator, Container, CardContainer, PlusCountPrefab, CardGrid, HeroName, Rarity, Level, UpgradeAvailable,
          CounterBarUnits, CounterBarResources, BackSideCardRarity, TintedObjects, RarityFXContainer)
   CALLABLE(OnEvent)

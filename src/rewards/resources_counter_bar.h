@@ -13,8 +13,8 @@ class CustomParticlePool;
 
 namespace App::Ui {
 
-// Shows the player's coins, gems or XP, and the XP required for the next level. New rewards fly to this bar and are
-// counted as they arrive.
+// Shows the player's coins, gems or XP. XP is shown with the amount required for the next level. New rewards fly to
+// this bar and are counted as they arrive.
 class ResourcesCounterBar final : public Engine::Component {
 public:
   std::vector<Ref<Engine::Object>> ResImages;  // Named "coin", "gem" and "xp".
