@@ -37,12 +37,8 @@ void ShopGemsThxController::Init(const std::any& param) {
   // `Collect` lets gems fly even without a card, for example for a subscription.
   if (data.Card || data.Collect) {
     int particleStep = data.Index;  // Determines how many gems fly, not how many the player gets.
-<<<<<<< HEAD
-    // After a purchase, the counter is already running. But the inbox, which opens this window when a subscription has
-    // been renewed, can't start it, because it is in a lower layer.
-=======
-    // Prepare the gem counter if the caller hasn't. The inbox can't do this when it reports a renewed subscription.
->>>>>>> d03cf8f7c (Edit comments in src/shop and rewards)
+    // Start the gem counter if the caller hasn't. The inbox, which opens this window when a subscription has been
+    // renewed, can't do so, because it is in a lower layer.
     if (Ref<MainHudController> hud = HudHelper::GetHud(); hud && !hud->IsCountingGems())
       HudHelper::EnableManualHcUpdate(gems, particleStep);
     constexpr Vector3 initialPosition;  // Replaced when the window has opened.
