@@ -19,8 +19,8 @@ using namespace Net::Api;
 
 namespace {
 
-// Features that are on by default. Real-time battles must be the same for both players, so features that change them
-// mustn't differ between players.
+// Features that are enabled by default. Real-time battles must be the same on both devices, so a feature that affects
+// them must have the same state for all players.
 constexpr std::string_view defaultFeatures[] = {
     Experimentation::LandingScreen,     Experimentation::NewArenaList,
     Experimentation::ChooseAvatar,      Experimentation::ClanChestEnabled,
@@ -34,17 +34,16 @@ constexpr std::string_view defaultFeatures[] = {
     Experimentation::FastFreeChest,
 };
 
-// Returns whether the player is in one of the last two leagues of the map. These players can repeat all missions,
-// because nothing else is left after the last one. The feature for this is switched on one league before it is needed,
-// because the game asks for its features only when it starts or the player returns to it, and some players finish the
-// last league without a break.
+// Returns whether the player is in one of the last two leagues of the map. RepeatableMissions is then enabled, because
+// there is nothing else left to play after the last mission. It is enabled one league early, because the game only
+// requests its features when it is started or resumed, and some players finish the last league without a break.
 bool IsNearEndOfMap(const RequestContext& context) {
   auto leagues = int(context.Data.MapProgress.size());
   return leagues > 0 && context.Profile.Progress.MapLeague >= leagues - 1;
 }
 
-// The services to which players can consent, and the services besides Facebook with which an account can be linked. The
-// latter only works on a server with --tools on, because the server can't check who owns an id.
+// Services to which players can consent, and services besides Facebook to which an account can be linked. Linking to
+// these only works on a server with --tools on, because the server can't verify who owns an id.
 constexpr std::string_view consentServices[] = {"facebook", "appsflyer", "onesignal"};
 constexpr std::string_view linkableServices[] = {"googleplaygames", "gamecenter"};
 
@@ -53,8 +52,9 @@ bool OwnsGear(const RequestContext& context, const std::string& id) {
   return std::ranges::find(owned, id) != owned.end();
 }
 
-// Throws an InvalidRequest if the player wears something that doesn't exist or that they don't own. Free clothes belong
-// to everybody. Players can keep on what they are wearing, because it may have been free when they put it on.
+// Throws an InvalidRequest if the look contains clothes that don't exist or that the player doesn't own. Free clothes
+// are available to everybody. Clothes that the player is already wearing are always accepted, because they may have
+// been free when the player put them on.
 void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::string, std::string>& look) {
   constexpr size_t maxParts = 40;
   if (look.Size() > maxParts) throw InvalidRequest("Invalid/The player wears too many pieces of clothing");
@@ -72,7 +72,7 @@ void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::st
   }
 }
 
-// Removes the id of another service from the account, together with its two records: "login" contains the key of the
+// Unlinks the account from a service. Also deletes the two records of the link: "login" contains the key of the
 // account, and "proof" the hash of the latest access token (see FacebookLogin).
 void UnlinkAccount(RequestContext& context, const std::string& service) {
   const std::string* id = context.Account.Logins.Find(service);
@@ -81,9 +81,9 @@ void UnlinkAccount(RequestContext& context, const std::string& service) {
   context.Account.Logins.Remove(service);
 }
 
-// Links the account with an id of another service. If that id belongs to another account, the player has to choose
-// between the two. `overwrite` is "True" to link this account, "False" to get the keys of the other one, and empty if
-// the player hasn't decided yet.
+// Links the account to an id of another service. If the id is already linked to a different account, the player has to
+// choose between the two: `overwrite` is "True" to link the id to this account, "False" to get the keys of the other
+// one, and empty if the player hasn't decided yet.
 void LinkAccount(RequestContext& context, const std::string& service, const std::string& id,
                  const std::string& overwrite, ExternalAccountLoginResponse& response) {
   if (id.empty() || id.size() > MaxLength::AccountId)
@@ -92,7 +92,7 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
   std::optional<std::string> ownerKey = context.Store.Read("login", loginKey);
   std::optional<Server::Account> otherAccount;
   if (ownerKey && *ownerKey != context.Account.Key) otherAccount = ReadAccount(context.Store, *ownerKey);
-  if (!otherAccount || overwrite == "True") {  // From now on, the id belongs to this player.
+  if (!otherAccount || overwrite == "True") {  // Link the id to this account.
     if (otherAccount)
       UpdateOtherAccount(context.Store, *ownerKey, [&](Server::Account& owner) { owner.Logins.Remove(service); });
     const std::string* previousId = context.Account.Logins.Find(service);
@@ -127,7 +127,7 @@ void FinishFirstLessons(RequestContext& context) {
   }
 }
 
-// Handles the request with which the game signs in at each start.
+// Handles the sign-in request, which the game sends at each start.
 void UserInfo(RequestContext& context, const UserInfoRequest&) {
   int unclaimedGems = 0;  // Gems from the offer wall. The game was closed before the player could claim them.
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) unclaimedGems += gems;
@@ -141,7 +141,7 @@ void UserInfo(RequestContext& context, const UserInfoRequest&) {
         std::min<int64_t>(context.Now - analytics.LastSessionStartTimestamp, Hour);
   analytics.LastSessionStartTimestamp = context.Now;
   analytics.SessionNumber++;
-  // A battle that was interrupted by a restart doesn't count as a defeat: the battery may have been empty.
+  // A battle that was interrupted by a restart doesn't count as a defeat: the battery may have died.
   context.Account.ArenaFight.clear();
   FinishFirstLessons(context);
 }
@@ -155,7 +155,7 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& reques
     bool isDefault = std::ranges::find(defaultFeatures, feature) != std::end(defaultFeatures);
     bool isEnabled = isListed(feature) || (isDefault && !isListed("-" + feature));
     bool needsRepeatableMissions = feature == Experimentation::RepeatableMissions && IsNearEndOfMap(context);
-    // New players are asked for their look only once.
+    // Players are asked to choose their look only once.
     bool isAlreadyDone = feature == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
     response.experiments.Set(feature, !isAlreadyDone && (isEnabled || needsRepeatableMissions));
   }
@@ -197,12 +197,12 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
   response.UserNick = isNameValid ? "OK" : "STR_WRONG_NICKNAME";  // The game expects the result here, not the name.
   if (!isNameValid) return;
   auto& look = context.Profile.Customization;
-  auto clothes = look.SpriteOptions;  // A copy, which keeps the clothes that only fit the other body.
+  auto clothes = look.SpriteOptions;  // Start with the current clothes, to keep those that only fit the other body.
   for (const auto& [part, piece] : request.SpriteOptions) clothes.Set(part, piece);
   CheckClothes(context, clothes);
   if (!request.UserNick.empty()) context.Profile.Name = request.UserNick;
   Json previousLook = WriteRecord(look);
-  // A deep link can contain any body. Ignore those that the player doesn't own: after an error, the game would restart
+  // A deep link can contain any body. Ignore one that the player doesn't own: after an error, the game would restart
   // and follow the link again.
   if (OwnsGear(context, request.BodyId)) look.BodyId = request.BodyId;
   look.SpriteOptions = std::move(clothes);
@@ -257,8 +257,8 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
   }
 }
 
-// Deletes messages that the player has read, and gives them the gifts in these messages. Offers also contain a reward,
-// but players only get it if they buy the offer.
+// Deletes messages that the player has read, and gives the player the gifts that they contain. Offers also contain a
+// reward, but players only get it by buying the offer.
 void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesRequest& request,
                          DeleteInboxMessagesResponse& response) {
   for (int id : request.deleteIds) {
@@ -277,8 +277,9 @@ void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesReque
 
 void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
                    ExternalAccountLoginResponse& response) {
-  // Only the social network knows who owns a token, and this server can't ask it. So the player who is linked with the
-  // account is trusted, and can replace the token with a newer one. Other players must send the latest token.
+  // The server can't ask the social network who owns a token. So the player who is linked to the Facebook account is
+  // trusted and can replace the token with a newer one. The same applies to anybody if the account isn't linked yet.
+  // All other players must send the latest token.
   if (request.AccessToken.empty()) throw InvalidRequest("Invalid/The access token is empty");
   std::string loginKey = "facebook/" + request.AccountId, tokenHash = MD5::Md5Sum(request.AccessToken);
   const std::string* linkedId = context.Account.Logins.Find("facebook");
@@ -301,7 +302,7 @@ void ExternalAccountLogin(RequestContext& context, const ExternalAccountLoginReq
   bool canLink = std::ranges::find(linkableServices, request.AccountType) != std::end(linkableServices);
   if (needsToken || !canLink)
     throw InvalidRequest("Invalid/Can't link an account of type \"" + request.AccountType + "\" without a token");
-  // Only the service knows who owns an id, and this server can't ask it.
+  // The server can't ask the service who owns an id.
   if (!context.HasTools) throw OutdatedRequest("STR_MISSED_ACCOUNT");
   LinkAccount(context, request.AccountType, request.AccountId, request.Overwrite, response);
 }

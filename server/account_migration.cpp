@@ -11,7 +11,7 @@ namespace Server {
 
 namespace {
 
-// Sets aside a card, or copies or a level of it, until the game database contains it again (see MigrateAccount).
+// Sets aside a card, or copies or a level of a card, until the game database contains it again (see MigrateAccount).
 void StashCard(Account& account, const std::string& id, int copies, int level) {
   Usr::Data::CardInfo card;
   if (const auto* stashed = account.StashedCards.Find(id)) {
@@ -52,7 +52,7 @@ Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward 
   constexpr int levelOfNewCards = 1;
   Lib::DbDictionary<std::string, int> knownCards;
   for (const auto& [id, copies] : reward.Units) {
-    // Checks whether the card is in the game, not whether the player has it.
+    // HasCard checks whether the card is in the game, not whether the player owns it.
     if (HasCard(data, id)) knownCards.Set(id, copies);
     else StashCard(account, id, copies, levelOfNewCards);
   }
@@ -82,7 +82,7 @@ int RequestContext::FindFreeSlot(int preferred) const {
   return slot;
 }
 
-// Sets aside cards, levels and chests that the game database doesn't contain, and gives back those that it contains
+// Sets aside cards, levels and chests that the game database doesn't contain, and restores those that it contains
 // again.
 void RequestContext::MigrateAccount() {
   Account.World = Data.Version;
@@ -107,7 +107,8 @@ void RequestContext::MigrateCards() {
       returnedCards.push_back(id);
       continue;
     }
-    // The player still has the card. Only copies or a level were set aside, and Count doesn't include the first copy.
+    // The player still has the card, so only copies or a level were set aside. Add 1, because Count doesn't include the
+    // first copy.
     Usr::Data::CardInfo& owned = *allCards.Find(id);
     owned.Count += card.Count + 1;
     owned.Level = std::max(owned.Level, card.Level);
@@ -137,10 +138,10 @@ void RequestContext::MigrateChests() {
 }
 
 // Migrates the rewards that the player hasn't received yet: messages in the inbox, a reward that can be doubled, and
-// offers of the shop.
+// shop offers.
 void RequestContext::MigrateRewards() {
-  // Gifts lose only the cards that don't exist, but offers with such cards are deleted. The loop needs a copy of the
-  // messages, because it removes some and adds others.
+  // Gifts only lose the cards that don't exist, but offers with such cards are deleted. Iterate over a copy of the
+  // messages, because the loop removes some and adds others.
   for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
     if (!message->Reward || AreCardsKnown(Data, *message->Reward)) continue;
     Profile.Inbox.Messages.erase(id);
@@ -180,8 +181,8 @@ void RequestContext::MigrateLeagues() {
   progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
 }
 
-// If the server's clock was ahead, some effects, chests and events start and end in the far future. Once the clock is
-// right, lets them start now and keep their duration.
+// If the server's clock was ahead, some effects, chests and events start and end in the far future. Once the clock has
+// been corrected, makes them start now and keeps their duration.
 void RequestContext::RepairTimestamps() {
   auto startNow = [&](auto& start, auto& end) {
     if (start <= Now) return;
@@ -196,8 +197,8 @@ void RequestContext::RepairTimestamps() {
   if (Profile.Offers.NextCardOfferRefreshTimestamp > Now + Day) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
 
   startNow(Account.CardsRequestedAt, Profile.NextClanCardRequestTimeStamp);
-  // Accounts from older servers don't contain the time of the last card request. For these, end the wait for the next
-  // one if it is longer than any cooldown.
+  // Accounts from older servers don't contain the time of the last card request. For these accounts, end the wait for
+  // the next request if it is longer than any cooldown.
   int maxWait = 0;
   for (const auto& [rarity, rules] : Data.ClanDonations) maxWait = std::max(maxWait, rules.CooldownHours);
   if (Profile.NextClanCardRequestTimeStamp > Now + maxWait * Hour) Profile.NextClanCardRequestTimeStamp = Now;
@@ -205,10 +206,10 @@ void RequestContext::RepairTimestamps() {
   Account.CreatedAt = std::min(Account.CreatedAt, Now);
 
   for (Usr::Data::ActiveLiveOpsEvent& event : Profile.LiveOpsEvents) {
-    // A start within a day can be right, because events are announced half a day before they start.
+    // A start time within the next day is plausible, because events are announced half a day before they start.
     if (event.StartTime <= Now + Day) continue;
     bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
-    // Shift all times equally, so that an event that is over has ended just now, and any other starts now.
+    // Shift all times by the same amount, so that an event that is over has just ended, and any other event starts now.
     int64_t offset = (isOver ? event.EndTime : event.StartTime) - Now;
     for (auto* time : {&event.StartTime, &event.EndTime, &event.GraceEndTime}) *time = *time - offset;
     event.LastStaminaTick = Now;
@@ -219,7 +220,7 @@ void RequestContext::RepairTimestamps() {
     Usr::Data::Timestamp<Usr::Data::TimeFormat::Seconds> end;
     if (eventNews) end = eventNews->LastsUntil;
     else if (offer) end = offer->LastsUntil;
-    return end > Now + 7 * Day;  // No message is valid for so long, so the clock was ahead.
+    return end > Now + 7 * Day;  // No message is valid for that long, so the clock was ahead.
   });
 }
 

@@ -23,13 +23,13 @@ bool IsOpen(const RequestContext& context, const Db::Mission& mission) {
   return isUnlocked && mission.League <= context.Profile.Progress.MapLeague;
 }
 
-// Returns whether the player has won this mission of the map before. Only the first victory unlocks the next mission
-// and brings special rewards.
+// Returns whether the player has won this map mission before. Only the first victory unlocks the next mission and gives
+// special rewards.
 bool HasWonBefore(const RequestContext& context, const std::string& mission) {
   return context.User.IsMissionFinished(mission) || std::ranges::count(context.Account.CampsWon, mission) > 0;
 }
 
-// Returns the id of the chest that the first victory in this mission of the map brings, or an empty string.
+// Returns the id of the chest for the first victory in this map mission, or an empty string if there is none.
 std::string FindFirstVictoryChest(const Db::Data& data, const std::string& id, const Db::Mission& mission) {
   if (const Db::MissionRewardOverride* replacement = data.OverrideChests.Find(id)) return replacement->Overriden;
   if (!mission.MapIcon.ends_with("chest")) return "";
@@ -57,7 +57,7 @@ void AddFirstVictoryReward(RequestContext& context, const std::string& id, Db::R
   }
 }
 
-// Returns a rating function for FinishBattle, by which only a victory counts.
+// Returns a rating function for FinishBattle that only considers whether the battle was won.
 auto RateVictory(const Db::CustomSettings& rules) {
   return [&rules](const Battle::MissionRecordData& record) { return Rating{IsWon(record, rules)}; };
 }
@@ -76,15 +76,15 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
   CountVictory(context, Venue::Map, id);
 }
 
-// Puts the chest for an arena victory into a free slot and returns the slot. If there is none, the chest is lost, and
-// the result is -1.
+// Puts the chest for an arena victory into a free slot and returns the slot's id. If no slot is free, the chest is
+// lost, and the result is -1.
 int AddArenaChest(RequestContext& context, std::string& chestType) {
   auto& slots = context.Profile.ChestSlots;
   const auto* chestOrder = context.Data.ChestChain.Find("Default");
   if (slots.size() >= RequestContext::ChestSlots || !chestOrder || chestOrder->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
-  // The booster for better chests lets the player get the best of the next few chests: the one that takes longest to
-  // unlock. Without the booster, its factor is 1, so there is no choice.
+  // With the booster for better chests, the player gets the best of the next few chests, which is the one that takes
+  // longest to unlock. Without the booster, its factor is 1, so only the next chest is considered.
   auto choiceCount = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
   for (int i = 0; i < choiceCount; i++) {
     const std::string& candidateType = (*chestOrder)[size_t(context.Account.ChestsWon + i) % chestOrder->size()];
@@ -112,7 +112,7 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
   const Db::Mission* mission = context.Data.Missions.Find(request.LevelId);
   if (mission && !context.HasTools && !IsOpen(context, *mission))
     throw InvalidRequest("Invalid/The mission \"" + request.LevelId + "\" isn't unlocked");
-  // In missions of this type, the opponent is a simulated player, whom GetPvpCandidate has chosen for this venue.
+  // In missions of this type, the opponent is a bot that GetPvpCandidate has chosen for this venue.
   bool isPvp = mission && mission->MissionType == Db::MissionTypes::MapPvp;
   std::string venue = isPvp ? context.Data.Globals.MapArena : "";
   response.MissionTemplate = request.LevelId;
@@ -128,7 +128,7 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
 
 void FinishMission(RequestContext& context, const FinishMissionRequest& request, FinishMissionResponse& response) {
   CheckSignature(context, request.Record, request.BattleKey);
-  // In missions of this type, the opponent is a simulated player.
+  // In missions of this type, the opponent is a bot.
   bool isPvp = FindRequested(context.Data.Missions, request.LevelId).MissionType == Db::MissionTypes::MapPvp;
   auto& analytics = context.Profile.AnalyticsData;
   if (isPvp) analytics.PvpMatchesPlayed++;
@@ -151,7 +151,8 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   context.Refresh();
 }
 
-// Wins a mission again without a battle. Always refused, because that takes a ticket, and there are none at the moment.
+// Wins a mission again without a battle. Always refused, because it costs a ticket, and there are no such tickets at
+// the moment.
 void DoMission(RequestContext&, const DoMissionRequest&) {
   throw InvalidRequest("Invalid/Missions can't be won without a battle: there are no tickets");
 }
@@ -282,7 +283,7 @@ void GetLeaderboard(RequestContext& context, const GetLeaderboardRequest& reques
   if (!request.Event && !context.Data.Leagues.Contains(arena))
     throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
   Leaderboard leaderboard = FindLeaderboard(context, request, arena);
-  // Players who haven't fought in this arena yet don't have a score on the leaderboard.
+  // Players who haven't fought in this arena yet have no score on the leaderboard, so add it.
   if (!request.Event) leaderboard.UpdateScore(context, context.Profile.Trophies.GetOrAdd(arena));
   leaderboard.FillResponse(context, response);
   if (request.PositionOnly) response.Records.clear();

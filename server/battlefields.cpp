@@ -36,7 +36,7 @@ std::string PickBattlefield(RequestContext& context) {
     if (std::ranges::count(recentEnvironments, environment.Environment) == 0) candidates.push_back(id);
   }
   if (suitable.empty()) return context.Data.Missions.Empty() ? "" : context.Data.Missions.begin()->first;
-  if (candidates.empty()) {  // All suitable battlefields look like one of the last few.
+  if (candidates.empty()) {  // All suitable battlefields use a recent environment.
     recentEnvironments.clear();
     candidates = suitable;
   }
@@ -46,8 +46,8 @@ std::string PickBattlefield(RequestContext& context) {
   return chosen;
 }
 
-// Returns the crowns that one side has won. It gets one for each threshold to which the health of the opponent's
-// summoner has fallen. The thresholds are fractions of the full health.
+// Returns how many crowns one side has won: one for each threshold to which the health of the opponent's summoner has
+// fallen. The thresholds are fractions of the full health.
 static std::ptrdiff_t CountCrowns(const MissionRecordData& record, const std::vector<float>& thresholds,
                                   Battle::CombatSide opponent) {
   using enum Battle::MissionRecordEventTypes;
@@ -75,7 +75,7 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
   bool hasCrowns = rules.BattleEggs && rules.BattleEggs->Enabled && rules.TimePhases;
   if (lastEvent.EventType != TimeOut || !hasCrowns) return false;
 
-  // The time was up, so the side with more crowns wins.
+  // The time is up, so the side with more crowns wins.
   const auto& thresholds = rules.TimePhases->Crowns;
   return CountCrowns(record, thresholds, Battle::CombatSide::Enemy) >
          CountCrowns(record, thresholds, Battle::CombatSide::Player);

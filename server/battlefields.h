@@ -6,8 +6,8 @@
 namespace Server {
 
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId);
-// Chooses a battlefield for a battle that isn't a mission of the map, and returns the ID of a mission that uses it.
-// Avoids the three battlefields that were chosen for this player most recently.
+// Chooses the battlefield for a battle that isn't a map mission, and returns the ID of a mission that uses it. Avoids
+// the environments of the last three battlefields that were chosen for this player.
 std::string PickBattlefield(RequestContext& context);
 
 // Evaluate the record of a battle. `rules` are the rules of that battle.

@@ -3,7 +3,7 @@
 // The names, clans and chat lines of bots.
 namespace Server::Bots {
 
-// The gender that a name suggests. Bots with other names, such as nicknames, can look like anybody.
+// The gender that a name suggests. Bots with gender-neutral names, such as nicknames, can have any look.
 enum Gender { AnyGender, Woman, Man };
 struct Name {
   const char* Text;
@@ -72,7 +72,8 @@ inline constexpr BotClan Clans[] = {
     {"Lucky Socks", "STR_CLAN_OF_23", 15, 2},   {"Small Print", "STR_CLAN_OF_24", 10, 7},
 };
 
-// A topic of the bots' chat. Its lines are among the texts, as STR_TALK_JOKE_1 to STR_TALK_JOKE_16 and so on.
+// A topic of the bots' chat messages. Its lines are localized texts with the keys STR_TALK_JOKE_1 to STR_TALK_JOKE_16
+// and so on.
 struct ChatTopic {
   const char* Kind;
   int Lines;

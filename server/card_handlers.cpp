@@ -17,7 +17,7 @@ ChestSlot& FindSlot(RequestContext& context, int slotId) {
   return *slot;
 }
 
-// Returns the team that the player has put together. Throws an InvalidRequest if they can't have such a team.
+// Builds a team from the slots in a request. Throws an InvalidRequest if the player can't have such a team.
 Usr::Data::Team BuildTeam(const RequestContext& context, const std::vector<UpdateTeamRequest::UnitSlot>& slots) {
   Usr::Data::Team team;
   for (const auto& slot : slots) {
@@ -89,7 +89,7 @@ void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestR
     throw OutdatedRequest("STR_MISSED_SPEEDUP");
   int64_t minutes = context.Data.SlotChests[slot.ChestId].AdSpeedupTimeM;
   slot.AdWatchesAvailable--;
-  // Also move the start, because the price and the progress bar depend on the share of the time that has passed.
+  // Also move the start, because the price and the progress bar depend on the fraction of the time that has passed.
   slot.UnlockingFrom = slot.UnlockingFrom - minutes * Minute;
   slot.AvailableFrom = slot.AvailableFrom - minutes * Minute;
   context.Profile.ConsumedAds++;
@@ -110,15 +110,15 @@ void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChe
   context.CountForQuests(Tasks::openChestInArena, 1, {chest.ChestType});
 }
 
-// Gives a reward again after the player has watched an ad: everything if it was a free item of the shop, otherwise only
-// the coins. The game database defines how many times players get the coins of a mission in total.
+// Gives a reward again after the player has watched an ad: all of it if it was a free shop item, otherwise only the
+// coins. For missions, the game database defines the factor by which the coins are multiplied in total.
 void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, DoubleRewardResponse& response) {
   const std::string& source = context.Account.DoublableRewardSource;
   bool isOtherSource = !source.empty() && source != request.DoublingType;  // Older servers didn't store the source.
   if (!context.Profile.DoublableReward || isOtherSource) throw OutdatedRequest("STR_MISSED_DOUBLE");
   Db::Reward bonus = *std::exchange(context.Profile.DoublableReward, std::nullopt);
   if (request.DoublingType != "shop") bonus = {.Soft = bonus.Soft};
-  // The player already has the coins once.
+  // Subtract 1, because the player already has the coins once.
   if (request.DoublingType == "pve_chest") bonus.Soft *= context.Data.Globals.DoubleRewardMultiplicator_PveChest - 1;
   context.Profile.ConsumedAds++;
   context.CountForQuests(Tasks::watchAds);

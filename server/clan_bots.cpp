@@ -25,7 +25,7 @@ const T& RandomItem(RequestContext& context, const std::vector<T>& list) {
   return list[size_t(context.Roll(0, int(list.size()) - 1))];
 }
 
-// Returns the bots that can donate cards for this request, which are all except the one that has sent it.
+// Returns the bots that can donate cards for this request: all except its sender.
 std::vector<std::string> FindDonors(const ClanState& clan, const ClanState::ChatMessage& request) {
   std::vector<std::string> donors = FindBots(clan);
   std::erase(donors, request.Sender);
@@ -47,7 +47,7 @@ void DonateBotCards(RequestContext& context, ClanState& clan) {
   for (ClanState::ChatMessage& request : clan.Chat) {
     while (ReceivedCards(request) < CountDueDonations(clan, request, context.Now)) {
       std::vector<std::string> donors = FindDonors(clan, request);
-      // The bots take turns. Because of the index, not all requests start with the same bot.
+      // The bots take turns. Because of the index, different requests start with different bots.
       auto donorIndex = size_t(request.Index + ReceivedCards(request));
       AddDonation(clan, request, donors[donorIndex % donors.size()], context.Now);
       if (ReceivedCards(request) >= request.Payload["receiveLimit"].Int()) CloseCardRequest(context, request);
@@ -55,8 +55,8 @@ void DonateBotCards(RequestContext& context, ClanState& clan) {
   }
 }
 
-// If there is no recent request of a bot, up to four bots request cards, preferably ones that the player can spare.
-// They all do so at the same time, because the game loads the chat only when its version has changed.
+// If there is no recent request from a bot, lets up to four bots request cards, preferably ones that the player can
+// spare. They all do so at the same time, because the game only reloads the chat when its version has changed.
 void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::string> bots) {
   constexpr size_t maxRequests = 4;
   auto isBotRequest = [](const ClanState::ChatMessage& message) {
@@ -108,13 +108,13 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
 }
 
 // Lets bots join a clan that a player has founded, so that the player isn't alone for long. The bots are about as good
-// as the player. Clans with a password get none.
+// as the player. They don't join clans with a password.
 void AddBotMembers(RequestContext& context, ClanState& clan) {
   constexpr size_t maxMembers = 12;
   // If a player founded the clan on an older server, the time of the next bot isn't set yet.
   if (clan.NextBotJoin == 0 && FindBots(clan).empty()) clan.NextBotJoin = context.Now + 20 * Second;
   while (clan.NextBotJoin > 0 && clan.NextBotJoin <= context.Now) {
-    // The larger the clan, the longer until the next bot joins.
+    // The larger the clan, the longer it takes until the next bot joins.
     clan.NextBotJoin += int64_t(clan.Members.size()) * context.Roll(10, 30) * Minute;
     if (!clan.Password.empty() || clan.Members.size() >= maxMembers) continue;
     const int* trophies = context.Profile.Trophies.Find(context.User.MainArena());
@@ -159,8 +159,8 @@ static unsigned long BotNumber(const std::string& bot) { return std::strtoul(bot
 
 int ActivityLevel(const std::string& bot) { return int(BotNumber(bot) % 4); }
 
-// Changes the key of a bot everywhere in the clan, except in the donor lists of card requests: games that show such a
-// list would count the bot twice.
+// Changes the key of a bot everywhere in the clan, except in the donor lists of card requests: a game that is already
+// showing such a list would count the bot twice.
 static void RenameBot(ClanState& clan, const std::string& oldKey, const std::string& newKey) {
   std::ranges::replace(clan.Members, oldKey, newKey);
   if (clan.Leader == oldKey) clan.Leader = newKey;
@@ -172,8 +172,8 @@ static void RenameBot(ClanState& clan, const std::string& oldKey, const std::str
   }
   if (!clan.Victories.Contains(oldKey)) return;
   clan.Victories.Remove(oldKey);
-  // Victories also lists who takes part in the clan chest, so the bot needs an entry. Its number isn't used, because
-  // VictoriesOf computes the victories of bots from the time.
+  // `Victories` also determines who takes part in the clan chest, so the bot needs an entry. Its value isn't used,
+  // because VictoriesOf computes the victories of bots from the time.
   clan.Victories.Set(newKey, 0);
 }
 
@@ -206,8 +206,8 @@ void UpdateBots(RequestContext& context, ClanState& clan) {
 // versions of the game read "textId" and others "text".
 Json MakeTextPayload(const std::string& textId) { return Json::Object({{"textId", textId}, {"text", textId}}); }
 
-// Returns the lines for these topics, without those that bots have said last or will say soon. At least one line is
-// always left.
+// Returns the lines for these topics, except those that bots have used recently or will use soon. Always leaves at
+// least one line.
 static std::vector<std::string> FindUnusedLines(const ClanState& clan, std::span<const Bots::ChatTopic> topics) {
   std::vector<std::string> textIds;
   for (const auto& [kind, lineCount] : topics) {
@@ -216,7 +216,7 @@ static std::vector<std::string> FindUnusedLines(const ClanState& clan, std::span
   auto excludeLine = [&](const std::string& text) {
     if (textIds.size() > 1) std::erase(textIds, text);
   };
-  // Start with the latest lines. So if all lines have been used, the one that was used longest ago is left.
+  // Exclude the latest lines first. If all lines have been used, the one that was used longest ago remains.
   for (const ClanState::Remark& remark : clan.PendingRemarks | std::views::reverse) excludeLine(remark.Text);
   auto isSpoken = [](const ClanState::ChatMessage& message) {
     return IsBot(message.Sender) && message.Payload["textId"].IsText();
@@ -242,7 +242,7 @@ void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string&
   constexpr int64_t pause = 12 * Second;
   for (ClanState::Remark& remark : clan.PendingRemarks) remark.At = std::max(remark.At, context.Now + pause);
   if (!IsBot(speaker)) return;
-  // If several cards are donated in a row, a bot says thanks only once.
+  // If several cards are donated in a row, a bot says thank you only once.
   auto isThanksLine = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS_"); };
   JsonView lastTextId = clan.Chat.back().Payload["textId"];
   if (lastTextId.IsText() && isThanksLine(lastTextId.Text())) return;
@@ -257,7 +257,7 @@ int64_t ChatVersion(const ClanState& clan, int64_t now) {
   bool hasNewDonation = std::ranges::any_of(
       clan.Chat, [&](const auto& message) { return ReceivedCards(message) < CountDueDonations(clan, message, now); });
   bool hasNews = isNewWeek || isBotJoining || hasNewRemark || hasNewDonation;
-  // If this number has changed, the game loads the chat again. That refreshes the clan, which applies the news.
+  // When this number changes, the game reloads the chat. That refreshes the clan, which applies the pending changes.
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }
 

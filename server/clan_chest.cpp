@@ -42,7 +42,7 @@ void SendChest(RequestContext& context, Account& member, const std::string& ches
               Json::Object({{"text", "STR_INBOX_CLAN_CHEST"}}), context.RollRewardFor(member, chestId));
 }
 
-// Sends the chest to members who have helped to fill it, but haven't opened it.
+// Sends the chest to members who helped to fill it but haven't opened it.
 void PostUnclaimedChests(RequestContext& context, const ClanState& clan) {
   const Db::ClanChestTier* reached = FindReachedTier(context, clan);
   if (!reached) return;
@@ -58,7 +58,7 @@ void PostUnclaimedChests(RequestContext& context, const ClanState& clan) {
 void StartNewChest(RequestContext& context, ClanState& clan, int64_t start) {
   bool isNewPlayerClan = clan.ChestStart == 0 && !IsBot(clan.Leader);
   if (isNewPlayerClan) {
-    // If other clans can already open this week's chest, a new clan starts with the chest of the next week.
+    // If other clans can already open this week's chest, a new clan starts with next week's chest.
     bool isClaimTime = context.Now >= start + ChestDuration;
     clan.FirstChest = isClaimTime ? start + Week : start;
   }
@@ -84,8 +84,8 @@ void AddChestContributors(ClanState& clan) {
 }  // namespace
 
 void RefreshChest(RequestContext& context, ClanState& clan) {
-  // A clan's first chest can't be further away than this, unless the server's clock was ahead when the clan was
-  // founded. In that case, treat the clan as if it were founded now.
+  // A clan's first chest starts at most ClaimDuration after the clan was founded, unless the server's clock was ahead
+  // at that time. In that case, treat the clan as if it were founded now.
   if (clan.FirstChest > context.Now + ClaimDuration) clan.FirstChest = clan.ChestStart = 0;
   if (int64_t weekStart = context.Now / Week * Week; clan.ChestStart != weekStart)
     StartNewChest(context, clan, weekStart);
@@ -128,8 +128,8 @@ void SendUnclaimedChest(RequestContext& context, ClanState& clan) {
   SendChest(context, context.Account, reached->ChestId);
 }
 
-// Updates the player's clan in each new week and after their trophies have changed. Once a week, also notifies players
-// who have helped to fill the chest that they can open it.
+// Updates the player's clan once a week and whenever their trophies have changed. Also notifies players once a week
+// that they can open the chest, if they have helped to fill it.
 void RequestContext::RefreshClan() {
   int64_t weekStart = Now / Week * Week;
   // If the clan can't be read because its record is damaged, the player leaves it.

@@ -19,7 +19,7 @@ std::string OwnName(const RequestContext& context) {
   return context.Profile.Name.empty() ? DefaultPlayerName : context.Profile.Name;
 }
 
-// Returns the account key of a member. `key` is the one under which the player sees them (see VisibleKey).
+// Returns the account key of a member. `key` identifies the member to the player (see VisibleKey).
 std::string FindMember(RequestContext& context, const ClanState& clan, const std::string& key) {
   for (const std::string& member : clan.Members) {
     if (FindVisibleKey(context, member) == key) return member;
@@ -36,7 +36,7 @@ int TrophiesOf(const Usr::Data::UserInfo& player) {
   return trophies ? *trophies : 0;
 }
 
-// Returns the members of the clan, sorted by trophies, the best one first.
+// Returns the members of the clan, sorted by trophies in descending order.
 std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
   for (const std::string& member : clan.Members) {
@@ -50,8 +50,8 @@ std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanSt
   return members;
 }
 
-// Removes spaces at the beginning and end, because phone keyboards add one after each word. A password that contains
-// only spaces counts as none.
+// Removes leading and trailing spaces, because phone keyboards add a space after each word. A password that consists
+// only of spaces counts as none.
 std::string NormalizePassword(const OptionalText& password) { return Usr::PlayerText::Trim(password.value_or("")); }
 
 std::string ReadPassword(const OptionalText& text) {
@@ -97,8 +97,8 @@ void CreateClan(RequestContext& context, const CreateClanRequest& request, Creat
   response.CreateResult = "ok";
 }
 
-// Returns the player's clan, for actions that only its leader may do. Throws an OutdatedRequest if somebody else leads
-// it by now.
+// Returns the player's clan, for actions that only its leader may perform. Throws an OutdatedRequest if the player
+// isn't the leader any more.
 ClanState RequireLedClan(RequestContext& context) {
   ClanState clan = RefreshOwnClan(context);
   if (clan.Leader != context.Account.Key) throw OutdatedRequest("STR_MISSED_LEADER");
@@ -136,8 +136,8 @@ void JoinClan(RequestContext& context, const JoinClanRequest& request, JoinClanR
   clan->Members.push_back(context.Account.Key);
   UpdateOwnTrophies(context, *clan);
   AnnounceInChat(context, *clan, "STR_CLAN_CHAT_JOINED");
-  // A bot welcomes the player immediately. A later line would move the chat while the player is donating their first
-  // card.
+  // Let a bot welcome the player immediately. A later message would move the chat while the player is donating their
+  // first card.
   ScheduleRemark(context, *clan, Bots::Welcome, /*minDelay*/ 0, /*maxDelay*/ 0);
   WriteClan(context.Store, *clan);
   context.Profile.ClanKey = clan->Key;
@@ -224,7 +224,7 @@ void SendClanChatMessage(RequestContext& context, const SendClanChatMessageReque
   ClanState clan = RefreshOwnClan(context);
   AddChatMessage(context, clan, "plain_text", Json::Object({{"text", request.Text}}), context.Account.Key,
                  OwnName(context));
-  bool shouldAnswer = context.Roll(1, 3) > 1;  // Bots answer two of three messages.
+  bool shouldAnswer = context.Roll(1, 3) > 1;  // Bots answer two out of three messages.
   if (shouldAnswer) ScheduleRemark(context, clan, Bots::Answers, 5 * Second, 40 * Second);
   WriteClan(context.Store, clan);
 }

@@ -47,7 +47,7 @@ int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, in
       clan.Trophies.Set(member, MemberTrophies(*account));
       clan.LastSeasons.Set(member, account->LastSeason);
     } else if (!isNewSeason) {
-      continue;  // The trophies are up to date. Those of an account that was just read can be from an earlier season.
+      continue;  // Already up to date. Only accounts that were just read can have trophies from an earlier season.
     }
     int& trophies = clan.Trophies.GetOrAdd(member);
     int64_t missedSeasons = now / Season - clan.LastSeasons[member];
@@ -63,7 +63,7 @@ constexpr auto ClanRecord = "clan", OverviewRecord = "clan overview";  // Kinds 
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
   auto clan = store.ReadAs<ClanState>(ClanRecord, key);
-  // If the clan is damaged, players mustn't find it any more.
+  // If the clan's record is damaged, players mustn't find the clan any more.
   if (!clan && store.Read(OverviewRecord, key)) store.Delete(OverviewRecord, key);
   // Older servers accepted passwords that contain only spaces. Such clans count as having no password.
   if (clan) clan->Password = Usr::PlayerText::Trim(clan->Password);
@@ -102,7 +102,7 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
     context.Store.Write("clans", "founded", UpToDateState(context.Now));
   }
   std::vector<Net::Api::ClanOverview> clans;
-  // The table "clans" only contains what clans are searched by. The complete overviews are in "things".
+  // The table "clans" only contains the columns that searches need. The complete overviews are in "things".
   std::string sql = "SELECT text FROM things WHERE kind = 'clan overview' AND key IN (SELECT key FROM clans WHERE " +
                     condition + ") ORDER BY key";
   for (const Store::Row& row : context.Store.Query(sql, values))
@@ -181,7 +181,7 @@ void AddChatMessage(RequestContext& context, ClanState& clan, const std::string&
   MarkUpdated(clan, context.Now);
 }
 
-// Adds a message of the server to the chat. It is sent as a text key, which the game translates.
+// Adds a message from the server to the chat. It is sent as a text key, which the game translates.
 void AddSystemMessage(RequestContext& context, ClanState& clan, const std::string& name, const char* textId,
                       const std::string& reason) {
   Json params = Json::Object({{"name", name}});
@@ -247,7 +247,7 @@ void AddDonation(ClanState& clan, ClanState::ChatMessage& request, const std::st
   MarkUpdated(clan, now);
 }
 
-// Ends a request for cards, and sends the cards that were donated to the member who has asked for them.
+// Closes a card request, and sends the donated cards to the member who requested them.
 void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) {
   if (request.Type != "card_request") return;
   bool wasClosed = std::exchange(request.IsClosed, true);
@@ -256,7 +256,7 @@ void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) 
   Json donators = Json::Object();
   for (auto [donor, count] : request.Payload["receivedBy"]) {
     std::string name = DisplayName(context, std::string(donor));
-    // Adds a space if another donor has the same name, so that each one has an entry.
+    // Add a space if another donor has the same name, so that each one has an entry.
     while (!donators[name].IsAbsent()) name += ' ';
     donators.Set(name, Json(count));
   }
@@ -274,7 +274,7 @@ void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) 
   else UpdateOtherAccount(context.Store, request.Sender, sendCards);
 }
 
-// Ends the player's last card request as soon as they can send the next one.
+// Closes the player's last card request as soon as they can send the next one.
 void CloseOwnRequest(RequestContext& context) {
   if (!context.Account.HasRequestedCards || context.Profile.NextClanCardRequestTimeStamp > context.Now) return;
   context.Account.HasRequestedCards = false;
@@ -283,7 +283,7 @@ void CloseOwnRequest(RequestContext& context) {
   for (ClanState::ChatMessage& message : clan.Chat) {
     if (message.Sender == context.Account.Key) CloseCardRequest(context, message);
   }
-  MarkUpdated(clan, context.Now);  // So the other members see that they can't donate any more.
+  MarkUpdated(clan, context.Now);  // Shows the other members that they can't donate any more.
   WriteClan(context.Store, clan);
 }
 

@@ -10,7 +10,7 @@ namespace Server {
 
 constexpr int64_t Second = 1000, Week = 7 * Day;
 
-// A clan. Its members are stored by the keys of their accounts. Some are bots, so that players who are alone on their
+// A clan. Its members are identified by their account keys. Some are bots, so that players who are alone on their
 // server have company.
 struct ClanState {
   struct ChatMessage {
@@ -41,21 +41,21 @@ struct ClanState {
   std::string Leader;
   std::vector<std::string> Banned;
   std::vector<ChatMessage> Chat;
-  int64_t LastUpdate = 0;  // When it changes, the game loads the chat and the clan again.
+  int64_t LastUpdate = 0;  // When it changes, the game reloads the chat and the clan.
   std::vector<Remark> PendingRemarks;
-  int64_t NextBotJoin = 0;  // The time when the next bot joins. Only for clans that a player has founded.
-  int64_t LastBotWeek = 0;  // The week in which the trophies of the clan's bots were last raised, counted since 1970.
+  int64_t NextBotJoin = 0;  // When the next bot joins. Only used for clans that were founded by a player.
+  int64_t LastBotWeek = 0;  // The week in which the trophies of the clan's bots were last raised, in weeks since 1970.
 
-  // The chest that the members fill by winning matches. It starts over every week, with those who are in the clan at
+  // The chest that the members fill by winning matches. A new one starts every week, for those who are in the clan at
   // that time.
   int64_t ChestStart = 0;
-  // The start of the first chest of a clan that was founded by a player. Friends who join the clan while this chest is
-  // being filled can help, too.
+  // For clans that were founded by a player: the start of their first chest. Players who join the clan while this chest
+  // is being filled can help, too.
   int64_t FirstChest = 0;
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimedBy;
 
-  // The trophies of the clan's players, and the arena season in which each of them has last played. With these, the
+  // The trophies of the clan's players, and the arena season in which each of them last played. With this data, the
   // clan can be updated for a new season without reading all accounts.
   Lib::DbDictionary<std::string, int> Trophies;
   Lib::DbDictionary<std::string, int64_t> LastSeasons;  // Empty in clans from older servers.
@@ -73,8 +73,8 @@ void MarkUpdated(ClanState& clan, int64_t now);
 void UpdateOwnTrophies(RequestContext& context, ClanState& clan);
 int MemberTrophies(const Account& member);
 
-// Returns the clans that meet a condition, the best first. `condition` follows WHERE in an SQL query for the table
-// "clans".
+// Returns the clans that meet a condition, sorted by trophies in descending order. `condition` follows WHERE in an SQL
+// query on the table "clans", and can also contain ORDER BY and LIMIT.
 std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std::string& condition,
                                               std::initializer_list<std::string_view> values = {});
 // Updates the trophies of all clans after the start of a new week. Each call updates only a few clans, until all are up
@@ -92,7 +92,8 @@ void RemoveMember(RequestContext& context, ClanState& clan, const std::string& m
 void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* type,
                   const std::string& reason = "");
 
-// The bots of a clan. They do what is due whenever the clan is refreshed for one of its members (see RefreshOwnClan).
+// The bots of a clan. Whenever the clan is refreshed for one of its members, they catch up on everything that is due
+// (see RefreshOwnClan).
 void CreateBotClans(RequestContext& context);
 void UpdateBots(RequestContext& context, ClanState& clan);
 void RaiseBotTrophies(ClanState& clan, int64_t now);  // Raises the bots' trophies for all weeks since the last call.
@@ -100,8 +101,8 @@ int ActivityLevel(const std::string& bot);            // From 0 to 3. Bots with 
 Json MakeTextPayload(const std::string& textId);
 void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
                     int64_t maxDelay, std::string speaker = "");
-// Schedules a bot's thanks for donated cards, once for several donations in a row. Also postpones remarks of the bots
-// that are due in the next few seconds.
+// Schedules a thank-you message from a bot that has received a card. Several donations in a row get only one. Also
+// postpones the bots' remarks that are due in the next few seconds.
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker);
 int64_t ChatVersion(const ClanState& clan, int64_t now);  // Changes as soon as there is something new in the chat.
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);
@@ -114,7 +115,7 @@ const Db::ClanChestTier* FindClaimableTier(RequestContext& context, const ClanSt
 // For players who are leaving the clan: sends the chest to their inbox if they could open it now. The caller has to
 // save the clan.
 void SendUnclaimedChest(RequestContext& context, ClanState& clan);
-void RemoveChestNews(Account& member);  // Removes the message that the chest can be opened.
+void RemoveChestNews(Account& member);  // Removes the message saying that the chest can be opened.
 void AddClanVictory(RequestContext& context);
 
 // Card requests of members, and donations for them. When a request is closed, the cards are sent to the inbox.

@@ -11,8 +11,8 @@
 #include "server/players.h"
 #include "server/replays.h"
 
-// Live events. Each one starts once a week, on its own weekday. It is announced half a day before, lasts three days,
-// and then players have the rest of the week to claim their rewards. After that, the rewards are sent to the inbox.
+// Live events. Each one starts once a week, on its own weekday. It is announced half a day in advance and lasts three
+// days. Then players have the rest of the week to claim their rewards. After that, the rewards are sent to the inbox.
 namespace Server {
 
 using namespace Net::Api;
@@ -64,8 +64,8 @@ const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std
   return definition;
 }
 
-// Returns the maximum score for one battle, in case a modified game reports more. The strongest teams do 1.2 times the
-// damage of the last tier. In a hunt, they score as many points as 19 units of the highest rarity are worth.
+// Returns the maximum score for one battle, which limits what a modified game can report. The strongest teams deal 1.2
+// times the damage of the last tier. In a hunt, they score as many points as 19 units of the highest rarity are worth.
 int64_t MaxDamage(const Db::CustomSettings& rules) {
   const std::vector<int>& tiers = rules.DamageCounter->DamageTiers;
   return tiers.empty() ? 100'000'000 : int64_t(2) * tiers.back();
@@ -75,7 +75,7 @@ int64_t MaxHuntPoints(const Db::CustomSettings& rules) {
   return points.empty() ? 0 : int64_t(40) * std::ranges::max(points);
 }
 
-// Gives the reward for the event's current mission, no matter if it was won or skipped.
+// Gives the reward for the event's current mission, whether it was won or skipped.
 void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, MissionReward& response) {
   const Db::EventMission* mission = FindNextMission(context, event);
   std::string chest = mission ? context.Data.Utils.GetScaledChestId(mission->ChestType, context.User) : "";
@@ -85,7 +85,7 @@ void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, Missio
   context.GiveDoublableReward(response.Reward, "pve_chest");
 }
 
-// Lets the player pay for a treasure and draws one at random. Rare treasures are less likely. If the event takes no
+// Charges the player for a treasure and draws one at random. Rare treasures are less likely. If the event takes no
 // tickets, each treasure can be won only once.
 int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definition) {
   bool takesTickets = definition.TakesTickets();
@@ -99,8 +99,8 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     const auto& priceTier = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
     context.Pay({.Soft = priceTier.PriceSC, .Hard = priceTier.PriceHC});
   }
-  // The chance of each treasure. In events without tickets, it is 0 for treasures that the player already has. All
-  // others can be found, even with a DropChance of 0.
+  // The weight of each treasure in the draw. In events without tickets, it is 0 for treasures that the player already
+  // has. All others can be found, even with a DropChance of 0.
   std::vector<double> chances;
   for (int tier = 0; size_t(tier) < tiers.size(); tier++)
     chances.push_back(event.IsTierClaimed(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));
@@ -108,20 +108,21 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     throw OutdatedRequest("STR_MISSED_TREASURE");
   int treasure = std::discrete_distribution<int>(chances.begin(), chances.end())(context.Random);
   event.Progress++;
-  // Without tickets, RewardTierClaimed is a bit mask of the treasures that were found, or -1 before the first one.
+  // Without tickets, RewardTierClaimed is a bit mask of the treasures that the player has found, or -1 before the first
+  // one.
   if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (treasure % 32);
   return treasure;
 }
 
-// Sends rewards that the player has reached, but not claimed.
+// Sends the rewards that the player has earned but not claimed.
 void PostUnclaimedRewards(RequestContext& context, ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[event.Id];
-  // The tickets that come with the event expire with it. Bought ones are kept for the next event.
+  // The tickets that come with the event expire with it. Purchased ones are kept for the next event.
   if (definition.TakesTickets()) {
     context.Account.TicketsKept += std::max(0, event.Stamina - definition.MaxStamina);
     return;
   }
-  if (definition.EventType == "DungeonLoot") return;  // Players have to pay for each treasure, so none is left over.
+  if (definition.EventType == "DungeonLoot") return;  // Players pay for each treasure, so there are no unclaimed ones.
   Db::Reward unclaimed;
   for (int tier = event.TierToClaim(definition); tier >= 0; tier = event.TierToClaim(definition)) {
     unclaimed += RollPrize(context, definition.RewardTiers[size_t(tier)]);
@@ -138,7 +139,7 @@ bool HasUnclaimedRewards(const RequestContext& context, const ActiveLiveOpsEvent
   return definition.EventType == "DungeonLoot" ? hasTickets : event.TierToClaim(definition) >= 0;
 }
 
-// Called when an event is over. If the player's rank brings a prize, sends a message with the rank and the prize.
+// Called when an event is over. If the player's rank earns a prize, sends a message with the rank and the prize.
 void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
   if (!definition || definition->LadderRewards.empty()) return;
@@ -162,8 +163,8 @@ void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
               reward);
 }
 
-// Returns whether the player is in a battle of this event. A battle that has started in time still
-// counts for half a day after the event.
+// Returns whether the player is in a battle of this event. A battle that was started in time still counts for half a
+// day after the event.
 bool IsFightingIn(const RequestContext& context, const ActiveLiveOpsEvent& event) {
   return context.Account.Battle == event.Id && context.Now < event.EndTime + Day / 2;
 }
@@ -188,7 +189,8 @@ void CloseEvents(RequestContext& context) {
   });
 }
 
-// Removes boosters that have ended. A booster for coins stays while the player has a chest for which it was promised.
+// Removes expired boosters. A coin booster stays while the player has a chest to which it still applies (see
+// CoinBoost).
 void RemoveOldBoosters(RequestContext& context) {
   bool isPromised =
       std::ranges::any_of(context.Profile.ChestSlots, [&](const auto& chest) { return context.CoinBoost(chest) > 1; });
@@ -200,8 +202,8 @@ void RemoveOldBoosters(RequestContext& context) {
 // Adds a new round of an event to the player's events. Returns null if the round is over, or if the event mustn't start
 // again yet.
 ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int64_t start) {
-  // A new event in the game database changes the weekdays of the others. An event that is over mustn't start again
-  // before its own week has passed.
+  // Adding an event to the game database changes the weekdays of the others. The cooldown ensures that an event doesn't
+  // start again before its own week is over.
   const int64_t* cooldownEnd = context.Account.EventCooldowns.Find(id);
   // Ignore a cooldown that ends more than a week from now: the server's clock must have been ahead when it was set.
   bool isCoolingDown = cooldownEnd && context.Now < *cooldownEnd && *cooldownEnd <= context.Now + EventPeriod;
@@ -214,14 +216,14 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
                            .GraceEndTime = start + TimeUntilNextRound,
                            .Stamina = definition.MaxStamina,
                            .LastStaminaTick = context.Now};
-  // Bought tickets that are left from the last event are still valid.
+  // Purchased tickets left over from the last event are still valid.
   if (definition.TakesTickets()) event.Stamina += std::exchange(context.Account.TicketsKept, 0);
   context.Account.EventCooldowns.Set(id, event.GraceEndTime);
   context.Profile.LiveOpsEvents.push_back(std::move(event));
   return &context.Profile.LiveOpsEvents.back();
 }
 
-// Removes outdated news. Of all live events, only the latest one is news. So players who come back after a while
+// Removes outdated news. Only keeps the news about the latest live event, so that players who come back after a while
 // read about the current one.
 void RemoveOldNews(RequestContext& context) {
   auto& messages = context.Profile.Inbox.Messages;
@@ -236,7 +238,7 @@ void RemoveOldNews(RequestContext& context) {
   }
   std::erase_if(messages, [&](const auto& entry) {
     const auto* news = asEventMessage(entry);
-    if (!news || news->LastsUntil < 0) return false;  // Negative for news that never ends.
+    if (!news || news->LastsUntil < 0) return false;  // Negative for news that never expires.
     bool isEvent = context.Data.LiveOpsEvents.Contains(news->Key);
     return news->LastsUntil < (isEvent ? latestEventEnd : context.Now);
   });
@@ -275,7 +277,8 @@ void RequestContext::RefreshEvents() {
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     int64_t weekdayOffset = weekday++ * Day;
-    // Each event starts on its own weekday. This is its latest start, or the next one if that is already announced.
+    // Each event starts on its own weekday. This is its most recent start, or the next one if that has already been
+    // announced.
     int64_t start = (Now + AnnouncementTime - weekdayOffset) / EventPeriod * EventPeriod + weekdayOffset;
     auto existing = std::ranges::find(Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
     ActiveLiveOpsEvent* event = existing != Profile.LiveOpsEvents.end() ? &*existing : AddEvent(*this, id, start);
@@ -289,7 +292,7 @@ void RequestContext::RefreshEvents() {
     if (definition.StaminaReplenish <= 0 || Now >= event->EndTime) continue;
     int64_t timePerPoint = definition.StaminaReplenish;
     event->Stamina = std::max(event->Stamina, event->StaminaAt(Now, definition));
-    // Only count whole points as regained. The rest of the time counts for the next one.
+    // Only count whole points as regained. The remaining time counts towards the next one.
     event->LastStaminaTick = event->LastStaminaTick + (Now - event->LastStaminaTick) / timePerPoint * timePerPoint;
   }
 }
@@ -360,7 +363,7 @@ struct EventScore {
   Lib::DbDictionary<std::string, int> HunterKills;  // By rarity.
 };
 
-// Returns the damage to the enemy's side and the kills of the hunters in this battle.
+// Computes the score for a battle from the damage to the enemy's side and the kills of the hunters.
 EventScore ComputeScore(const Db::Data& data, const Battle::MissionRecordData& record,
                         const Db::CustomSettings& rules) {
   using enum Battle::MissionRecordEventTypes;
@@ -370,7 +373,7 @@ EventScore ComputeScore(const Db::Data& data, const Battle::MissionRecordData& r
   const std::vector<int>& rarityPoints = rules.HunterCounter->RarityPoints;
   EventScore score;
   for (std::string_view rarity : Db::Rarities) score.HunterKills.Set(rarity, 0);
-  // The side of the last unit that died. Units under mind control count for the side to which they really belong.
+  // The side of the last unit that died. Mind-controlled units count for their original side.
   CombatSide lastVictimSide = CombatSide::Neutral;
   for (const Battle::MissionRecordEvent& event : record.Events) {
     if (event.EventType == HealthDamage && event.Side == CombatSide::Enemy)
@@ -437,7 +440,7 @@ void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest
   const Db::LiveOpsEvent& definition = FindRequested(context.Data.LiveOpsEvents, request.EventId);
   if (definition.RewardTiers.empty()) throw InvalidRequest("Invalid/This event has no rewards");
   bool isTreasureHunt = definition.EventType == "DungeonLoot";
-  // Rewards can still be claimed after the event's end, and tickets can be used. But nobody can buy treasures then.
+  // After the event's end, players can still claim rewards and use tickets, but they can't buy treasures any more.
   Statuses lastStatus = isTreasureHunt && !definition.TakesTickets() ? Statuses::ONGOING : Statuses::CLOSING;
   ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING, lastStatus});
   int tier = isTreasureHunt ? DrawTreasure(context, event, definition) : event.TierToClaim(definition);

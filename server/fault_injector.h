@@ -9,7 +9,7 @@
 
 namespace Server {
 
-// Simulates faults of the server and the network, for tests. Requests such as this one switch them on:
+// Simulates server and network faults for tests. To activate a fault, send a request such as:
 //
 //   GET /fault?do=html&action=buy_coins&times=1
 class FaultInjector {
@@ -26,8 +26,8 @@ public:
   // ones and explains all known faults.
   std::string ChangeFaults(const std::map<std::string, std::string>& fields);
 
-  // Returns the faults that affect a batch with these actions. Each fault is removed after it has been returned as
-  // often as its Times say.
+  // Returns the faults that affect a batch with these actions. Decrements their Times, and removes faults whose Times
+  // reach 0.
   std::vector<Fault> TakeFaults(JsonView actions);
 
 private:

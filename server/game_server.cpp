@@ -33,7 +33,7 @@ namespace Server {
 namespace {
 
 constexpr size_t MaxActions = 20;
-// HTTP status codes that only this game uses. It usually shows an error message for them.
+// Non-standard HTTP status codes. The game usually shows an error message for them.
 constexpr int UnknownPlayerStatus = 900, InvalidBatchStatus = 901, WrongSignatureStatus = 903;
 
 WebResponse ErrorResponse(int status, const std::string& message) { return {.Status = status, .Body = message + "\n"}; }
@@ -78,7 +78,7 @@ void RemoveProfileMember(Json& reply, const std::string& path) {
   size_t dot = path.find('.');
   if (dot == path.npos) return;
   std::string sectionName = path.substr(0, dot);
-  // Only the members of the outermost object can be changed. So copy each level, and put the changed copies back.
+  // Only the members of the outermost object can be changed. So copy each level, change it, and put it back.
   Json updates(reply["updates"]), profile(updates["userProfile"]), section(profile[sectionName]);
   section.Remove(path.substr(dot + 1));
   profile.Set(sectionName, std::move(section));
@@ -104,11 +104,11 @@ std::string CorruptResponse(std::string text, JsonView actions, const std::vecto
   return reply.Write();
 }
 
-// Changes the response as a bad connection would. See the list in fault_injector.cpp.
+// Changes the response to simulate a bad connection. See the list in fault_injector.cpp.
 void SimulateNetworkFaults(WebResponse& response, const std::vector<FaultInjector::Fault>& faults) {
   if (auto fault = FindFault(faults, "delay"))
     response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
-  if (FindFault(faults, "silence")) response.Delay = std::chrono::hours(24);  // The game gives up long before.
+  if (FindFault(faults, "silence")) response.Delay = std::chrono::hours(24);  // The game gives up long before that.
   if (FindFault(faults, "hangup")) response.ShouldDisconnect = true;
   if (FindFault(faults, "html"))
     response = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
@@ -175,7 +175,7 @@ Json ReadList(const std::string& file) {
 std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) {
   std::vector<PromoCode> codes;
   ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
-  // Check all codes now. If a faulty code failed only when it is entered, players would already have used it up.
+  // Check all codes now. Otherwise, players would use up a faulty code before anybody notices the mistake.
   for (const PromoCode& code : codes) {
     if (code.IsExpired) continue;
     auto fail = [&](const std::string& problem) { throw Error(file + ": the code \"" + code.Code + "\" " + problem); };
@@ -190,8 +190,8 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
   return codes;
 }
 
-// Does work that doesn't concern the player who has sent the request. If it fails because of a mistake in the server,
-// the request is handled anyway. Otherwise, the next requests would fail, too, and nobody could play.
+// Does work that doesn't concern the player who sent the request. If it fails because of a bug in the server, the
+// request is still handled. Otherwise, the next requests would fail, too, and nobody could play.
 void RunForOthers(const std::string& description, const std::function<void()>& work) {
   try {
     work();
@@ -237,7 +237,7 @@ GameServer::GameServer(const Settings& settings)
     matchResults.push_back({winner, loser, arena});
     try {
       RetryAfterRecovery([&] { ApplyMatchResults(); });
-    } catch (const std::exception& error) {  // The next batch tries again.
+    } catch (const std::exception& error) {  // Retried with the next batch.
       LogServerError(std::string("Can't store the result of a real-time match, will try again: ") + error.what());
     }
   };
@@ -265,8 +265,9 @@ GameServer::GameServer(const Settings& settings)
   };
 }
 
-// Stores what the server needs after an update: the tokens, with which games that still use the old game database sign
-// their battles, and the content of everything that players may have paid for before it was removed from the shop.
+// Stores what the server still needs after the next update of the game database: the tokens with which games that use
+// the old version sign their battles, and the content of everything that players may have paid for before it was
+// removed from the shop.
 void GameServer::ArchiveTokensAndPackages() {
   const Db::Data& data = *world.Data;
   Store::Transaction transaction(store);
@@ -283,8 +284,8 @@ void GameServer::ArchiveTokensAndPackages() {
   transaction.Commit();
 }
 
-// Sets the limits for the players' energy, by which MatchRelay recognises cheating. They are generous: they assume that
-// everything that speeds up the energy is active all the time.
+// Sets the energy limits by which MatchRelay detects cheating. They are generous: they assume that everything that
+// speeds up the players' energy is active all the time.
 void GameServer::SetUpMatches() {
   const Db::Globals& globals = world.Data->Globals;
   Db::CustomSettings rules =
@@ -292,7 +293,7 @@ void GameServer::SetUpMatches() {
                                              /*missionId*/ "");
   float boost = rules.TimePhases ? std::max(rules.TimePhases->BoostCoef, 1.0f) : 1;
   matches.InitialEnergy = globals.EnergyMax;
-  // Twice the usual energy. The setting is per millisecond.
+  // Twice the usual recharge speed. The setting is per millisecond.
   matches.EnergyPerSecond = 2000 * globals.EnergyRechargeSpeedMs * boost;
   matches.PingInterval = globals.SyncPvpPingTimeout;
   matches.Replay = [this](const MatchRelay::PlayedMatch& match) { return ReplayMatch(*world.Data, match); };
@@ -327,7 +328,7 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
   constexpr std::string_view imagePrefix = "/pictures/";
   if (request.Path.starts_with(imagePrefix)) {
     auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(imagePrefix.size()));
-    // If no folder of images is set, the path would lead into the server's working folder.
+    // If no folder is set, this file is from the server's working directory, so it mustn't be sent.
     if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no image " + request.Path);
     return {.Body = std::move(*image), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
@@ -341,7 +342,7 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
   if (settings.Tools != "on")
     return ErrorResponse(404, request.Path + " is only available if the server runs with --tools on");
   if (request.Path == "/fault") return {.Body = faultInjector.ChangeFaults(request.Fields)};
-  // The advertisers report that a player has earned gems at the offer wall.
+  // Advertisers use /earned to report gems that a player has earned at the offer wall.
   std::string player = FieldOf(request, "player");
   if (!store.Read("public", player)) return ErrorResponse(404, "There is no player " + player);
   int gems =
@@ -354,7 +355,7 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
 // disk, and then nobody could play.
 static void CheckDiskSpace(const std::string& databaseFile) {
   constexpr uintmax_t minimumSpace = 1 << 30, growthFactor = 6;  // Accounts grow from 10 kB to 60 kB.
-  std::error_code error;  // Set if the database isn't a file. Then the disk doesn't matter.
+  std::error_code error;  // Set if the database isn't a file. The disk space doesn't matter then.
   uintmax_t freeSpace = std::filesystem::space(databaseFile, error).available;
   if (freeSpace < std::max(minimumSpace, growthFactor * std::filesystem::file_size(databaseFile, error)))
     throw Store::TemporaryFailure("Rejected a new player: the disk of " + databaseFile +
@@ -396,8 +397,8 @@ std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, i
   return account;
 }
 
-// Returns the last reply again, for a game that hasn't received it and repeats its batch. So no action is carried out
-// twice. Only the time is new, because the game sets its clock by it.
+// Returns the last reply again, for a game that hasn't received it and has resent its batch. This way, no action is
+// carried out twice. Only the time is updated, because the game sets its clock by it.
 std::string GameServer::RepeatLastReply(const Account& account) {
   std::string text = store.Read("reply", account.Key).value_or("");
   if (Engine::IsCompressed(text)) text = Engine::Decompress(text);  // Older servers stored it without compression.
@@ -434,7 +435,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   ApplyMatchResults();
   RunForOthers("update the clans", [&] { UpdateNextClans(store, *world.Data, Now()); });
   int requestId = batch["requestId"].Int();
-  // Payments must survive even a power cut. If the game gets this reply, the store considers the purchase complete.
+  // Payments must survive even a power cut: once the game has this reply, the store considers the purchase complete.
   Store::Transaction transaction(store, /*mustReachDisk*/ HasAction(batch, "purchase"));
   std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
   if (!account) return ErrorResponse(UnknownPlayerStatus, "There is no such player");
@@ -484,14 +485,14 @@ std::string GameServer::FindMatch(RequestContext& context, const std::string& ar
     throw OutdatedRequest(reasonTextId);
   std::string battlefield = PickBattlefield(context);
   Usr::Data::UserInfo info = PublicInfo(context, context.Account);
-  info.Key = "p/" + info.Id;  // The public key, because the opponent receives this.
+  info.Key = "p/" + info.Id;  // The public key, because the opponent receives this info.
   Lib::DbDictionary<std::string, int> costs;
   for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
     if (card) costs.Set(card->Id, card->Cost());
   }
   std::string ticket = matches.Invite({playerKey, info, costs, context.Account.HasHalfHealthStun}, arena,
                                       {EnvironmentOf(*world.Data, battlefield), battlefield});
-  // The address has no host, because only the players know the address by which they reach this server.
+  // Return only a path, because the server doesn't know the address by which players reach it.
   return "/battle?ticket=" + ticket;
 }
 

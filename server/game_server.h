@@ -14,20 +14,20 @@ namespace Server {
 struct Settings {
   int Port = 8503;
   std::string Data = "server.db";  // The database file.
-  std::string World;               // The file of the world document.
+  std::string World;               // The file that contains the world document.
   std::string Texts;               // The folder with the text tables.
   std::string Pictures;            // The folder with the images.
   // Clients sign their requests with this key. They need the same SigningKey and DatabaseKey as the server.
   std::string SigningKey = "dev-signing-key";
   std::string DatabaseKey;
-  // The public key of the store that sells gems. Without it, the server refuses purchases, and the store keeps them
-  // until they are accepted. If Tools is "on", purchases are accepted without this key.
+  // The public key of the store that sells gems. Without it, the server refuses purchases, and they stay pending in the
+  // store until a server accepts them. If Tools is "on", purchases are accepted without this key.
   std::string StoreKey;
   std::string Packs;  // The file with the special offers that players get now and then.
   std::string News;   // The file with the news for players.
   std::string Codes;  // The file with the promo codes.
-  // Additional features, such as "interstitial_ads,analytics_essentials_only". A "-" before a name switches a feature
-  // off.
+  // Features to enable in addition to the default ones, such as "interstitial_ads,analytics_essentials_only". A "-"
+  // before a name disables a feature.
   std::string Features;
   // New players start with this mission, as if they had won all missions before it. Empty for the first one.
   std::string FirstMission;
@@ -43,7 +43,7 @@ struct Settings {
          FirstMission, Strangers, Replays, Tools)
 };
 
-// The game server. It handles all requests of the game, and connects the players of real-time matches.
+// The game server. It handles all requests from the game, and connects the players of real-time matches.
 class GameServer {
 public:
   explicit GameServer(const Settings& settings);
@@ -62,15 +62,15 @@ private:
   // the player is rejected.
   std::optional<Account> FindOrCreateAccount(const std::string& key, int requestId);
   std::string RepeatLastReply(const Account& account);
-  // Returns false if the game has started this server for itself. Such a server uses any free port.
+  // Returns false if the game started this server for its own use. Such a server listens on any free port.
   bool IsDedicated() const { return settings.Port != 0; }
   void SetUpMatches();
-  // Stores the signature and the products of this game database. They are still needed after its next update, for
+  // Stores the tokens and the products of the current game database. They are still needed after its next update, for
   // players who still use this version or have bought something in it.
   void ArchiveTokensAndPackages();
   WebResponse HandleTextsRequest(const std::string& language, const std::string& hash);
   int64_t Now();                                   // The time of the server's clock, in Unix milliseconds.
-  int64_t HoursSkipped();                          // How far the server's clock was put forward, for tests.
+  int64_t HoursSkipped();                          // By how many hours tests have moved the server's clock forward.
   void ConfigureContext(RequestContext& context);  // Sets everything that is the same for all players.
   std::string FindMatch(RequestContext& context, const std::string& arena);
   std::string HandleActions(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& faults);

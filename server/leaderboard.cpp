@@ -65,9 +65,9 @@ Leaderboard Leaderboard::OfEvent(const RequestContext& context, const std::strin
   leaderboard.name = eventId + "/" + std::to_string(event->StartTime / 1000);
   leaderboard.minScore = 1;
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
-  // If players collect points, they can continue after the last prize.
+  // In events with points, players can continue to score after they have reached the last prize.
   leaderboard.maxScore = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
-  // With these factors, the best bots keep up with players who miss no battle.
+  // With these factors, the best bots keep up with players who never miss a battle.
   if (definition.EventType == "BeatThemUp") leaderboard.topFactor = 8;
   if (definition.EventType == "Hunter") leaderboard.topFactor = 4;
   auto duration = float(std::max<int64_t>(event->EndTime - event->StartTime, 1));
@@ -104,7 +104,7 @@ void RankScores(Store& store, const Db::Data& data, int64_t now) {
         store.Query("INSERT INTO scores VALUES (?, ?, ?, ?)",
                     {leaderboard, player, std::to_string(rankedSeason), std::to_string(rankedScore)});
       };
-      // Keep the score of the last season. It counts again if the server's clock was ahead and is corrected.
+      // Keep the score for the previous season: it counts again if the server's clock was ahead and is corrected.
       store.Query("DELETE FROM scores WHERE ladder = ? AND player = ? AND season != ?",
                   {leaderboard, player, std::to_string(season - 1)});
       addScore(season, score);
@@ -153,7 +153,7 @@ std::vector<Leaderboard::Entry> Leaderboard::GenerateBotEntries(RequestContext& 
     if (daysSinceEpoch > 0)  // In events, this is 0, and the bots' scores never fall.
       skill = std::clamp(averageSkill + maxVariation * SkillVariation(number, daysSinceEpoch), 0.0f, 1.0f);
     float ratio = scoreRatio(skill);
-    // The best bots score as much as players who miss no battle.
+    // The best bots score as much as players who never miss a battle.
     if (skill > topSkill) ratio *= std::pow(topFactor, float(number % 100) / 100);
     int score = minScore + int(ratio * elapsedRatio * float(maxScore - minScore));
     // The level of a bot's cards depends on its average skill, because cards don't change with their owner's form.

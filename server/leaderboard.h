@@ -6,7 +6,7 @@
 namespace Server {
 
 // A leaderboard: players and bots ranked by trophies in an arena, or by points in a live event. In an event, the bots
-// gain points with time. In an arena, their trophies rise and fall.
+// gain points over time. In an arena, their trophies rise and fall.
 class Leaderboard {
 public:
   static Leaderboard OfArena(const RequestContext& context, const std::string& arena);
@@ -20,7 +20,7 @@ public:
 
 private:
   struct Entry {
-    std::string Key;  // The key under which the viewer sees the player (see VisibleKey).
+    std::string Key;  // Identifies the player to the viewer (see VisibleKey).
     int Score = 0;
   };
   std::vector<Entry> GenerateBotEntries(RequestContext& context) const;  // Contains only bots, unsorted.
@@ -32,15 +32,15 @@ private:
   std::string arena;
   int minScore = 0;           // Players with lower scores aren't shown.
   int maxScore = 0;           // The highest score of most bots. Players can have more, unless isLeague is true.
-  bool isLeague = false;      // True for a league below the highest one.
+  bool isLeague = false;      // True for all leagues except the highest one.
   float topFactor = 1;        // The best bots can score nearly this many times as much as the others.
-  float elapsedRatio = 1;     // The part of the event's duration that has passed. Bots gain their points in this time.
+  float elapsedRatio = 1;     // The fraction of the event that has passed. The bots' points grow in proportion to it.
   double daysSinceEpoch = 0;  // Days since 1970. Determines the current form of the bots. 0 for events.
   int64_t season = 0;         // The season of the arena. Inactive players disappear after the next one.
 };
 
 // Updates the leaderboards with the scores that were written since the last call. In arenas, each score also counts for
-// the season after its own, reduced as it would be at the end of the season.
+// the following season, without the trophies that the player loses at the end of the current one.
 void RankScores(Store& store, const Db::Data& data, int64_t now);
 
 }  // namespace Server

@@ -23,8 +23,8 @@ constexpr int64_t ResultTimeout = 5000;  // How long to wait for the second play
 constexpr int64_t MaxPause = 20000;
 constexpr int64_t MaxLoadingTime = 30'000;    // For loading the battlefield. Slow phones take 3 seconds.
 constexpr int64_t SlowLoadCooldown = 60'000;  // Starts when a match begins to load. Ends when the player is ready.
-// For players who leave a match. Short, because they may have a good reason, such as a phone call. But long enough that
-// nobody can spoil many matches by leaving them all.
+// For players who leave a match. Short, because they may have a good reason, such as a phone call, but long enough that
+// nobody can spoil many matches by leaving one after the other.
 constexpr int64_t LeaveCooldown = 15'000;
 constexpr int64_t ReplayInterval = 5000;  // How often a match is replayed while somebody falsely claims to have won.
 constexpr size_t MaxActionSize = 4096;    // In bytes. The record of the whole battle can be longer.
@@ -56,7 +56,7 @@ struct MatchRelay::Seat {
   int64_t LastLatePingAt = 0;  // When a ping was last late.
   double EnergyUsed = 0;
 
-  // Returns true if the player has played a card after the other one has reported the end of the battle.
+  // Returns whether the player has played a card since the other player reported the end of the battle.
   bool HasPlayedAfter(const Seat& other) const { return LastCardAt > other.ReportedAt; }
 };
 
@@ -136,14 +136,14 @@ void MatchRelay::EndCooldown(const std::string& playerKey, const Match& match) {
   if (cooldown != cooldowns.end() && cooldown->second.Match == match.Battle.Key) cooldowns.erase(cooldown);
 }
 
-// Closes the player's earlier connection. Otherwise, somebody who connects again and again would be the opponent of
-// many players without fighting against any of them.
+// Closes the player's earlier connection. Otherwise, somebody who reconnects again and again would be matched with many
+// players without fighting any of them.
 void MatchRelay::CloseEarlierConnection(const std::string& playerKey) {
   auto found = connections.find(playerKey);
   if (found == connections.end()) return;
   Connection& connection = *found->second;
   connection.Close();
-  // Remove the player from their earlier match now. The connection would do so later, when it is really closed.
+  // Remove the player from their earlier match now. The connection would only do so later, when it is actually closed.
   connection.OnMessage = nullptr;
   std::exchange(connection.OnDisconnect, nullptr)();
 }
@@ -219,7 +219,7 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
         if (match->Battle.State == State::Filled) EndCooldown(seat.User.Key, *match);
-        // Send this again, because the game wasn't listening yet when it was sent for the first time.
+        // Send this state again, because the game wasn't listening yet when it was sent for the first time.
         if (match->Battle.State == State::Cancelled) match->ChangeState(State::Cancelled);
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
@@ -242,7 +242,7 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
         ResolveMatch(*match);
         break;
       }
-      case PvpServerAction::ActionType::SendRecord: break;  // Not needed: the server doesn't evaluate these battles.
+      case PvpServerAction::ActionType::SendRecord: break;  // Not needed: replays use the moves that were relayed.
     }
   } catch (const Error& error) {
     seat.Socket->SendText(Api::PvpServerException(error.what()).Serialize());
@@ -274,8 +274,8 @@ int64_t MatchRelay::NextMoveTime(Match& match) const {
   return match.LastMove;
 }
 
-// Counts the energy that the card costs. Returns false if the player can't have enough energy for it. Throws an error
-// if the card isn't in their team.
+// Charges the player for a card. Returns false if they can't have enough energy for it. Throws an error if the card
+// isn't in their team.
 bool MatchRelay::PayForCard(const Match& match, Seat& seat, const std::string& card) {
   const int* cost = seat.User.Costs.Find(card);
   if (!cost) throw Api::PvpServerException("\"" + card + "\" isn't in the team");
@@ -286,9 +286,9 @@ bool MatchRelay::PayForCard(const Match& match, Seat& seat, const std::string& c
   return true;
 }
 
-// Ends the match by a replay if a player claims a victory that the other one hasn't conceded. Returns false if the
-// devices' results have to decide: because there is no such claim, because a player has left before the end, or because
-// the match can't be replayed.
+// If a player claims a victory that the other one hasn't conceded, decides the match by a replay. Returns false if the
+// devices' results have to decide: because there is no such claim, because a player left before the end, or because the
+// match can't be replayed.
 bool MatchRelay::ResolveByReplay(Match& match) {
   auto isDisputed = [&](size_t seat) {
     return match.Seats[seat].HasWon == true && match.Seats[1 - seat].HasWon != false;
@@ -297,7 +297,8 @@ bool MatchRelay::ResolveByReplay(Match& match) {
   bool hasPlayerLeft = !match.Seats[0].Socket || !match.Seats[1].Socket;
   if (!hasPlayerLeft && Milliseconds() < match.NextReplayAt) return true;
   match.NextReplayAt = Milliseconds() + ReplayInterval;
-  // Cards that are used from now on take effect later than MoveDelay.
+  // Cards that are played from now on take effect at least MoveDelay later, so they can't change this part of the
+  // battle.
   auto duration = int(Milliseconds() - match.StartedAt + MoveDelay);
   std::optional<MatchResult> result =
       Replay({match.Seats[0].User, match.Seats[1].User, match.Battle, match.Uses, duration});
@@ -323,9 +324,9 @@ void MatchRelay::EndWithWinner(Match& match, size_t winner, State state) {
 // same time and agree on the winner.
 //
 // If only one player has reported a result, it counts if the other one has left, or hasn't reported anything or played
-// a card for a while: a phone may freeze at that moment. If one player claims to have won and the other one contradicts
-// or continues to fight, one of them cheats. If the match can't be replayed, the server can't know which one, so nobody
-// wins.
+// a card for a while: their phone may have frozen at that moment. If one player claims to have won and the other one
+// contradicts this or continues to fight, one of them is cheating. If the match can't be replayed, the server can't
+// know which one, so nobody wins.
 void MatchRelay::ResolveMatch(Match& match) {
   if (ResolveByReplay(match)) return;
   int64_t now = Milliseconds();

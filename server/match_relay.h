@@ -11,20 +11,20 @@
 namespace Server {
 
 // The server for real-time matches. It brings two players together and sends each valid move to both of them, with the
-// time in the battle at which it takes effect. The battle is computed on their devices. If these disagree about the
-// end, a replay decides.
+// time in the battle at which it takes effect. The battle is computed on their devices. If the devices disagree about
+// the result, a replay decides.
 class MatchRelay {
 public:
   struct Player {
-    // The secret key. Players recognise themselves by it. Their opponent only gets the public key, Info.Key.
+    // The secret key, by which the player's own game recognises them. The opponent only gets the public key, Info.Key.
     std::string Key;
     App::Usr::Data::UserInfo Info;
     Lib::DbDictionary<std::string, int> Costs;  // The energy that each card of their team costs.
     bool HasHalfHealthStun = false;             // See Battle::BattleConditions.
   };
 
-  // The most energy that a player can have at the start of a battle, and gain per second, without cheating. Cards for
-  // which this isn't enough are refused.
+  // The maximum energy that a player can have at the start of a battle, and gain per second, without cheating. Cards
+  // that cost more than this allows are refused.
   double InitialEnergy = 1000;
   double EnergyPerSecond = 1000;
   int64_t PingInterval = 1000;  // How often each game sends a ping, in milliseconds.
@@ -35,8 +35,8 @@ public:
   std::string Invite(Player player, const std::string& arena,
                      const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& battlefield);
   void Cancel(const std::string& playerKey);  // Stops looking for an opponent. Has no effect once one has been found.
-  // Players have to wait before they can look for another opponent, for example if they have left their last match
-  // before it started. Returns the key of a text that explains this, or an empty string if they can start now.
+  // Returns why the player can't look for another opponent yet, for example because they left their last match before
+  // it started. The result is the key of a text, or an empty string if the player can start now.
   std::string CooldownReason(const std::string& playerKey) const;
 
   struct PlayedMatch {
@@ -45,8 +45,8 @@ public:
     std::span<const Json> Uses;  // The messages about all cards that were used.
     int Duration = 0;            // How many milliseconds to replay. New moves only take effect after this time.
   };
-  // Computes the result of a match. Returns nothing if it can't be replayed. Without this function, only the devices'
-  // results count.
+  // Replays a match and returns its result, or nothing if the match can't be replayed. Without this function, only the
+  // devices' results count.
   std::function<std::optional<App::Battle::MatchResult>(const PlayedMatch&)> Replay;
   std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> OnWon;
 
@@ -83,9 +83,9 @@ private:
     App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup Battlefield;
   };
   std::map<std::string, Invitation> invitations;
-  // By arena: the matches in which the first player waits for an opponent.
+  // Matches whose first player is waiting for an opponent, by arena.
   std::map<std::string, std::shared_ptr<Match>> waitingMatches;
-  // The connections of all players who wait or fight, by the players' keys.
+  // The connections of all players who are waiting or fighting, by the players' keys.
   std::map<std::string, Connection*> connections;
   std::map<std::string, Cooldown> cooldowns;  // By the players' keys.
   std::mt19937 random{std::random_device()()};

@@ -14,15 +14,15 @@ namespace {
 
 // The properties that the opponent's team should have.
 struct TargetTeam {
-  double Level = 1;  // The average level of its cards, with a fraction.
-  // How many levels are added to the team's cards, all together, if the team has the same power as the player's.
-  // Negative if cards are lowered instead.
+  double Level = 1;  // The average level of its cards, which can be a fraction.
+  // The total number of levels that are added to the team's cards if the team has the same power as the player's.
+  // Negative if levels are removed instead.
   double RaisedCards = 0;
   int Power = 0;
   size_t Cards = 0;
   bool IsMelee = false;  // True if most cards should be melee units.
-  // Cards that have to be in the team. Their units run past all others, so that the player has to decide whether to
-  // defend or to attack. Those that are unknown to the game database are ignored.
+  // Cards that must be in the team. Their units run past all others, so that the player has to decide whether to defend
+  // or to attack. Cards that the game database doesn't contain are ignored.
   std::vector<std::string> Runners;
   int Trophies = 0;
 };
@@ -36,8 +36,8 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   size_t cards = std::max<size_t>(team.size() - size_t(std::ranges::count(team, nullptr)), 3);
   constexpr double fewestRaisedCards = -7.5;
 
-  // In an arena, half of the level depends on the player's trophies. So players get further if their cards have high
-  // levels, and players with low levels don't meet opponents with higher ones. Players with few trophies get opponents
+  // In an arena, half of the level depends on the player's trophies. So players with high card levels get further,
+  // while those with low levels don't meet opponents with much higher ones. Players with few trophies get opponents
   // that they can beat.
   if (context.Data.Leagues.Contains(venue)) {
     constexpr double mostRaisedCards = -1.5, beginnerTrophies = 400;
@@ -70,8 +70,8 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   constexpr std::array runners = {"Goblin1", "Captain1", "Berserker1"};
   if (region == 1) {
     // Beginners with few cards lose against ranged units and spells. So their opponents have only a few cards, and most
-    // of these are melee units. To keep these opponents challenging, their cards get additional levels, and more of
-    // them with each mission.
+    // of these are melee units. To keep these opponents challenging, their cards get additional levels, and more with
+    // each mission.
     constexpr int firstDuel = 4;  // The Order of the first mission against such an opponent.
     constexpr double raisedAtStart = 1.2, raisedPerMission = 0.6;
     int duel = mission->Order - firstDuel;
@@ -93,12 +93,12 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
           .Runners = {runners[order % runners.size()], runners[(order + 1) % runners.size()]}};
 }
 
-// Adjusts the levels of the opponent's cards to the power of their team. Before a battle, the player sees a comparison
-// of both teams' powers, but these say little about the levels of the cards. To make the comparison true, opponents
-// with more power than the player get cards of higher levels, and those with less get lower ones.
+// Adjusts the levels of the opponent's cards to the power of their team. Before a battle, the player sees the power of
+// both teams, but it says little about the levels of the cards. To make the comparison meaningful, opponents with more
+// power than the player get higher card levels, and those with less power get lower ones.
 void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, double raisedCards) {
-  // If both teams have the same power, `raisedCards` levels are added, one card after the other. An opponent with twice
-  // the player's power gets `cardsPerDoubling` more, and one with half of it as many fewer.
+  // If both teams have the same power, `raisedCards` levels are added in total. An opponent with twice the player's
+  // power gets `cardsPerDoubling` levels more, and one with half the player's power gets as many fewer.
   constexpr double cardsPerDoubling = 6;
   double doublings = std::log2(double(std::max(1, opponent.TeamPower)) / std::max(1, context.User.TeamPower()));
   int addedLevels = int(std::lround(raisedCards + cardsPerDoubling * std::clamp(doublings, -1.0, 1.0)));
@@ -112,7 +112,7 @@ void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, do
   opponent.TeamPower = context.Data.Utils.CalculateTeamPower(opponent.Units);
 }
 
-// Puts the runners into the team that it doesn't have yet. They replace its last cards.
+// Adds the runners that aren't in the team yet. They replace its last cards.
 void AddRunners(const Db::Data& data, std::vector<Usr::Data::PublicUnit>& team,
                 const std::vector<std::string>& runners) {
   size_t place = team.size();
@@ -146,8 +146,8 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     if (attempt == 0 || std::abs(candidate.TeamPower - target.Power) < std::abs(best.TeamPower - target.Power))
       best = std::move(candidate);
   }
-  // The fraction of the level decides how many cards are one level higher. If it were rounded, the last of eight
-  // level-ups would make the opponents harder all at once.
+  // The fractional part of the level determines how many cards are one level higher. If the level were rounded, one of
+  // every eight level-ups would suddenly make the opponents much harder.
   double cardsAtNextLevel = (target.Level - std::floor(target.Level)) * double(best.Units.size());
   AdjustCardLevels(context, best, target.RaisedCards + cardsAtNextLevel);
   return best;

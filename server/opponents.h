@@ -5,8 +5,8 @@
 namespace Server {
 
 // Returns the next opponent in an arena, on the map or in a live event. It usually stays the same for an hour, or until
-// the player has fought against it. So nobody gets an easier opponent by leaving and coming back, but an opponent that
-// is too hard isn't an obstacle for days.
+// the player has fought against it. This way, nobody gets an easier opponent by leaving and coming back, but an
+// opponent that is too strong doesn't block the player for days.
 const Usr::Data::UserInfo& NextOpponent(RequestContext& context, const std::string& venue, const std::string& missionId,
                                         bool mustBeNew = false);
 

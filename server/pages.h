@@ -7,8 +7,8 @@
 
 namespace Server {
 
-// Returns a web page for players, such as "/privacy" and "/terms", which they can read before they agree, or "/invite".
-// Returns the English page if there is none in that language.
+// Returns a web page for players: "/privacy" and "/terms", which they can read before they agree, or "/invite". Falls
+// back to English if the page isn't available in `language`.
 std::optional<std::string> PageAt(std::string_view path, std::string_view language);
 
 // The time when the terms were last changed, in Unix milliseconds. Players who agreed before that are asked again.

@@ -50,9 +50,9 @@ void GiveStartingGear(RequestContext& context) {
 }
 
 // Returns the look of a bot: random clothes, or the body of another summoner. `gender` is what the bot's name suggests,
-// and `isWoman` only matters if the name suits everybody.
+// and `isWoman` only matters if the name is gender-neutral.
 CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bots::Gender gender, bool isWoman) {
-  // Separate random numbers, so that the look doesn't affect the bot's cards.
+  // Use a separate generator, so that the look doesn't affect the bot's cards.
   std::mt19937 random(number * 2246822519u + 7);
   auto oneIn = [&](unsigned times) { return random() % times == 0; };
   auto pickFrom = [&](const auto& list) { return list[random() % std::size(list)]; };
@@ -172,7 +172,7 @@ void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_
   UserProfile& player = account.Profile;
   const Db::Mission& nextMission = data.Missions[mission];
   const std::string* previousId = &nextMission.PreviousMissionId;
-  // Stops at a mission that was already completed, because so were all before it.
+  // Stops at a mission that was already completed, because all missions before it were completed, too.
   while (!previousId->empty() && player.Progress.CompletedMissions.insert(*previousId).second)
     previousId = &data.Missions[*previousId].PreviousMissionId;
 
@@ -333,8 +333,9 @@ std::optional<UserInfo> FindPlayer(RequestContext& context, const std::string& k
   return GenerateBot(context.Data, number, level, trophies, context.User.MainArena());
 }
 
-// Returns the random numbers that determine a bot's name and cards. Multiplying spreads the seeds of bots with similar
-// numbers. The factor must never change: only the keys of bots are stored, so all of them would become somebody else.
+// Returns the random generator that determines a bot's name and cards. The multiplication spreads the seeds of bots
+// with similar numbers. The factor must never change: only the keys of bots are stored, so each bot would turn into a
+// different one.
 static std::mt19937 SeededRandom(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
 
 static const Bots::Name& PickName(std::mt19937& random) { return Bots::Names[random() % std::size(Bots::Names)]; }
@@ -361,7 +362,7 @@ UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int t
   info.LeagueIndexes.Set(arena, FindLeagueIndex(data, arena, trophies));
 
   std::vector<const Db::UnitDefinition*> cards;
-  size_t highestRarity = 1 + size_t(cardLevel - 1) / 2;  // Only bots with cards of high levels have legendary ones.
+  size_t highestRarity = 1 + size_t(cardLevel - 1) / 2;  // Only bots with high card levels have legendary cards.
   for (const auto& [id, unit] : data.Units) {
     if (unit.InTheGame && Db::RarityIndex(unit.Rarity) <= highestRarity) cards.push_back(&unit);
   }

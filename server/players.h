@@ -6,10 +6,10 @@
 
 namespace Server {
 
-// The text key that others see as the name of players who haven't chosen one.
+// The text key that others see as the name of a player who hasn't chosen one.
 inline constexpr auto DefaultPlayerName = "STR_NEWCOMER";
 
-std::string NewKey();  // Returns a random key that nobody can guess.
+std::string NewKey();  // Returns a cryptographically secure random key.
 
 // Reading and writing accounts.
 Account NewAccount(const Db::Data& data, Store& store, int64_t now);
@@ -33,33 +33,34 @@ bool AreCardsKnown(const Db::Data& data, const Db::Reward& reward);  // Returns 
 int MaxLevel(const Db::Data& data);
 int MaxLevel(const Db::Data& data, std::string_view rarity);
 
-// Returns the reward without cards that don't exist at the moment. Those are stored in the account, and the player gets
+// Returns the reward without cards that don't exist at the moment. The account stores these cards, and the player gets
 // them as soon as they exist again.
 Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward reward);
 
-// Returns the code with which players get back to their account from a new device.
+// Returns the code with which players can recover their account on a new device.
 std::string RecoveryToken(const Account& account);
 
-// Returns the key under which the viewer sees a player. Account keys are secret, because they give access to the
+// Returns the key that identifies a player to the viewer. Account keys are secret, because they give access to the
 // account. So players see their own account key, but only the public keys of others.
 std::string VisibleKey(const Account& viewer, const Account& account);
-// Like VisibleKey, but for the key of an account. Returns an empty string if there is no such account.
+// Like VisibleKey, but takes an account key. Returns an empty string if there is no such account.
 std::string FindVisibleKey(RequestContext& viewer, const std::string& key);
 Usr::Data::UserInfo PublicInfo(const RequestContext& viewer, const Account& account);
-// Returns another player or a bot. `key` is the key under which the context's player sees them (see VisibleKey).
+// Returns a player or a bot. `key` identifies them to the context's player (see VisibleKey).
 std::optional<Usr::Data::UserInfo> FindPlayer(RequestContext& context, const std::string& key);
 
-// Generates a bot. The same number, level and trophies always create the same one. Its key contains all three.
+// Generates a bot. The same number, level and trophies always produce the same bot. Its key contains all three.
 Usr::Data::UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int trophies,
                                 std::string_view arena);
-// Returns the number of the next bot whose name isn't taken.
+// Returns the first number, from `number` on, whose bot has a name that isn't in `usedNames`. Adds this name to the
+// set.
 unsigned FindUniqueBot(unsigned number, std::set<std::string>& usedNames);
 std::string BotKey(unsigned number, int cardLevel, int trophies);
 using Usr::Data::IsBot;
 int BotTrophies(const std::string& key);
-// Returns the key of the same bot with other trophies, and cards to match.
+// Returns the key of the same bot with a different number of trophies and a matching card level.
 std::string BotKeyWithTrophies(const std::string& key, int trophies);
-double UsualCardLevel(int trophies);  // The level of cards that players with so many trophies usually have.
+double UsualCardLevel(int trophies);  // The card level that players with this many trophies usually have.
 
 // Returns up to 50 players who have signed in with the same social network as this player. The server can't ask the
 // network who is friends with whom.

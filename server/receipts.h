@@ -6,7 +6,7 @@
 
 namespace Server {
 
-// The receipt of a purchase, which the store has given to the player's device.
+// The receipt for a purchase, which the store has issued to the player's device.
 struct Receipt {
   std::string ProductId;
   std::string OrderId;
@@ -16,12 +16,12 @@ struct Receipt {
   FIELDS(Named("productId", ProductId), Named("orderId", OrderId), Named("purchaseToken", PurchaseToken),
          Named("purchaseState", PurchaseState), Named("autoRenewing", AutoRenewing))
 
-  bool IsTest() const;  // True for the test product of the store, whose purchases all have the same order number.
+  bool IsTest() const;  // True for the store's test product, whose purchases all have the same order number.
 
   static bool IsStoreKey(const std::string& text);  // Returns whether the text is a public key in Base64.
 
-  // Reads the receipt that the store has issued. Throws an Error if this isn't a paid purchase. If there is a
-  // `storeKey`, the store must have signed the purchase.
+  // Reads a receipt. Throws an Error if it is incomplete or the purchase hasn't been paid for. If `storeKey` isn't
+  // empty, also throws an Error if the store hasn't signed the purchase.
   static Receipt Read(const std::string& purchaseData, const std::string& signature, const std::string& storeKey);
 };
 

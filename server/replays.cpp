@@ -23,8 +23,8 @@ namespace {
 
 int64_t UptimeMilliseconds() { return int64_t(Engine::Clock::RealSeconds() * 1000); }
 
-// Returns whether the record is longer than the time since the battle began. That is impossible, unless tests play
-// faster than the clock.
+// Returns whether the record is longer than the time since the battle began. That is impossible, unless tests run
+// faster than real time.
 bool IsTooLong(const RequestContext& context, const StartedBattle& battle, const MissionRecordData& record) {
   constexpr int64_t tolerance = 2000;
   int64_t clockTime = context.Now - context.Account.BattleStartedAt;
@@ -36,8 +36,8 @@ bool IsTooLong(const RequestContext& context, const StartedBattle& battle, const
   return duration > elapsedTime + tolerance;
 }
 
-// Computes the battle again. Returns nothing if the server can't replay it. The result that the game has reported then
-// counts, so nothing that a modified game sends may cause this.
+// Replays a battle. Returns nothing if the server can't replay it. The result that the game has reported then counts,
+// so a modified game mustn't be able to cause this.
 std::optional<MissionRecordData> Replay(const RequestContext& context, const StartedBattle& battle,
                                         const MissionRecordData& record) {
   bool wasUpdated = battle.World != context.Data.Version || battle.Simulation != Battle::SimulationVersion;
@@ -52,7 +52,7 @@ std::optional<MissionRecordData> Replay(const RequestContext& context, const Sta
   }
 }
 
-// The log must contain neither player names nor texts that a modified game has invented.
+// The log must contain neither player names nor arbitrary strings from a modified game.
 
 std::string Describe(const Db::Data& data, const Usr::Data::UserInfo& player) {
   std::string text = fmt::format("level {}", player.LastKnownLevel);
@@ -105,8 +105,8 @@ void LogContradiction(const RequestContext& context, const Battle::BattleConditi
   LogRefusal("Cards used in that battle, as STEP:CARD@POSITION:", DescribeUses(reported));
 }
 
-// Returns true if a result counts although the replay contradicts it. This is allowed once a week, because an honest
-// player must never lose a victory because of a mistake of ours.
+// Returns whether a result counts even though the replay contradicts it. Each player gets one such exception a week, so
+// that honest players don't lose a victory because of a bug in the replay.
 bool IsTolerated(RequestContext& context) {
   if (context.HasTools || context.ShouldAcceptAllResults) return true;
   int64_t& lastTime = context.Account.LastToleratedAt;

@@ -177,9 +177,10 @@ void RequestContext::BeginBattle(const std::string& battle, const std::string& v
   Account.BattleStartedAt = Now;
   if (venue.empty()) return;
   Account.Candidates.Remove(venue);  // Choose a different opponent next time, no matter how the battle ends.
-  // The next opponent is chosen for at least this level, so that players can't always look for opponents with low cards
-  // and then fight with high ones. Each battle lowers it by one level at most. Otherwise, giving up a single battle
-  // with low cards would be enough to lower it. Players who really play with other cards soon get opponents to match.
+  // The next opponent is chosen for at least this level, so that players can't keep using a weak team to look for
+  // opponents and a strong one to fight. Each battle lowers it by one level at most. Otherwise, giving up a single
+  // battle with a weak team would be enough to lower it. Players who really switch to weaker cards soon get matching
+  // opponents.
   double& level = Account.LastTeamLevels.GetOrAdd(venue);
   level = std::max(CardLevel(), level - 1);
 }
@@ -213,8 +214,8 @@ static bool KnowsQuestBoard(const RequestContext& context) {
 
 void RequestContext::CountForQuests(Tasks type, int times,
                                     const std::function<bool(const std::string& param)>& matches) {
-  // Don't count anything for daily quests until the player knows them. Otherwise, they would find quests completed that
-  // they have never read.
+  // Don't count anything for daily quests until the player has discovered the quest board. Otherwise, they would find
+  // completed quests that they have never seen.
   bool countsDaily = KnowsQuestBoard(*this);
   for (auto& progress : Profile.QuestProgress.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
@@ -247,7 +248,7 @@ bool RequestContext::IsDone(const Usr::Data::QuestProgress::ProgressData& progre
   return true;
 }
 
-// Returns how much of a task is already done because of what the player has achieved earlier.
+// Returns the progress that a task already has because of the player's earlier achievements.
 int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const {
   using enum Tasks;
   int required = std::atoi(task.Param.c_str());
@@ -419,7 +420,7 @@ void RequestContext::RefreshOffers() {
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
 }
 
-// Sends a special offer for two days if the player has none. Removes offers that have ended.
+// Sends a special offer, which lasts two days, if the player has none. Removes expired offers.
 void RequestContext::PostPack() {
   auto& messages = Profile.Inbox.Messages;
   std::erase_if(messages, [&](const auto& entry) {
@@ -452,8 +453,8 @@ void RequestContext::LockFreeItem(const std::string& type, int64_t milliseconds,
 
 float RequestContext::Boost(Boosters type) const { return User.Boost(type, Now); }
 
-// While a booster for coins is active, chests show a badge such as "2X". Chests received before its end keep that
-// promise, even if they are opened later.
+// While a coin booster is active, chests show a badge such as "2X". So the booster also applies to chests that were
+// received before its end and are opened later.
 float RequestContext::CoinBoost(const Usr::Data::ChestSlot& chest) const {
   const auto* booster = User.GetLiveOpsBooster(Boosters::ARENA_GOLD);
   bool isPromised = booster && std::min<int64_t>(chest.ReceivedAt, Now) < booster->EndTime;
@@ -479,8 +480,8 @@ void RequestContext::PayCumulativeCost(const std::string& type) {
   FindEffect(type)->Counter++;
 }
 
-// Extends a subscription that has ended, if the store renews it automatically. The player has already paid again by
-// then.
+// Extends a subscription that has expired, if the store renews it automatically. By then, the player has already paid
+// again.
 void RequestContext::RenewSubscription() {
   auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
   bool hasEnded = vip != Profile.TimedEffects.end() && IsExpired(*vip);
@@ -509,7 +510,7 @@ static bool HasOversizedText(JsonView value) {
 static std::string TruncateText(std::string text) {
   if (text.size() <= MaxLength::Repeated) return text;
   size_t end = MaxLength::Repeated;
-  while (end > 0 && (uint8_t(text[end]) & 0xC0) == 0x80) end--;  // Don't cut a character in two.
+  while (end > 0 && (uint8_t(text[end]) & 0xC0) == 0x80) end--;  // Don't split a UTF-8 character.
   return text.substr(0, end) + "...";
 }
 
@@ -551,7 +552,7 @@ ActionHandlers::ActionHandlers() {
 static const Net::ActionType* FindActionType(JsonView action) {
   if (!action["type"].IsText()) return nullptr;
   const Net::ActionType* type = Net::ActionType::Find(action["type"].RawText());
-  // The request for the clans' leaderboard has the same name as that for players, but another response.
+  // The request for the clans' leaderboard has the same name as that for players, but a different response.
   constexpr int clansLeaderboard = int(Net::Api::LeaderboardTypes::Clans);
   if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clansLeaderboard))
     return &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
@@ -563,9 +564,9 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
   const Net::ActionType* type = FindActionType(action);
   Server::Account previousAccount = context.Account;
   try {
-    // If the action is refused, its changes of other accounts are undone, too.
+    // If the action is refused, its changes to other accounts are undone, too.
     Store::Transaction transaction(context.Store);
-    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The receipts of a store can be long.
+    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // Store receipts can be long.
     if (!isPurchase && HasOversizedText(action))
       throw InvalidRequest("JSON/The action contains a text that is too long");
     if (!type) throw InvalidRequest("JSON/There is no action " + action["type"].Write());
@@ -588,7 +589,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     context.Account = std::move(previousAccount);
     detail = Json::Object({{"status", "ERROR"}, {"message", LogFailedAction(context, action, type, error)}});
     // If the player still uses an older game database, the action is outdated. An "Invalid/" message would be wrong:
-    // the game would report that the player has changed on another device.
+    // the game would report that the player is now playing on another device.
     if (!context.OldWorldVersion.empty())
       detail = Json::Object({{"status", "OK"}, {"missed", "STR_WARNING_VERSION_CHANGED"}});
   }

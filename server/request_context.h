@@ -21,17 +21,18 @@ using namespace App;
 using Tasks = Db::TaskType;
 using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
-// Thrown for invalid requests, which the game's own screens normally don't send. After most of them, the game shows an
-// error message and restarts. The beginning of the error selects this message:
+// Thrown for invalid requests, which an unmodified game normally doesn't send. After most of them, the game shows an
+// error message and restarts. The prefix of the error selects this message:
 // - "Invalid/": the player may be playing on another device.
 // - "JSON/": it was our mistake. The same message is shown after all errors that aren't an InvalidRequest, an
-//   OutdatedRequest or a Store::Failure, because these are mistakes in the server's code or in the game database.
+//   OutdatedRequest or a Store::Failure, because these are caused by bugs in the server or mistakes in the game
+//   database.
 class InvalidRequest : public Error {
 public:
   using Error::Error;
 };
 
-// Returns the entry of a table whose ID the game has sent. Throws an InvalidRequest if there is none.
+// Finds the entry of a table for an ID from a request. Throws an InvalidRequest if there is none.
 template <class Value>
 const Value& FindRequested(const Lib::DbDictionary<std::string, Value>& table, std::string_view id) {
   if (const Value* found = table.Find(id)) return *found;
@@ -48,13 +49,13 @@ public:
 
 // A promo code, for example on a poster or in the news. Each player can enter it once and gets a reward.
 struct PromoCode {
-  std::string Code;  // Upper and lower case don't matter.
+  std::string Code;  // Case-insensitive.
   Db::Reward Reward;
   bool IsExpired = false;
   FIELDS(Required("code", Code), Named("reward", Reward), Named("isOver", IsExpired))
 };
 
-// Everything that is needed to handle a batch of a player. Prices and levels are computed with the same formulas as in
+// Everything that is needed to handle one player's batch. Prices and levels are computed with the same formulas as in
 // the game.
 class RequestContext {
 public:
@@ -79,8 +80,8 @@ public:
   std::span<const PromoCode> Codes;
   std::mt19937 Random{std::random_device()()};
 
-  // Real-time matches: returns the address where the player waits for an opponent. If `arena` is empty, the opponent is
-  // a friend.
+  // For real-time matches. FindMatch returns the address to which the game connects to wait for an opponent. If `arena`
+  // is empty, the opponent is a friend.
   std::function<std::string(const std::string& arena)> FindMatch;
   std::function<void()> CancelMatch;
 
@@ -100,7 +101,7 @@ public:
   // coins.
   void GiveDoublableReward(const Db::Reward& reward, const char* source);
   void GiveCard(const std::string& id, int copies);
-  // Limits the card's level to the current maximum. The account keeps a higher level until the game database contains
+  // Limits the card's level to the current maximum. The account stores a higher level until the game database supports
   // it.
   void CapLevel(Usr::Data::CardInfo& card);
   void FillTeams(const std::string& newCard = "");
@@ -119,8 +120,8 @@ public:
   static constexpr size_t ChestSlots = 4;  // For chests from the arena.
   int FindFreeSlot(int preferred = 0) const;
 
-  // Call this when something has happened that quests can count. A task that has a Param only counts it if `values`
-  // contains the Param.
+  // Call this when something has happened that quests can count. Tasks with a Param only count it if `values` contains
+  // the Param.
   void CountForQuests(Tasks type, int times = 1, std::initializer_list<std::string_view> values = {});
   void CountForQuests(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
   void ResetTaskProgress(Tasks type);
@@ -129,14 +130,14 @@ public:
   // the map.
   void Refresh();
 
-  // Locks and effects that end at a certain time. Lock keeps the player from doing something again too early, such as
+  // Locks and effects that end at a certain time. Lock prevents the player from repeating something too early, such as
   // taking the same free item: it throws an OutdatedRequest if the last lock of this type hasn't ended yet.
   void Lock(const std::string& type, int64_t milliseconds);
   void LockFreeItem(const std::string& type, int64_t milliseconds,
                     int64_t maxEnd = std::numeric_limits<int64_t>::max());
   float Boost(Boosters type) const;                          // The factor of an active booster, or 1 without one.
   float CoinBoost(const Usr::Data::ChestSlot& chest) const;  // The factor for the coins in this chest.
-  void PayCumulativeCost(const std::string& type);           // The price can rise with each use, until the next day.
+  void PayCumulativeCost(const std::string& type);           // The price can rise with each use. Reset daily.
   void StartEffect(const std::string& type, int64_t milliseconds);  // If the effect is already active, it lasts longer.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // Null if it isn't active.
   void OpenAllEvents();                                             // For tests: starts all live events now.
@@ -165,17 +166,17 @@ private:
   void RefreshClan();
 };
 
-// The functions that handle actions, by type. Actions without a function have no effect.
+// The handlers of all actions, by type. Actions without a handler have no effect.
 class ActionHandlers {
 public:
-  ActionHandlers();  // Registers all functions.
+  ActionHandlers();  // Registers all handlers.
 
   // Handles one action of a batch and returns the response to it. If the action fails, the account doesn't change.
   Json HandleAction(RequestContext& context, JsonView action) const;
 
 private:
-  // Registers a function that handles an action and has its name. The function has no third parameter if it leaves the
-  // response empty.
+  // Registers the handler of an action, a function with the same name as the action. If the response is always empty,
+  // the handler has no third parameter.
   template <class Request>
   void On(void (*handler)(RequestContext&, const Request&, typename Request::Response&)) {
     handlers[&Net::ActionTypeOf<Request>()] = [handler](RequestContext& context, const void* request,

@@ -17,8 +17,8 @@ namespace Server {
 
 namespace {
 
-// Writes each message only once an hour, and not too many different ones. So nobody can fill the disk by sending faulty
-// requests.
+// Writes each message only once an hour, and limits the number of different messages, so that nobody can fill the disk
+// by sending invalid requests.
 class LimitedLog {
 public:
   void Write(std::string message, const std::string& details) {

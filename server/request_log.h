@@ -11,14 +11,15 @@ namespace App::Net {
 struct ActionType;
 }
 
-// Log messages about requests. Everybody can send requests, so a modified game mustn't be able to fill the log, and the
+// Log messages about requests. Anybody can send requests, so a modified game mustn't be able to fill the log, and the
 // log mustn't contain the tokens, receipts and chat messages of players.
 namespace Server {
 
 using namespace App;
 
-// Each message is logged once an hour, and at most a hundred different ones are. Refused requests are counted
-// separately, so that they can't hide errors of the server. `details` are logged with the first occurrence.
+// Each message is logged only once an hour, and at most a hundred different messages are logged in that time. Refused
+// requests are counted separately, so that they can't crowd out server errors. `details` are only logged with the first
+// occurrence.
 void LogRefusal(const std::string& message, const std::string& details = "");
 void LogServerError(const std::string& message, const std::string& details = "");
 // Logs how often each message was repeated in the last hour. Call this often: it only acts when a new hour has begun.

@@ -21,7 +21,8 @@ uint64_t ReadInteger(std::string_view data, size_t offset, size_t byteCount) {
   return number;
 }
 
-// Reads a number of one to nine bytes, and moves `offset` to the next one. Returns nothing if the data ends too early.
+// Reads a variable-length integer of one to nine bytes, and moves `offset` past it. Returns nothing if the data ends
+// too early.
 std::optional<uint64_t> ReadVarint(std::string_view data, size_t& offset) {
   uint64_t number = 0;
   for (int i = 0; i < 9 && offset < data.size(); i++) {
@@ -67,8 +68,8 @@ std::string_view Salvage::FindPage(uint64_t number) const {
   return std::string_view(file).substr((number - 1) * PageSize, PageSize);
 }
 
-// Reads a record that starts on this page. If it doesn't fit on the page, the rest is on other pages. Returns false if
-// the record is damaged.
+// Reads a record that starts on this page. If it doesn't fit on the page, it continues on overflow pages. Returns false
+// if the record is damaged.
 bool Salvage::ReadWholeRecord(std::string_view page, size_t offset, std::string& record) const {
   std::optional<uint64_t> length = ReadVarint(page, offset);
   if (!length || *length > MaxRecordSize) return false;
@@ -78,7 +79,7 @@ bool Salvage::ReadWholeRecord(std::string_view page, size_t offset, std::string&
   if (*length <= maxOnPage) sizeOnPage = *length;
   else if (sizeOnPage > maxOnPage) sizeOnPage = minOnPage;
   bool continuesElsewhere = *length > sizeOnPage;
-  constexpr size_t linkSize = 4;  // The size of the number of the page on which the record continues.
+  constexpr size_t linkSize = 4;  // A link is the number of the page on which the record continues.
   size_t end = offset + sizeOnPage;
   if (end + (continuesElsewhere ? linkSize : 0) > PageSize) return false;
   record = page.substr(offset, sizeOnPage);

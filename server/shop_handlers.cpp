@@ -54,7 +54,7 @@ const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
   return nullptr;
 }
 
-// Returns the content of a pack that is no longer in the inbox, because it has ended after the player has paid, or
+// Returns the content of a pack that is no longer in the inbox, because it expired after the player had paid, or
 // because they have paid twice.
 std::optional<Db::Reward> FindPackReward(const RequestContext& context, const std::string& platform,
                                          const std::string& product) {
@@ -92,7 +92,7 @@ Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package
     context.Profile.SubscriptionToken = package.Type == "subscription" ? receipt.PurchaseToken : "";
   }
   if (package.Type == "dungeonTickets") {
-    reward.Hard = package.BonusGems;  // The player gets gems instead of tickets if no event takes them any more.
+    reward.Hard = package.BonusGems;  // The player gets gems instead of tickets if no event takes tickets any more.
     for (auto& event : context.Profile.LiveOpsEvents) {
       const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
       bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
@@ -182,7 +182,8 @@ void BuyOffer(RequestContext& context, const BuyOfferRequest& request, BuyOfferR
   response.Reward = GivePurchase(context, *offer);
 }
 
-// Called for links to offers. The game opens the shop if the server confirms the id. No offer is locked at the moment.
+// Called for deep links to offers. The game opens the shop if the server confirms the id. At the moment, no offer has
+// to be unlocked.
 void UnlockOffer(RequestContext&, const UnlockOfferRequest& request, UnlockOfferResponse& response) {
   response.UnlockedId = request.OfferId;
 }
@@ -218,7 +219,7 @@ void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& request)
 
 void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseResponse& response) {
   if (context.StoreKey.empty() && !context.HasTools)
-    throw OutdatedRequest("STR_MISSED_STORE");  // The store keeps the purchase until this server accepts it.
+    throw OutdatedRequest("STR_MISSED_STORE");  // The store keeps the purchase pending until this server accepts it.
   Receipt receipt;
   try {
     receipt = Receipt::Read(request.PurchaseData, request.ValidationData, context.StoreKey);
@@ -236,7 +237,7 @@ void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseR
     response.Reward = soldReward.value_or(Db::Reward());
     return;
   }
-  // The product is either a package of the shop, or a pack, which usually still is an offer in the inbox.
+  // The product is either a package of the shop, or a pack, which is usually still in the inbox as an offer.
   const auto* package = FindPackage(context, [&](const auto& package) { return package.ID == receipt.ProductId; });
   auto earlierPackage = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
   if (earlierPackage) package = &*earlierPackage;
@@ -272,7 +273,7 @@ void ConsumePromoCode(RequestContext& context, const ConsumePromoCodeRequest& re
   context.GiveReward(*response.Reward);
 }
 
-// Only the advertisers know what a player has earned. They report it by /earned, which needs --tools on.
+// Only the advertisers know what a player has earned. They report it via /earned, which requires --tools on.
 void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWallResponse& response) {
   if (auto earned = context.Store.Read("earned", context.Profile.Id)) {
     context.Account.UnclaimedGems.push_back(std::atoi(earned->c_str()));

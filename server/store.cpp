@@ -27,7 +27,7 @@ void Store::ThrowError(const std::string& action) {
     case SQLITE_NOTADB: throw Damage(message);
     case SQLITE_ERROR:
       // If the definition of a table is damaged, valid statements fail, too. HasIntactTables checks that with the query
-      // ListDefinitions. If this query itself has failed, checking again would never end.
+      // ListDefinitions. If this query itself has failed, checking again would cause infinite recursion.
       if (isOpen && action != ListDefinitions && HasIntactTables()) throw InvalidStatement(message);
       throw Damage(message);
     default: throw TemporaryFailure(message);
@@ -82,7 +82,7 @@ Store::Store(const std::string& file) : file(file) {
 }
 
 // Copies all readable records into a new file. The old file doesn't change until the new one is complete, so if the
-// server is killed before, it can repeat the recovery.
+// server is killed before that, it can repeat the recovery.
 void Store::Recover() {
   if (wasRecovered)
     throw Failure("The server's database is damaged again. Check the disk, then restart the server to recover it.");
@@ -99,7 +99,7 @@ void Store::Recover() {
     if (fs::exists(file + suffix)) fs::copy_file(file + suffix, backup + suffix);
   }
   // CheckpointLog uses SQLite, which can't open the copy if its first page is damaged. This page only contains the
-  // header and the list of tables, so that of the new database fits.
+  // header and the list of tables, so it can be replaced with that of the new database.
   Salvage::RestoreFirstPage(backup, IOUtils::LoadText(newFile));
   CheckpointLog(backup);
   size_t recordCount = 0;
@@ -112,7 +112,7 @@ void Store::Recover() {
     });
     transaction.Commit();
   }
-  // If the disk is full, SQLite can't move all records into the new file, and keeps the rest in a separate one.
+  // If the disk is full, SQLite can't move all records into the new file, and keeps the rest in its write-ahead log.
   if (fs::exists(newFile + "-wal")) throw TemporaryFailure("Can't complete the recovered database " + newFile);
   fs::rename(newFile, file + ".recovered");
   Dbg::Logging::Get("default").Error("The server's database was damaged. Copied " + std::to_string(recordCount) +
@@ -121,8 +121,9 @@ void Store::Recover() {
   wasRecovered = true;
 }
 
-// If a recovery is complete, replaces the damaged file with the new one. First, its latest changes have to be deleted,
-// because SQLite would apply them to the new file. If the server is killed in between, the next start continues here.
+// If a recovery is complete, replaces the damaged file with the new one. First deletes the write-ahead log of the
+// damaged file, because SQLite would apply it to the new one. If the server is killed in between, the next start
+// continues here.
 void Store::ReplaceWithRecoveredFile() {
   const std::string recoveredFile = file + ".recovered";
   if (!fs::exists(recoveredFile)) return;
@@ -130,12 +131,12 @@ void Store::ReplaceWithRecoveredFile() {
   fs::rename(recoveredFile, file);
 }
 
-// Moves the latest changes into the database. SQLite stores them in a separate file at first.
+// Moves the latest changes from SQLite's write-ahead log, a separate file, into the database file.
 void Store::CheckpointLog(const std::string& file) {
   sqlite3* database = nullptr;
   sqlite3_open(file.c_str(), &database);
-  // SQLite only notices the separate file when it reads something. An error doesn't matter here, because this function
-  // is only called for damaged databases.
+  // SQLite only notices the log when it reads something. An error doesn't matter here, because this function is only
+  // called for damaged databases.
   sqlite3_exec(database, "SELECT * FROM sqlite_schema", nullptr, nullptr, nullptr);
   int result = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
   std::string message = "Can't move the latest changes into " + file + ": " + sqlite3_errmsg(database);
@@ -159,7 +160,7 @@ void Store::Open() {
   Execute("PRAGMA journal_mode = WAL");
   Execute("PRAGMA synchronous = NORMAL");
   Execute("PRAGMA cache_size = -64000");  // In kB. Enough for the leaderboards of 200,000 players.
-  // Overwrites deleted records with zeros. Otherwise, Salvage would bring them back.
+  // Overwrites deleted records with zeros. Otherwise, Salvage would restore them.
   Execute("PRAGMA secure_delete = ON");
   CreateTables();
   readStatement = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
@@ -259,7 +260,7 @@ void Store::Transaction::Commit() {
 
 Store::Transaction::~Transaction() {
   if (isCommitted) return;
-  // SQLite has already undone the transaction, for example because the disk was full.
+  // SQLite may already have rolled back the transaction, for example because the disk was full.
   if (!store.database || sqlite3_get_autocommit(store.database)) return;
   try {
     store.Execute(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");

@@ -14,8 +14,8 @@ struct sqlite3_stmt;
 
 namespace Server {
 
-// The server's database: strings by kind and key, in a single file. All writes within a Transaction are applied
-// together or not at all, even if the server is killed. A Transaction within another one can be undone separately.
+// The server's database: stores strings by kind and key in a single file. All writes within a Transaction are applied
+// together or not at all, even if the server is killed. A nested Transaction can be rolled back separately.
 class Store {
 public:
   explicit Store(const std::string& file);
@@ -28,12 +28,12 @@ public:
   std::vector<std::string> Keys(std::string_view kind);  // Sorted.
 
   // Runs an SQL query and returns its rows. Use it for everything that can't be found by kind and key. The prepared
-  // statement is kept, so pass everything that differs between the calls in `values`.
+  // statement is cached, so pass everything that differs between calls in `values`.
   using Row = std::vector<std::string>;
   std::vector<Row> Query(const std::string& sql, std::initializer_list<std::string_view> values = {});
 
-  // Returns nothing if there is no such record, or if it can't be read. In the second case, it is moved to the kind
-  // "damaged player" (or "damaged clan" and so on).
+  // Returns nothing if the record doesn't exist or can't be read. An unreadable record is moved to the kind "damaged
+  // player" (or "damaged clan" and so on).
   template <class Record>
   std::optional<Record> ReadAs(const std::string& kind, const std::string& key) {
     std::optional<std::string> text = Read(kind, key);
@@ -49,12 +49,12 @@ public:
   public:
     using Error::Error;
   };
-  // A problem that can pass by itself, for example because the disk is full or another program has locked the file.
+  // A problem that may resolve itself, for example because the disk is full or another program has locked the file.
   class TemporaryFailure : public Failure {
   public:
     using Failure::Failure;
   };
-  // A part of the database file can't be read. Recover copies all readable records into a new file. It works only
+  // A part of the database file can't be read. Recover copies all readable records into a new file. It can only be used
   // once until the server is restarted: if the new file is damaged, too, the disk is probably faulty, and with many
   // players each recovery takes minutes.
   class Damage : public Failure {
@@ -73,7 +73,7 @@ public:
   class Transaction {
   public:
     // If `mustReachDisk` is true, Commit waits until everything is on the disk. Otherwise, a power cut can undo the
-    // last seconds, but Commit is many times as fast. Has no effect within another transaction.
+    // last seconds, but Commit is many times faster. Ignored within another transaction.
     explicit Transaction(Store& store, bool mustReachDisk = false);
     Transaction(const Transaction&) = delete;
     ~Transaction();
@@ -81,7 +81,7 @@ public:
 
   private:
     Store& store;
-    const bool isNested;  // True if it is part of another transaction. It is saved only if that one is committed, too.
+    const bool isNested;  // True within another transaction. Changes are saved only if that one is committed, too.
     bool isCommitted = false;
   };
 

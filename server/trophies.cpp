@@ -53,8 +53,6 @@ int FindLeagueIndex(const Db::Data& data, std::string_view arena, int trophies) 
 int DefeatPenalty(const Db::Data& data, std::string_view arena, int trophies) {
   int stake = TrophiesAtStake(data, arena, trophies);
   const auto* leagues = data.Leagues.Find(arena);
-  // In the last league, a defeat costs as much as a victory brings. In the others, it costs less, so that players who
-  // win half of their battles still rise.
   bool isLast = leagues && FindLeagueIndex(data, arena, trophies) + 1 == int(leagues->size());
   return std::min(trophies, isLast ? stake : stake * 2 / 3);
 }
@@ -96,7 +94,7 @@ int TrophiesToConvert(const Db::Data& data, std::string_view arena, int trophies
   constexpr int protectedTrophies = 200;
   const auto* leagues = data.Leagues.Find(arena);
   int start = leagues && !leagues->empty() ? (*leagues)[size_t(FindLeagueIndex(data, arena, trophies))].Start : 0;
-  // Half of the trophies above `protectedTrophies`, but only so many that the player stays in their league.
+  // Half of the trophies above `protectedTrophies`, but never so many that the player would drop to a lower league.
   int converted = std::min((trophies - protectedTrophies) / 2, trophies - start);
   return converted < TrophiesForAGem ? 0 : converted;
 }

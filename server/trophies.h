@@ -7,7 +7,7 @@ namespace Server {
 
 // Returns the index of the league for this number of trophies.
 int FindLeagueIndex(const Db::Data& data, std::string_view arena, int trophies);
-// Returns how many trophies a defeat costs. It is less than a victory brings, so players who win half of their battles
+// Returns how many trophies a defeat costs. It is less than a victory earns, so players who win half of their battles
 // still rise. In the last league, both are the same, so these players stay where they are.
 int DefeatPenalty(const Db::Data& data, std::string_view arena, int trophies);
 void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,

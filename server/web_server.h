@@ -39,8 +39,7 @@ public:
   std::function<void()> OnDisconnect;
 };
 
-// A web server that only accepts connections from this machine. It calls all handlers from within Run, one after the
-// other.
+// A web server that only accepts connections from this machine. It calls all handlers from within Run, one at a time.
 class WebServer {
 public:
   explicit WebServer(int port);  // 0 for any free port.

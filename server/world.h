@@ -14,7 +14,7 @@ class World {
 public:
   World(const std::string& file, std::string databaseKey);
 
-  // For tests: changes the version of the world document, as an update would do. The players download it again.
+  // For tests: changes the version of the world document, as an update would. Players then download it again.
   void OverrideVersion(const std::string& version);
 
   std::string Text;
