@@ -223,8 +223,8 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
   return &context.Profile.LiveOpsEvents.back();
 }
 
-// Removes outdated news. Only keeps the news about the latest live event, so that players who come back after a while
-// read about the current one.
+// Removes outdated news. Of the news about live events, only keeps the latest, so that players who come back after a
+// while read about the current event.
 void RemoveOldNews(RequestContext& context) {
   auto& messages = context.Profile.Inbox.Messages;
   auto asEventMessage = [](const auto& entry) {

@@ -65,7 +65,7 @@ Leaderboard Leaderboard::OfEvent(const RequestContext& context, const std::strin
   leaderboard.name = eventId + "/" + std::to_string(event->StartTime / 1000);
   leaderboard.minScore = 1;
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
-  // In events with points, players can continue to score after they have reached the last prize.
+  // In events that are scored by points, players can continue after they have reached the last prize.
   leaderboard.maxScore = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
   // With these factors, the best bots keep up with players who never miss a battle.
   if (definition.EventType == "BeatThemUp") leaderboard.topFactor = 8;

@@ -12,7 +12,7 @@ namespace Server {
 
 // The server for real-time matches. It brings two players together and sends each valid move to both of them, with the
 // time in the battle at which it takes effect. The battle is computed on their devices. If the devices disagree about
-// the result, a replay decides.
+// the end or the winner, a replay decides.
 class MatchRelay {
 public:
   struct Player {

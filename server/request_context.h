@@ -166,7 +166,7 @@ private:
   void RefreshClan();
 };
 
-// The handlers of all actions, by type. Actions without a handler have no effect.
+// The handlers of actions, by type. Actions without a handler have no effect.
 class ActionHandlers {
 public:
   ActionHandlers();  // Registers all handlers.
