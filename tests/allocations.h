@@ -12,7 +12,7 @@ static std::atomic<size_t> allocations = 0;
 
 static void* Allocate(size_t size, std::align_val_t alignment = std::align_val_t(__STDCPP_DEFAULT_NEW_ALIGNMENT__)) {
   ++allocations;
-  size_t unit = size_t(alignment);  // aligned_alloc expects a multiple of it.
+  size_t unit = size_t(alignment);  // aligned_alloc requires a multiple of the alignment.
   return std::aligned_alloc(unit, (std::max(size, size_t(1)) + unit - 1) / unit * unit);
 }
 static void* AllocateOrThrow(auto... arguments) {

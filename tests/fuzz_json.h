@@ -1,7 +1,7 @@
 #pragma once
 
-// For fuzzers whose input is JSON. Most mutations result in valid JSON with an unexpected value somewhere. Include this
-// in only one source file.
+// A custom mutator for fuzzers whose input is JSON. Most mutations produce valid JSON with an unexpected value
+// somewhere. Include this in only one source file.
 
 #include <algorithm>
 #include <random>

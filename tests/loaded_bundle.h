@@ -10,7 +10,8 @@
 #include "res/asset_bundles.h"
 #include "res/resource_manager.h"
 
-// Makes an asset bundle a part of the game and loads it. The result expires when the game unloads the bundle.
+// Adds an asset bundle to those that come with the game, and loads it. The returned pointer expires when the game
+// unloads the bundle.
 inline std::weak_ptr<Lib::Res::Ab::AssetBundle> LoadNewBundle(const std::string& name) {
   using namespace Lib::Res::Ab;
   Lib::DbDictionary<std::string, AssetBundleSource> sources;

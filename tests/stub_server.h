@@ -9,8 +9,8 @@
 #include <thread>
 #include <vector>
 
-// A web server that returns the same response to every request, or one that depends on the request. Records all
-// requests.
+// A web server that sends a fixed response to every request, or calls a function to get the response. Records all
+// requests. The response "silence" isn't sent: the server closes the connection after 2.5 seconds instead.
 class StubServer {
 public:
   using Responder = std::function<std::string(const std::string& request)>;

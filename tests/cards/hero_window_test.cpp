@@ -90,11 +90,11 @@ TEST_F(HeroWindowTest, LevelUpBlocksWindowUntilResponse) {
   EXPECT_TRUE(isGrey());
   Wait(0.9);
   EXPECT_EQ(Sent(), "");
-  EXPECT_EQ(window.Get<CardInfoView>()->CardCounter->Text->Text(), "2 / 10");  // The copies that remain.
+  EXPECT_EQ(window.Get<CardInfoView>()->CardCounter->Text->Text(), "2 / 10");  // The remaining copies.
   Wait(0.4);
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"level_up_unit","unitId":"A1"}])");
   EXPECT_FALSE(window.Get<CardInfoView>()->Level->IsEnabled());  // Hidden, because it still shows the old level.
-  ui->WindowManager.CloseWindow("CardInfoWindow", true);  // However the window is closed, touch input is unblocked.
+  ui->WindowManager.CloseWindow("CardInfoWindow", true);  // Touch input is unblocked however the window is closed.
   Wait(0.2);
   EXPECT_FALSE(ui->SceneCanvas->NetActionLoading->IsActive());
 }

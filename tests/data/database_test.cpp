@@ -50,7 +50,7 @@ TEST(Database, CombinesUnitDataFromSeveralTables) {
   EXPECT_FLOAT_EQ(tank.AttackSpeed, 0.6f);
   EXPECT_FLOAT_EQ(tank.AttackCooldown, 1.4f);
   EXPECT_EQ(tank.AttackDuration, 2);
-  EXPECT_EQ(tank.MovementSpeed, 3);  // The basic speed of 1.9 is truncated to 1.
+  EXPECT_EQ(tank.MovementSpeed, 3);  // The base speed of 1.9 is truncated to 1.
   EXPECT_TRUE(tank.Splash);
   EXPECT_EQ(tank.Perks[0].Perk, "Cleave");
   EXPECT_EQ(tank.Keywords, (std::vector<std::string>{"Flying", "Tank"}));
@@ -141,7 +141,7 @@ TEST(Database, SettingsHaveDefaults) {
                             "AuraTickMs":"12,5","ArenaLockedLevelOrMission":"5","FreeSCBundleId":"coins"}})");
   const Globals& settings = data->Globals;
   EXPECT_EQ(settings.EnergyMax, 12);
-  // The default, because the text "123" in the world document is read as a number.
+  // The default, because the string "123" in the world document is read as a number.
   EXPECT_EQ(settings.FreeChestId, "FreeChestBronze");
   EXPECT_EQ(settings.FreeCoinsId, "coins");
   EXPECT_EQ(settings.AuraTickMs, 1000);
@@ -168,7 +168,7 @@ TEST(Database, ScalesCardsByLevelAndPerks) {
   EXPECT_EQ(utils.GetUnlockedPerkIds(unit, 1), (std::vector<std::string>{"Cleave", "Brutalo"}));
   EXPECT_EQ(utils.ScaleAttack(unit, 1), 3);
   EXPECT_EQ(utils.ScaleAttack(unit, 2), 9);
-  // 7.5 plus 40 %. Halves are rounded to the even number.
+  // 7.5 plus 40 %. Halves are rounded to even.
   EXPECT_EQ(utils.ScaleAttack(unit, 2, std::vector<std::string>{"Brutalo"}), 10);
   EXPECT_EQ(utils.ScaleHealth(unit, 1), 49);
   EXPECT_EQ(utils.ScaleHealth(unit, 2), 99);

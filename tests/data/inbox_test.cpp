@@ -39,7 +39,7 @@ TEST(Inbox, ShowsNewestFirstAndSkipsInvalidMessages) {
   inbox.Accept(reader);
   EXPECT_EQ(reader.read, "30 gems seven three ");
 
-  UserInbox again;  // Writing and reading again, as the local server does.
+  UserInbox again;  // Write and read the inbox again, as the local server does.
   TypeOf<UserInbox>().Read(&again, TypeOf<UserInbox>().Write(&inbox, {}), {});
   EXPECT_EQ(again.Messages.size(), 3u);
 }

@@ -12,7 +12,7 @@ using namespace App::Usr::Data;
 
 namespace {
 
-// One section of each type, as the server sends them.
+// A profile with one section of each type, as the server sends it.
 const Json sections = Json::Parse(FileText("profile.json"));
 
 struct PlayerTest : testing::Test {

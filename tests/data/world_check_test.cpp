@@ -16,7 +16,7 @@ Lines Check(const char* changes, const App::Db::TextTables& tables = {}) {
   return App::Db::CheckWorld(world.Write(), tables);
 }
 
-// Returns the problems that the changes add. The small game database alone has some, too.
+// Returns the problems that `changes` causes. The small game database has some of its own.
 Lines AddedProblems(const char* changes) {
   Lines before = Check("{}");
   Lines added = Check(changes);

@@ -467,7 +467,7 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   EXPECT_EQ(arrivals, 1);  // The projectile moves at 30 units per second.
   EXPECT_EQ(sounds.Calls, "impact ");
 
-  // Paths that start at the weapon, and a path without any length.
+  // Paths that start at the weapon, and a path with a length of 0.
   Ref<ProjectileVisual> bullet =
       Instantiate(Template(R"({"ProjectileVisual": {"ShouldStartAtWeapon": true, "Trajectory": "Straight"}})"))
           ->Get<ProjectileVisual>();
@@ -496,7 +496,7 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   shot->Init({2, 1}, {2, 3}, {2, 1}, {1, 0}, nullptr, nullptr);
   EXPECT_EQ(shot->Owner()->Position(), Vector3(2, 1, 0));
 
-  // Beyond its target, a projectile keeps the height that it had there.
+  // Beyond its target, a projectile keeps the height that it had at the target.
   shot = Instantiate(arrow)->Get<ProjectileVisual>();
   shot->Init({0, 1}, {2, 0.5f}, {0.5f, 1}, {1, 0}, nullptr, nullptr);
   shot->Init(context);

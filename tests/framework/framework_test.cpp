@@ -146,7 +146,7 @@ TEST_F(FrameworkTest, EndOfFrameCallsRunOnceHoweverOftenAdded) {
   EXPECT_EQ(wallet->SavedCoins, 60);
   EXPECT_EQ(wallet->Saves, 2);
 
-  // A callback that is linked to an object is only found together with it.
+  // A callback that is linked to an object is only found if that object is specified.
   Ref<Object> chest = Object::New("Chest");
   wallet->Gain(1, &*chest);
   EXPECT_FALSE(AGame::ContainsEOFCallback<&Wallet::Save>(&*wallet));

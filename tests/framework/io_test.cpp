@@ -46,7 +46,7 @@ TEST_F(IoTest, ReadsFilesImmediatelyAndUrlsAsynchronously) {
 TEST_F(IoTest, SavesAndLoadsImages) {
   Engine::Pixels image(2, 1);
   image.Data = {255, 0, 0, 255, 0, 0, 255, 128};
-  // The ending for JPEG is case-sensitive, so this is a PNG.
+  // The file extension for JPEG is case-sensitive, so this is saved as a PNG.
   EXPECT_TRUE(IOUtils::SaveTextureData(image, folder + "/a.JPG"));
   EXPECT_EQ(IOUtils::GetTextureData(folder + "/a.JPG")->Data, image.Data);
   EXPECT_TRUE(IOUtils::SaveTextureData(image, folder + "/a.jpg"));

@@ -47,7 +47,7 @@ TEST_F(CaptureTest, RendersOnlyTheRequestedObject) {
   EXPECT_EQ(part->Layer, 3);
   EXPECT_FALSE(world.Find("Ren2TextCamera"));
 
-  // Without a viewport, the image shows what the camera sees, in the size of the screen.
+  // Without a viewport, the image shows what the camera sees, and is as large as the screen.
   Ref<Camera> camera = Object::New("Eye")->Add<Camera>();
   camera->Owner()->SetPosition({5, 0, -10});
   for (const Ref<Camera>& from : {camera, Ref<Camera>()}) {

@@ -115,7 +115,7 @@ TEST_F(ActionsTest, ResponsesAreParsedTolerantly) {
   EXPECT_FALSE(pvp.LeagueReward);
   EXPECT_EQ(Answer<OpenChestRequest>(R"({"status":"OK"})", {.SlotId = 3}).SlotId, 3);
 
-  // If a response can't be read, it is empty except for the message. A message of the server has precedence.
+  // A response that can't be read is empty, except for an error message. A message from the server takes precedence.
   auto unread = Answer<FinishPvpMissionRequest>(R"({"status":"OK","trophies":{},"newLeagueReached":true})");
   EXPECT_EQ(unread.Message, "trophies: expected a whole number, found an object {}");
   EXPECT_FALSE(unread.NewLeagueReached);

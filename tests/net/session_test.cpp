@@ -117,7 +117,7 @@ TEST_F(SessionTest, SupportsLargeServerClockOffset) {
   Engine::Clock::UseSystemTime();
 }
 
-// Without an account, a repeated request could create a second one.
+// If a player has no account yet, a repeated request could create two.
 TEST(Connection, OnlyPlayersWithAnAccountRepeatTheirRequestsAutomatically) {
   for (const char* key : {"new", "p1"}) {
     Folder device;

@@ -9,7 +9,7 @@
 #include "player/register.h"
 #include "res/async_resource_factory.h"
 
-// The lobby with its HUD, and a player on level 1.
+// The lobby with its HUD, and a player at level 1.
 struct PlayerTest : UiCommonTest {
   PlayerTest() {
     App::RegisterMotion(world);

@@ -34,7 +34,7 @@ struct BundleTest : ResourceTest {
     bundles->AssetBundleCode = 13;
   }
 
-  // Puts new bundles on the server, and tells the game about them.
+  // Puts new bundles on the server, and lets the game download their manifest.
   void Publish(const Sources& sources) {
     files = Build(sources);
     Engine::Run(res, bundles->DownloadManifest(Record("manifest"), RecordName("failed")));
@@ -43,7 +43,7 @@ struct BundleTest : ResourceTest {
     WaitForEvents("info ");
     web.Requests.clear();
   }
-  // Makes bundles a part of the game.
+  // Adds bundles to those that come with the game.
   void Package(const Sources& sources) {
     for (auto& [name, content] : Build(sources))
       world.Assets.AddText("ab/" + (name == "Android" ? "assetbundlemanifest" : name), content);
@@ -80,7 +80,7 @@ struct BundleTest : ResourceTest {
   std::function<void(const std::string&)> RecordName(const std::string& event) {
     return [=, this](const std::string& name) { events += event + ":" + name + " "; };
   }
-  // Waits for these callbacks, and forgets them.
+  // Waits until the expected callbacks have been called, and then clears `events`.
   void WaitForEvents(const std::string& expected) {
     WaitFor([&] { return events.size() >= expected.size(); });
     EXPECT_EQ(events, expected);
@@ -96,7 +96,7 @@ struct BundleTest : ResourceTest {
   }
 
   Ref<AssetBundleManager> bundles = res->ABundles;
-  std::map<std::string, std::string> files;  // What the server has.
+  std::map<std::string, std::string> files;  // The files on the server.
   std::atomic<size_t> missingBytes = 0;      // How much is missing at the end of each response.
   std::string events;                        // The callbacks that were called.
   std::shared_ptr<AssetBundle> loaded;

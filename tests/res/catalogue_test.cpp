@@ -1,4 +1,4 @@
-// Checks that all texts and sounds that the code uses by name exist.
+// Checks that all texts and sounds named in the code exist.
 #include <regex>
 
 #include "base/files.h"

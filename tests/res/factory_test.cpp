@@ -112,7 +112,7 @@ TEST_F(FactoryTest, ImagesShowLatestRequest) {
   Engine::Run(res, res->LoadAsync<Engine::Texture>("slow", [](auto) {}));
   factory->GetItemIcon(
       "gem", [](Sprite) { FAIL(); }, image);
-  image->Owner()->DestroyNow();  // As if its screen was closed.
+  image->Owner()->DestroyNow();  // As if its screen had been closed.
   Frames(3);
 }
 

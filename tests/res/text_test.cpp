@@ -98,7 +98,7 @@ TEST_F(TextTest, LoadsWhenThereIsTime) {
   Engine::Clock::UseSystemTime();
 }
 
-// Each case has the device's language, the stored settings, and the expected choice.
+// Each case consists of the device's language, the stored settings, and the expected choice.
 TEST_F(TextTest, ChoosesLanguageByDeviceAndSettings) {
   AddTexts("French", table);
   App::ServerController server;
@@ -182,7 +182,7 @@ TEST_F(TextTest, ReportsMissingTexts) {
       "STR_LANGUAGE_German": "Deutsch"})");
   assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu",
       "STR_LANGUAGE_English": "English", "STR_LANGUAGE_German": "Deutsch"})");
-  assets.AddText("texts/Polish/c.json", R"({"STR_OK": "OK"})");  // This translation has only begun.
+  assets.AddText("texts/Polish/c.json", R"({"STR_OK": "OK"})");  // This translation has just been started.
   assets.AddText("Prefabs/Window.json",
                  R"({"children": [{"label": "STR_OK"}, {"label": "STR_O"}, {"label": "Plain"}]})");
   assets.AddText("Data/news.json", R"([{"localizationTitle": "STR_NEWS"}])");

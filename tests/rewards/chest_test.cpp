@@ -123,7 +123,7 @@ TEST_F(ChestTest, LevelUpRewardsAreExcludedFromCounter) {
   EXPECT_EQ(window.CardReleaser->CounterBarResources->Counter->Text(), "40");
 }
 
-// Other missions lead to the map, and so does this one as long as the server has no bundles.
+// Other missions lead to the map, and so does this one if there are no bundles to download.
 TEST_F(ChestTest, CheckedMissionLeadsToDownloadOfAssetBundles) {
   world.Assets.AddText("Scenes/DownloadAssetsScene.json", "{}");
   world.UpdateNetwork.Add([this] { http.Update(); });

@@ -42,7 +42,7 @@ protected:
   void UnmuteSoundsAndMusic() override { WorldTest::Note("unmuted"); }
 };
 
-// Three networks, in the order of their priority.
+// Three networks, in order of priority.
 struct AdsTest : WorldTest {
   AdsTest() {
     Engine::Object::New("Game")->Add<Kelvar::AGame>();

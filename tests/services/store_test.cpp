@@ -98,7 +98,7 @@ TEST_F(StoreTest, EveryPurchaseEnds) {
   EXPECT_EQ(Notes(), "no gems 2");
 
   manager.Buy("gems", "second");
-  confirmPurchase("first:0");  // The first purchase still counts, and the second one is still open.
+  confirmPurchase("first:0");  // The first purchase still counts, and the second one is still in progress.
   EXPECT_EQ(Notes(), "buy gems bought gems");
   EXPECT_TRUE(manager.IsBuying("gems"));
   Respond(R"({"status": -1, "action": "buy", "message": {"errorCode": 1}})");

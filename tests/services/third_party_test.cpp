@@ -180,7 +180,7 @@ TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
 
   manager.TrackLevelStart({}, *battle.Logic);
   TakeLog();
-  battle.Logic->Events.OnQuit(battle.Logic->Recording);  // Reported at once, without waiting for the server.
+  battle.Logic->Events.OnQuit(battle.Logic->Recording);  // Reported immediately, without waiting for the server.
   EXPECT_NE(TakeLog().find(R"("level_result":"not finished")"), std::string::npos);
 }
 

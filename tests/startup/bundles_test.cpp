@@ -1,4 +1,4 @@
-// The download of asset bundles, which so far only tests start.
+// Tests the download of asset bundles. So far, the game itself never starts it.
 #include <algorithm>
 
 #include "../stub_server.h"
@@ -40,7 +40,7 @@ struct BundlesTest : RunningGame {
     downloader = bundles->Get<AssetBundlesDownloader>();
   }
 
-  // Reads what the server has. The game itself never does this.
+  // Downloads the list of bundles. The game itself never does this.
   void ReadCatalogue() {
     bundles->AssetBundleCode = 13;
     Await(bundles->DownloadManifest({}, {}));
@@ -78,7 +78,7 @@ struct BundlesTest : RunningGame {
                                                              : Answer("404 Not Found", "");
   }
 
-  std::map<std::string, std::string> files;  // What the server has.
+  std::map<std::string, std::string> files;  // The files on the server.
   std::string events;
   StubServer web{[this](const std::string& request) { return Respond(request); }};
   Ref<AssetBundleManager> bundles;

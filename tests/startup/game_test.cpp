@@ -305,7 +305,7 @@ TEST_F(GameTest, ReadsInstalledGameDatabaseIfStoredCopyIsGone) {
   EXPECT_FALSE(std::filesystem::exists(copy));  // A download would have stored it again.
 }
 
-// Both are HTTP statuses of the server. The player can't continue until they have updated the game.
+// The HTTP statuses 903 and 904 mean that the game is too old. The player has to update it to continue.
 TEST_F(GameTest, MessageAboutNewVersionStaysOpen) {
   OpenLobby();
   std::string opened;

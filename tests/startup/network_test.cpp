@@ -4,7 +4,7 @@
 // Whenever the network is lost, a message says so. Confirming it continues the game once the network is back.
 struct NetworkTest : RunningGame {
   void RestoreNetwork() {
-    // The network is still missing.
+    // As long as there is no network, the message reappears.
     Play("wait for BtnMessageOk\nwait 0.5\ntap BtnMessageOk\nwait for BtnMessageOk\nwait 0.5");
     Network.Reconnect();
     Play("tap BtnMessageOk");

@@ -1,4 +1,4 @@
-// What the running game downloads besides the player's profile: newer texts and images.
+// Tests what the running game downloads besides the player's profile: newer texts and images.
 #include "engine/draw/pixels.h"
 #include "engine/system/data_folder.h"
 #include "inbox/banner.h"
@@ -74,7 +74,7 @@ TEST_F(ResourcesTest, AllCardsHavePortraits) {
     return image->GetSprite() ? image->GetSprite()->Path.substr(22) : "";
   };
   EXPECT_EQ(show("Knight1", 3), "img_Knight1_1");
-  EXPECT_EQ(image->Color.a, 0);  // The server has enabled the fading in of images.
+  EXPECT_EQ(image->Color.a, 0);  // The server has enabled fade-ins for images.
   Play("wait 0.2");
   EXPECT_EQ(image->Color.a, 1);
   EXPECT_EQ(show("Nobody", 3), "img_Placeholder1");

@@ -212,7 +212,7 @@ TEST_F(TutorialTest, NarratorWaitsUntilInputIsPossible) {
   Wait(1);
   EXPECT_FALSE(isSpeaking());
   ui->HideNetActionLoading("the flag walks");
-  Frames(1, 0.02);  // The narrator has to appear at once, because the next tap may start a fight.
+  Frames(1, 0.02);  // The narrator has to appear immediately, because the next tap may start a fight.
   EXPECT_TRUE(isSpeaking());
   lesson.Reset();
   Wait(1);

@@ -36,7 +36,8 @@ struct ComponentsTest : UiTest {
 
 }  // namespace
 
-// If a tap opens something, only the opening is heard. If that plays a sound of its own, only that sound is heard.
+// If a tap opens a window, only the window's sound is played, not the click. Neither is played if another sound effect
+// has just been played, such as that of an opening chest.
 TEST_F(ComponentsTest, OneTapMakesOneSound) {
   using Evt::Event, Evt::Types;
   Ref<Lib::Snd::SoundManager> sounds = ui->Context.SoundManager;

@@ -98,7 +98,7 @@ TEST_F(MainFrameTest, HiddenSectionsKeepTheirState) {
   EXPECT_FALSE(FindPart("A", "Hidden")->Get<Engine::Canvas>()->IsEnabled());  // It was disabled before.
   EXPECT_TRUE(FindPart("A", "Dust")->IsActive());
 
-  // Sections are also hidden behind a full-screen window, and visible again when that is closed by a change of scenes.
+  // Sections are also hidden behind a full-screen window, and reappear when a scene change closes it.
   AddWindow("Full", R"({"WindowController": {}, "Window": {"FullScreen": true}})");
   ui->WindowManager.OpenWindow("Full");
   EXPECT_FALSE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());

@@ -149,7 +149,7 @@ TEST_F(PopoverManagerTest, DraggingClosesPopover) {
   EXPECT_EQ(VisibleText(), "");
 }
 
-// With two fingers, the one that came down last determines the popover.
+// With two fingers on the screen, the latest touch determines the popover.
 TEST_F(PopoverManagerTest, SecondFingerOpensItsOwnPopover) {
   Touch(Ann, 0);
   Wait(2);

@@ -86,7 +86,7 @@ TEST_F(SceneTest, TransitionCanBeHiddenManually) {
   EXPECT_FALSE(world.Find("TransitionBackground"));
 }
 
-// A scene is loaded from a listener for SceneLoaded, while the previous change of scenes is still running.
+// A listener for SceneLoaded loads another scene while the previous scene change is still in progress.
 TEST_F(SceneTest, FinishesOneLoadBeforeTheNext) {
   AddPlainWindow("Late");
   std::string order;

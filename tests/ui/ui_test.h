@@ -22,7 +22,7 @@
 // Provides the whole UI framework with the game's own content, on a screen of 1920 x 1080. The units of its canvas are
 // pixels.
 struct UiTest : WorldTest {
-  // Replacements for classes from higher folders that templates use.
+  // Stubs for classes from higher layers that templates use.
   struct Face final : Engine::Component {};
   struct Effect final : Engine::Component {
     float Duration = 0;
@@ -50,7 +50,7 @@ struct UiTest : WorldTest {
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"})
       world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
     logging = Logged.Add([this](const std::string& text, const std::string& where, Severity) {
-      // UiResources refers to these templates, but they need classes from higher folders.
+      // UiResources refers to these templates, but they need classes from higher layers.
       if (text.starts_with("Prefabs/Ui/Components/Rewards/")) return;
       log += text + " " + where + "\n";
     });

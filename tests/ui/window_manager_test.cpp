@@ -270,7 +270,7 @@ TEST_F(WindowManagerTest, DebouncesTapsAfterWindowChanges) {
   EXPECT_EQ(Notes(), "back");
 }
 
-// The window that becomes visible determines for how long taps are ignored.
+// The window that becomes visible determines how long taps are ignored.
 TEST_F(WindowManagerTest, DebounceTimeDependsOnWindowBelow) {
   AddWindow(
       "Shop",

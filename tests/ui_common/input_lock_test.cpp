@@ -42,7 +42,7 @@ TEST_F(InputLockTest, InputIsUnblockedWhenScreenOrRequestIsGone) {
   EXPECT_FALSE(IsBusy());
 
   reply = {WithInputLock(show), [] {}};
-  reply = {};  // As if the request was too late, or the game was restarted.
+  reply = {};  // As if the request had been too late, or the game had been restarted.
   EXPECT_FALSE(IsBusy());
   EXPECT_EQ(Notes(), "");
 }

@@ -197,7 +197,7 @@ TEST_F(UiCommonTest, ChatMessagesFollowLanguage) {
   EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::OnlineColor.g);
 }
 
-// Servers send the key of a bot's message as "text", as "textId" or as both. Texts of players are never translated.
+// Servers send the key of a bot's message as "text", as "textId" or as both. Players' texts are never translated.
 TEST_F(UiCommonTest, BotMessagesAreTranslated) {
   world.Assets.AddText("Texts/Texts_Czech.txt", "STR_PVP\nArena");
   world.Assets.AddText("Texts/Texts_Danish.txt", "STR_PVP\nKamp");

@@ -34,7 +34,7 @@ TEST_F(UiCommonTest, MessagesAreQueued) {
   Wait(1);
   EXPECT_EQ(TextOf("LblMessage"), "Second");
   EXPECT_FALSE(IsVisible("Title"));
-  ui->LoadScene("MapScene");  // The message survives the change of scenes.
+  ui->LoadScene("MapScene");  // The message survives the scene change.
   Wait(1.5);
   Press(Engine::Key::Back);
   EXPECT_EQ(Notes(), "second");
@@ -45,7 +45,7 @@ TEST_F(UiCommonTest, MessagesAreQueued) {
   EXPECT_FALSE(IsOpen("MessageWindow"));
 }
 
-// The same message can be requested twice: because a tap came too late, and by the window that closes for the same
+// The same message can be requested twice: by a tap that came too late, and by the window that closes for the same
 // reason.
 TEST_F(UiCommonTest, RepeatedMessagesAreMerged) {
   for (const char* text : {"This round is over", "This round is over", "Another thing"})
@@ -64,7 +64,7 @@ TEST_F(UiCommonTest, RepeatedMessagesAreMerged) {
 TEST_F(UiCommonTest, ImportantMessageStaysUntilConfirmed) {
   UiMessageBox::OpenMessage(
       "", "No connection", [] { WorldTest::Note("again"); }, true);
-  ui->WindowManager.CloseAllWindows();  // As if the player went to the shop at that moment.
+  ui->WindowManager.CloseAllWindows();  // As if the player had gone to the shop at that moment.
   Wait(0.5);
   Click("BtnMessageOk");
   EXPECT_EQ(Notes(), "again");

@@ -1,4 +1,4 @@
-// Not compiled: tools/check_fields has to find the members here whose names begin with "Missing", and no others.
+// Input for tools/check_fields, not compiled. The tool has to report only the members whose names begin with "Missing".
 
 struct Card {
   static constexpr int MaxLevel = 10;

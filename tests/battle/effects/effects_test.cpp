@@ -104,7 +104,7 @@ TEST_F(EffectsTest, StatusEffectEndsWhenCancelledOrBodyIsLost) {
   }
 }
 
-// A dead body stops the particles of all its effects. They have to start again when the effect is reused.
+// When a body dies, all its effects stop emitting particles. They have to start again when they are reused.
 TEST_F(EffectsTest, ReusedEffectEmitsParticlesAgain) {
   Ref<Visual> victim = Body(1), next = Body(2);
   Ref<IEffect> sign = manager->StartStatusEffect(victim.Get(), "Sign", "", true, nullptr);
@@ -238,7 +238,7 @@ TEST_F(EffectsTest, PartsAreSortedBehindAndInFrontOfBody) {
   EXPECT_GT(front->Get<ParticleSystem>()->Order, 100000);
 }
 
-// Bodies can be drawn beside their position in the simulation, and at different depths.
+// Bodies can be drawn at an offset from their position in the simulation, and at different depths.
 TEST_F(EffectsTest, EffectsFollowVisualPositionOfBody) {
   auto put = [this](const char* name, float position, float depth) {
     Ref<Visual> body = Fighter(name);
@@ -264,7 +264,7 @@ TEST_F(EffectsTest, EffectsFollowVisualPositionOfBody) {
   EXPECT_NEAR(world.Find("Bang")->Position().y, attacker->Poi("impact")->Position().y + 1.4f, 0.1f);
 }
 
-// Some points have a direction, which the effects on units of both teams have to follow.
+// Some attachment points have a direction. Effects have to follow it on units of both teams.
 TEST_F(EffectsTest, EffectIsPlacedAndAimedByItsPoint) {
   Write("Muzzle", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}, "children": {"Tip": {"at": [1, 0]}}})");
   Write("HPEffect", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}})");
@@ -326,7 +326,7 @@ TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   Vector3 home(1.1f, 2.3f, -10);
   camera->Owner()->SetPosition(home);
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
-  int moved = 0;  // How often the camera is shaken. It is only moved while a frame is rendered.
+  int moved = 0;  // The number of shaken frames. The camera is only moved while a frame is rendered.
   auto countMove = [&] { moved += camera->Owner()->Position() != home; };
   world.Draw.Add(countMove);
   for (int i = 0; i < 40; i++) {
@@ -348,7 +348,7 @@ TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   manager->Resume();
   manager->ReleaseAll();
 
-  // Cancel the shaking early, after the player has moved the camera.
+  // Cancel the shake early, after the player has moved the camera.
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
   Frames(3);
   camera->Owner()->SetPosition(camera->Owner()->Position() + Vector3(2, 0, 0));

@@ -76,7 +76,7 @@ struct HudTest : BattleSceneTest {
   Vector2 GetPosition(const Ref<BattleButtonController>& card) {
     return ui->SceneCanvas->Camera->ToScreen(card->View->Button->Owner()->Position());
   }
-  // Positions are relative to the size of the screen. The zone of the hand ends at a height of 0.22.
+  // Positions are fractions of the screen size. The area of the hand ends at a height of 0.22.
   using UiTest::Press;
   void Press(const Ref<BattleButtonController>& card) { Input.Press(0, GetPosition(card)), Frames(1, step); }
   void Move(float x, float height) { Input.Move(0, {x * 1920, height * 1080}), Frames(1, step); }
@@ -111,7 +111,7 @@ TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
     EXPECT_EQ(Hand(), expected[i]);
   }
 
-  // Cards that are played faster than they are animated must neither disappear nor appear twice.
+  // If cards are played faster than they are animated, none of them may disappear or appear twice.
   Fill(10);
   for (int slot : {0, 2, 3}) TapCard(InHand(slot));
   Frames(40, step);
@@ -126,7 +126,7 @@ TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
   }
   EXPECT_EQ(slots.size(), 8U);
 
-  // Cards that are played by the AI aren't animated.
+  // Cards played by the AI aren't animated.
   Fill(10);
   Ref<BattleButtonController> card = InHand(0);
   card->Params.BattleButton->InternalUse();
@@ -154,8 +154,8 @@ TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
   Engine::AudioSource::Started.Clear();
 }
 
-// The tutorial can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole
-// time and show the remaining seconds. If only energy is missing, it must look different.
+// The tutorial can lock a card for longer than its cooldown. The overlay has to shrink at a constant speed during the
+// whole time, and show the remaining seconds. It must look different if only energy is missing.
 TEST_F(HudTest, LockedCardRechargesEvenly) {
   StartBattle(EightCards);
   Ref<BattleButtonController> card = InHand(1);
@@ -336,7 +336,7 @@ TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
   lookup.GlobalParams->HurricaneSpeed = 0.005f;  // Fast enough to push units away within a few frames.
   for (int enemy : cast("Hurricane1").second) EXPECT_GT(lookup.Position[enemy], 1);
 
-  // The effect of the opponent's spell appears where the units that it hits are visible.
+  // The effect of the opponent's spell appears where the player sees the units that it hits.
   auto spell = lookup.EffectStats[CardOf("FirePillar1")->Params.BattleButton->Entity];
   lookup.Factory->CreateEffect(Battle::CombatSide::Enemy, 1.5f, spell);
   for (int own : allies) EXPECT_LT(std::abs(getVisiblePosition(own) - effectX), spell->Range);
@@ -389,7 +389,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   };
   auto refillEnergy = [&] { Frames(30, step), Fill(10), Frames(150, step); };
 
-  // The second card has to cancel the spell at once, even if the simulation is almost paused.
+  // The second card has to cancel the spell immediately, even if the simulation is almost paused.
   for (bool isDragged : {false, true}) {
     used = "";
     TapCard(meteor);
@@ -403,7 +403,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
     refillEnergy();
   }
 
-  // The second spell replaces the first one, and is the one that is cast.
+  // The second spell replaces the first one, and is cast instead.
   for (bool isDragged : {false, true}) {
     used = "";
     TapCard(meteor);
@@ -535,7 +535,7 @@ TEST_F(HudTest, EarlyTapPlaysCardWhenReady) {
   std::string used;
   own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
   Ref<BattleButtonController> meteor = CardOf("Meteor1"), knight = CardOf("Knight1"), wolf = CardOf("Wolf1");
-  // Waits until all cards have recharged, and sets the energy so that this one is ready after the given time.
+  // Waits until all cards have recharged, and then sets the energy so that `card` will be ready after `seconds`.
   auto makeReadyIn = [&](float seconds, const Ref<BattleButtonController>& card) {
     used = "";
     Frames(45, step);
@@ -561,7 +561,7 @@ TEST_F(HudTest, EarlyTapPlaysCardWhenReady) {
   Frames(60, step);
   EXPECT_EQ(used, "");
 
-  // Energy can leap, so the card may be ready sooner than expected.
+  // Energy can jump, so the card may be ready sooner than expected.
   makeReadyIn(1.2F, knight);
   TapCard(knight);
   Frames(15, step);
@@ -737,7 +737,7 @@ TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
   EXPECT_LT(hud->EnemyProfile->FillImgTr->Size().x, others);
 }
 
-// Without this, players wonder why the enemy's units run past theirs, how to stop them, and why their energy rises.
+// Without hints, players wouldn't know why enemy units run past theirs, how to stop them, or why their energy rises.
 TEST_F(HudTest, ShowsRunnersWhoStopsThemAndEnergyForDamage) {
   for (std::string defender : {"Peasant1", "Knight1", ""}) {
     SCOPED_TRACE(defender);
@@ -928,7 +928,7 @@ TEST_F(HudTest, RandomTouchesLeaveConsistentState) {
     if (isWon) Logic().Events.RaiseOnWin();
     for (int i = 0; i < 60 && isWon; i++) touch(), Frames(1, step);
     for (const auto& [finger, at] : fingers) Input.Release(finger, {5, 5});
-    Frames(40, step);  // A tap on a card that isn't ready counts for a second.
+    Frames(40, step);  // A tap on a card that isn't ready stays valid for a second.
     if (!isWon && hud->ExistsSpellCancel()) Logic().Cancel();
     Frames(10, step);
     finishCutScenes();

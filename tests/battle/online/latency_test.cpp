@@ -21,7 +21,7 @@ namespace {
 
 int64_t Now() { return std::llround(Engine::Clock::RealSeconds() * 1000); }
 
-// Times are in milliseconds, and delays are for one direction.
+// Times are in milliseconds. Delays are one-way.
 struct ConnectionQuality {
   double Delay = 15;
   double Jitter = 2;         // The average additional delay.
@@ -31,7 +31,7 @@ struct ConnectionQuality {
 class SimulatedConnection {
 public:
   SimulatedConnection(const ConnectionQuality& quality, std::mt19937& rng) : quality(quality), rng(rng) {}
-  // Returns when a message that is sent now will arrive. Messages never overtake each other.
+  // Returns the arrival time of a message that is sent now. Messages never overtake each other.
   int64_t Arrival(bool isUp) {
     if (quality.StallInterval > 0 && Now() > nextStall) {
       stallEnd = nextStall + 200 + int64_t(rng() % 1000);
@@ -105,7 +105,7 @@ private:
 };
 
 // Returns the percentage of matches that a player with this connection wins against one with a good connection. A draw
-// counts as half a victory.
+// counts as half a win.
 double GetWinPercentage(const ConnectionQuality& quality) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   war.Mode = BattleModes::Sync;

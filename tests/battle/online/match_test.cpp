@@ -187,8 +187,8 @@ TEST_F(MatchTest, EndsWhenOnePlayerDisconnects) {
   ASSERT_TRUE(Play(*a, b, [&] { return b.Is(State::Open); }));
 }
 
-// A manipulated game can send anything. Only cards of the team count, and not more than there can be energy for. If one
-// player claims the victory and disconnects while the other is still fighting, nobody wins.
+// A manipulated game can send anything. The server only accepts cards of the player's team, and only as many as there
+// can be energy for. If one player claims victory and disconnects while the other is still fighting, nobody wins.
 TEST_F(MatchTest, RejectsForgedActionsAndResults) {
   Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
   Meet(a, b);
@@ -210,7 +210,7 @@ TEST_F(MatchTest, RejectsForgedActionsAndResults) {
   EXPECT_LT(used, 50);
 
   connection.Perform({PvpServerAction::ActionType::Finish, Json::Object({{"winner", true}, {"userKey", ""}})});
-  bool hasReceivedTaunt = false;  // By then the server has handled Finish, too, because it keeps the order.
+  bool hasReceivedTaunt = false;  // By then, the server has also handled Finish: actions are handled in order.
   connection.SetHandler(Net::PvpServerConnection::EventType::Taunt,
                         [&](const PvpServerEvent&) { hasReceivedTaunt = true; });
   connection.Perform({PvpServerAction::ActionType::Taunt, Json::Object({{"taunt", "HELLO"}})});

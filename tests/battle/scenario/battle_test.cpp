@@ -1,4 +1,4 @@
-// Whole battles, from the first step to the last.
+// Tests whole battles, from the first step to the last.
 #include <gtest/gtest.h>
 
 #include "play.h"

@@ -1,4 +1,4 @@
-// What summoners can play, and what it costs them.
+// Tests which cards summoners can play, and what they cost.
 #include <gtest/gtest.h>
 
 #include "play.h"

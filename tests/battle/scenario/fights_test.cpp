@@ -1,4 +1,4 @@
-// How units fight, in whole battles.
+// Tests how units fight, in whole battles.
 #include <gtest/gtest.h>
 
 #include "battle/scenario/trace.h"
@@ -120,7 +120,7 @@ TEST(Fights, SummonersFightBackAndKnockAttackersBack) {
                           "ProjectileSpeed": 5},
       "SummonerDefense": {"KnockbackEnabled": true, "KnockbackStep": 0.5, "KnockbackRange": 3, "KnockbackDistance": 2}}}}})",
                       {"Attacking", "Damaged"});
-  // The summoner pushes attackers back when its health falls below 100 % and below 50 %. Only the first hit does that.
+  // The summoner pushes attackers back when its health falls below 100 %, and again below 50 % (not reached here).
   const Lines expected = {"10758 UnitAttacking unit Shaman1(2) unit T(5)",
                           "11682 UnitDamaged unit T(5) 25",
                           "11979 UnitAttacking unit Shaman1(2) unit T(5)",
@@ -172,7 +172,7 @@ TEST(Fights, ScriptedEnemySpawnsOnSchedule) {
 }
 
 // Attackers are pushed back when a summoner's health falls below a multiple of the knockback step, which is about a
-// third of the full health. Three steps must exceed the full health. Otherwise, the first hit already pushes them.
+// third of the full health. Three steps must exceed the full health. Otherwise, the first hit would push them back.
 TEST(Fights, FirstHitOnSummonerDoesNotPushAttackersBack) {
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/missions.json");
   auto world = scenario.MakeWorld();

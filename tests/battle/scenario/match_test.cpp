@@ -1,4 +1,4 @@
-// Real-time matches: one battle on two devices.
+// Tests real-time matches, in which two devices simulate the same battle.
 #include <gtest/gtest.h>
 
 #include <deque>
@@ -8,7 +8,7 @@
 
 namespace {
 
-// A simplified battle server. Adds a time to the players' actions, and sends them to both.
+// A simplified battle server, which adds timestamps to the players' actions and sends them to both.
 struct Relay {
   struct PlayerConnection : IMatchConnection {
     void Perform(Actions action, Json payload) override {

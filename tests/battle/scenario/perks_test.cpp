@@ -1,4 +1,4 @@
-// Cards whose perks cast spells and summon units of the game database.
+// Tests cards whose perks cast spells and summon units from the game database.
 #include <gtest/gtest.h>
 
 #include "battle/scenario/trace.h"

@@ -25,7 +25,7 @@ TEST(PressureAI, PlaysCardAtNewLevel) {
   });
   PressureAI enemy(logic.Lookup, logic.EnemyId, logic.Config.Enemy.Team);
   enemy.SetDirectSpawns(0, {.FixedSpawnRate = {1}});
-  for (int levelChange : {0, 1, 5, -9}) {  // There are only the levels 1 to 3.
+  for (int levelChange : {0, 1, 5, -9}) {  // Only levels 1 to 3 exist.
     enemy.UpdateUnitLevel(0, levelChange);
     enemy.Update(1001);
   }

@@ -1,4 +1,4 @@
-// Replaying battles from their records, as the server does.
+// Tests replays of recorded battles, with which the server checks their results.
 #include "battle/scenario/replay.h"
 
 #include <gtest/gtest.h>
@@ -52,7 +52,7 @@ protected:
 
   Db::CustomSettings Rules() const { return conditions.SelectRules(*data, nullptr); }
   MissionRecordData Repeat(const MissionRecordData& record) const { return Replay(conditions, *data, Rules(), record); }
-  // Plays random cards as soon as possible, with frames of any length.
+  // Plays random cards as soon as possible, with random frame times.
   MissionRecordData PlayRandomCards(int seed) const {
     NullBattleFactory visuals;
     BattleHost host{.Visuals = visuals, .Skills = std::make_unique<Skills::SkillFactory>()};
@@ -68,10 +68,10 @@ protected:
   static void PlayRandomCard(BattleLogic& battle, std::minstd_rand& random) {
     const auto& hand = battle.GetBattleModel(battle.LocalPlayerId())->Hand().Visible();
     BattleUiButtonModel& card = *hand[random() % hand.size()];
-    battle.Lookup.TargetingTracker->Update();  // Uses the last card if it was aimed, before this one takes its energy.
+    battle.Lookup.TargetingTracker->Update();  // Plays an earlier aimed card before this one takes its energy.
     if (!card.Available()) return;
     card.Use();
-    battle.ManualTargetting(float(random() % 2000) / 100 - 10);  // Without effect if the card isn't aimed.
+    battle.ManualTargetting(float(random() % 2000) / 100 - 10);  // Has no effect if the card isn't aimed.
   }
   void CheckReplay(int seed, bool hasAutoplay) const {
     // The server receives the record as JSON.
@@ -99,8 +99,8 @@ TEST_F(RecordedBattles, AreReplayedIdentically) {
   }
 }
 
-// A forged record must neither break the server nor make the replay fail, because the server accepts the game's result in
-// that case.
+// A forged record must neither break the server nor make the replay fail, because the server accepts the game's own
+// result if a replay fails.
 TEST_F(RecordedBattles, ForgedRecordsAreReplayed) {
   std::minstd_rand random(1);
   for (int seed = 1; seed <= 200; seed++) {
@@ -118,7 +118,7 @@ TEST_F(RecordedBattles, ForgedRecordsAreReplayed) {
   }
 }
 
-// Two devices compute the same match, and so does the battle server from the cards that it has sent to them.
+// Two devices compute the same match. The battle server replays it from the cards that it has sent to them.
 TEST_F(RecordedBattles, RealTimeMatchesAreReplayed) {
   struct Device final : IMatchConnection {
     Device(BattleConfig config, std::vector<Json>& uses)
@@ -166,8 +166,8 @@ TEST_F(RecordedBattles, RealTimeMatchesAreReplayed) {
   EXPECT_GE(results.size(), 2U);
 }
 
-// The server only accepts battles from games with its own version of the simulation. So this version has to change
-// together with the results of battles. The battles here don't depend on the game's data.
+// The server only accepts battles from games that have the same version of the simulation. So the version has to change
+// whenever battles get different results. The battles in this test don't depend on the game's data.
 TEST(Simulation, VersionChangesWithResults) {
   constexpr int recordedVersion = 5;
   constexpr std::string_view recordedDigest = "c989e1c3430d11438ba299a417aff79c";

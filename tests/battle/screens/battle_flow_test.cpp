@@ -85,7 +85,7 @@ TEST_F(BattleFlowTest, SelectedTeamIsSavedBeforeBattle) {
   VersusWindowView& view = window->VersusView();
   view.NextTeamButton->Click();
   EXPECT_EQ(window->CurrentTeam, 1);
-  // The battle only starts after the server has responded to this.
+  // The battle only starts after the server has responded to this action.
   EXPECT_NE(Fight(*window).find(R"("type":"update_team")"), std::string::npos);
   view.NextTeamButton->Click();
   EXPECT_EQ(Fight(*window), "");  // The third team is empty.
@@ -142,7 +142,7 @@ TEST_F(BattleFlowTest, PostBattleWindowCanShowRewards) {
     ASSERT_EQ(items.size(), 2U);
     EXPECT_EQ(items[0]->Label->Text(), allSlotsFull ? "Slots full" : "Golden Chest");
     EXPECT_EQ(items[0]->Image->GetSprite()->Path, "Sprites/Ui/Chests/battlechest_golden");
-    EXPECT_EQ(bool(items[0]->Image->Material()), allSlotsFull);  // Grey.
+    EXPECT_EQ(bool(items[0]->Image->Material()), allSlotsFull);  // The material makes the image grey.
     EXPECT_TRUE(items[1]->Label->Text().ends_with(" 1 340"));
     EXPECT_FALSE(items[1]->Image->Material());
     ui->WindowManager.CloseWindow("PostBattleWindow", true);
@@ -150,7 +150,7 @@ TEST_F(BattleFlowTest, PostBattleWindowCanShowRewards) {
   }
 }
 
-// After a battle in the arena, the rewards are counted up one after the other, or at once if the player skips the
+// After a battle in the arena, the rewards are counted up one after the other, or all at once if the player skips the
 // animation.
 TEST_F(BattleFlowTest, RewardsAreCountedUp) {
   profile.Level = 3;

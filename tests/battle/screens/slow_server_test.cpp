@@ -1,4 +1,4 @@
-// Tests what happens if the server responds slowly after a battle: no screen is skipped, and the player isn't stuck.
+// Tests slow responses from the server after a battle. No screen may be skipped, and the player must not get stuck.
 #include "../hud/battle_scene_test.h"
 #include "battle/screens/battle_end.h"
 #include "battle/screens/post_battle_window.h"
@@ -47,7 +47,7 @@ struct SlowServerTest : BattleSceneTest {
     Battle::BattleLogic& logic = *world.Get<Vis::ScenarioSession>()->BattleLogic();
     logic.Lookup.Character[logic.PlayerId]->Crowns = 1;
     logic.Lookup.Character[logic.EnemyId]->Crowns = 3;
-    // SendFinishMission does the same.
+    // Remove the results of the previous battle, as SendFinishMission does.
     for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) data.PopAny(earlier);
     TakeTrace();
     world.Get<Vis::FinishBattleFlowResolver>()->BattleFinished(status, battle);
@@ -112,7 +112,8 @@ TEST_F(SlowServerTest, ContinuingWaitsForResponse) {
   }
 }
 
-// A player whose victory doesn't count reads why, and gets back to the lobby instead of an empty chest.
+// If a victory doesn't count, a message tells the player why, and they return to the lobby instead of getting an empty
+// chest.
 TEST_F(SlowServerTest, UnconfirmedVictoriesLeadBackToLobby) {
   for (bool hasEggs : {false, true}) {
     for (bool isResponseLate : {false, true}) {

@@ -9,7 +9,7 @@ namespace App::Battle {
 namespace {
 
 struct PerkCompiler : Fight {
-  // Returns what setting up a battle with this perk prints, followed by the error that stops it, if any.
+  // Sets up a battle with this perk. Returns the printed output, followed by the error message if the setup fails.
   std::string Compile(const char* perk) {
     Card(Left, {perk});
     testing::internal::CaptureStdout();

@@ -160,7 +160,7 @@ TEST_F(Effects, HurricanePushesUnits) {
   EXPECT_TRUE(IsOver(wind));
 }
 
-// A hurricane takes away the movement of a unit, but its animation still runs.
+// A hurricane stops the movement of a unit, but not its running animation.
 TEST_F(Effects, FrozenUnitStopsWalkingAfterHurricane) {
   Start();
   int unit = Place(Right, 1);

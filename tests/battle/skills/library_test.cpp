@@ -8,7 +8,7 @@
 namespace App::Battle::Skills {
 namespace {
 
-// Tests the parts of which perks are composed, in cases that whole perks don't cover.
+// Tests the building blocks of perks, in cases that complete perks don't cover.
 struct PerkParts : Fight {
   PerkParts() {
     Card(Left);
@@ -75,7 +75,7 @@ TEST_F(PerkParts, AreaExcludesItsEndAndKeepsFarthestTargets) {
   EXPECT_EQ(Targets(context), "-1:");
 }
 
-// How many random numbers are drawn is part of the rules.
+// The number of random numbers that are drawn is part of the rules.
 TEST_F(PerkParts, DrawsRandomNumbersOnlyWhenNeeded) {
   for (float position : {1.0F, 2.0F, 3.0F}) Place(1, position);
   BattleRandom& rng = battle->Rng;

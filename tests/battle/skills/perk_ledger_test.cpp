@@ -11,14 +11,14 @@
 #include "battle/skills/recipes.h"
 #include "fight.h"
 
-// Checks what each type of perk does. tests/battle/skills/perk_ledger lists them with example values. Each is tried in
-// the same small battle.
+// Checks what each type of perk does. tests/battle/skills/perk_ledger lists them with example values. Each one is
+// tested in the same small battle.
 namespace App::Battle {
 namespace {
 
 using Phases = Components::PersistentSkillSpace::Phases;
 
-// A situation in which the perk's event is raised. If the perk does nothing in the first one, the next one is tried.
+// A situation in which the perk's event is raised. If the perk does nothing in one situation, the next one is tried.
 struct Occasion {
   const char* Name;
   const char* From;

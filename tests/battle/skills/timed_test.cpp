@@ -55,7 +55,7 @@ TEST_F(TimedPerks, NeedASharedSlot) {
   EXPECT_EQ(log, "1155 for 2823, ");
 }
 
-// The unit never has a target. Entity 0 is a summoner, so it mustn't be taken for the missing target.
+// The unit never has a target. The missing target must not be mistaken for entity 0, which is a summoner.
 TEST_F(TimedPerks, ExecutionWithoutTargetDoesNothing) {
   AddCaster({Composed({schedule, trigger, R"({"Event": "OnMinionThinking", "Type": "TimedExecute"})"})});
   Play();

@@ -108,7 +108,7 @@ TEST_F(BattleEnvTest, ZoomStaysWithinFieldLimits) {
   auto getGroundHeight = [&] { return Camera().ViewportCoord({0, nearEdge}).y; };
   float before = getGroundHeight();
   Camera().SetZoom(100, true);
-  EXPECT_NEAR(Camera().Zoom(), 7.875f, Tolerance);  // The field with its spaces is 28 units wide.
+  EXPECT_NEAR(Camera().Zoom(), 7.875f, Tolerance);  // The field is 28 units wide, including the space at both ends.
   EXPECT_NEAR(getGroundHeight(), before, Tolerance);
   Camera().ZoomBy(-100, true);
   EXPECT_NEAR(Camera().Zoom(), 4.46f, Tolerance);
@@ -239,7 +239,7 @@ TEST_F(BattleEnvTest, GesturesPanAndZoomCamera) {
   EXPECT_EQ(Camera().Position().x, x);
   EXPECT_EQ(Camera().Zoom(), zoomAfterWheel);
 
-  // The field scrolls on after a quick swipe, but not after a tap.
+  // The field keeps scrolling after a quick swipe, but not after a tap.
   env->SetCanSwipe(true);
   Drag({640, 600}, {100, 0});
   float releaseX = Camera().Position().x;
@@ -315,7 +315,7 @@ TEST_F(BattleEnvTest, CutSceneStepsEndWhenDone) {
 
   CutSceneUtils::Wait(0.5f)->Run(&scenes);
   Step dim = CutSceneUtils::DimEnv(0, 1, 0.2f, false);
-  dim->SetNext(CutSceneUtils::DimEnv(1, 1, 0.2f, true));  // A fade without a change ends at once.
+  dim->SetNext(CutSceneUtils::DimEnv(1, 1, 0.2f, true));  // A fade without a change ends immediately.
   dim->Run(&scenes);
   Seconds(0.3f);
   EXPECT_EQ(scenes.Activities.size(), 1);

@@ -166,13 +166,13 @@ TEST_F(BattleTest, ShowsInitialEffectsOfUnits) {
     if (!effect) continue;
     Ref<IEffect> startedEffect = session->BattleVisual()->Effects->GetEffect(effect + std::to_string(body->Id));
     ASSERT_TRUE(startedEffect) << effect;
-    // The effect is as large as the range of the healing.
+    // The effect is as large as the healing range.
     EXPECT_NEAR(std::abs(startedEffect->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1, 0.01f);
   }
   EXPECT_EQ(Bodies().size(), 4U);
 }
 
-// In a real-time match, both players have to see the same, even if one device was held up.
+// In a real-time match, both players have to see the same battle, even if one device has stalled.
 TEST_F(BattleTest, MatchCatchesUpAfterPause) {
   Choose(1);
   Load();
@@ -298,7 +298,7 @@ TEST_F(BattleTest, ExtraHitEffectsAreRareAndOnlyOnUnits) {
   Engine::Time.Now = hitTime;
 }
 
-// Without this, players take it for a fault that their army is thrown back.
+// Without an explanation, players would think that it's a bug when their army is thrown back.
 TEST_F(BattleTest, SummonerShowsThatItThrowsAttackersBack) {
   Choose(0);
   Load();
@@ -307,7 +307,7 @@ TEST_F(BattleTest, SummonerShowsThatItThrowsAttackersBack) {
       [&outbursts](IEffect& effect) { outbursts += effect.Name() == "Outburst"; });
   const Battle::ComponentLookup& lookup = Logic().Lookup;
   int summoner = Logic().Other();
-  auto takeHealth = [&](float share) {  // Hits repeatedly, because a single hit takes only a limited part.
+  auto takeHealth = [&](float share) {  // Hits repeatedly, because the damage of a single hit is limited.
     int damage = int(share * float(lookup.Character[summoner]->Health));
     int remainingHealth = std::max(lookup.Health[summoner] - damage, 0);
     while (lookup.Health.Has(summoner) && lookup.Health[summoner] > remainingHealth) {
@@ -402,7 +402,7 @@ TEST_F(BattleTest, SuicideUnitIsIntroducedBeforeExploding) {
   EXPECT_TRUE(IntrodactibleUnits::IsKnown("Suicider1"));
 }
 
-// A unit can have an introduction of its own, which slows the battle down instead of pausing it.
+// A unit's introduction can slow the battle down instead of pausing it.
 TEST_F(BattleTest, UnitIntroductionCanSlowBattleDown) {
   world.Assets.AddText(
       "Prefabs/Battle/Effects/UnitIntro.json",
@@ -575,9 +575,9 @@ TEST_F(BattleTest, TauntsAppearOutsideArenaAndDontRepeat) {
   player->OnVisualHit(*player, 0.9f);  // Too soon after the last taunt.
   Frames(6 * 30 + 2, step);
   EXPECT_EQ(bubbles(), 0U);
-  player->OnVisualHit(*player, 0.9f);  // This taunt was already used, although it was suppressed...
+  player->OnVisualHit(*player, 0.9f);  // The suppressed taunt counts as used.
   EXPECT_EQ(bubbles(), 0U);
-  player->OnVisualHit(*player, 0.5f);  // ... and this one is new.
+  player->OnVisualHit(*player, 0.5f);  // This taunt is new.
   EXPECT_EQ(bubbles(), 1U);
 
   session->Pause(false);

@@ -1,5 +1,5 @@
-// Feeds the parsers of the world document and of the player's profile with malformed and hostile texts. Each text must
-// lead to a usable database or to an Error. Run by tools/fuzz.
+// Feeds malformed and hostile input to the parsers of the world document and of the player's profile. Each input must
+// result in a usable database or in an Error. Run by tools/fuzz.
 
 #include "../../fuzz_json.h"
 #include "data/chest_records.h"

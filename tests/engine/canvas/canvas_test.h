@@ -26,7 +26,7 @@ struct CanvasTest : WorldTest {
   }
   ~CanvasTest() override { EXPECT_EQ(testing::PrintToString(world.Templates.Problems), "{}"); }
 
-  // Creates an object on the canvas from the text of a template.
+  // Creates an object on the canvas. `text` is its template as JSON.
   Ref<Engine::Object> Put(const std::string& text) {
     std::string path = "Prefabs/Test/Made" + std::to_string(++templateCount);
     world.Assets.AddText(path + ".json", text);

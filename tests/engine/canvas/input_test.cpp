@@ -66,7 +66,7 @@ TEST_F(InputTest, FrontmostObjectGetsTouch) {
   EXPECT_EQ(hit(), "Third");
   second->Get<Canvas>()->Order = 6;
   EXPECT_EQ(hit(), "Second");
-  first->Get<Raycaster>()->SetPriority(1);  // The priority is more important than the order.
+  first->Get<Raycaster>()->SetPriority(1);  // The priority takes precedence over the order.
   EXPECT_EQ(hit(), "First");
   first->Get<Canvas>()->SetEnabled(false);
   EXPECT_EQ(hit(), "Second");
@@ -106,7 +106,7 @@ TEST_F(InputTest, ButtonsCallTheirListeners) {
   Input.Press(0, OnScreen({0, 0}));
   Frames(1);
   EXPECT_NEAR((restPosition - text->Position()).y * 108, 10, 0.01);  // The button moves down with everything on it.
-  // If the finger is lifted elsewhere, this isn't a click.
+  // Lifting the finger elsewhere isn't a click.
   Release({500, 0});
   EXPECT_EQ(text->Position(), restPosition);
   EXPECT_EQ(clicks, 1);
@@ -256,10 +256,10 @@ TEST_F(InputTest, DebouncesTapsOnNewContent) {
   open();
   Tap({30, 0});
   EXPECT_EQ(Notes(), "");
-  Tap({200, 0});  // Taps elsewhere have an effect immediately.
+  Tap({200, 0});  // Taps elsewhere take effect immediately.
   EXPECT_EQ(Notes(), click);
   open();
-  Drag({0, 0}, {300, 0}, 3);  // Swipes have an effect immediately, too.
+  Drag({0, 0}, {300, 0}, 3);  // Swipes take effect immediately, too.
   Release({300, 0});
   EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.drag A.drop A.end");
   open();

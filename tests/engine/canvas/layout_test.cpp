@@ -85,7 +85,7 @@ TEST_F(LayoutTest, RectanglesFitTheirText) {
   Frames(1);
   EXPECT_LT(AreaOf(story).height, high);
 
-  // A word that is too long becomes smaller and isn't broken.
+  // A word that is too long is shrunk instead of broken.
   Ref<Object> title =
       Put(R"({"label": "Wunschbrunnen", "style": "tall_title", "size": [200, 1], "ContentFit": {"Height": true}})");
   EXPECT_LT(AreaOf(title).height, title->Get<Label>()->LineHeight() * 1.3f);

@@ -71,7 +71,7 @@ TEST_F(WidgetsTest, EnterSendsAndKeepsFocus) {
   EXPECT_EQ(Notes(), "");
 }
 
-// Long text neither becomes smaller nor leaves the field. It scrolls with the caret.
+// Long text is neither shrunk nor visible outside the field. It scrolls with the caret.
 TEST_F(WidgetsTest, TextFieldScrollsLongText) {
   Ref<TextField> field = Put(R"({"field": "Name", "size": [400, 80]})")->Get<TextField>();
   auto caretPosition = [&] { return field->Text->LineStart() + field->Text->WidthUpTo(field->Value().size()); };

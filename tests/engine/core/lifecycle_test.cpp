@@ -8,7 +8,7 @@ namespace {
 
 using namespace Engine;
 
-// Records the calls of its hooks with the object's name.
+// Records each call to its hooks, together with the object's name.
 struct HookRecorder : Component {
   void Record(const char* what) { WorldTest::Note(Owner()->Name + "." + what); }
   void Created() override { Record("created"); }
@@ -20,7 +20,7 @@ struct HookRecorder : Component {
   void Destroyed() override { Record("destroyed"); }
 };
 
-// Runs functions of the test in its hooks.
+// Runs callbacks of the test in its hooks.
 struct Script : Component {
   std::function<void(Script&)> OnCreated, OnStarted, OnFrame, OnLate, OnDisabled, OnDestroyed;
   static inline std::function<void(Script&)> Next;  // For components that are created from templates.

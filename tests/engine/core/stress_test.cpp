@@ -8,8 +8,8 @@ namespace {
 
 using namespace Engine;
 
-// Does random things to random objects, from within any hook. Whatever game code does must never leave dangling
-// pointers. The sanitizers detect them.
+// Does random things to random objects, from within any hook. Whatever game code does, it must never leave dangling
+// pointers, which the sanitisers detect.
 struct RandomActor : Component {
   void Created() override { DoSomethingRandom(); }
   void Enabled() override { DoSomethingRandom(); }

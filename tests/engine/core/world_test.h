@@ -7,7 +7,7 @@
 #include "engine/core/register.h"
 #include "engine/core/world.h"
 
-// A World whose frames the test runs, and a list of notes about what has happened.
+// Provides a World whose frames the test runs. Note records what has happened, and Notes returns it.
 struct WorldTest : testing::Test {
   WorldTest() {
     Engine::RegisterCore(world.Classes);

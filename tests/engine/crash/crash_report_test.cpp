@@ -21,7 +21,7 @@ void (*volatile noFunction)() = nullptr;
 [[gnu::noinline]] int ReadHealth(const Fighter* fighter) { return fighter->Health; }
 int ReadHealthInline(const Fighter* fighter) { return 2 * ReadHealth(fighter); }
 [[gnu::noinline]] int CallItself(int depth) {
-  volatile int ownDepth = depth;  // Used after the call, so that the compiler can't replace the recursion by a loop.
+  volatile int ownDepth = depth;  // Used after the call, so that the compiler can't replace the recursion with a loop.
   return zero == 0 ? CallItself(depth + 1) + ownDepth : 0;
 }
 

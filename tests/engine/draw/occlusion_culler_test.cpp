@@ -119,7 +119,7 @@ TEST_F(OcclusionCullerTest, TranslucentRotatedOrMaskedImagesDontOcclude) {
     Paint(*blue, {0, 0, 64, 64});
     painter.EndMask();
   });
-  // A bar without width.
+  // A bar with a width of 0.
   check([&] {
     Mesh mesh;
     mesh.AddImage({10, 10, 0, 20}, *blue->Texture, {0, 0, 0, 64});

@@ -60,7 +60,7 @@ TEST_F(TextTest, MeasuresAndBreaksLines) {
 }
 
 TEST_F(TextTest, SupportsRightToLeftText) {
-  // Two Hebrew letters of different widths. The first one is at the right.
+  // Two Hebrew letters of different widths. The first one is on the right.
   Text text = LayOutText("<link=first>ש</link>י");
   Rect area{0, 0, text.Size().x, 20};
   EXPECT_EQ(text.LinkAt({text.Size().x - 1, 8}, area), "first");

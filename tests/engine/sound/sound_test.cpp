@@ -20,7 +20,7 @@ struct SoundTest : testing::Test {
     PlayFrames(3 * AudioClip::Rate);  // Sounds of the previous test fade out, and the mixer returns to full volume.
   }
 
-  // Returns the highest level in the next frames.
+  // Returns the peak level of the next `frames` frames.
   static float PlayFrames(size_t frames) {
     std::vector<float> samples(frames * 2);
     Speakers.Mix(samples);
@@ -88,7 +88,7 @@ TEST_F(SoundTest, PlaysOverlappingSounds) {
   EXPECT_EQ(PlayFrames(100), 0);
 }
 
-// However many sounds are played, the music stays: the oldest of the others is stopped for each new one.
+// However many sounds are played, the music continues: if necessary, a new sound replaces the oldest of the others.
 TEST_F(SoundTest, MusicSurvivesManySounds) {
   std::unique_ptr<AudioClip> piece = Tone(10'000, 0.01f), first = Tone(10'000, 0.1f), silence = Tone(10'000, 0);
   Ref<AudioSource> others = Object::New("Battle")->Add<AudioSource>();
@@ -182,7 +182,7 @@ TEST(Loudness, MatchesLufsStandard) {
   }
 }
 
-// Music is read while it plays, even if its file exists only in memory.
+// Music is streamed, even if its file exists only in memory.
 TEST_F(SoundTest, PlaysFilesInMemory) {
   std::string file = BINARY_DIR "/content/Audio/Music/Menu.ogg";
   auto playSecond = [&](const std::unique_ptr<AudioClip>& clip) {

@@ -78,7 +78,7 @@ TEST_F(SettingsTest, KeepsCopyOfBrokenFile) {
   EXPECT_EQ(folder.Read("settings.broken.json"), "{\"userKey\": ");
 }
 
-// If the program is killed while it writes, or the disk is full, all values that were saved before and after must
+// If the program is killed during a write, or the disk is full, all values that were saved before and after that must
 // survive.
 TEST_F(SettingsTest, TruncatedChangeDoesntAffectOthers) {
   Engine::Settings(folder).Save("Locale", "Français");
@@ -97,7 +97,7 @@ TEST_F(SettingsTest, TruncatedChangeDoesntAffectOthers) {
   EXPECT_EQ(Engine::Settings(folder).GetString("Long")[0], 't');
 }
 
-// An incomplete new file would take the space that other files need.
+// An incomplete new file would take up space that other files need.
 TEST_F(SettingsTest, FailedWriteKeepsOldFile) {
   folder.Write("world.json", "old");
   rlimit usual;

@@ -11,7 +11,7 @@ using boost::asio::ip::tcp;
 
 namespace {
 
-// Records what a socket has reported. Read waits until there are `count` reports.
+// Records the events of a socket. Read waits until there are `count` events.
 struct Recorder {
   std::mutex mutex;
   std::condition_variable changed;

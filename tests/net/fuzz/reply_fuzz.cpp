@@ -1,4 +1,4 @@
-// Feeds the connection with malformed and hostile replies of the game server and the battle server. The game must
+// Feeds malformed and hostile replies from the game server and the battle server to the connection. The game must
 // continue, with an error message at most. Run by tools/fuzz.
 
 #include "../../fuzz_json.h"
