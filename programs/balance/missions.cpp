@@ -175,8 +175,8 @@ struct Row {
     fmt::print("{:6.1f}{:6.2f}", Styles[Casual].Average(CardLevel), Styles[Casual].Average(PowerRatio));
     for (const Summary& style : Styles) {
       fmt::print("  |{:5.0f}{:6.0f}{:6.0f}{:6.0f}{:6.0f}", style.Average(style.Seconds),
-                 style.Average(style.FirstCrown), style.Average(style.Lull),
-                 100 * style.Average(style.LostCrowns), 100 * style.Average(style.CloseVictories));
+                 style.Average(style.FirstCrown), style.Average(style.Lull), 100 * style.Average(style.LostCrowns),
+                 100 * style.Average(style.CloseVictories));
     }
     fmt::print("\n");
   }
