@@ -81,7 +81,7 @@ void Bar::HideImmediately() {
   Content->SetActive(false);
 }
 
-// Returns true if the time `moment` has been reached. Then also resets `moment` to 0, so that this happens only once.
+// Returns true if the scheduled time `moment` has been reached, and resets it to 0 so that it triggers only once.
 bool Bar::ResetIfReached(double& moment) const {
   if (moment == 0 || now < moment) return false;
   moment = 0;

@@ -10,8 +10,8 @@ namespace App::Vis {
 // unless the unit has a `PermanentBar`. Lost health is briefly shown in yellow, restored health in green.
 class Bar final : public Addon {
 public:
-  // Prepares the bar for a new unit, if the unit's body uses one and has an attachment point for it. Creates the bar
-  // unless a previous unit with the same body has left one. Returns true if the bar was created.
+  // Adds a health bar to the body of a new unit, or resets the one left by the body's previous unit. Bodies without
+  // `UseHealthBar` or an attachment point for the bar get none. Returns true if a bar was created.
   static bool Add(Visual& visual);
   static void Hide(Visual& visual);
 

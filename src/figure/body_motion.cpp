@@ -34,7 +34,7 @@ void BodyMotion::Init(Object& body, float bodyWeight, Ref<Object> groundPoint) {
 
   std::vector<Ref<Object>> torsos;  // Some bodies consist of several creatures.
   Kelvar::FindAllDeep(*bodyRoot, "Unit-Torso", torsos);
-  hasLegs = false;  // Also set for wings. Bodies with legs drop onto the field, all others grow out of the ground.
+  hasLegs = false;  // Wings count as legs. Bodies with legs drop onto the field, all others grow out of the ground.
   Kelvar::RunOnChildrenRecursive(
       bodyRoot, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
   for (const Ref<Object>& torso : torsos) {
@@ -65,7 +65,7 @@ void BodyMotion::FindLimbs(Object& body) {
   // Bodies with neither arms nor four legs don't bend. They lean and are squashed as a whole, see ReactToHit.
   if (!hasArms && !hasFourLegs) limbs.clear();
   for (Limb& limb : limbs) {
-    if (hasFourLegs && limb.Part->Name == "Unit-Torso") {  // The torso of a four-legged creature rests on its legs.
+    if (hasFourLegs && limb.Part->Name == "Unit-Torso") {  // A torso that rests on four legs bends less.
       limb.RecoilAngle = 5;
       limb.SickAngle = -3;
     }

@@ -27,9 +27,9 @@ public:
   // Moves the body away from its target offset, for example during an explosion. It walks back afterwards.
   void Push(float distance) { laneOffset += distance, isMoving = true; }
   void SetFlung(bool inAir) { isFlung = inAir; }  // Spreads the limbs while the body is thrown through the air.
-  // Exaggerates the breathing. For slow motion, in which the animation hardly moves.
+  // Exaggerates the breathing for slow motion, in which the animation hardly moves.
   void SetBreathing(bool shouldBreathe);
-  void TurnAround();  // Call this when the object is mirrored. Otherwise, the body would jump.
+  void TurnAround();  // Call this when the object is mirrored, to keep the body in place.
   // Drops the body onto the battlefield after `delay` seconds. Bodies without legs or wings grow out of the ground
   // instead. The body is hidden during the delay.
   void StartEntrance(float delay = 0);

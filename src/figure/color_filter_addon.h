@@ -24,7 +24,7 @@ public:
 // Tints a body. Every unit and summoner in a battle has this addon.
 class ColorFilterAddon final : public Addon {
 public:
-  static void Add(Visual& visual);  // Does nothing if the body has this addon already.
+  static void Add(Visual& visual);  // Does nothing if the body already has this addon.
 
   // Tints the body. `color` is added to the factors for red, green and blue, so {0, 0, 0} restores the original
   // colours.

@@ -17,7 +17,7 @@ public:
 
   // Adds all renderers of the object and its children, including inactive ones.
   void Add(const Ref<Engine::Object>& object);
-  // Makes the current colours the original ones. Call this after a summoner has been dressed.
+  // Stores the current colours as the original ones. Call this after changing a summoner's clothes.
   void UpdateOriginalColors();
   void Reset();
 

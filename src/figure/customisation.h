@@ -10,14 +10,14 @@
 #include "motion/sprite_swapper.h"
 
 // The clothes, hair and skin colour of summoners. Items belong to categories such as "hat" or "f_skirt". Each category
-// has a template file that lists its items, and a slot on the body that shows one of them. An item can also change
-// further slots, for example for sleeves or ponytails.
+// has a template file that lists its items, and a slot on the body that shows one of them. An item can also fill
+// additional slots, such as those for sleeves or a ponytail.
 namespace App::Vis {
 
 // Maps categories to items. Also contains the skin colour, as "skin_color" or "f_skin_color".
 using CustomOptions = Lib::DbDictionary<std::string, std::string>;
 
-// All items of one category. Each child object is a group with sprites for a further slot that changes with the item.
+// All items of one category. Each child object lists the sprites of the same items for one additional slot.
 class SummonerCustomGroup final : public Engine::Component {
 public:
   struct ExtraParams {

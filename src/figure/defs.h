@@ -25,7 +25,7 @@ inline constexpr std::string_view SfxVisual = "SfxVisual";
 inline constexpr std::string_view Bar = "bar";
 inline constexpr std::string_view Head = "Unit-Head";
 inline constexpr std::string_view Ground = "ground";  // The point on the lane where the body appears to stand.
-// A point at the same position as `Ground`. Its scale is greater than 1 for large bodies, and 1 for all others.
+// At the same position as `Ground`, but scaled up for large bodies, to enlarge the effects that are attached to it.
 inline constexpr std::string_view Size = "size";
 }  // namespace Poi
 

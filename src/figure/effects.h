@@ -26,7 +26,7 @@ class Visual;
 // A request to start or end an effect on a body.
 struct VisualEffectParam {
   Ref<Visual> Body;
-  std::string Id;  // Identifies the effect when it has to be ended.
+  std::string Id;  // Identifies the effect, so that it can be ended later.
   Ref<Engine::Object> Template;
   std::string Container;    // The name of the attachment point. If empty, the effect chooses one.
   bool WorldSpace = false;  // If true, the effect stays in place when the body moves.
@@ -87,14 +87,12 @@ public:
                                        bool dontInterpolate) = 0;
 
   // Effects that belong to a body, such as a status, an aura or a perk. They end when the body is destroyed. With
-  // `stopOnVisualDamage`, they end as soon as the body has no health left. `other` is a second body that is involved,
-  // if any.
+  // `stopOnVisualDamage`, they end as soon as the body has no health left. `other` is an optional second body.
   virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage,
                                    Body other = nullptr) = 0;
   // Shows the effects of those `perks` that react to `event`: "arrival", "attack", "splash", "is shot", "acts" or the
-  // name of a SkillEvent. The effect of a perk is the template with the perk's name, which also defines the event.
-  // Effects with the event "always" start at "arrival". Some effects are skipped, because too many of them would hide
-  // the battle.
+  // name of a SkillEvent. A perk's effect is the template with the same name, which also defines its event. Effects
+  // with the event "always" start at "arrival". Some effects are skipped, because too many would hide the battle.
   virtual void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view event,
                                 Body other = nullptr) = 0;
   virtual void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets,
@@ -113,7 +111,7 @@ public:
   virtual void StartTextualEffect(const std::string& text) = 0;
   virtual void StartFadeOutEffect(std::string_view id) = 0;  // Darkens the screen until the effect is cancelled.
 
-  // Called by bodies, for example for their animations.
+  // Called by bodies, for example when an animation starts or ends an effect.
   virtual void OnAnimStartEffect(const VisualEffectParam& param) = 0;
   virtual void OnAnimEndEffect(const VisualEffectParam& param) = 0;
 

@@ -30,7 +30,7 @@ private:
   Face reaction = Face::Neutral;
   Face visibleFace = Face::Neutral;
   float reactionTimeLeft = 0;
-  float timeSinceFall = -1;  // Seconds since the death animation began. Negative during all others.
+  float timeSinceFall = -1;  // Seconds since the death animation began. Negative during other animations.
 };
 
 }  // namespace App::Vis

@@ -19,7 +19,7 @@ public:
     Ref<const Engine::Sprite> Sprite;
     Vector2 At, Size;                // `At` is the centre of the sprite, relative to the joint.
     Ref<const Engine::Sprite> Edge;  // The outline. Drawn behind all parts.
-    // A sprite that other code can change, for example for clothes or skin. Used instead of the first four members.
+    // A separate renderer for a part that can change, such as clothes or skin. Replaces the first four members.
     Ref<Engine::SpriteRenderer> Own;
     FIELDS(Joint, Sprite, At, Size, Edge, Own)
   };
@@ -27,10 +27,10 @@ public:
   FIELDS_WITH_BASE(SpriteRenderer, Parts)
 
   // The colour of the whole outline, regardless of the figure's tint. Values above 1 also brighten the dark part of the
-  // outline. If no colour is set, the outline is dark with a highlight.
+  // outline. If unset, the outline is dark with a highlight.
   std::optional<::Color> OutlineColor;
 
-  // The colour of the highlights on all other outlines. Set by the battlefield, preferably to a pale colour.
+  // The colour of the highlight on outlines without an OutlineColor. Set by the battlefield, and preferably pale.
   static inline ::Color Light = ::Color::FromHex(0xffe79aff);
 
   Rect WorldBounds() const override;

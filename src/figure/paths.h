@@ -85,8 +85,8 @@ std::vector<std::string> WindowPaths(SearchOption option);
 std::vector<std::string> MainFrameContentsPaths(SearchOption option);
 std::vector<std::string> UiScenePaths(SearchOption option);
 
-// Loads template files by their paths. Also accepts absolute file paths such as "C:\Game\Prefabs\Ui\Card.json". Missing
-// files result in null.
+// Loads template files by their paths. Also accepts absolute file paths such as "C:\Game\Prefabs\Ui\Card.json". The
+// result contains null for each missing file.
 std::vector<Ref<Engine::Object>> LoadPrefabList(const std::vector<std::string>& files,
                                                 const std::function<void(Ref<Engine::Object>)>& onPrefabLoaded = {});
 

@@ -44,8 +44,8 @@ void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos,
   Target = target;
   start = newStart;
   end = newEnd;
-  // Bodies can be drawn at some distance from their position in the simulation. Remember these distances, so that the
-  // visible path leads from one body to the other.
+  // Bodies aren't always drawn at their exact position in the simulation. Store the offsets, so that the visible path
+  // leads from one body to the other.
   startOffset = owner ? owner->LaneOffset() : 0;
   endOffset = target ? newEnd.x - target->Position : 0;
   attackX = attackPos.x;

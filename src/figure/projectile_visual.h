@@ -51,7 +51,7 @@ private:
   void SetVisible(bool visible);
 
   Vector2 start, end;
-  // How far the start and end of the visible path are from those in the simulation.
+  // Offsets of the visible path's start and end from those in the simulation.
   float startOffset = 0, endOffset = 0;
   float attackX = 0;    // The position of the weapon.
   float arcHeight = 0;  // Height of the arc above the straight line.

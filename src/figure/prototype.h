@@ -51,7 +51,7 @@ public:
   // Introduces the unit when it fights for the first time. Null means "UnitIntro". Used only if `CustomDatas` contains
   // "intro" with the value "true".
   Ref<Engine::Object> IntroEffect;
-  Ref<Engine::Object> DestructionComponent;  // Shows damage. Has a component of the class DestructionComponent.
+  Ref<Engine::Object> DestructionComponent;  // An object with a DestructionComponent, which shows damage.
   bool DontUseGroundTouchEffect = false;
   float WalkSpeedMultiplier = 1;
   std::vector<StateEffect> StateEffects;

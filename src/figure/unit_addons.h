@@ -8,7 +8,7 @@ namespace App::Vis {
 // Stops the animation of a unit that is walking or standing outside the camera's view.
 class AnimatorCulling final : public Addon {
 public:
-  static void Add(Visual& visual);  // Does nothing if the unit has this addon already.
+  static void Add(Visual& visual);  // Does nothing if the unit already has this addon.
 
 private:
   void SetVisible(bool newIsVisible);
@@ -20,7 +20,7 @@ private:
 // Shows an icon at the unit's attachment point "icon". The icon always stays upright.
 class Icon final : public Addon {
 public:
-  static bool Add(Visual& visual);  // Returns false if the unit has this addon already.
+  static bool Add(Visual& visual);  // Returns false if the unit already has this addon.
   void Set(Ref<Engine::Object> icon);
   void Remove();
   void LateFrame() override;

@@ -32,8 +32,8 @@ private:
   std::vector<std::string> variants;
 };
 
-// Gives the SpriteRenderer of its object a different sprite for each variant. Variants that aren't in the list change
-// nothing.
+// Gives the SpriteRenderer of its object a different sprite for each variant. Variants that aren't in the list keep the
+// current sprite.
 class SpriteRendererVariant final : public PrefabVariant {
 public:
   struct SpriteVariant {
@@ -41,7 +41,7 @@ public:
     Ref<const Engine::Sprite> Sprite;
     FIELDS(VariantName, Sprite)
   };
-  // Replaces the sprite if the variant exists already.
+  // Replaces the sprite if the variant already exists.
   void AddVariant(std::string_view name, Ref<const Engine::Sprite> sprite);
   Ref<const Engine::Sprite> GetSpriteVariant(std::string_view name) const;
   int GetVariantsCount() const { return int(spriteVariants.size()); }

@@ -494,17 +494,17 @@ void Visual::UpdateWalk() {
   previousVisualPosition = position;
   if (step <= 0 || !Context || AnimatorTrigger != Defs::Triggers::Move) return;
   speed = Lerp(speed, distance / step, std::min(step / smoothingTime, 1.f));
-  // Between the thresholds, keep the current animation, so that it doesn't change constantly.
+  // Between the thresholds, keep the current animation to avoid constant switching.
   if (speed > walkingSpeed) Walk(1);
   else if (speed < retreatingSpeed) Walk(-1);
   else if (std::abs(speed) < standingSpeed) Walk(0);
   if (WalkSpeed > 0 && animatorSpeed > 0) SetWalkPace(std::abs(speed) / animatorSpeed / WalkSpeed);
 }
 
-// Throws a unit through the air if it was pushed back in the simulation. Otherwise, it would only slide.
+// Throws a unit through the air when the simulation pushes it back. Otherwise, it would only slide.
 void Visual::UpdateKnockback() {
-  // Distances per step of the simulation. A walking unit moves by less than `minPush`. A unit that moves by more than
-  // `maxThrow` wasn't pushed, but placed somewhere else.
+  // Distances per simulation step. A walking unit moves by less than `minPush`. A unit that moves by more than
+  // `maxThrow` wasn't pushed but repositioned.
   constexpr float minPush = 0.12f, minThrow = 0.3f, maxThrow = 1.2f;
   constexpr float hopHeight = 0.45f, throwHeight = 1.2f;
   float distance = (previousPosition - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
@@ -542,8 +542,7 @@ void Visual::SetMood(Face face) {
 
 bool Visual::HasLowHealth() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
 
-// Returns true if the body is a summoner that should tremble when idle: one with little health left, until the battle
-// is over.
+// Returns true if the body should tremble when idle. Summoners with little health left do so until the battle is over.
 bool Visual::IsCowering() const {
   return Type == VisType::Character && resultFace == Face::Neutral && HasLowHealth() && !IsDead();
 }

@@ -60,12 +60,12 @@ public:
   bool UseHealthBar = false;
   bool PermanentBar = false;
   bool IsRooted = false;  // True for units that can't move.
-  int SortingOrder = 0;   // Added by the factory to the sorting orders of all renderers, except on the ground.
+  int SortingOrder = 0;   // Added by the factory to the sorting orders of all renderers except those on the ground.
 
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
   void OnAdd();                                // Called when the battle has added the body to its list.
-  static constexpr float SummonDelay = 0.64f;  // Seconds until a new unit appears, while its summoner makes a gesture.
+  static constexpr float SummonDelay = 0.64f;  // Seconds for which a new unit is hidden during its summoner's gesture.
   void OnSummoned() { motion.StartEntrance(SummonDelay); }
   // True while the body is still hidden, falling onto the field or growing out of the ground.
   bool IsArriving() const { return motion.IsArriving(); }
@@ -104,7 +104,7 @@ public:
   // Turns the body towards the opponents of `side`. Calls are counted: each call with the other side has to be undone
   // by a call with the body's own side.
   void SetVisualTeam(Battle::CombatSide side);
-  // Shows whether the unit fights for the other side, by the direction in which it faces and by its colours.
+  // Turns the body around and changes its colours when the unit starts or stops fighting for the other side.
   void SetSideFlipped(bool isFlipped);
   // The side whose colours the body shows.
   Battle::CombatSide ColorSide() const { return sideChangeCount > 0 ? Battle::FlipSide(Side) : Side; }
@@ -174,7 +174,7 @@ public:
   void DisableAllParticleEffects();
   void SetMaterial(Ref<const Engine::Material> material);
   void ChangeMaterialEffect(float amount);
-  // Shows a sign on the ground. Meant for perks that are triggered by the player, but there are currently none.
+  // Shows a sign on the ground. Meant for perks that the player triggers, of which there are currently none.
   void ActivateManualPerk();
   void DeactivateManualPerk();
   bool HasManualPerkActive = false;

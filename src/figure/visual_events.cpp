@@ -162,15 +162,15 @@ void Visual::Throw(float height, float origin) {
   float offsetFromOrigin = Position + LaneOffset() - origin, scale = Owner()->LocalScale().x;
   throwVelocity = 0;
   if (std::abs(offsetFromOrigin) >= 0.05f && scale != 0) {
-    // The body lands at a distance of half the height of its flight. Add the walking speed, because the body tries to
-    // walk back during the flight.
+    // The body lands at a distance of half its flight height. Add the walking speed, because BodyMotion moves the body
+    // back at that speed during the flight.
     float speed = 0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed;
     bool isBackwards = offsetFromOrigin * scale < 0;  // With a negative scale, the body faces left.
     throwVelocity = isBackwards ? -speed : speed;
   }
   if (IsDead()) return;  // The death animation plays the sound when the body touches the ground.
   auto playLandingSound = [](Ref<Visual> self) -> Coroutine {
-    // Don't use a fixed delay, because a pause of the battle also stops the flight.
+    // Don't use a fixed delay, because pausing the battle also pauses the flight.
     co_await Until([self] { return !self || !self->flight.IsTumbling(); });
     if (self && self->Context && self->Context->Sounds) self->Context->Sounds->PlayClip("Audio/Sfx/Battle/Fall");
   };

@@ -31,8 +31,8 @@ public:
     FIELDS(Preset, Enabled)
   };
 
-  // Applies the colour, sprite and visibility of this preset. If the preset has no entry for them, the sprite and its
-  // visibility don't change, but the original colour is restored.
+  // Applies the colour, sprite and visibility that are defined for this preset. If no colour is defined, the original
+  // one is restored. If no sprite or visibility is defined, the current one is kept.
   void SetPreset(std::string_view preset);
   void SetColorPreset(std::string_view preset);
   void SetSpritePreset(std::string_view preset);
@@ -68,7 +68,7 @@ public:
 };
 
 namespace VisualExperimentModifier {
-// Activates `object` and each of its descendants if their names end with the suffix.
+// Activates all objects whose names end with the suffix, among `object` and its descendants.
 void EnableGameObjectsWithSuffix(Engine::Object& object, std::string_view suffix);
 }  // namespace VisualExperimentModifier
 

@@ -326,11 +326,11 @@ void CustomisationController::OnBuyAllClick() {
   if (customsToBuy.empty()) return Save();
   Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
-    bool needsCoins = player.CanPay({.Hard = customsCost.Hard});  // If both are missing, the player needs gems first.
+    bool needsCoins = player.CanPay({.Hard = customsCost.Hard});  // If both are missing, ask for gems first.
     auto flow = NotEnoughResFlow::BackTo(Name());
     flow->OnSuccess = [returnToWardrobe = flow->OnSuccess] {
       returnToWardrobe();
-      // The wardrobe shows coins and gems itself, at the position of the HUD.
+      // Otherwise, the HUD would cover the wardrobe's own display of coins and gems.
       UiUtils::ReleaseHud(/*toBaseLayer*/ true);
     };
     return UiMessageBox::OpenNotEnoughResources(

@@ -14,7 +14,7 @@
 namespace App::Ui {
 
 // The wardrobe. The player can try on items, buy new ones, and save the look. The parameter is the window that opened
-// the wardrobe, which is hidden while the wardrobe is open.
+// the wardrobe. That window is hidden while the wardrobe is open.
 class CustomisationController final : public Lib::Ui::WindowController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;

@@ -11,7 +11,7 @@ void CurrencyCounter::ExpectReward(int reward, int particleCount, int balance, i
   // If the balance is still the same, the server hasn't responded to the request for the previous reward yet.
   bool isResponsePending = isPreviousRewardShown && includedReward == 0 && balance == previousBalance;
   IsManual = true;
-  expectedParticles += particleCount;  // If two rewards overlap, both end together.
+  expectedParticles += particleCount;  // If rewards overlap, wait for the particles of all of them.
   valuePerParticle = reward / std::max(particleCount, 1);
   previousBalance = balance;
   expectedValue = (isResponsePending ? expectedValue : balance) + reward - includedReward;

@@ -13,8 +13,8 @@ public:
   int DisplayedValue = 0;
   bool IsManual = false;
 
-  // Call this before a reward flies to the counter. `balance` is the player's balance, and `includedReward` is the part
-  // of the reward that it already includes. The counter starts at `startValue`; -1 means its current value.
+  // Call this before a reward flies to the counter. `balance` is the player's balance, which already includes
+  // `includedReward` of the reward. The counter starts at `startValue`; -1 means its current value.
   void ExpectReward(int reward, int particleCount, int balance, int includedReward, int startValue = -1);
   int OnParticleLanded(int balance);  // Returns how many particles of this reward have landed.
 

@@ -24,8 +24,8 @@ void OpenMainFrameContent(const std::string& contentId);  // Opens a section of 
 void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow = {});
 
 // Stops the automatic update of a counter. Its value then rises whenever a flying coin, gem or star arrives.
-// `stepIndex` determines their number: 7 x stepIndex + 5 coins, or 5 x stepIndex + 5 gems. Pass the same step or count
-// to the functions below that create them.
+// `stepIndex` determines how many there are: 7 x stepIndex + 5 coins, or 5 x stepIndex + 5 gems. Pass the same step or
+// count to the functions below that create them.
 void EnableManualScUpdate(int amount, int stepIndex, int cost = 0, int start = -1);
 void EnableManualHcUpdate(int amount, int stepIndex, int cost = 0, int start = -1);
 void EnableManualXpUpdate(int amount, int stepCount);

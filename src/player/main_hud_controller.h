@@ -28,7 +28,7 @@ public:
   Ref<Engine::Label> LblTrophies;
   Ref<Engine::Label> LblSoftCurrency;
   Ref<Engine::Label> LblHardCurrency;
-  std::vector<Ref<Engine::Animator>> PanelAnimators;  // Each object has the name of one of the Panels.
+  std::vector<Ref<Engine::Animator>> PanelAnimators;  // Their objects are named after the Panels.
   FIELDS(BtnProfile, BtnBuySC, BtnBuyHC, LblName, LblLevelInHud, ImgXpBarFill, LblXpProgress, LblTrophies,
          LblSoftCurrency, LblHardCurrency, PanelAnimators)
 

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// The player's own portrait: the summoner with its current clothes, or the photo of a linked account if the player has
-// chosen that. Used by the template Widgets/face.
+// The player's own portrait: the summoner with its current clothes or, if the player prefers it, the photo of a linked
+// account. Used by the template Widgets/face.
 class UiPlayerIconController : public Engine::Component {
 public:
   RequiredRef<Engine::Image> FacebookPortrait;
@@ -35,7 +35,7 @@ private:
   UiHelper::Photo photo;
 };
 
-// The portrait of another player, or of the player in a list with others.
+// The portrait of another player. Lists of players also use it for the player's own portrait.
 class UiEnemyIconController final : public UiPlayerIconController {
 public:
   void Init(const Usr::Data::CustomizationConfig& look);
@@ -43,7 +43,7 @@ public:
   void Created() override {}
 };
 
-// A portrait with any given look. Never shows a photo.
+// A portrait with an arbitrary look. Never shows a photo.
 class UiCustomIconController final : public UiPlayerIconController {
 public:
   void Init(const Usr::Data::CustomizationConfig& look, bool isPlayer);

@@ -16,7 +16,7 @@ class SummonerCustomItemCntr final : public Engine::Component {
 public:
   using OnClick = std::function<void(SummonerCustomItemCntr&)>;
 
-  Ref<Lib::Ui::Comp::CButton> BtnSelect;  // Set to the component's own button if the template doesn't define it.
+  Ref<Lib::Ui::Comp::CButton> BtnSelect;  // Defaults to the button of the same object.
   RequiredRef<Engine::Image> ImgIcon;
   RequiredRef<Engine::Object> PortraitContainer;
   RequiredRef<Engine::Label> LblName;

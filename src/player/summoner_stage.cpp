@@ -59,8 +59,8 @@ Engine::Coroutine SummonerStage::LoadFigure(std::string body, float delay, int r
   co_await Game().AsyncFactory->CreateCharacter(body, onLoaded);
 }
 
-// Moves figures with large weapons to the side and makes them smaller if necessary. Otherwise they would cover what is
-// beside the stage.
+// Moves figures with large weapons to the side, and shrinks them if necessary, so that they don't cover anything beside
+// the stage.
 static void FitWidth(const Object& slot, Object& figure) {
   Rect bounds = Lib::Ui::UiSprite::BoundsRelativeToFeet(slot, figure);
   float left = bounds.Min().x;
@@ -75,11 +75,11 @@ static void FitWidth(const Object& slot, Object& figure) {
 
 void SummonerStage::InsertFigure(Ref<Object> figure) {
   if (LoadingWheel) LoadingWheel->SetActive(false);
-  // The figure couldn't be loaded. Listeners still have to be notified, because they are waiting.
+  // Listeners are waiting for this event, even if the figure couldn't be loaded.
   if (!figure) return Arrived();
   FigureSlot->Owner()->SetActive(true);
-  // A figure from a battle may still wear somebody's hat. Remove it, because it would affect the size at which the
-  // figure is shown.
+  // Undress the figure first. If it was last used in a battle, it may still wear a hat, which would affect the size at
+  // which it is shown.
   if (auto clothes = figure->Get<Vis::CustomVisualDataContainer>()) clothes->ClearVisuals();
   Ref<Engine::Canvas> canvas = Owner()->FindInParents<Engine::Canvas>();
   Ref<Engine::Canvas> sortingCanvas = canvas ? canvas->SortingCanvas() : nullptr;
@@ -97,7 +97,7 @@ void SummonerStage::InsertFigure(Ref<Object> figure) {
 void SummonerStage::ApplyCustomisation() {
   Ref<Vis::CustomVisualDataContainer> clothes = Figure() ? Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
   if (!clothes) return;
-  // If the requested body doesn't exist, another one was loaded, which has its own default clothes.
+  // Don't use bodyId: if that body doesn't exist, another one was loaded, which has its own default clothes.
   const std::string& body = Figure()->Name;
   const Usr::User* player = Game().User.Get();
   constexpr bool isEnemy = true;  // Selects the default clothes.

@@ -14,10 +14,10 @@ namespace App::Ui {
 // player's, and waves its staff when tapped.
 class SummonerStage final : public Engine::Component {
 public:
-  // Added to the order of the canvas. Anything in front of the summoner needs a higher order.
+  // Added to the sorting order of the canvas. Anything in front of the summoner needs a higher order.
   static constexpr int WindowOrderOffset = 60;
 
-  Ref<Lib::Ui::UiSprite> FigureSlot;  // Set to the component's own UiSprite if the template doesn't define it.
+  Ref<Lib::Ui::UiSprite> FigureSlot;  // Defaults to the UiSprite of the same object.
   Ref<Engine::Object> LoadingWheel;   // Visible until the summoner has loaded.
   FIELDS(FigureSlot, LoadingWheel)
   ::Event<> Arrived;
