@@ -11,7 +11,7 @@ namespace {
 using PropertyType = Animation::PropertyType;
 
 // Parses a channel name, such as "Body/Head.turn", ".x" for the animated object itself, or "Icon.Image.Color.a".
-// "scale" results in two channels.
+// Returns two channels for "scale", otherwise one.
 std::vector<Animation::Channel> ReadChannels(std::string_view channelName) {
   size_t dot = channelName.find('.');
   if (dot == channelName.npos)
@@ -110,7 +110,7 @@ Animation::Clip ReadClip(Animation& animation, std::string_view name, JsonView t
   return clip;
 }
 
-// Adds a state to the animation, or changes the one that a clip of the same name has created.
+// Adds a state to the animation, or changes the existing one if there is a clip with the same name.
 void ReadState(Animation& animation, std::string_view name, JsonView text) {
   auto existing = std::ranges::find(animation.States, name, &Animation::State::Name);
   if (existing == animation.States.end())

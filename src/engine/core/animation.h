@@ -11,8 +11,8 @@
 
 namespace Engine {
 
-// The animation of a kind of object, from a file below "Animations/". Consists of clips, and of states between which an
-// Animator switches. docs/templates.md describes the format.
+// Defines how a kind of object is animated: the clips, and the states between which an Animator switches. Loaded from a
+// file in "Animations/". docs/templates.md describes the format.
 class Animation final : public Asset {
 public:
   // What can be animated: the position, rotation, scale or active state of the object or a descendant, or a field of a
@@ -20,7 +20,7 @@ public:
   // multiplied by them.
   enum class PropertyType { X, Y, Z, Turn, ScaleX, ScaleY, Active, Field };
   struct Channel {
-    std::string Target;  // Path below the animated object. Empty for the object itself.
+    std::string Target;  // Path relative to the animated object. Empty for the object itself.
     PropertyType Property = PropertyType::X;
     std::string Component;  // The component that contains `Field`.
     std::string Field;      // Can also name a part of a field: "Color.a".
@@ -46,8 +46,8 @@ public:
     std::string SpeedParameter;  // If set, the speed is multiplied by this parameter of the animator.
     std::string Next;            // The state that follows when the clip has ended.
     std::string Relay;           // If set, the StateRelay with this name reports when the state is entered or left.
-    // Overrides the states to which triggers lead while the animator is in this state. A trigger with an empty state
-    // name has no effect here and waits until the animator is in another state.
+    // Maps triggers to the states to which they lead from this state. Takes precedence over Triggers. A trigger that is
+    // mapped to an empty name stays pending while the animator is in this state.
     Lib::DbDictionary<std::string, std::string> On;
   };
 
@@ -55,8 +55,8 @@ public:
 
   const Clip* FindClip(std::string_view name) const;
   const State* FindState(std::string_view name) const;
-  // Returns the state to which a trigger leads from `state`: the one defined by the state itself, otherwise the one in
-  // Triggers, which applies to all states, otherwise the state with the trigger's name. Returns null if there is none.
+  // Returns the state to which a trigger leads from `state`, as defined by State::On or else by Triggers. If neither
+  // contains the trigger, returns the state with the trigger's name. Returns null if the trigger has no effect there.
   const State* NextState(const State& state, std::string_view trigger) const;
   bool HasTrigger(std::string_view name) const;
 

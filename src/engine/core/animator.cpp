@@ -159,7 +159,7 @@ void Animator::EnterState(const Engine::Animation::State& next, float startTime)
   if (entryNumber != enterCount) return;  // A handler of the event has already started another state.
   state = &next;
   time = startTime;
-  lastEventTime = startTime > 0 ? startTime : -1;  // -1 also sends the events at time 0.
+  lastEventTime = startTime > 0 ? startTime : -1;  // With -1, events at time 0 are sent, too.
   pose.Release(next.Clip, isBlending);
   NotifyRelay(next, &StateRelay::Entered);
 }
@@ -264,7 +264,7 @@ void ClipPlayer::Play(std::string_view name, float normalizedTime) {
   playCount++;
   playingClip = clip;
   time = normalizedTime * clip->Length;
-  lastEventTime = time > 0 ? time : -1;  // -1 also sends the events at time 0.
+  lastEventTime = time > 0 ? time : -1;  // With -1, events at time 0 are sent, too.
   isNew = true;
   pose.Bind(*Owner(), *Animation);
 }

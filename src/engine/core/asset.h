@@ -6,9 +6,9 @@
 
 namespace Engine {
 
-// Base class of sprites, textures, animations, fonts and other content that components refer to. Content from the
-// game's files is shared, and Assets keeps it in memory until the program ends. Other assets are created by code, for
-// example from a download.
+// Base class of sprites, textures, animations, fonts and other content that components refer to. Assets from the game's
+// files are shared, and the class Assets keeps them in memory until the program ends. Other assets are created by code,
+// for example from a download.
 class Asset : public Tracked {
 public:
   virtual ~Asset() = default;

@@ -50,7 +50,7 @@ public:
   virtual void ChildrenChanged() {}   // A direct child was added, removed, reordered, shown or hidden.
   virtual void FieldsChanged() {}     // The component's fields were changed directly, for example by an animation.
 
-  // What the component requires of its template: see template_requirements.h.
+  // Declares what the component requires of its template. See template_requirements.h.
   virtual void DeclareRequirements(TemplateRequirements&) const {}
 
   Object* Owner() const { return owner; }
@@ -59,7 +59,7 @@ public:
 
   bool IsEnabled() const { return isEnabled; }
   void SetEnabled(bool enabled);
-  bool IsEnabledInScene() const { return isEnabledInScene; }  // Enabled, on an active object.
+  bool IsEnabledInScene() const { return isEnabledInScene; }  // True if it is enabled and its object is active.
 
   // Remove the component from its object, either at the end of the frame or immediately. Repeated calls are harmless.
   void Destroy();

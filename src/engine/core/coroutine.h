@@ -46,8 +46,8 @@ private:
   std::coroutine_handle<CoroutinePromise> frame;
 };
 
-// A coroutine that was started. To wait for its end, `co_await` the handle, which takes at least one frame. A coroutine
-// that was stopped or couldn't start counts as ended.
+// Refers to a coroutine that was started. `co_await` the handle to wait until the coroutine has ended, but at least
+// until the next frame. A coroutine that was stopped or couldn't start counts as ended.
 class CoroutineHandle {
 public:
   CoroutineHandle() = default;
@@ -97,8 +97,8 @@ Wait Until(Condition condition, const char* description = nullptr) {
   return Wait(Wait::Kind::Condition, Wait::WarningDelay, condition, description);
 }
 
-// Calls `call` after some game time, in the next frame at the earliest. Destroying the owner cancels the call, but
-// deactivating the owner's object doesn't. The same call can be scheduled several times. With a `name`, it can be
+// Calls `call` after `seconds` of game time, in the next frame at the earliest. Destroying the owner cancels the call,
+// but deactivating the owner's object doesn't. The same call can be scheduled several times. With a `name`, it can be
 // looked up, or cancelled without cancelling the owner's other calls.
 void CallLater(Ref<Component> owner, float seconds, std::function<void()> call, std::string_view name = {});
 void CancelCalls(Component& owner, std::string_view name = {});  // Without a name, cancels all calls of the owner.

@@ -89,7 +89,7 @@ public:
   // Returns the maximum number of seconds for which taps will still be ignored.
   float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }
 
-  // Called by the device or a script, in the order in which the events occur. The events take effect in the next frame.
+  // Called by the host or a script, in the order in which the events occur. The events take effect in the next frame.
   // A tap that began and ended since the previous frame is spread over two frames, a swipe over three. If the player
   // taps repeatedly in the same place, at most one tap is queued. Otherwise, the taps would continue on a slow device
   // after the player has stopped.

@@ -407,7 +407,7 @@ void Lifecycle::DestroyRoots(bool includeKept) {
     if (includeKept || !root->isKept) roots.push_back(root);
   }
   for (Ref<Object>& root : roots) {
-    if (root && !root->Parent()) DestroyNow(*root);  // A hook may have moved it below another object.
+    if (root && !root->Parent()) DestroyNow(*root);  // A hook may have made it a child of another object.
   }
 }
 

@@ -23,7 +23,7 @@ public:
 
   std::string Name;  // Windows and buttons are identified by this name. Find is case-sensitive.
   std::string Tag;
-  int Layer = 0;  // Determines which cameras see it: see layers.h.
+  int Layer = 0;  // Determines which cameras show the object. See layers.h.
   const int64_t Id;
 
   bool IsActiveSelf() const { return isActiveSelf; }
@@ -77,7 +77,7 @@ public:
   uint32_t ChangeCount() const { return changeCount; }
 
   bool IsTemplate() const { return isTemplate; }  // Templates aren't part of the scene. They are only copied and read.
-  Ref<Object> Origin() const { return origin; }   // The template from which it was copied, or null.
+  Ref<Object> Origin() const { return origin; }   // The object in a template from which it was copied, or null.
 
   // Only for the engine. Notify calls a hook on all components that override it.
   bool HasListener(Hook hook) const { return hooks & unsigned(hook); }

@@ -12,7 +12,7 @@ float RandomSource::Float(float from, float to) {
 
 int RandomSource::Int(int count) {
   if (count <= 0) return 0;
-  return int(uint64_t(generator()) * uint64_t(count) >> 32);  // Scales 32 random bits to the range below `count`.
+  return int(uint64_t(generator()) * uint64_t(count) >> 32);  // Scales 32 random bits to a number from 0 to count - 1.
 }
 
 Vector2 RandomSource::InDisc() {

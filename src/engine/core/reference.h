@@ -14,15 +14,17 @@
 // Fields that refer to objects, components or assets: Ref<Object>, Ref<Icon>, Ref<Sprite>, and lists of them. In files,
 // they are strings:
 //
-//   "Panel/Icon"          a descendant of the component's object, or the Icon on that descendant. ".." is the parent.
+//   "Panel/Icon"          a descendant of the component's object. ".." is the parent.
 //   "."                   the component's object itself
 //   "/Panel/Icon"         relative to the root of the template
 //   "Stars/*"             in a list: all children of Stars. "Star*" is all children whose names begin with "Star".
 //   "Prefabs/Ui/Tooltip"  another template. Other assets are always given by their path.
 //
+// To refer to a component, as in a Ref<Icon>, write the path of the object that has this component.
+//
 // If the file doesn't set a field, the field refers to the descendant with the same name, ignoring case, and a list
-// contains that descendant's children. A field with the name of its component class can also refer to a component on
-// the object itself. Asset fields stay empty.
+// contains that descendant's children. If there is no such descendant, a field with the name of its component class
+// refers to the component on the object itself. Asset fields stay empty.
 namespace Engine {
 
 class Object;

@@ -110,7 +110,7 @@ std::string TemplateExpander::ResolveComponentName(Json& object, std::string_vie
   for (auto [name, fields] : object) {
     std::string inheritedName(name);
     if (!IsComponent(name)) continue;
-    // The inherited component's class is derived from the requested one, so the fields belong to that component.
+    // The requested class is a base class of the inherited component, so the fields belong to that component.
     if (isKindOf(name, component)) return inheritedName;
     // The requested class is derived from that of the inherited component. Replace the inherited component, but keep
     // its fields.

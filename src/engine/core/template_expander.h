@@ -27,8 +27,9 @@ public:
 private:
   Json Merge(Json base, JsonView overlay) const;  // Applies `overlay` on top of `base`.
   void MergeWidgetValue(Json& widget, const Json& takes, JsonView value) const;
-  // Merges one member of an overlay. `argument` is what the object's "takes" defines for this name, if anything.
-  // `targetName` is the component to which the member belongs: see ResolveComponentName.
+  // Merges one member of an overlay. `argument` is the entry with this name in the object's "takes", if there is one.
+  // `targetName` is the name under which the member is merged. It differs from `name` for some components: see
+  // ResolveComponentName.
   void MergeMember(Json& object, JsonView argument, std::string_view name, const std::string& targetName,
                    JsonView value) const;
   void MergeChildren(Json& object, JsonView children) const;
@@ -38,8 +39,8 @@ private:
   void MergeDescendant(Json& object, std::string_view path, JsonView overlay) const;
   // Returns the name of the component in `object` to which the fields of `component` belong:
   // - If the object has inherited a component of a derived class, they belong to that one.
-  // - Otherwise, they belong to `component`. If the object has inherited a component of a base class, that component is
-  //   changed to the class `component` and keeps its fields.
+  // - Otherwise, they belong to `component`. If the object has inherited a component of a base class, this function
+  //   changes that component's class to `component` and keeps its fields.
   std::string ResolveComponentName(Json& object, std::string_view component) const;
   void MergeArgument(Json& object, std::string_view field, JsonView value) const;
 

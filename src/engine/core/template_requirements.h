@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// What a component requires of its template. Declared in the component's DeclareRequirements, and checked whenever a
-// template is loaded. For example:
+// Checks whether a template meets the requirements of a component. Components declare them in DeclareRequirements,
+// which is called whenever a template is loaded. For example:
 //
 //   void Window::DeclareRequirements(TemplateRequirements& needs) const {
 //     needs.Child("Panel");

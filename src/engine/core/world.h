@@ -20,8 +20,8 @@ namespace Engine {
 
 class Lifecycle;
 
-// Everything that exists in the running game: scene objects, assets, templates, tasks. Runs each frame. There is only
-// one World at a time.
+// Contains everything that exists in the running game, such as scene objects, assets, templates and tasks, and runs the
+// frames. There is only one World at a time.
 class World {
 public:
   World();
@@ -38,7 +38,7 @@ public:
   // Runs one frame, `step` real seconds after the previous one, in this order:
   //
   // - update the clocks and the input
-  // - Frame of the app root, then posted calls
+  // - Frame hook of the app root, then calls that were posted to the main thread
   // - PointerEvents, then touches on colliders
   // - Started hooks, animations, Frame hooks
   // - UpdateNetwork

@@ -25,7 +25,8 @@ public:
 
   std::string_view Name() const { return std::string_view(Path).substr(Path.rfind('/') + 1); }
   float Length() const { return EnsureOpened().length; }  // In seconds.
-  std::shared_ptr<Samples> OpenSamples() const;           // Returns the samples for one voice. Short clips share them.
+  // Returns the samples for one voice. All voices of a short clip share the same samples.
+  std::shared_ptr<Samples> OpenSamples() const;
 
 private:
   const AudioClip& EnsureOpened() const;

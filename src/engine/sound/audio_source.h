@@ -21,7 +21,8 @@ public:
 
   bool Loop = false;
   bool PlaysWhilePaused = false;  // Whether it can be heard while the game is in the background.
-  int Priority = 128;             // If too many sounds play, high numbers are stopped first, but looping sounds last.
+  // If too many sounds are playing, those with the highest Priority are stopped first. Looping sounds are stopped last.
+  int Priority = 128;
 
   // Plays the clip after `delay` seconds, skipping its first `startTime` seconds.
   void Play(float delay = 0, float startTime = 0);

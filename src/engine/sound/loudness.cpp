@@ -38,7 +38,7 @@ void Loudness::AddSamples(std::span<const float> stereo) {
     double weighted = highPass.Apply(shelved, passHistory);
     sum += weighted * weighted;
   }
-  if (sum < 1e-12) filterState = {};  // Otherwise, denormal numbers remain, which are very slow to compute.
+  if (sum < 1e-12) filterState = {};  // Prevents denormal numbers, which are very slow to process.
   double frames = double(stereo.size()) / 2;
   double newPower = sum / frames;
   double newShare = 1 - std::exp(-frames / AudioClip::Rate / averagingTime);

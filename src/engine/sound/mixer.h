@@ -44,8 +44,8 @@ public:
   bool Open();  // Opens the audio device. Returns false if there is none.
   void Close();
   bool IsOpen() const { return device != 0; }
-  // Call this in each frame. Reopens the audio device if a sound server has stopped or started. Checks this every 2
-  // seconds, but at increasing intervals while there is no device, because each attempt takes a moment.
+  // Call this in each frame. Reopens the audio device if a sound server has stopped or started. Checks the device every
+  // 2 seconds, but at increasing intervals while there is none, because each attempt to open one takes a moment.
   void EnsureOpen(double now);
 
   void Play(std::shared_ptr<Voice> voice);

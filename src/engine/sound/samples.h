@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-// The samples of a clip. A frame consists of one sample for each channel. The mixer reads them on its own thread.
+// The samples of a clip. A frame consists of one sample for each channel. The mixer reads samples on its own thread.
 class Samples {
 public:
   virtual ~Samples() = default;

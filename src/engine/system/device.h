@@ -25,7 +25,7 @@ public:
   std::function<void(bool on)> ShowKeyboard;  // Shows or hides the on-screen keyboard, on devices that need one.
   // Returns the label of the key that has this letter on a US keyboard. Null if the game runs without a window.
   std::function<std::string(char letter)> KeyCap;
-  bool IsSplashOver = true;  // Intros wait for this. Always true on desktops, which have no splash screen.
+  bool IsSplashOver = true;  // Intros wait until this is true. Always true on desktops, which have no splash screen.
 
   DeviceState();
 };

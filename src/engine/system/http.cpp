@@ -204,8 +204,8 @@ void HttpClient::Update() {
 
   int runningCount = 0;
   curl_multi_perform(state->multi, &runningCount);
-  // A connection to localhost is established by now. Continue immediately, so that its request needn't wait for the
-  // next frame.
+  // A new connection to localhost is established by now. Continue immediately, so that its request is sent in this
+  // frame instead of the next one.
   curl_multi_perform(state->multi, &runningCount);
   if (runningCount > 0 && Clock::IsManual()) state->WaitForResponse(runningCount);
   int queuedCount = 0;

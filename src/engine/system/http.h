@@ -15,7 +15,7 @@ struct HttpRequest {
   Pairs Form;  // Sent URL-encoded, in this order.
   Pairs Headers;
 
-  // Set this if it does no harm when the server receives the request twice. Only idempotent requests reuse open
+  // Set this if it is safe for the server to receive the request twice. Only idempotent requests reuse open
   // connections, because a request is sent again on a new connection if the server has just closed the old one.
   bool IsIdempotent = false;
 

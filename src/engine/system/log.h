@@ -15,8 +15,8 @@ inline Event<const std::string& /*text*/, const std::string& /*trace*/, Severity
 
 void Log(Severity severity, const std::string& text, const std::string& trace = "");
 
-// Use this for every call into game code. If the call throws, the exception is logged, and RunGuarded returns false.
-// `where` describes the call. It is a string, or a function that returns a string and is only called when needed.
+// Runs `call`. If it throws, logs the exception and returns false. Use this for every call into game code. `where`
+// describes the call. It is a string, or a function that returns a string and is only called when needed.
 template <class Where, class Call>
 bool RunGuarded(const Where& where, const Call& call) {
   try {

@@ -17,7 +17,7 @@ public:
 
   void Save(std::string_view key, Json value);  // `value` is a string, a number or a boolean.
   void SaveSecret(std::string_view key, std::string_view text);
-  // These two functions only change the value in memory. The next Save or Flush writes it.
+  // SetSecret and DeleteKey only change the value in memory. The next Save or Flush writes the change to the file.
   void SetSecret(std::string_view key, std::string_view text);
   void DeleteKey(std::string_view key);
   void DeleteAll();
@@ -29,7 +29,7 @@ public:
   int GetInt(std::string_view key) const;
   float GetFloat(std::string_view key) const;
   bool GetBool(std::string_view key) const { return GetInt(key) == 1; }
-  std::string GetSecret(std::string_view key);  // A secret that is still stored unencrypted is encrypted now.
+  std::string GetSecret(std::string_view key);  // If the secret is still stored unencrypted, encrypts it.
 
   // True if the last attempt to write failed, for example because the disk is full. The game continues and retries with
   // the next Save or Flush.
@@ -55,7 +55,8 @@ private:
   DataFolder& folder;
   Json values;
   Json changes;  // Changes that haven't been written yet. Deleted keys are null.
-  // Size of the changes that have been appended to the file. At MaxJournalSize, the next change replaces the file.
+  // Size of the changes that have been appended to the file. When it has reached MaxJournalSize, the next change
+  // replaces the whole file.
   size_t journalSize = 0;
   std::string deviceKey;
   bool isKeyUnsaved = false;  // `deviceKey` is new and hasn't been written yet.
