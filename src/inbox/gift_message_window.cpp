@@ -31,8 +31,8 @@ void GiftMessageView::AddEvent(Engine::Object& artwork) {
 
 void GiftMessageController::Created() {
   WindowController::Created();
-  // Don't load the artwork in Init: if it is missing, the window is closed, but a window that is still waiting to open
-  // can't be closed.
+  // Don't load the artwork in Init: if it is missing, the window has to close, but CloseWindow ignores windows that are
+  // still waiting to open.
   View->OpenStart.Add<&GiftMessageController::LoadArtwork>(this);
   GiftView().BtnClaim->Clicked.Add<&GiftMessageController::OnClaimClick>(this);
 }

@@ -54,7 +54,7 @@ std::function<void()> InboxController::GetDoneCallback(int id) {
   });
 }
 
-// Returns the inbox's own pointer to a message. Callbacks store it to keep the message alive, because the inbox can
+// Returns the inbox's shared_ptr to a message. Callbacks store it to keep the message alive, because the inbox can
 // change while the message is queued or visible.
 template <class Message>
 static std::shared_ptr<const Message> GetSharedMessage(const Message& message) {
@@ -139,7 +139,7 @@ void InboxController::Visit(const VipRenewedMessage& message) {
     OpenWindow(Window::ShopGemsThxWindow,
                ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),
                                .Title = context->TextManager->GetText("STR_SUBSCRIPTION"),
-                               .Index = 2,  // Shows as many flying gems as the purchase of the subscription.
+                               .Index = 2,  // The same number of flying gems as when the subscription is bought.
                                .Bonnus = message->Reward->Hard,
                                .Collect = true,
                                .OnBoughtSuccess = GetDoneCallback(message->Id)});

@@ -21,7 +21,7 @@ public:
   void Init(const Lib::Ui::UiContext& context);
   using BehaviourGod::Init;
 
-  void CheckInbox();           // Queues new messages. This doesn't happen automatically.
+  void CheckInbox();           // Queues new messages. Not called automatically.
   void SaveMessageId(int id);  // Marks this message and all older ones as seen.
   void DeleteMessage(int id);
 

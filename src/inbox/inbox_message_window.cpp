@@ -17,7 +17,7 @@ void InboxMsgView::Show(const Usr::Data::DefaultTextMessage& message) {
   BtnBack->Owner()->SetActive(!message.Url.empty());
   ImgBanner->Owner()->SetActive(!message.Image.empty());
 
-  // Resize the panel by as much as the message's height has changed.
+  // Resize the panel by the change in the message's height.
   float previousHeight = Message->Size().y;
   Engine::Layout::Rebuild(Message->Owner());
   Panel->SetHeight(Panel->Size().y + Message->Size().y - previousHeight);

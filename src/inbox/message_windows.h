@@ -66,7 +66,7 @@ struct ShopGemsThxData {                          // Parameter of "ShopGemsThxWi
   std::string Description;
   std::string Title;
   int Amount = 0;
-  int Index = 0;
+  int Index = 0;  // Determines how many gems fly, not how many the player gets.
   int Bonnus = 0;
   bool Collect = false;
   Callback OnBoughtSuccess;

@@ -11,7 +11,7 @@ void RegisterInbox(Engine::World& world) {
   Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<Banner, InboxMsgController, InboxMsgView, GiftMessageData, GiftMessageController, GiftMessageView>();
 
-  // Sample parameters for the windows, so that tools can show a single window.
+  // Sample parameters for tools that open a single window.
   Lib::Ui::WindowSamples["InboxMessageWindow"] = [] {
     auto message = std::make_shared<Usr::Data::DefaultTextMessage>();
     message->Text = Lib::Ui::Translate("STR_INBOX_NEW_LEAGUE");

@@ -81,7 +81,7 @@ void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::Batt
   EnemyProfile->PlayerName->SetText(Translate("STR_PLAYER_2"));
 }
 
-// Keeps all cards enabled while a spell is being aimed, because both players continue to play theirs. In this mode,
+// Keeps all cards enabled while a spell is being aimed, because both players can still play cards. In this mode,
 // choosing another card doesn't cancel the spell.
 void VyxOMatGameSceneController::ShowSpellCancel(int entity, std::function<void()> onCancel) {
   GameSceneController::ShowSpellCancel(entity, std::move(onCancel));

@@ -10,8 +10,8 @@
 
 namespace App::Kiosk {
 
-// Plays one side's cards when its player presses buttons on their controller. Each card has its own button. Also shows
-// on the controller which cards can be played.
+// Lets one of the players play cards by pressing buttons on a controller. Each card has its own button. Also shows on
+// the controller which cards can be played.
 class VyxOMatProcessor final : public Battle::Processors::GameProcessor, public Tracked {
 public:
   VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::BattleLogic& logic, Battle::BattleUiModel& model);

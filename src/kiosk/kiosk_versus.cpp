@@ -53,7 +53,7 @@ void VyxOMatLandingSceneController::Started() {
 
 void VyxOMatVersusController::Created() {
   WindowController::Created();
-  DestroyOnSceneLoad = false;  // Keep the window open, because it covers the battlefield until that is ready.
+  DestroyOnSceneLoad = false;  // Keep the window open, to cover the battlefield until it is ready.
   const auto& players = VyxOMatRoot::Instance()->Players;
   players[0]->OnButtonDown.Add(this, [this](int button) { OnButtonDown(Player1, button); });
   players[1]->OnButtonDown.Add(this, [this](int button) { OnButtonDown(Player2, button); });

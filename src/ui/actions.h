@@ -35,7 +35,7 @@ private:
   void RunNow();
 };
 
-// Plays an animation. Sends ActionFinished when it has ended.
+// Plays an animation, then sends ActionFinished.
 class ActionAnim final : public ActionBase {
 public:
   Ref<Engine::ClipPlayer> Animation;

@@ -18,7 +18,7 @@ class Controller : public Res::PoolableGameObject {
 public:
   Ref<UiContext> Context;  // Null until InjectUiContext is called.
 
-  const std::string& Name() const { return Owner()->Name; }  // Windows and sections are found by this name.
+  const std::string& Name() const { return Owner()->Name; }  // Windows and sections are looked up by this name.
   void InjectUiContext(Ref<UiContext> context) { Context = context; }
 
   // Called when the language changes, even if the screen is hidden or cached.

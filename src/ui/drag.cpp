@@ -60,7 +60,7 @@ void DragComponent::MoveToDragPlane(const PointerEvent& event) {
   Vector3 scale = Owner()->Scale();
   draggingPlane = FindParent<Engine::Canvas>()->Owner();
   draggedObject->SetParent(draggingPlane);
-  // Keep the size on the screen, although the anchors and the parent's scale have changed.
+  // Keep the object's size on the screen, although its anchors and its parent's scale have changed.
   if (DragType != DragObjectType::Custom) {
     Ref<Engine::Rectangle> draggedRectangle = draggedObject->GetOrAdd<Engine::Rectangle>();
     draggedRectangle->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});

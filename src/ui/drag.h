@@ -18,8 +18,7 @@ public:
   using DragEvent = ::Event<DragComponent&, const Engine::PointerEvent&>;
 
   DragObjectType DragType = DragObjectType::Keep;
-  // If true, only gestures in the direction of DirectionRestriction can start a drag, with a tolerance of
-  // RestrictionAngle degrees.
+  // If true, only gestures within RestrictionAngle degrees of DirectionRestriction can start a drag.
   bool UseDragRestriction = false;
   Vector2 DirectionRestriction = {0, 1};
   float RestrictionAngle = 45;
@@ -33,8 +32,8 @@ public:
   DragEvent EndDragAction;
 
   Ref<Engine::Object> DraggedObject() const { return draggedObject; }
-  // Hands the dragged object over to a drop target. If no target calls this, the component's own object returns to its
-  // original position at the end of the drag, and any other object is destroyed.
+  // Hands the dragged object over to a drop target. If no target has called this when the drag ends, the component's
+  // own object returns to its original position, while a copy or custom object is destroyed.
   Ref<Engine::Object> TakeDraggedObject();
   Vector3 OriginalPos() const { return originalPos; }
 
@@ -70,11 +69,11 @@ private:
 };
 ENUM_NAMES(DragComponent::DragObjectType, Keep, Copy, Custom)
 
-// Accepts dragged objects that are dropped on it.
+// A drop target for dragged objects.
 class DropComponent final : public Core::BehaviourGod, public Engine::DropTarget {
 public:
   ::Event<DropComponent&, const Engine::PointerEvent&> DropAction;
-  // Decides what happens to a dropped object. Without listeners, it becomes a child of the drop target.
+  // Listeners replace the default handling, which makes the dropped object a child of the drop target.
   ::Event<DropComponent&, Ref<Engine::Object> /*droppedObject*/, DragComponent&> CustomDropAction;
 
   void OnDrop(const Engine::PointerEvent& event) override;

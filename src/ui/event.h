@@ -79,15 +79,15 @@ struct Event {
   static void Unregister(Owner* owner);
 };
 
-// Delivers all UI events. Belongs to the UI manager.
+// Dispatches all UI events. Owned by the UI manager.
 class EventDispatcher {
 public:
   static inline EventDispatcher* Current = nullptr;  // Null if there is no UI.
-  // Raised for all events, like Any, but its listeners stay registered when the game restarts. Meant for tools.
+  // For tools. Like Any, but its listeners stay registered when the game restarts.
   static inline ::Event<const Event&> Trace;
 
   ::Event<const Event&> Any;
-  // Returns the event that is raised for a single type. Its listeners are called after those of Any.
+  // Returns the event that is raised only for UI events of this type. Its listeners are called after those of Any.
   ::Event<const std::string& /*param*/>& ForType(Types type) { return typeEvents[type]; }
 
   void Dispatch(const Event& event);

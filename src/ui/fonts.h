@@ -13,7 +13,7 @@ namespace Lib::Ui {
 // Replaces fonts that lack the characters of a language. Defined in content/Fonts/LanguageFontOverrider.json.
 class LanguageFontOverrider final : public Engine::Asset {
 public:
-  using Fonts = Lib::DbDictionary<std::string, std::string>;  // Maps the usual font to its replacement.
+  using Fonts = Lib::DbDictionary<std::string, std::string>;  // Maps fonts to their replacements.
   Lib::DbDictionary<std::string, Fonts> Languages;
   FIELDS(Languages)
 

@@ -5,8 +5,8 @@
 
 namespace Lib::Ui {
 
-// Keeps a list of all instances of a class, such as buttons or texts, in order of creation. The list includes hidden
-// instances, and saves searching the whole object tree for them.
+// Lists all instances of a class, such as buttons or labels, in order of creation. Includes hidden instances. This is
+// faster than searching the whole object tree.
 template <class T>
 class InstanceTracker {
 public:

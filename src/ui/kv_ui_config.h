@@ -66,7 +66,7 @@ inline constexpr auto LoadingWindow = "LoadingWindow", MessageWindow = "MessageW
                       HunterResultWindow = "HunterResultWindow", VipSubscriptionWindow = "VipSubscriptionWindow",
                       EmailSupportWindow = "EmailSupportWindow";
 
-// Each of these windows has two versions. The game database determines which one is used.
+// Return the names of windows that have two variants. The game database determines which variant is used.
 std::string VersusWindow();
 std::string PostBattleWindow();
 }  // namespace Window

@@ -19,7 +19,7 @@ namespace {
 
 Ref<LevelLoadingVisual> loadingScreen;
 
-// The setting that stores the index of the next hint, so that a different one is shown each time.
+// The settings key for the index of the next hint. Stored so that a different hint is shown each time.
 constexpr const char* NextHintKey = "loadingHint";
 constexpr float Megabyte = 1'048'576;
 

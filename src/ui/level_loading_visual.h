@@ -13,7 +13,7 @@ namespace App::Ui {
 
 using Lib::Res::Ab::DownloadAllABProgress;
 
-// The panel on the loading screen with one button to sign in with Facebook and another to play without signing in.
+// The panel on the loading screen with buttons to sign in with Facebook and to play without signing in.
 class ConnectToFbPanel final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ConnectButton;
@@ -26,8 +26,8 @@ public:
   bool IsShown() const { return Owner()->IsActive(); }
 };
 
-// The loading screen. It is shown while the game starts and while the first battles load, for example. There is at most
-// one. While it isn't open, all functions except Show do nothing.
+// The loading screen, shown for example while the game starts and while the first battles load. Only one can be open at
+// a time. While it is closed, all functions except Show do nothing.
 class LevelLoadingVisual final : public Lib::Ui::WindowController {
 public:
   struct Parts {

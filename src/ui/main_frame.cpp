@@ -19,7 +19,7 @@ using Engine::Include;
 using Evt::Event;
 using Evt::Types;
 
-// Buttons.
+// Buttons, views and the HUD.
 
 void MainFrameButton::Created() {
   if (Button) {
@@ -219,7 +219,7 @@ void MainFrameController::LeaveSection(const Ref<MainFrameMiddleController>& sec
   MoveMiddleControllerToCache(*section);
   // Ignore the second tap of a double tap on a back button: it is meant for the old section, not for the new one.
   constexpr float debounceSeconds = 0.5f;
-  constexpr float requiredPause = debounceSeconds;  // Ignores all taps during this time, even slow ones.
+  constexpr float requiredPause = debounceSeconds;  // Not shorter, so that slow taps are ignored, too.
   bool hasLongerDebounce = Engine::Input.DebounceTimeLeft() >= debounceSeconds;
   if (!hasLongerDebounce) Engine::Input.DebounceTaps(debounceSeconds, requiredPause);
 }

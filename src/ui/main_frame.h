@@ -110,7 +110,7 @@ public:
   void OpenContent(const std::string& contentName);
   Ref<MainFrameMiddleController> GetMiddleContent() const { return currentSection; }
   void MoveMiddleControllerToCache(MainFrameMiddleController& section);
-  void ShowMiddleContent(bool show);  // The section should be hidden while a window covers the whole screen.
+  void ShowMiddleContent(bool show);  // Hide the section while a window covers the whole screen.
 
   // Functions that take a button's ID do nothing if the button doesn't exist.
   void SetButtonActive(const std::string& buttonId);  // Like pressing the button, but without its sound.

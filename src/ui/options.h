@@ -11,7 +11,7 @@ class SoundManager;
 
 namespace App {
 
-// Options that the player can switch on and off. They are stored on the device.
+// Options that the player can switch on and off. Stored on the device.
 class Options : public Tracked {
 public:
   static constexpr auto SfxEnabled = "SfxEnabled", MusicEnabled = "MusicEnabled", UseFacebookPhoto = "UseFcbPhoto";

@@ -4,7 +4,7 @@
 
 namespace Lib::Ui {
 
-// Scales its object up to full size whenever it is shown, or its children one after the other.
+// Scales its object, or the object's children one after the other, up to full size whenever the object is shown.
 class PopInAnimation final : public Engine::Component {
 public:
   float Delay = 0;  // Seconds until the first object appears.

@@ -7,8 +7,8 @@
 
 namespace Lib::Ui {
 
-// Holds back windows that would interrupt the player, such as messages, gifts, offers and delayed purchases. Shows them
-// one after the other, by priority, when the player isn't busy.
+// Queues windows that would interrupt the player, such as messages, gifts, offers and delayed purchases. Shows them one
+// at a time, by priority, when the player isn't busy.
 class PopupQueue final : public Tracked {
 public:
   explicit PopupQueue(UiManager& ui) : ui(ui) {}

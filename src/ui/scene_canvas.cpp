@@ -19,8 +19,8 @@ void NetActionLoading::Created() {
   SetActive(false);
 }
 
-// Blocks touch input until Hide has been called for each owner. The loading spinner appears immediately, or after a few
-// seconds if `useDelay` is true. If only `invisible` is true, it doesn't appear at all.
+// Blocks touch input until Hide has been called for each owner. If `useDelay` is true, the loading spinner appears
+// after a few seconds. Otherwise, it appears immediately, or not at all if `invisible` is true.
 void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDelay) {
   spinnerDelay = useDelay ? NET_LOADING_DELAY : -1;  // If -1, Frame won't show the spinner.
   showStartTime = Engine::Time.UnscaledNow;
@@ -48,8 +48,7 @@ void NetActionLoading::Frame() {
   auto isOnFrontLayer = [](const Ref<WindowController>& window) {
     return window && window->Get<Engine::Canvas>()->Layer == Engine::SortingLayer::UI_fg;
   };
-  // While a message is open, the game is waiting for the player, not for the server, so restart the time until the
-  // warning.
+  // While a message is open, the game is waiting for the player, not for the server, so postpone the warning.
   bool isMessageOpen = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isOnFrontLayer);
   if (isMessageOpen) activeSince = now;
   constexpr float gracePeriod = 5;  // In seconds. Gives an unanswered request time to fail before the warning.
@@ -106,8 +105,8 @@ void WindowBackground::Init(WindowController& newWindow) {
   window->OpenFinished.Add<&WindowBackground::OnWindowOpenFinished>(this);
   SetParent(newWindow.Owner());
 
-  // Draw the background directly behind the window. It has its own canvas, so it keeps this order when the window
-  // closes and no longer contains it.
+  // Draw the background directly behind the window. The background has its own canvas, so it keeps this order even
+  // after it has been moved out of the closing window.
   Ref<Engine::Canvas> windowCanvas = newWindow.Get<Engine::Canvas>();
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
   canvas->Layer = windowCanvas->Layer;
@@ -129,7 +128,7 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
   Get<Engine::Rectangle>()->Fill({margin, margin, margin, margin});
 }
 
-// Returns whether a window that is open, or is waiting for another one to close, needs the background.
+// Returns whether any window that is open or waiting to open needs the background.
 static bool IsBackgroundNeeded() {
   return std::ranges::any_of(UiManager::Current()->WindowManager.Windows(),
                              [](const Ref<WindowController>& window) { return window && window->HasBackground; });
@@ -218,7 +217,6 @@ void SceneCanvas::ShowMainframeAndHud(bool show) {
   for (const Ref<Engine::Object>& panel : {BottomPanel, MiddlePanel}) panel->Get<Engine::Canvas>()->SetEnabled(show);
 }
 
-// Takes a screenshot, without the dimmed background behind windows.
 std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   Engine::Object& background = *WindowBackground->Owner();
   bool wasActive = background.IsActiveSelf();
@@ -234,7 +232,6 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   return Engine::Sprite::Make("screen", pixels);
 }
 
-// Shows an image, such as a screenshot, as a sibling of `owner`. Without `owner`, it is a sibling of the middle panel.
 void SceneCanvas::SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner) {
   PrerenderedContent->SetSprite(sprite);
   PrerenderedContent->SetEnabled(bool(sprite));

@@ -48,8 +48,9 @@ private:
   std::vector<std::string> owners;
 };
 
-// The dimmed background behind windows. There is only one: it is drawn behind the topmost window that was opened with a
-// background, fades in and out with that window, and moves to the next such window below when that one closes.
+// The dimmed background behind windows. There is only one. It is drawn behind the topmost window that was opened with a
+// background, and fades in and out with that window. When the window closes, the background moves behind the next
+// window that needs it.
 class WindowBackground final : public Ui::Component {
 public:
   Ref<Engine::Image> Image;
@@ -118,7 +119,8 @@ public:
   void DisableMainframeAndHud() { ShowMainframeAndHud(false); }  // Stops drawing the scene's UI and the lobby's frame.
   void EnableMainframeAndHud() { ShowMainframeAndHud(true); }
   std::unique_ptr<Engine::Sprite> RTImage();  // Returns a screenshot of the UI, without the background behind windows.
-  // Shows an image as a sibling of `owner`, or of the middle panel if `owner` is null. A null sprite hides the image.
+  // Shows an image, such as a screenshot, as a sibling of `owner`, or of the middle panel if `owner` is null. A null
+  // sprite hides the image.
   void SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner = nullptr);
 
 private:

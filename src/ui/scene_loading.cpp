@@ -71,7 +71,7 @@ void UiManager::OnSceneReady(const std::string& scene) {
 
 namespace {
 
-// Keeps a number incremented for as long as this object exists.
+// Keeps a counter incremented while this object exists.
 struct ScopedIncrement {
   int& Number;
   explicit ScopedIncrement(int& number) : Number(number) { Number++; }

@@ -7,7 +7,7 @@
 #include "engine/core/curve.h"
 #include "engine/core/object.h"
 
-// Lists and strips that the player can scroll.
+// Scrollable lists and strips.
 namespace App::Ui {
 
 // An item of a UiScrollView. PnlShowHide contains its expensive part, which is only active while the item is visible.
@@ -62,8 +62,8 @@ public:
   void Frame() override { Recalculate(); }
 };
 
-// A scrollable strip that always comes to rest with an item in its centre. Items can be scaled depending on their
-// distance from the centre.
+// A scrollable strip that snaps to its items: it always comes to rest with an item in the centre. Items can be scaled
+// depending on their distance from the centre.
 class ScrollRectSnap final : public Engine::Component, public Engine::DragTarget {
 public:
   RequiredRef<Engine::Rectangle> Center;

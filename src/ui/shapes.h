@@ -47,8 +47,8 @@ private:
 class ShineShaderEffect final : public Engine::Component {
 public:
   RequiredRef<const Engine::Material> ShineMaterial;
-  float Duration = 1;  // Seconds that a sweep takes. Pause is the time between two sweeps.
-  float Pause = 2;
+  float Duration = 1;  // Seconds per sweep.
+  float Pause = 2;     // Seconds between two sweeps.
   float Width = 0.25f;
   FIELDS(ShineMaterial, Duration, Pause, Width)
   void Started() override;

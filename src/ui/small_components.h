@@ -39,7 +39,7 @@ private:
   double visibleSince = 0;
 };
 
-// Opens a <link> in its object's label in the browser when the player touches it.
+// Makes each <link> in its object's label open in the browser when touched.
 class OpenHyperlinks final : public Engine::Component, public Engine::PressTarget {
 public:
   void OnPointerDown(const Engine::PointerEvent& event) override;
@@ -69,7 +69,7 @@ public:
   static float GetFieldOfView(float orthoSize, float distanceFromOrigin);
 };
 
-// Gives its object the size of the screen in pixels.
+// Resizes its object to the size of the screen in pixels.
 class ScreenStretcher final : public Engine::Component {
 public:
   void Created() override;

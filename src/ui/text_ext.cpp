@@ -24,7 +24,7 @@ std::string ToUpperCase(const std::string& text) {
   while (position < text.size()) {
     wchar_t character = 0;
     size_t length = std::mbrtowc(&character, text.data() + position, text.size() - position, &readState);
-    if (length == 0 || length > text.size()) {  // Not valid UTF-8: keep the rest unchanged.
+    if (length == 0 || length > text.size()) {  // Invalid UTF-8: keep the rest unchanged.
       result += text.substr(position);
       break;
     }

@@ -35,7 +35,7 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
     Vector2 textSize = Text->PreferredSize();
     bubble->SetSize({(isWide ? MaxTextWidth : textSize.x) + margins.x, textSize.y + margins.y});
   }
-  Get<Canvas>()->Order = sortOrder + 1;  // In front of the canvas that contains the explained object.
+  Get<Canvas>()->Order = sortOrder + 1;  // In front of the canvas that contains the touched object.
   Canvas::MarkOrderDirty();
   Owner()->SetActive(true);
   ClampToScreen();

@@ -40,7 +40,7 @@ public:
   Placement TooltipPlacement = Placement::TOP;
   Vector2 PositionOffset;         // Additional distance from the object.
   float DisplayDelaySeconds = 0;  // How long the player has to hold the object.
-  float CloseDelaySeconds = 10;   // How long the tooltip stays open at most, even if the object is still held.
+  float CloseDelaySeconds = 10;   // The maximum time that the tooltip stays open, even if the object is still held.
   FIELDS(TextId, PopUp, TooltipPlacement, PositionOffset, DisplayDelaySeconds, CloseDelaySeconds)
 
   void SetText(const std::string& text) { shownText = text; }

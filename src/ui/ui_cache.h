@@ -28,7 +28,7 @@ public:
   FIELDS(Steps)
 };
 
-// Preloads the listed templates at the end of startup, so that a screen opens as fast the first time as it does later.
+// Preloads the listed templates at the end of startup, so that screens open as fast the first time as they do later.
 class KvUiCache final : public Engine::Component {
 public:
   std::string Lists = "Data/UiCache/";

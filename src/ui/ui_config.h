@@ -26,7 +26,7 @@ struct SceneState {
   bool StopMusicOnLeave = false;
   bool ShowMainFrame = true;      // Shows the lobby's frame with the requested section.
   bool DestroyMainFrame = false;  // Hides the lobby's frame, regardless of ShowMainFrame.
-  // Lets several fingers use the UI at once. The battlefield and the map always receive all touches.
+  // Enables multi-touch for the UI. The battlefield and the map always receive all touches.
   bool UseMultitouch = false;
 };
 
@@ -39,7 +39,7 @@ struct CompFactory {
 // The game's configuration of the UI framework. Passed to UiManager::Init.
 struct UiConfig {
   std::vector<SceneState> StateMachinesBehavs;
-  // The template folders of further classes, in addition to those in UiFactory::Init.
+  // The template folders by class, in addition to those in UiFactory::Init.
   std::unordered_map<const Engine::ComponentClass*, CompFactory> CompFactories;
   std::function<void(MainFrameButton&, MainFrameController&)> OnMainButtonSelected;
   Ref<ResourceLists> Resources;
@@ -61,7 +61,7 @@ struct LoadSceneParam {
   std::any Data = {};  // Passed to the new scene's UI, unless PersistentData already contains data for that scene.
   std::function<void()> OnFinished = {};
   std::optional<Transition> UsedTransition = {};
-  bool ManualTransitionHide = false;  // The caller hides the transition itself.
+  bool ManualTransitionHide = false;  // If true, the caller has to hide the transition.
   std::string MainFrameSection = {};  // ID of the section's button, such as "Cards" or "Shop".
   std::optional<WindowToOpen> OpenWindow = {};
 };

@@ -41,7 +41,7 @@ class UiFactory;
 class UiManager;
 class WindowManager;
 
-// The services that are available to every screen. The only instance belongs to the UI manager.
+// The services that are available to every screen. Owned by the UI manager.
 struct UiContext : Tracked {
   Ref<Res::TextManager> TextManager;
   Ref<Res::ResourceManager> ResourceManager;

@@ -114,8 +114,6 @@ bool UiManager::IsBusy() const {
   return Tutorial && (Tutorial->IsLessonActive() || SceneCanvas->NetActionLoading->IsActive());
 }
 
-// Returns whether the object is part of what the player can use now: the top window, or the lobby's section if there is
-// no window, or the scene's UI if there is no section either.
 bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial) const {
   if (!object || !isInitialized || !object->IsActive()) return false;
   if (!ignoreTutorial && IsBusy()) return false;
@@ -147,7 +145,7 @@ void UiManager::HideMainFrame() {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   if (!frame) return;
   frame->DeselectButtons();
-  frame->View->ShowReturnBar(false);               // The player won't return to what the return button led to.
+  frame->View->ShowReturnBar(false);               // The return button would be outdated when the lobby opens again.
   if (frame->Hud) frame->Hud->ReattachTo(*frame);  // The HUD may have been moved above a window.
   frame->Owner()->SetActive(false);
 }

@@ -32,14 +32,14 @@ public:
   virtual bool CanStartPortalTutorial() const { return false; }
   virtual void StartFlow(std::function<void()> onFinish) { onFinish(); }
   virtual void FinishTutorial() {}
-  virtual void Reset() {}  // Forgets which tutorials are finished.
+  virtual void Reset() {}  // Deletes the tutorial progress.
 };
 
 // The root of the UI. Provides the services for all screens, changes scenes, and determines which part of the screen is
 // active.
 class UiManager final : public Core::BehaviourGod {
 public:
-  static Ref<UiManager> Current();  // Null before the game has created it.
+  static Ref<UiManager> Current();  // Null until the game has created it.
 
   // Call this once. The last three members of `services` are ignored: UiManager sets them itself.
   void Init(UiConfig config, const UiContext& services);
@@ -68,7 +68,7 @@ public:
   Engine::Coroutine UnloadScene(std::string sceneName, std::function<void()> onFinished = {});
   const std::string& CurrentScene() const;
   bool IsChangingScene() const { return isLoading || scenesBeingEntered > 0; }
-  const SceneState* CurrentSceneState = nullptr;  // Belongs to the scene whose UI was created last.
+  const SceneState* CurrentSceneState = nullptr;  // The state of the scene whose UI was created last.
   ::Event<> OnPreloadScene;                       // Sent before the current scene is left.
   ::Event<const std::string& /*scene*/, const std::any& /*data*/, bool /*withTransition*/> LevelSceneCalledAction;
 
@@ -130,7 +130,7 @@ private:
   std::vector<Ref<Controller>> controllers;
   Ref<Comp::TransitionBackground> transition;
   LoadSceneParam currentLoad;
-  std::string nextScene;  // The scene that follows the scene "Loading".
+  std::string nextScene;  // The scene to load after the scene "Loading".
   bool isLoading = false;
   int scenesBeingEntered = 0;  // Number of scenes whose EnterScene hasn't finished yet.
   bool isInitialized = false;

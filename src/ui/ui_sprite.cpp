@@ -52,7 +52,7 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
   // Make the figure as large as in a battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   ShrinkToPanel();
-  // If the figure has a "uiPivot", show it higher by the distance between that point and its feet.
+  // If the figure has a "uiPivot", raise the figure by the distance between that point and its feet.
   Ref<Engine::Object> feetPivot = figure->Find("pivot"), panelPivot = figure->Find("uiPivot");
   float lift = feetPivot && panelPivot
                    ? std::abs(panelPivot->Position().y - feetPivot->Position().y) * figure->LocalScale().y

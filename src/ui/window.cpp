@@ -45,7 +45,7 @@ void Window::StartTransition(State newState, const std::string& trigger) {
   startTime = Engine::Time.Now;
   duration = waitTime = 0;
   state = newState;
-  notifiedState = newState;  // CurrentState() returns this.
+  notifiedState = newState;
   if (trigger.empty()) return;
   duration = Animator->Animation->FindClip(ClipName(trigger))->Length;
   Animator->Trigger(trigger);

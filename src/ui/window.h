@@ -10,7 +10,7 @@
 namespace Lib::Ui {
 
 // The view of a window. It appears and disappears with the clips "WindowOpen" and "WindowClose" of its animator, which
-// have to end with the events OnEvent("OpenFinished") and OnEvent("CloseFinished").
+// have to call OnEvent("OpenFinished") and OnEvent("CloseFinished") at the end.
 class Window : public Component {
 public:
   enum class State { Open, Opening, Closing, Closed };
@@ -19,8 +19,8 @@ public:
   bool Cache = false;              // Keeps the window after it has closed, to reuse it next time.
   bool FullScreen = false;         // Fills the screen. The lobby's section behind it isn't drawn.
   bool CloseByTapOutside = false;  // Closes the window if the player taps outside the child "Panel".
-  // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if a wrong tap does no
-  // harm.
+  // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if an accidental tap
+  // does no harm.
   float TapDebounce = 1;
   // If true, the controller starts the opening animation itself, for example when the figures have loaded. This
   // animation also has to end with OnEvent("OpenFinished").
@@ -65,7 +65,7 @@ private:
   State state = State::Open, notifiedState = State::Open;
   double startTime = 0;
   float duration = 0;
-  float waitTime = 0;  // Seconds spent waiting for the end of the animation. Very long frames only count in part.
+  float waitTime = 0;  // Seconds spent waiting for the end of the animation. Very long frames are capped.
 };
 
 // The controller of a window. Windows are opened by name and with a single parameter, which is passed to Init.

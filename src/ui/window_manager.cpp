@@ -29,7 +29,7 @@ bool HasWindow(const List& list, std::string_view name) {
 
 }  // namespace
 
-// Shows or hides a window, including sprites and particles, which don't depend on the window's canvas.
+// Shows or hides a window, including its sprites and particles, which disabling the canvas doesn't hide.
 static void SetVisible(const WindowController& window, bool show) {
   window.Get<Engine::Canvas>()->SetEnabled(show);
   for (const Ref<SpriteRendererGroup>& group :
@@ -184,7 +184,7 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   auto beingInitialized = FindIn(initializingWindows, name);
   if (beingInitialized != initializingWindows.end()) {  // The window's own Init closes it.
-    initializingWindows.erase(beingInitialized);        // OpenWindow notices this and doesn't show the window.
+    initializingWindows.erase(beingInitialized);        // OpenWindow then destroys the window without showing it.
     return;
   }
   auto found = FindIn(windows, name);
@@ -269,7 +269,7 @@ Ref<WindowController> WindowManager::FindBackgroundWindow() const {
   return topWindow;
 }
 
-// Moves the dimmed background behind the window that needs it, or hides it if there is no such window.
+// Moves the dimmed background behind the window that needs it, or hides the background if no window does.
 void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;

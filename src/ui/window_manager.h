@@ -12,7 +12,7 @@ namespace Lib::Ui {
 
 struct WindowOptions {
   bool AddBg = true;          // Shows the dimmed background behind the window.
-  bool ToFrontLayer = false;  // Above all other windows.
+  bool ToFrontLayer = false;  // Shows the window above all others.
   bool SkipAnim = false;
 };
 

@@ -9,7 +9,7 @@
 // A row or column of sprites in the world that the player can scroll within a border.
 namespace App::Ui {
 
-// The scrolled content: a row or column of items. The box collider on its object has the size of all items together.
+// The scrolled content: a row or column of items. The box collider on its object has the combined size of all items.
 class ScrollObject final : public Engine::Component {
 public:
   enum class ScrollObjType { SOT_HORIZONTAL, SOT_VERTICAL };
