@@ -55,7 +55,7 @@ DoubleDouble operator*(DoubleDouble a, DoubleDouble b) {
   return Sum(product.high, product.low + a.high * b.low + a.low * b.high);
 }
 
-// Refines the quotient of the high parts twice, each time by dividing the remainder.
+// Long division: starts with the quotient of the high parts, and refines it twice by dividing the remainder.
 DoubleDouble operator/(DoubleDouble a, DoubleDouble b) {
   DoubleDouble quotient{a.high / b.high, 0};
   for (int i = 0; i < 2; i++) {

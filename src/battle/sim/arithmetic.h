@@ -39,8 +39,8 @@ constexpr int ToMilliseconds(float seconds) { return Truncate(seconds * 1000.0F)
 // status with unlimited duration.
 constexpr int SaturatingAdd(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, INT32_MIN, INT32_MAX)); }
 
-// Returns `base` to the power of `exponent`. `base` must be positive. Unlike with std::pow, the result is bit-identical
-// on every device.
+// Returns `base` to the power of `exponent`. `base` must be positive. Unlike std::pow, returns bit-identical results on
+// every device.
 double Power(double base, double exponent);
 constexpr double Power(double base, int exponent) {  // Faster than the overload above.
   double power = 1;

@@ -14,8 +14,8 @@ namespace App::Battle {
 
 namespace {
 
-// The league that determines an AI's initial energy in demonstration battles, and how fast its energy recharges in live
-// events. Currently, the recharge speed is the same in all leagues.
+// The league whose energy settings apply to AIs in demonstration battles. In live events, only its recharge speed is
+// used, which is currently the same in all leagues.
 constexpr int EventLeague = 3;
 
 const Db::UserLevelDefinition& GetLevelDefinition(const Usr::Data::UserInfo& player, const Db::Data& data) {

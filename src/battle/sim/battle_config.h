@@ -35,8 +35,8 @@ struct LevelConfig {
 // summoner on the left.
 class BattleConfig {
 public:
-  // `seed` initialises the random generator. If `halfHealthStun` is true, units are stunned when their health falls
-  // below half.
+  // `seed` initialises the random number generator. If `halfHealthStun` is true, units are stunned when their health
+  // falls below half.
   BattleConfig(const Db::Data& data, const Db::CustomSettings& settings, int seed, bool halfHealthStun = false);
 
   // Configures a mission against its scripted enemy.

@@ -25,8 +25,8 @@ public:
   virtual ~IBattleSkills() = default;
 
   virtual void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) = 0;
-  // Prepares perks for CreateSkillsForUnit. Skips perks that have already been prepared, and everything that isn't
-  // supported, such as unknown perk types. Throws if a perk has any other error, such as a missing field.
+  // Prepares perks for CreateSkillsForUnit. Skips perks that have already been prepared, and anything unsupported, such
+  // as unknown perk types. Throws on any other error, such as a missing field.
   virtual void Compile(const Db::Data& data, const std::vector<std::string>& perks) = 0;
   virtual Skills::SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) = 0;
 };
@@ -41,8 +41,7 @@ struct BattleHost {
   IMatchConnection* Match = nullptr;
   std::string UserKey;
 
-  // Only for two players on one device: creates the processor that plays cards when the first (0) or second (1) player
-  // presses a key.
+  // Only for two players on one device: creates the processor that plays cards when `player` (0 or 1) presses a key.
   std::function<std::unique_ptr<Lib::ECS::BaseProcessor>(int player, BattleLogic&, BattleUiModel&)> CreateKioskPlayer;
 };
 

@@ -24,7 +24,7 @@ BattleLogic::BattleLogic(BattleConfig config, BattleHost newHost)
       rules(std::make_unique<Rules>(*this, host)),
       Events(rules->Events),
       Recording(rules->Recording) {
-  // Subscribe first, so that all other listeners find the battle already stopped.
+  // Subscribe first, so that the battle has already stopped when the other listeners are called.
   Events.OnVictory.Add<&BattleLogic::OnGameOver>(this);
   Events.OnLoss.Add<&BattleLogic::OnGameOver>(this);
   Events.OnDraw.Add<&BattleLogic::OnGameOver>(this);
@@ -39,7 +39,7 @@ void BattleLogic::InitEntities() {
   AddCards(Config.Player.Team, PlayerId);
   EnemyId = rules->Factory.CreateCharacter(Config.Enemy.Stats, float(halfLength), CombatSide::Enemy);
   // The player's cards have already been created, so the new order only matters to an AI that reads the team later. But
-  // the shuffle also advances the random generator: without it, the rest of the battle would be different.
+  // the shuffle also advances the random number generator: without it, the rest of the battle would be different.
   if (Config.GlobalParams->RandomDecks) BattleRandomUtis::Shuffle(Config.Player.Team, Rng);
   AddCards(Config.Enemy.Team, EnemyId);
 
@@ -173,7 +173,7 @@ void BattleLogic::OnGameOver(MissionRecord& record) {
   if (rules->Match) rules->Match->FinishBattle(record.IsPlayerVictory(), host.UserKey);
   GameOver = true;
   rules->Scheduler.RemoveByTag(Rules::WhileUndecided);
-  // The processor that moves units has just been removed. Without this, walking units would keep walking on the spot.
+  // MovingProcessor has just been removed. Stop the walking animations, so that units don't keep walking on the spot.
   auto walkingUnits = Lib::ECS::Filter::CreateFilter({Lookup.Stats, Lookup.Moving}, {Lookup.Stunned});
   for (int unit : Manager.Select(walkingUnits)) Lookup.Visual[unit]->SetAnimationState(AnimationStates::ToIdle);
 }

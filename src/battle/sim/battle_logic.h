@@ -19,15 +19,15 @@ namespace AISM {
 class AIModule;
 }
 
-// The cards of one summoner, in the order of the team.
+// The button entities of one summoner's cards and skills, in the order of the team.
 struct PlayerInfo {
   std::vector<int> UnitIds;
   std::vector<std::pair<int, int>> UnitSkillIds;  // Pairs of a card and the skill button of its units.
 };
 
 // Simulates a battle between two summoners on a lane, in steps of 33 ms. The simulation is deterministic: the same seed
-// and the same commands always lead to the same battle. To run a battle, create this object, subscribe to its events,
-// call InitEntities, and then call Update in every frame.
+// and the same commands always produce the same battle. To run a battle, create this object, subscribe to its events,
+// call InitEntities, and then call Update every frame.
 //
 // PlayerId is the summoner on the left, whose units advance in the positive direction. If FlippedSides is true, the
 // user of this device is the summoner on the right and sees the lane mirrored.
@@ -46,11 +46,11 @@ public:
   void SetAutoplay(bool enable);
   void PlayerTaunt(const std::string& taunt);  // Does nothing outside of real-time matches.
   void QuitEventBattle();
-  // Compiles the perks of a unit and of all units that it can summon. Until then, these perks have no effect. Call this
-  // for stats that are created during the battle.
+  // Compiles the perks of a unit and of all units that it can summon. Most perks have no effect until they are
+  // compiled, so call this for stats that are created during the battle.
   void CompileSkills(UnitStats& unit);
-  // Aims the next card that is waiting for a position. `pos` is a position on the lane as the user sees it, which is
-  // mirrored if FlippedSides is true.
+  // Aims the next card that is waiting for a position. `pos` is a position on the lane as the user sees it: mirrored if
+  // FlippedSides is true.
   void ManualTargetting(float pos);
   void Cancel();  // Cancels all cards that are waiting for a position.
 
@@ -69,11 +69,11 @@ public:
   std::map<int, PlayerInfo> Players;  // The cards of each summoner.
 
   int PlayTime = 0;  // Battle time at the end of the current simulation step, in milliseconds.
-  // The sum of the times passed to Update. After each call, less than a simulation step ahead of PlayTime.
+  // The total time passed to Update. After each call, it is less than a simulation step ahead of PlayTime.
   int RealTime = 0;
   int Frame = 0;  // Number of completed simulation steps.
   bool GameOver = false;
-  bool IsDecided() const { return GameOver || Recording.IsOver(); }  // True if nothing can change the outcome any more.
+  bool IsDecided() const { return GameOver || Recording.IsOver(); }  // True once the outcome is final.
 
 private:
   void AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner);

@@ -26,7 +26,7 @@ public:
   float RemainingRechargeTime() const;
   int RemainingUses() const;  // Negative if unlimited.
 
-  // Uses the card or skill. This takes effect by the end of the next simulation step or, in a match, after the server's
+  // Uses the card or skill. Takes effect by the end of the next simulation step or, in a match, after the server's
   // response. If the card has to be aimed, it waits for a position first.
   void Use();
   void InternalUse();           // For AIs and other code: like Use, but also raises OnChange to update the screen.
@@ -52,7 +52,7 @@ public:
   BattleUiModel(const BattleUiModel&) = delete;
 
   const std::vector<BattleUiButtonModel*>& UnitButtons() const { return cards; }  // In the order of the team.
-  BattleUiButtonModel* Find(int buttonEntity);     // Returns a card, the skill of its units, or null.
+  BattleUiButtonModel* Find(int buttonEntity);     // Returns a card or skill button, or null.
   BattleUiButtonModel* Find(std::string_view id);  // Finds a button by the ID that real-time matches use.
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
@@ -61,7 +61,7 @@ public:
   // Call this when a use has been rejected. Unlocks the button, and restores the use if the card's uses are limited.
   void RejectUse(int buttonEntity);
   // Call this if the server's response doesn't identify the rejected use. The server responds to uses in order, so it
-  // must be the oldest one.
+  // has rejected the oldest one.
   void RejectOldestUse();
   Event<int> OnButtonUsed;
 

@@ -136,7 +136,7 @@ bool DamageApplicator::CanReduceHealth(int target) const {
   return !lookup.IsCharacter(target) || !lookup.GlobalParams->SummonerDefense->Immunity;
 }
 
-// Completes the death of an entity. Removing the component Health notifies all other parts of the battle.
+// Completes the death of an entity. Removing the Health component notifies all other parts of the battle.
 void DamageApplicator::HandleDeath(int attacker, int target) {
   if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
   StatusCleanup(target);

@@ -5,11 +5,11 @@
 namespace App::Battle {
 
 namespace {
-constexpr size_t MaxSouls = 10;  // The maximum number of souls for each side.
+constexpr size_t MaxSouls = 10;  // For each side.
 }
 
 void DeathRecorder::AddSoul(CombatSide side, std::shared_ptr<UnitStats> unit) {
-  if (unit->Spawn) return;  // Units with the perk "#Spawn" can't be resurrected.
+  if (unit->Spawn) return;  // Units with the "#Spawn" perk can't be resurrected.
   auto& recordedUnits = deadUnits[size_t(side)];
   if (recordedUnits.size() == MaxSouls) recordedUnits.pop_front();
   recordedUnits.push_back(std::move(unit));

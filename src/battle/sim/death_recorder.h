@@ -9,7 +9,7 @@
 namespace App::Battle {
 
 // Stores the "souls" of the last ten units that died on each side, so that perks can resurrect them. Ignores units with
-// the flag Spawn.
+// the Spawn flag.
 class DeathRecorder {
 public:
   void AddSoul(CombatSide side, std::shared_ptr<UnitStats> unit);

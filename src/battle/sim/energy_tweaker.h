@@ -29,7 +29,7 @@ private:
   void MonitorNonlinearity(int summoner, EnergyState& energy);
   void MonitorEnergySteps(int summoner, EnergyState& energy, int time);
 
-  std::array<EnergyState, 2> energies;  // Of the left and the right summoner.
+  std::array<EnergyState, 2> energies;  // For the left and the right summoner.
 };
 
 }  // namespace App::Battle

@@ -45,7 +45,7 @@ private:
   ComponentLookup& lookup;
   const Lib::ECS::RunContext& clock;
   IBattleFactory& visuals;
-  // The stats of builders. The keys are the IDs of the units that they build.
+  // The stats of builders, by the ID of the unit that they build.
   Lib::DbDictionary<std::string, std::shared_ptr<UnitStats>> builders;
 };
 

@@ -73,7 +73,7 @@ public:
 
   void Hit(const RunContext& context, int attacker, int target, float targetPosition);
   void HitInArea(const RunContext& context, int attacker, float left, float right, int power);
-  void HitInArea(const RunContext& context, int attacker, float left, float right);  // Uses the Attack of the attacker.
+  void HitInArea(const RunContext& context, int attacker, float left, float right);  // Uses the attacker's Attack.
   void ReduceHealthInArea(const RunContext& context, CombatSide side, int attacker, float left, float right,
                           int amount);
   void SplashHeal(CombatSide side, float center, float range, int amount, bool ignoreCharacters);

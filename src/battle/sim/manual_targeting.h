@@ -8,8 +8,8 @@ namespace App::Battle {
 
 class BattleUiButtonModel;
 
-// Manages the cards that have been used but still have to be aimed: spells, skills and units that the player places.
-// The positions that the player picks are assigned to the cards in order, at the latest after the next simulation step.
+// A queue of cards that have been used but still have to be aimed: spells, skills and units that the player places.
+// Each position that the player picks is assigned to the next card, at the latest after the next simulation step.
 class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
@@ -22,7 +22,7 @@ public:
   void ClearQueue();                      // Clears everything immediately, without raising events.
   void Update();
 
-  // Raised when a button starts to wait for a position and no other button is waiting. The argument is its entity ID.
+  // Raised when a button starts to wait for a position while no other does. The argument is the button's entity ID.
   Event<int> OnManualTargettingEffectStarted;
   Event<int> OnManualTargettingTriggered;
   Event<> OnManualTargettingEffectStopped;  // Raised when no button is waiting any more.

@@ -29,8 +29,7 @@ void MissionRecord::InitWithEntities() {
 }
 
 void MissionRecord::Start() {
-  // Enough for nearly all battles. A simulation step in which a long list is reallocated takes ten times as long as
-  // usual.
+  // Enough for nearly all battles. Reallocating a long list would make a simulation step take ten times as long.
   Record.Events.reserve(8192);
   for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
     AddEvent(PlayerSpawn, summoner, lookup.Team[summoner],

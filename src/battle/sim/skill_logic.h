@@ -24,8 +24,8 @@ struct SkillContext {
   ComponentLookup* Lookup = nullptr;
 };
 
-// Passes skill events to the perks that handle them. Raise is called very often, and in most cases no perk handles the
-// event, so it first checks whether there is one.
+// Passes skill events to the perks that handle them. Raise is called very often, mostly for events that no perk
+// handles, so it checks for listeners first.
 class SkillLogic {
 public:
   explicit SkillLogic(ComponentLookup& lookup) : lookup(lookup) {}

@@ -17,13 +17,13 @@ struct SkillContext;
 enum class SkillEvents {
   None,
   OnMinionCreating,
-  OnMinionDying,  // Value: the health that the unit keeps. If interrupted, it doesn't die.
+  OnMinionDying,  // Value: the unit's remaining health. If interrupted, it doesn't die.
   OnMinionStunned,
   OnMinionThinking,  // If interrupted, the unit makes no decision in this simulation step.
   OnAuraPulse,
   OnAttacking,           // If interrupted, the attack doesn't start.
   OnHitting,             // If interrupted, the hit does no damage.
-  OnApplyingDamage,      // Value: the damage. If interrupted, there is none.
+  OnApplyingDamage,      // Value: the damage. If interrupted, no damage is done.
   OnSearchingForTarget,  // Target: the unit's new target.
   OnMinionPushing,       // If interrupted, the unit doesn't start to walk.
   OnApplyingStatus       // Perks can't react to this event. It only reports that a perk has prevented a status.

@@ -63,7 +63,7 @@ struct UnitStats {
   float Speed = 0;
   int AttackCooldown = 0;   // Time from a hit until the next attack may start.
   int AttackTiming = 0;     // Time from the start of an attack until its hit.
-  int AttackTimingEnd = 0;  // Time for which the unit is busy after a hit.
+  int AttackTimingEnd = 0;  // How long the unit is busy after a hit.
   int Cost = 0;
   int SummonCooldown = 0;
   int AICooldown = 0;
@@ -88,7 +88,7 @@ struct UnitStats {
   int TraitMask = 0;
   float TimeCoefAttack = 0;
   float TimeCoefMovement = 0;
-  int Count = 0;  // How often the card can still be played, if LimitedAmountsEnabled is set. Negative if unlimited.
+  int Count = 0;  // Remaining uses of the card, if LimitedAmountsEnabled is set. Negative if unlimited.
   AuraTypes Aura = AuraTypes::None;
   float BuilderRange = 0;  // If positive, a builder creates the unit as soon as an opponent is this close.
   bool Structure = false;
@@ -96,7 +96,7 @@ struct UnitStats {
   bool CanLeaveBattlefield = false;
   float ProgressionRatio = 0;
   int KeywordMask = 0;
-  bool Spawn = false;  // Set by the perk "#Spawn". The unit can't be resurrected.
+  bool Spawn = false;  // Set by the "#Spawn" perk. The unit can't be resurrected.
   bool Featherweight = false;
   bool Fragile = false;
   bool ProjectilePenetrating = false;

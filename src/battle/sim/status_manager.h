@@ -17,7 +17,7 @@ public:
   // Removes a status. If an aura also causes it, the status stays until the entity leaves the aura.
   void RemoveStatus(int entity, UnitStatuses status);
   void ToggleAuraStatus(int entity, UnitStatuses status, bool isInAura);
-  void Disable(int entity, int duration);  // Stops the entity. It can't act for `duration`.
+  void Disable(int entity, int duration);  // Stops the entity and keeps it from acting for `duration` milliseconds.
 
   bool CanAdd(int entity, UnitStatuses status) const;
   // `status` can't be None.

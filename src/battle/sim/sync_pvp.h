@@ -12,8 +12,8 @@ class MissionRecord;
 
 namespace Processors {
 
-// Synchronises a real-time match with the battle server. When a player uses a card, the server notifies both players
-// and specifies the battle time at which the card takes effect. So both see the same battle.
+// Synchronises a real-time match with the battle server. When a player uses a card, the server tells both devices the
+// battle time at which the card takes effect, so that they simulate the same battle.
 class SyncPvpProcessor : public GameProcessor {
 public:
   SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& connection);

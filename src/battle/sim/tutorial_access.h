@@ -4,7 +4,7 @@
 
 namespace App::Battle {
 
-// Lets tutorials control a battle. Charges can be negative or exceed the maximum.
+// Lets tutorials control a battle. Charges aren't clamped, so they can be negative or exceed the maximum.
 class TutorialAccess {
 public:
   explicit TutorialAccess(ComponentLookup& lookup) : lookup(lookup) {}

@@ -262,8 +262,8 @@ void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float levelRatio) co
 
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::string skillId,
                                                            std::string_view rarity) const {
-  // The type of a spell consists of the letters of its ID: "Meteor1" has the type "Meteor". An ID without a number
-  // refers to the spell with the number 1.
+  // A spell's type consists of the letters of its ID: "Meteor1" has the type "Meteor". An ID without a number, such as
+  // "Meteor", refers to "Meteor1".
   auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
   auto firstLetter = std::ranges::find_if(skillId, isLetter);
   std::string type(firstLetter, std::find_if_not(firstLetter, skillId.end(), isLetter));
@@ -313,7 +313,7 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::s
   return effect;
 }
 
-// Rates how useful a unit is. AIs consider this when they choose cards and targets.
+// Rates how useful a unit is. AIs use the rating to choose cards and targets.
 float UnitStatsFactory::CalculateAIHint(const Db::UnitDefinition& definition) const {
   float hint = definition.Splash ? 2 : 1;
   for (const auto& [perk, star] : definition.Perks) {

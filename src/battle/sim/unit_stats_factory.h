@@ -28,7 +28,7 @@ class UnitStatsFactory {
 public:
   UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings);
 
-  // Creates the stats for a card. If `withEquippedPerks` is false, ignores the perks that the player has equipped. This
+  // Creates the stats for a card. If `withEquippedPerks` is false, ignores the perks that the player has equipped, as
   // is usual for AI opponents.
   std::shared_ptr<UnitStats> CreateUnit(const Usr::Data::PublicUnit& card, bool withEquippedPerks = true) const;
   std::shared_ptr<UnitStats> CreateEnemyUnit(const Db::EnemyDefinition::EnemyUnit& unit, float powerCoef) const;

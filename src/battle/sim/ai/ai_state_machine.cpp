@@ -34,7 +34,7 @@ AIStateMachine::AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAI
       pressureAI(lookup, summoner, team),
       rng(lookup.Logic->Rng.CreateNewFromSameSeed()) {
   for (const auto& [id, definition] : pattern.States) {
-    // A group state begins with its first child, and is stored under the ID of that child.
+    // A group state begins with its first child, and is stored under that child's ID.
     State state{.definition = &definition};
     states.emplace(state.Current().Id, state);
   }
@@ -63,7 +63,7 @@ bool AIStateMachine::TriggerEvent(int transitionIndex) {
   const std::vector<int>& randomStates = definition.NextRandomState;
   int nextState = definition.NextState;
   if (!randomStates.empty()) nextState = randomStates[size_t(rng.Next(int(randomStates.size())))];
-  // If the IDs have gaps, the ID of an existing state can be too high. Transitions to such a state are ignored.
+  // An ID that is too high is ignored even if the state exists, which can happen if the IDs have gaps.
   bool isIdTooHigh = nextState >= int(states.size());
   if (isIdTooHigh || !states.contains(nextState)) return false;
   SetNewState(nextState, transitionIndex);

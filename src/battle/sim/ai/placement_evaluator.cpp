@@ -12,7 +12,7 @@ using Lib::ECS::EntityList;
 struct PlacementEvaluator::Method {
   std::string_view spell;
   float (PlacementEvaluator::*score)(int target) const = nullptr;
-  void (PlacementEvaluator::*rule)(const EntityList& units) = nullptr;  // Used instead of a score.
+  void (PlacementEvaluator::*rule)(const EntityList& units) = nullptr;  // If set, used instead of `score`.
 };
 
 const PlacementEvaluator::Method& PlacementEvaluator::MethodFor(std::string_view spell, bool isUnit) {
@@ -64,7 +64,7 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
     if (segment < 0 || segment >= int(segments.size())) continue;
     segments[size_t(segment)] += (this->*method.score)(unit);
   }
-  // Compare all sections of the lane that are as wide as the spell's area. If several are equally good, choose the last
+  // Slide a window as wide as the spell's area along the lane. If several positions are equally good, choose the last
   // one, which is closest to the summoner on the right.
   auto width = size_t(std::max(Truncate(areaSize), 0));
   float score = 0;
@@ -116,7 +116,7 @@ void PlacementEvaluator::PlaceInFrontOfSummoner(float distance) {
   BestPosition = lookup.Position[lookup.GetPlayer(side)] + distance * Forward(side);
 }
 
-// Rates how much it would help the AI to get rid of this opponent.
+// Rates how much the AI would benefit from killing this opponent.
 float PlacementEvaluator::MeasureHatred(int target) const {
   const UnitStats& stats = *lookup.Stats[target];
   float hatred = stats.AIHint;

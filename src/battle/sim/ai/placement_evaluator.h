@@ -8,8 +8,8 @@
 namespace App::Battle::AISM {
 
 // Finds the best position for a card that has to be aimed, and rates how useful the card would be for an AI right now.
-// For most cards, gives each unit a score, compares all sections of the lane that are as wide as the card's area, and
-// chooses the section with the highest total score. Walls, portals and some other cards have their own rules.
+// For most cards, scores each unit, and slides a window as wide as the card's area along the lane to find the highest
+// total score. Walls, portals and some other cards have their own rules.
 class PlacementEvaluator {
 public:
   PlacementEvaluator(ComponentLookup& lookup, int card);

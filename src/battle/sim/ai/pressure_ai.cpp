@@ -12,7 +12,7 @@ namespace App::Battle::AISM {
 
 namespace {
 
-constexpr int MinFrequency = 30;  // Milliseconds. Cards with intervals up to this length aren't repeated.
+constexpr int MinFrequency = 30;  // Milliseconds. Intervals up to this length are ignored, so the card isn't repeated.
 constexpr float ReferenceTeamSize = 5;
 
 template <class T>

@@ -19,7 +19,7 @@ public:
   PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team);
 
   // Call one of these functions when the enemy enters a new state. Both replace the planned spawns of all cards.
-  // SetPressure: the higher the state's Pressure and the card's share of the Ratios, the more often it is played.
+  // SetPressure: the higher the state's Pressure and a card's share of the Ratios, the more often the card is played.
   // SetDirectSpawns: each card is played at its fixed interval from FixedSpawnRate.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);

@@ -43,8 +43,7 @@ protected:
 
   bool TryPlay(AIUnit& unit);  // Returns false if the card can't be played any more.
   // With random decks, replaces the card in the hand after TryPlay. An opponent also replaces a card that it couldn't
-  // play. An AI that plays for the user isn't allowed to do that: human players can't do it either, so the server
-  // wouldn't accept it.
+  // play. An AI that plays for the user must not do that: human players can't, so the server wouldn't accept it.
   void ReplaceInHand(AIUnit& unit, bool wasPlayed);
   const Components::Charging& Energy() const { return Lookup.Charging[summoner]; }
 

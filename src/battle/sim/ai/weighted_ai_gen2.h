@@ -31,7 +31,7 @@ private:
 };
 
 // Starts with an opening pattern, and plays other patterns as long as the hand contains the cards for one. After that,
-// plays the card with the highest rating that can be played.
+// plays the highest-rated card that can be played.
 class WeightedAIGen2 : public WeightedAI {
 public:
   WeightedAIGen2(ComponentLookup& lookup, int summoner);

@@ -90,7 +90,7 @@ private:
   }
 };
 
-// The entities that have a particular status. Each status has its own list. Only change it through StatusManager.
+// The entities that have a particular status. Each status has its own list, which only StatusManager may change.
 class StatusComponentList : public SmallComponentList<StatusInfo> {
 public:
   StatusComponentList(Lib::ECS::EntityManager& manager, std::string_view name) : SmallComponentList(manager, name) {}
@@ -116,8 +116,8 @@ public:
   Event<int, int> OnAuraAdded;  // Entity, index of the aura.
 };
 
-// Stores the state of the units' perks between simulation steps. Each perk of a unit has a slot. Timed perks use their
-// slot as a schedule, whose phase changes from Undecided to Waiting and then to Triggering.
+// Stores the state of the units' perks between simulation steps. Each perk of a unit has a slot. Timed perks also use
+// their slot as a timer, which goes through the phases Undecided, Waiting and Triggering.
 class ActiveSkillComponentList : public ComponentList<Skill> {
 public:
   using ComponentList::ComponentList;

@@ -64,7 +64,7 @@ constexpr int UnitStatusCount = 17;
 namespace Components {
 
 struct Animation {
-  AnimationStates ChangedState = AnimationStates::None;  // The state that the visual hasn't received yet, or None.
+  AnimationStates ChangedState = AnimationStates::None;  // A new state that the visual hasn't received yet, or None.
   AnimationStates CurrentState = AnimationStates::None;  // The last state that was started.
 };
 

@@ -54,8 +54,8 @@ private:
   std::array<T, EntityCapacity> components{};
 };
 
-// A component list for data that few entities have, such as statuses and auras. Unlike with ComponentList, reading a
-// removed component throws. The components of a deleted entity can still be read.
+// A component list for data that few entities have, such as statuses and auras. Unlike ComponentList, throws if a
+// removed component is read. The components of a deleted entity can still be read.
 template <class T>
 class SmallComponentList : public BaseComponentList {
 public:

@@ -13,8 +13,8 @@ struct RunContext {
   int FrameTime = 0;  // The duration that the processor has to simulate.
 };
 
-// Base class for the parts of a battle's rules that run regularly. Each run receives the entities that pass the filter
-// at its start.
+// Base class for the parts of a battle's rules that run regularly. Each run receives a snapshot of the entities that
+// pass the filter.
 class BaseProcessor {
 public:
   BaseProcessor(EntityManager& manager, Filter filter) : entities(manager.Select(filter)) {}
@@ -35,11 +35,11 @@ private:
 };
 
 // Runs the processors of a battle in the order in which they were added: most of them in every simulation step, some at
-// fixed intervals. If an interval ends in the middle of a step, an additional pass takes place at that time, in which
-// all processors without an interval run, too.
+// fixed intervals. If an interval ends in the middle of a step, an additional pass takes place at that time. It also
+// runs all processors without an interval.
 class ProcessorScheduler : public RunContext {
 public:
-  // If `fixedTimeStep` is 0, the processor runs in every pass. The processor must exist until the last call to Run.
+  // If `fixedTimeStep` is 0, the processor runs in every pass. The processor must outlive the last call to Run.
   void AddProcessor(BaseProcessor& processor, int fixedTimeStep, int tag);
   // Removes all processors with this tag. If this is called during a pass, the pass continues with the next index of
   // the shortened list, so it may skip processors.

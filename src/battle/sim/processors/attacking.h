@@ -6,9 +6,8 @@ namespace App::Battle::Processors {
 
 class DecisionProcessor;
 
-// Carries out the attacks that have started. After the wind-up, a unit hits or shoots. Then it needs time to recover,
-// and has to wait before it can attack again. Builders don't hit anybody: they have already created their unit, and now
-// flee.
+// Carries out attacks that have started. After the wind-up, a unit hits or shoots. It then needs time to recover, and
+// has to wait before it can attack again. Builders flee instead, because they have already created their unit.
 class AttackingProcessor : public GameProcessor {
 public:
   explicit AttackingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Attacking}) {}

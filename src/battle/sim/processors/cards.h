@@ -26,7 +26,7 @@ private:
   std::deque<ButtonPressed> uses;
 };
 
-// Charges the summoners' energy and the cards. In long battles, those with the flag SpeedUp charge faster. In some
+// Charges the summoners' energy and the cards. In long battles, those with the SpeedUp flag charge faster. In some
 // battles, a summoner's energy also charges faster when opponents are close.
 class ChargingProcessor : public GameProcessor {
 public:

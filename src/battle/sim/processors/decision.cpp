@@ -92,8 +92,8 @@ void DecisionProcessor::BuildProduct(int builder) {
   Lookup.Moving.RemoveComponent(builder);
 }
 
-// Keeps the position at least `range` away from both summoners. If the lane is too short for that, only from the one on
-// the right.
+// Keeps the position at least `range` away from both summoners. If the lane is too short for that, only keeps the
+// distance from the summoner on the right.
 float DecisionProcessor::ClipBuildRangePos(float range, float pos) const {
   float left = Lookup.Position[Lookup.GetPlayer(CombatSide::Player)] + range;
   float right = Lookup.Position[Lookup.GetPlayer(CombatSide::Enemy)] - range;

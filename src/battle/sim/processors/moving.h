@@ -20,7 +20,7 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 };
 
-// Pushes units back towards their own summoner. After that, they can't be pushed again for a while.
+// Pushes units back towards their own summoner. After that, they are immune to knockbacks for a while.
 class KnockbackProcessor : public GameProcessor {
 public:
   explicit KnockbackProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Knockback}) {}

@@ -4,7 +4,7 @@
 
 namespace App::Battle::Processors {
 
-// Handles the hits of projectiles. They hit either their target when they arrive, or all opponents on their way. Some
+// Handles the hits of projectiles. A projectile hits either its target on arrival, or all opponents in its path. Some
 // projectiles then return to their source.
 class ProjectileProcessor : public GameProcessor {
 public:

@@ -85,7 +85,7 @@ void StunnedProcessor::SlideBack(int entity, int elapsed) {
     if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
     return;
   }
-  // The speed falls quickly at first, and then more and more slowly. It would only reach 0 at the end of the stun, but
+  // The speed drops quickly at first, and then more and more slowly. It would only reach 0 at the end of the stun, but
   // the slide ends earlier.
   float remainingStun = 1.0F - float(elapsed) / float(stunDuration);
   auto speedFactor = float(Power(double(remainingStun), 10));

@@ -31,8 +31,8 @@ void Sort(std::span<UnitPosition> units) {
   }
 }
 
-// Returns the index of a unit at exactly this position, or otherwise of the first one to the right. If several units
-// share the position, it can be any of them.
+// Returns the index of a unit at exactly this position or, if there is none, of the first unit to the right. If several
+// units share the position, it can be any of them.
 int FindIndex(std::span<const UnitPosition> units, float position) {
   int low = 0;
   int high = int(units.size()) - 1;

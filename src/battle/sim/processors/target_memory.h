@@ -23,7 +23,7 @@ class TargetMemoryProcessor : public GameProcessor {
 public:
   explicit TargetMemoryProcessor(ComponentLookup& lookup);
 
-  // Returns the unit's next target. Its perks can change the choice.
+  // Returns the unit's next target. Its perks can override the choice.
   int GetTarget(int entity, const RunContext& context);
   bool IsInRange(int entity, int target) const;  // False if `target` is -1.
   bool IsTargetAvailableFor(CombatSide side) const;
@@ -36,7 +36,7 @@ public:
   EntityList GetAllTargets(float left, float right, const FilterCondition* filter = nullptr) const;
   int GetFarthestTargetInRangeFor(CombatSide side, float pos, float range,
                                   const FilterCondition* filter = nullptr) const;
-  // Returns the first unit that would stop a projectile on its way, or `originalTarget` if there is none.
+  // Returns the first unit that would block the projectile's path, or `originalTarget` if there is none.
   int DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const;
   // Returns the foremost targetable unit of `side` itself, not of its opponents. Returns its summoner if there is none.
   int FirstUnit(CombatSide side) const;

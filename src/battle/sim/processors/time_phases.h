@@ -11,7 +11,7 @@ ENUM_NAMES(TimePhases, Initial, Normal, Boosted, Final, Over)
 
 namespace App::Battle::Processors {
 
-// Controls the phases of a battle with a time limit. In the phase Boosted, energy recharges faster.
+// Controls the phases of a battle with a time limit. Energy recharges faster in the Boosted phase.
 class TimePhaseProcessor : public GameProcessor {
 public:
   explicit TimePhaseProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
