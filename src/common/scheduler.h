@@ -9,7 +9,7 @@
 
 namespace App {
 
-// A function that the Scheduler calls later or repeatedly. By default, it's called in every frame.
+// A callback that the Scheduler runs once or repeatedly. By default, it runs in every frame.
 class ScheduledAction : public Tracked {
 public:
   using Handler = std::function<void(int64_t now)>;
@@ -45,8 +45,8 @@ class Scheduler {
 public:
   ScheduledAction& Add(ScheduledAction::Handler handler);  // To remove the action later, keep a Ref to it.
   void Remove(Ref<ScheduledAction> action);
-  // Runs all actions that are due, in the order in which they were added. Actions that are added during this call also
-  // run in it if they are due.
+  // Runs all actions that are due, in the order in which they were added. This includes due actions that are added
+  // during the call.
   void Update(int64_t now);
 
 private:

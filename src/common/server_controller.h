@@ -6,8 +6,8 @@
 
 namespace App {
 
-// The server that this build of the game connects to, and the keys that they share. The default is a server on the same
-// device.
+// The server that this build of the game connects to, and the keys that the game shares with it. The default is a
+// server on the same device.
 struct ServerController {
   std::string Name = "Live";
   std::string Url = "http://127.0.0.1:8503";     // Requests go to Url + "/api", Url + "/world" and so on.
@@ -21,7 +21,8 @@ struct ServerController {
 
   std::string PicturesUrl() const { return Url + "/pictures"; }  // For banners and the images of events and messages.
   std::string AssetBundlesUrl() const { return Url + "/bundles"; }  // The folder with all sets of asset bundles.
-  // Returns "Ver. 1.0.000(503)" for the loading screen. `withServerType` adds " - Live" for the options screen.
+  // Returns the game's version for the loading screen, such as "Ver. 1.0.000(503)". For the options screen,
+  // `withServerType` adds the server's name, such as " - Live".
   std::string GetClientVersionTxt(bool withServerType) const;
 };
 

@@ -5,11 +5,11 @@
 
 #include "base/fields.h"
 
-// The record of a battle: the game writes it, and the server reads it.
+// The record of a battle, which the game sends to the server.
 namespace App::Battle {
 
-// The version of the simulation. Increase it with every change that could alter the result of a battle: the server
-// replays battles, and only accepts them from games with the same version.
+// The version of the simulation. Increment it with every change that could alter the result of a battle: the server
+// replays battles, and rejects those from games with a different version.
 constexpr int SimulationVersion = 5;
 
 enum class BattleModes {

@@ -21,7 +21,7 @@ struct GenericCoefSetting {
   FIELDS(Coef)
 };
 
-// Lets summoners attack by themselves.
+// Lets summoners attack automatically.
 struct SummonerAttacks {
   bool Enabled = false;
   float Power = 0;
@@ -111,7 +111,7 @@ struct BattleDamageCounter {
 // Counts kills in events that only award points for kills by certain cards.
 struct BattleHunterCounter {
   bool Enabled = false;
-  std::vector<int> RarityPoints;  // Points for a kill, by the victim's rarity, from "Common" to "Ultimate".
+  std::vector<int> RarityPoints;  // Points per kill, indexed by the victim's rarity ("Common" to "Ultimate").
   // The cards whose kills count. Not in FIELDS: set by DBUtils::SelectBattleSettings.
   std::vector<std::string> Hunters;
   FIELDS(Enabled, RarityPoints)

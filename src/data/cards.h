@@ -23,7 +23,7 @@ public:
   std::vector<std::string> EquippedPerks;
   FIELDS(Named("typeId", Id), Required("count", Count), Required("level", Level), Required("perks", EquippedPerks))
 
-  // Call SetUnitDefinition first. Otherwise, everything below throws an Error.
+  // Call this before any of the functions below. Otherwise, they throw an Error.
   void SetUnitDefinition(const Db::Data& data);
   const Db::UnitDefinition& Definition() const;
   bool HasPerk(std::string_view perk) const;
@@ -86,7 +86,7 @@ public:
   FIELDS(Required("teamIndex", CurrentTeam), Required("all", OwnedCards), Required("teams", Teams))
   void AfterRead(JsonView json);
 
-  // Call this after reading: the cards need the game database to compute their values.
+  // Call this after deserialization, because the cards need the game database to compute their values.
   void SetUnitDefinitions(const Db::Data& data);
 
   // Returns one entry for each slot of the deck, null for empty slots.

@@ -45,11 +45,10 @@ struct ItemListInfo {
   FIELDS(RarityHint)
 };
 
-// The guaranteed number of cards of one rarity in a chest, and whether the chest can contain any if none are
-// guaranteed.
+// The cards of one rarity in a chest.
 struct ChestHint {
-  int Guaranteed = 0;
-  bool Chance = false;
+  int Guaranteed = 0;   // The guaranteed number of cards.
+  bool Chance = false;  // True if none are guaranteed, but the chest can contain some.
 };
 
 struct ClanChestTier {
@@ -93,7 +92,7 @@ struct LeagueDefinition {
          SilverChest, SilverChestAmount, WoodenChest, WoodenChestAmount)
 };
 
-// Something that is unlocked in a league of the map.
+// A feature that is unlocked in a league of the map, such as clans.
 struct LeagueUnlock {
   std::string UnlockType;
   std::string UnlockId;

@@ -7,8 +7,8 @@
 
 namespace App::Db {
 
-// These sections are defined in data/battle_rules.h. They are only declared here, so that changing a section only
-// recompiles the files that use it.
+// Forward declarations of the sections in data/battle_rules.h, so that a change to a section only recompiles the files
+// that use it.
 struct AntiSnowball;
 struct BattleDamageCounter;
 struct BattleHunterCounter;
@@ -19,8 +19,9 @@ struct SummonerAttacks;
 struct SummonerDefense;
 struct TimePhases;
 
-// A named set of battle rules. Each battle uses the set "default", in which other sets override whole sections. A
-// section is null if the set doesn't define it, but never in "default" or in a result of Combine.
+// A named set of battle rules, which consists of sections. Each battle uses the set "default", and other sets can
+// override whole sections of it. Sections that a set doesn't define are null. The set "default" and the results of
+// Combine define all sections.
 struct CustomSettings {
   static constexpr std::string_view Default = "default";
 

@@ -15,8 +15,8 @@
 
 namespace App::Db {
 
-// These records are only declared here, because few files use them: if a record changes, only those files have to be
-// recompiled. The comments name the headers that define the records.
+// Forward declarations of records that few files use, so that a change to a record only recompiles those files. The
+// comments name the headers that define the records.
 class Globals;          // data/globals.h
 struct CustomSettings;  // data/custom_settings.h
 struct ChestItemList;   // data/chest_records.h, like the records below.

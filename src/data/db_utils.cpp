@@ -23,7 +23,7 @@ int ValueAtLevel(const std::vector<int>& values, int level, std::string_view rar
               ": expected 1 to " + std::to_string(values.size()));
 }
 
-// Returns the factor by which several copies of a perk increase a value: each copy adds 20 %.
+// Returns the factor by which a perk increases a value. Each copy of the perk adds 20 %.
 float PerkFactor(int perkCount) { return float(perkCount) * 0.2f + 1.0f; }
 
 int CountPerk(std::string_view perk, const std::vector<std::string>& unlockedPerks,
@@ -219,8 +219,8 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   double hitsToKill = baseHealth / ScaleAttack(unit, level);
   double killTime =
       hitsToKill < 1 ? hitsToKill * unit.AttackSpeed : (hitsToKill - 1) * unit.AttackCooldown + unit.AttackSpeed;
-  // Below 2 seconds, the value is at least 2, which is the value at exactly 2 seconds. Otherwise, killing faster could
-  // reduce the power.
+  // Below 2 seconds, the value is clamped to at least 2, its value at exactly 2 seconds. Otherwise, killing faster
+  // could reduce the power.
   double offence =
       killTime >= 2 ? 1 / (killTime - 1.5) : std::max(5.1 + double(float(std::log(killTime)) * -25.0f), 2.0);
 
@@ -366,8 +366,8 @@ CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::stri
   }
   if (!user || eventId.empty() || !rules.HunterCounter->Enabled) return rules;
 
-  // In a hunter event, only kills by certain cards count. The reward tier after the last one that the player has
-  // claimed lists these cards.
+  // In a hunter event, only kills by certain cards count. They are listed in the reward tier after the last
+  // claimed one.
   const std::vector<LiveOpsEventTier>& tiers = data.LiveOpsEvents[eventId].RewardTiers;
   const auto& events = user->Profile.LiveOpsEvents;
   auto progress = std::ranges::find(events, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);

@@ -70,7 +70,7 @@ struct LiveOpsEventTier : EventPrize {
   float DropChance = 0;
   int PriceHC = 0;
   int PriceSC = 0;
-  // The comma-separated ids of the cards whose kills earn points until this tier is claimed.
+  // The comma-separated ids of the cards whose kills earn points while this is the next unclaimed tier.
   std::string HunterId;
   FIELDS_WITH_BASE(EventPrize, Points, DropChance, PriceHC, PriceSC, HunterId)
 
@@ -92,7 +92,7 @@ struct LiveOpsEvent {
   std::string Name;
   std::string Description;
   std::string WaitingDescription;
-  std::string RestrictionMode;  // "Tickets" (in upper or lower case) if each attempt costs a ticket.
+  std::string RestrictionMode;  // "Tickets" (case-insensitive) if each attempt costs a ticket.
   int HourPeriod = 0;
   int HourLimit = 0;
   int MaxStamina = 0;
@@ -105,7 +105,7 @@ struct LiveOpsEvent {
   int EntryFeeHc = 0;
   std::vector<LiveOpsEventTier> RewardTiers;  // Sorted by points.
   std::vector<std::string> MissionIds;
-  std::vector<Cost> SkippingCosts;  // The price of skipping the next mission, by the number of finished missions.
+  std::vector<Cost> SkippingCosts;  // The price of skipping each mission, in the order of MissionIds.
   std::vector<Db::LadderRewards> LadderRewards;
   FIELDS(EventId, EventType, EventSkin, Icon, Name, Description, WaitingDescription, RestrictionMode, HourPeriod,
          HourLimit, MaxStamina, StaminaReplenish, StaminaCost, RefreshCostHc, RefreshCostSc, EntryFeeSc, EntryFeeHc,

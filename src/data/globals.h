@@ -37,8 +37,8 @@ public:
 
   int GetMaxUnitLevel(std::string_view rarity) const;
 
-  // Return the setting with this key, or `fallback` if it is missing or has the wrong type. Settings that can be parsed
-  // as a number aren't strings: GetStr returns `fallback` for them.
+  // Return the setting with this key, or `fallback` if it is missing or has the wrong type. A setting that can be
+  // parsed as a number is always a number, so GetStr returns `fallback` for it.
   int GetInt(std::string_view key, int fallback) const;  // Truncates: 2.9 becomes 2.
   float GetFloat(std::string_view key, float fallback) const;
   std::string GetStr(std::string_view key, std::string_view fallback) const;
@@ -85,7 +85,7 @@ public:
   float RangerOnTankCoef = 1;
   float RangerOnFighterCoef = 1;
 
-  // Time limits, and the storm that ends long battles.
+  // Time limits, and the meteor storm that ends long battles.
   int PvpEnrageTimer = 180000;  // Milliseconds.
   float EnragedBonusDamageCoef = 3;
   float MeteorPowerCoef = 1;

@@ -8,7 +8,7 @@
 
 namespace App::Db {
 
-// The enemy summoner of a mission and its cards. Missions with the same AI behaviour share it.
+// The enemy summoner of a mission, and the summoner's cards. Missions with the same AI behaviour share one definition.
 struct EnemyDefinition {
   struct EnemyUnit {
     enum class UnitClasses { Regular, Miniboss, Boss };
@@ -69,7 +69,7 @@ struct Mission {
   int EnrageTimer = 0;
   int TeamPower = 0;
   int MaxTeamPower = 0;
-  std::string CustomSetings;  // Not used: a battle's rules are found by the mission's id.
+  std::string CustomSetings;  // Not used: the mission's id determines its battle rules.
 
   FIELDS(Id, League, Named("Region", Tier), Order, Named("UnlocksThrough", PreviousMissionId), MapIcon, EnrageTimer,
          TeamPower, MaxTeamPower, CustomSetings)

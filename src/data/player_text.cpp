@@ -78,7 +78,7 @@ bool IsValidText(std::string_view text, size_t maxLength) {
 std::string EscapeTags(std::string text) {
   for (size_t position = text.find('<'); position != text.npos; position = text.find('<', position + 1)) {
     char next = position + 1 < text.size() ? text[position + 1] : ' ';
-    // The replacement looks almost the same, but doesn't start a tag.
+    // U+2039 looks almost like "<", but doesn't start a tag.
     if (IsLetter(next) || next == '/' || next == '#') text.replace(position, 1, "\u2039");
   }
   return text;

@@ -23,7 +23,7 @@ struct SlotChestDefinition;
 // FIELDS define the JSON format. Don't keep pointers into a section: each reply replaces the sections that it contains.
 namespace App::Usr::Data {
 
-// Something that ends at a certain time, such as a subscription or the cooldown of the free chest.
+// An effect that expires, such as a subscription or the cooldown of the free chest.
 struct TimedUserEffect {
   std::string EffectType;
   Timestamp<TimeFormat::Date> LastsUntil;
@@ -74,9 +74,9 @@ ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 struct PlayerProperty {
   int SoftCurrency = 0;                       // Coins.
   int HardCurrency = 0;                       // Gems.
-  std::optional<Db::Reward> DoublableReward;  // The last reward that the player can double by watching an ad.
+  std::optional<Db::Reward> DoublableReward;  // The latest reward that can still be doubled by watching an ad.
   std::vector<std::string> UnlockedSummonerGear;
-  std::vector<ChestSlot> ChestSlots;  // Kept if a reply doesn't contain them.
+  std::vector<ChestSlot> ChestSlots;  // If a reply doesn't contain them, the previous ones are kept.
   std::vector<std::string> Promocodes;
   int ConsumedAds = 0;
   int AdWatchesAvailable = 0;

@@ -7,8 +7,8 @@
 #include "base/fields.h"
 #include "data/mission_records.h"
 
-// The behaviour of the enemies in missions. A behaviour is a state machine: each state has its own way of spawning
-// units, and events of the battle lead from one state to the next.
+// The behaviour of the enemies in missions. A behaviour is a state machine: the current state determines how the enemy
+// spawns units, and battle events trigger transitions between the states.
 namespace App::Db::AI {
 
 enum class ScriptedAIEvent {
@@ -34,9 +34,9 @@ ENUM_NAMES(ConditionTypes, LessThan, LessOrEqual, Equal, EqualOrGreater, Greater
 
 struct ScriptedAITransition {
   ScriptedAIEvent Event = {};
-  // The threshold of the event, such as seconds or a fraction of the lane. For kills, it combines two numbers: the
-  // lowest 8 bits are the number of kills, and the next 8 bits are the 1-based index of a card in the enemy's team, or
-  // 0 for any card.
+  // The threshold for the event, such as a number of seconds or a fraction of the lane. For kills, two numbers are
+  // packed into it: the lowest 8 bits are the number of kills, and the next 8 bits are the 1-based index of a card in
+  // the enemy's team, or 0 for any card.
   float Param = 0;
   ConditionTypes ConditionType = {};
   int NextState = 0;                 // -1 if the state was deleted.
@@ -48,7 +48,7 @@ struct ScriptedAITransition {
 // for each card of the enemy.
 struct AIState {
   // Transitions with an index above this number don't switch to their next state, although it has to exist. Instead,
-  // they select the child of the current group state that has the same index, if there is one.
+  // they select the child state with the same index in the current group state, if there is one.
   static constexpr int ChildTransitions = 100;
 
   int Id = 0;
@@ -62,8 +62,8 @@ struct AIState {
   FIELDS(Id, Name, Pressure, Ratios, ImmediateSpawns, FixedSpawnRate, Transitions, ChildStates)
 
   void CopySettingsFrom(const AIState& source);  // Copies everything except the id, the name and the ratios.
-  // Call this when the state with this id has been deleted. Removes the target of all transitions to it, including
-  // those of the child states.
+  // Call this when the state with this id has been deleted. Replaces the id with -1 in all transitions to the
+  // state, including those of the child states.
   void ResetTransitionsToState(int id);
 };
 
@@ -72,7 +72,7 @@ struct ScriptedAIPattern {
   EnemyDefinition EnemyTeam;
   bool OverrideWithPvpAI = false;  // The AI of arena opponents replaces the states.
   bool DirectSpawnRate = false;    // True if FixedSpawnRate determines the spawns, false if Pressure and Ratios do.
-  int BeginningState = 0;  // The id of the first state. If it doesn't exist, the state with the lowest id is the first.
+  int BeginningState = 0;  // The id of the initial state. If it doesn't exist, the state with the lowest id is used.
   std::map<int, AIState> States;
   std::vector<ScriptedAITransition> GlobalTransitions;
   FIELDS(Name, EnemyTeam, OverrideWithPvpAI, DirectSpawnRate, BeginningState, States, GlobalTransitions)

@@ -19,7 +19,7 @@ struct StoreItem {
   int HC = 0;
   int SC = 0;
   // Players pay the reduced price as long as a discount is set. The timestamps only determine how long the shop
-  // displays it.
+  // displays the discount.
   int HCDiscount = 0;
   int SCDiscount = 0;
   int64_t HCDiscountTimestamp = 0;
@@ -30,7 +30,7 @@ struct StoreItem {
          HCDiscountTimestamp, SCDiscountTimestamp, Bonus, BonusTimestamp)
 };
 
-// Something that the shop sells for real money, for example gems. Also the free gems (type "free").
+// A product that the shop sells for real money, such as gems, or the free gems (type "free").
 struct StorePackage {
   std::string ID;  // The id of the product in the store.
   std::string Type;

@@ -4,9 +4,9 @@
 
 namespace App::Db {
 
-// The target of a type of spells, and which of its values the screens show. New types don't need an entry in the table
-// in spell_kinds.cpp. By default, a spell is cast on enemies, its page shows no values, and the level-up window shows
-// all of them.
+// The target of a type of spell, and the values that the screens show for it. Types without an entry in the table in
+// spell_kinds.cpp use the defaults below: the spell is cast on enemies, its page shows no values, and the level-up
+// window shows all of them.
 struct SpellKind {
   enum Row : unsigned { Attack = 1, Heal = 2, Duration = 4, Area = 8, Cooldown = 16, All = 31 };
   enum class TargetType { Enemies, Allies, Self };

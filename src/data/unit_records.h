@@ -68,8 +68,10 @@ struct UnitDefinition {
   bool InTheGame = false;
   bool ComingSoon = false;
   std::string UnlockedInGame;  // The mission that unlocks the card.
-  std::string UnlockedInShop;  // Not used: the shop offers the same cards as chests.
-  int UnlockedInLeague = 0;    // The first league in which the card is available, 1-based.
+  std::string UnlockedInShop;  // Not used: the shop offers the cards that chests can contain.
+  // The first league in which the card is available, 1-based. The server compares it with the player's league of the
+  // map. The list of arena leagues shows the card in the arena league with the same number.
+  int UnlockedInLeague = 0;
 
   std::string FirstKillDrop;
   float XPModifier = 0;
@@ -94,8 +96,8 @@ struct PerkDefinition {
   FIELDS(Id, Name, Icon, Description, ReplacesPerk, ShowInGUI)
 };
 
-// What a spell does. Spells are cast by cards, and by units as their speciality. Each ...Coef is added for every level
-// above the first.
+// What a spell does. Spells are cast by cards, and by units as their speciality. For each level above the first,
+// TimeCoef is added to Time, CooldownCoef to Cooldown and AreaCoef to Area.
 struct SpellDefinition {
   std::string Id;
   std::string Type;  // "Healing", "Lightning", "Slow", ...
@@ -123,7 +125,7 @@ struct FactionDefinition {
 struct UnitStatsProgression {
   struct Progression {
     std::vector<int> Copies;  // The copies needed for the next level.
-    std::vector<int> SC;      // The coins that the next level costs.
+    std::vector<int> SC;      // The price of the next level, in coins.
     std::vector<int> Damage;
     std::vector<int> HP;
     std::vector<int> Evo;     // The number of stars.
@@ -149,7 +151,7 @@ struct SpeedTextLabel {
   FIELDS(Min, Max, Text)
 };
 
-// The keywords of cards that AI opponents prefer to play one after another.
+// A sequence in which AI opponents prefer to play cards, defined by the keyword of each card.
 struct KeywordSequence {
   float Priority = 0;
   std::vector<std::string> Keywords;

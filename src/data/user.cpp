@@ -49,8 +49,7 @@ void User::AddCountToUnit(Data::CardInfo& unit, int count) {
 }
 
 int User::RandomInt(int range) { return std::uniform_int_distribution(0, std::max(range, 1) - 1)(random); }
-// Uses only 24 random bits, because a float can't represent more exactly. With more bits, the result could be rounded
-// up to 1.
+// Uses 24 random bits, which is the precision of a float. With more bits, the result could be rounded up to 1.
 float User::RandomFloat() { return float(random() >> 8) / 0x1p24f; }
 
 const Data::CardInfo* User::FindCard(std::string_view id) const { return Profile.Cards.OwnedCards.Find(id); }

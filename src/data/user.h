@@ -38,8 +38,8 @@ struct MapProgress {
   Lib::DbDictionary<std::string, Map::MissionParam> Missions;
 };
 
-// The player, as used by screens, battles and the server: the profile, and everything that can be computed from it and
-// the game database.
+// The player: the profile, and everything that can be computed from it and the game database. Used by screens, battles
+// and the server.
 class User : public Tracked {
 public:
   User(Data::UserProfile& profile, const Db::Data& data);
@@ -48,8 +48,9 @@ public:
   const Db::Data& Data;
   UserEvents Events;
   Net::NetActions* Actions = nullptr;  // Sends the player's actions to the server.
-  // Returns whether a feature flag (common/experimentation.h) is enabled for this player. The flags come from the
-  // server. Programs that run without a server can replace this function.
+  // Returns whether a feature flag (common/experimentation.h) is enabled for this player. By default, all flags are
+  // disabled. The session replaces this function with one that reads the server's flags. Programs that run without a
+  // server can also replace it.
   std::function<bool(std::string_view flag)> HasFeature = [](std::string_view) { return false; };
 
   // True while CardsContentController::CheckForSave waits for the server.
@@ -67,7 +68,7 @@ public:
 
   int GetFinishedMissionCount() const { return int(Profile.Progress.CompletedMissions.size()); }
   bool IsMissionFinished(std::string_view missionId) const;
-  std::string GetHighestMissionReached() const;  // Empty if no mission was won yet.
+  std::string GetHighestMissionReached() const;  // Empty if no mission has been won.
   MapProgress GetMapProgress() const;            // The progress in the current region.
   MapProgress GetMapProgress(int league, int region) const;
   // Returns the player's main arena. The highest league that the player has reached there also determines the content

@@ -378,7 +378,7 @@ private:
   std::map<std::string, std::set<std::string>> idSets;  // Filled by Ids.
 };
 
-// Returns the placeholders in a text, such as "{*count*}", in alphabetical order.
+// Returns the placeholders in `text`, such as "{*count*}", in alphabetical order.
 std::vector<std::string_view> FindPlaceholders(std::string_view text) {
   std::vector<std::string_view> placeholders;
   for (size_t start = text.find("{*"); start != text.npos; start = text.find("{*", start + 1)) {
@@ -413,7 +413,7 @@ void CheckTranslations(const TextTables& tables, Checker& checker) {
   }
 }
 
-// Returns the numbers in a text, written as digits or as one of the words below.
+// Returns the numbers in `text` that are written as digits or as one of the words below.
 std::set<int> NumbersIn(std::string_view text) {
   static const std::map<std::string, int> words = {
       {"two", 2},     {"three", 3},     {"four", 4},      {"five", 5},     {"six", 6},      {"seven", 7},
@@ -436,7 +436,7 @@ std::set<int> NumbersIn(std::string_view text) {
   return numbers;
 }
 
-// Reports quest conditions and tasks with ids that don't exist.
+// Reports quest conditions and tasks that refer to ids that don't exist.
 void CheckQuests(const WorldDocument& world, Checker& checker) {
   using enum TaskType;
   static const std::map<TaskType, const char*> paramTables = {{finishMission, "missions"},
@@ -508,7 +508,7 @@ void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Checks that each number of trophies belongs to exactly one league of the arena.
+// Checks that the leagues of each arena start at 0 trophies and have no gaps or overlaps.
 void CheckLeagues(const WorldDocument& world, Checker& checker) {
   std::map<std::string, std::vector<const LeagueDefinition*>> arenas;
   for (const LeagueDefinition& league : world.AllLeagues) arenas[league.Arena].push_back(&league);
@@ -560,7 +560,7 @@ void CheckVillains(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, mission] : world.MapMissions) {
     const AI::ScriptedAIMission* script = world.AiDb.Missions.Find(id);
     const AI::ScriptedAIPattern* pattern = script ? world.AiDb.Definitions.Find(script->PatternId) : nullptr;
-    bool isFirstBattle = mission.League == 0;  // It is guided, so its villain may wait for the player.
+    bool isFirstBattle = mission.League == 0;  // Its villain may wait, because a tutorial guides the player.
     if (!pattern || isFirstBattle) continue;
     for (const auto& [number, state] : pattern->States) {
       std::string location = fmt::format("Ai.Definitions.{}.States.{}", script->PatternId, number);
@@ -611,7 +611,7 @@ void CheckEnemyLevels(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, pattern] : world.AiDb.Definitions) {
     for (const auto& unit : pattern.EnemyTeam.Units) {
       const UnitDefinition* definition = world.Minions.Find(unit.UnitId);
-      // If the unit doesn't exist, no level is too high. CheckLinks reports the missing unit.
+      // If the unit doesn't exist, accept any level. CheckLinks reports the missing unit.
       int levelCount = definition ? settings.GetMaxUnitLevel(definition->Rarity) : unit.Level;
       if (unit.Level < 1 || unit.Level > levelCount) {
         checker.ReportProblem("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id,

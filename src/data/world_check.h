@@ -7,6 +7,8 @@
 
 namespace App::Db {
 
+using TextTables = std::map<std::string, std::map<std::string, std::string>>;  // The texts of each language, by id.
+
 // Finds the errors in a world document and in the translations, and returns one line for each. Also finds errors that
 // the game doesn't detect when it reads the document, for example:
 // - references to ids that don't exist
@@ -17,7 +19,6 @@ namespace App::Db {
 // - texts that are missing in a language, or whose placeholders differ between languages
 //
 // Missing texts aren't reported for unfinished languages, which have less than half of the texts.
-using TextTables = std::map<std::string, std::map<std::string, std::string>>;  // The texts of each language, by id.
 std::vector<std::string> CheckWorld(std::string_view worldDocument, const TextTables& tables = {});
 
 }  // namespace App::Db

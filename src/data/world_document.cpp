@@ -53,7 +53,7 @@ void WorldDocument::Convert(std::string_view signature) {
   ConvertLeagues();
   ConvertKeywords();
   ConvertRules();
-  // The document contains seconds, the game needs milliseconds.
+  // The document contains seconds, but the game needs milliseconds.
   for (auto& [id, event] : LiveOpsEvents) event.StaminaReplenish = Truncate(event.StaminaReplenish * 1000.0);
   static_cast<WorldSources&>(*this) = {};  // Releases the tables that were only needed for the conversion.
 }
@@ -70,7 +70,7 @@ void WorldDocument::ConvertUnits() {
     if (unit.Splash) unit.Perks.insert(unit.Perks.begin(), {.Perk = "Cleave", .Star = 1});
     unit.MovementSpeed *= Globals.MinionBaseMovemementSpeed();
 
-    // AttackSpeedCoef is the time from one attack to the next. AttackSpeed is the part of it until the attack hits.
+    // AttackSpeedCoef is the time from one attack to the next. AttackSpeed is the part before the hit.
     const float* hitTime = TimingDb.AttackTimings.Find(unit.Id);
     const float* attackDuration = TimingDb.AttackDurations.Find(unit.Id);
     unit.AttackSpeed = hitTime ? *hitTime : unit.AttackSpeedCoef * DefaultHitTiming;

@@ -11,13 +11,14 @@
 namespace App {
 
 // Downloads asset bundles while the player waits, and then refreshes everything that uses them. The root adds this
-// component to the AssetBundleManager's object: ResourceManager::Current()->ABundles->Get<AssetBundlesDownloader>().
+// component to the AssetBundleManager's object. To access it, call
+// ResourceManager::Current()->ABundles->Get<AssetBundlesDownloader>().
 class AssetBundlesDownloader final : public Engine::Component {
 public:
   using NamesCallback = Lib::Res::Ab::AssetBundleManager::NamesCallback;
   using ProgressCallback = Lib::Res::Ab::AssetBundleManager::AllProgressCallback;
 
-  // Called one after the other when bundles have been updated, for example to reload the sounds.
+  // Callbacks that run one after the other when bundles have been updated, for example to reload the sounds.
   std::vector<std::function<Engine::Coroutine()>> Updatables;
 
   // Restricts all further downloads to bundles that the player already needs (see DownloadGroupResolver). Call this

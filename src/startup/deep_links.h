@@ -14,9 +14,9 @@ namespace App::DeepLink {
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context);
 
-// Follows a link from the social network that has opened the game.
+// Follows the link through which the player opened the game from the social network.
 void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);
-// Follows a link from the social network that has led to the installation of the game.
+// Follows the link on the social network that led the player to install the game.
 void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker, const std::string& link);
 
 }  // namespace App::DeepLink

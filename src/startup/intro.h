@@ -6,8 +6,8 @@
 
 namespace App {
 
-// The intro animation, which is only shown at the very first start. The game doesn't boot until the animation has ended
-// or the player has skipped it with a double tap.
+// Base class of the intros. Plays an animation, but only at the very first start. The game doesn't boot until the
+// animation has ended or the player has skipped it with a double tap.
 class IntroSequence : public Engine::Component {
 public:
   float FadeInSeconds = 0.4f;
@@ -29,7 +29,7 @@ protected:
   virtual Engine::Coroutine Open() = 0;  // Starts the animation and uncovers it.
   void PlayIntroAnimation();             // Plays the animation, or skips it if the player has already seen it.
   virtual void OnTap() = 0;
-  // Skips the animation if the last tap was less than `maxInterval` seconds ago.
+  // Skips the animation if the previous tap was less than `maxInterval` seconds ago.
   void SkipByDoubleTap(double maxInterval);
   virtual float AlphaBeforeClose() const { return coverAlpha; }
 
@@ -45,7 +45,7 @@ private:
   double lastTapTime = -1;
 };
 
-// An intro without a logo, which starts with the animation. The scene "Intro" uses this class.
+// An intro that consists only of the animation. The scene "Intro" uses this class.
 class IntroStoryBoard final : public IntroSequence {
 public:
   RequiredRef<Engine::Camera> Cam;  // Adjusted so that the animation fits on the screen.
@@ -60,7 +60,8 @@ private:
   void OnTap() override { SkipByDoubleTap(0.3); }
 };
 
-// Shows the developer's logo first, at every start. A tap skips it. No scene uses this class at the moment.
+// An intro that shows the developer's logo before the animation. The logo appears at every start, and a tap skips it.
+// Currently, no scene uses this class.
 class Intro final : public IntroSequence {
 public:
   RequiredRef<Engine::Object> Logo;

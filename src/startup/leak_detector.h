@@ -12,7 +12,7 @@ namespace App {
 class LeakDetector : public Tracked {
 public:
   explicit LeakDetector(Ref<Lib::Res::ObjectPool> pools);
-  // Compares with the previous call. Returns a string such as "Prefabs/Card 8 -> 16", or "" if nothing has grown.
+  // Returns the counts that have grown since the previous call, such as "Prefabs/Card 8 -> 16", or "" if none have.
   std::string FindGrowth();
 
 private:

@@ -179,8 +179,8 @@ void Root::Destroyed() {
 
 static constexpr std::string_view MailScheme = "mailto:";
 
-// Returns what to show to the player if an address can't be opened, so that they can use it elsewhere: the address
-// itself, or the recipient of an email. If the email has no recipient, returns the link in its text.
+// Returns what to show to the player if an address can't be opened, so that they can copy it and use it elsewhere. For
+// an email, returns the recipient or, if there is none, the link in its text. Otherwise, returns the address itself.
 static std::string GetCopyableAddress(const std::string& address) {
   if (!address.starts_with(MailScheme)) return address;
   size_t recipientEnd = std::min(address.find('?'), address.size());
@@ -300,7 +300,7 @@ void Root::Quitting() {
 void Root::Restart() {
   BootFinished = SocialLoginFinished = false;
   RestartAction();
-  Owner()->SetActive(false);  // Cancels whatever the root was about to do, such as loading another scene.
+  Owner()->SetActive(false);  // Cancels the root's pending tasks, such as loading another scene.
   Engine::World::Current().LoadScene(KvUiConfig::Scene::Restart);
 }
 
@@ -329,7 +329,7 @@ void Root::ResumeSession() {
   int64_t secondsAway = std::abs(now - lastActiveTime);
   lastActiveTime = now;
   if (!SocialLoginFinished) return;
-  if (secondsAway > maxSecondsAway) {  // A laptop has slept, or the clock was changed.
+  if (secondsAway > maxSecondsAway) {  // For example, a laptop has slept or the clock was changed.
     isLobbyStale = shouldResume = true;
     networkGraceEnd = now + NetworkWakeSeconds;
   }
@@ -401,7 +401,7 @@ static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
 // the player: often, the response is the login page of a public Wi-Fi network.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
-  // A device may need some seconds to connect after it has woken up. Try again instead of showing a message.
+  // A device may need a few seconds to connect after it has woken up. Try again instead of showing a message.
   int64_t remainingGracePeriod = networkGraceEnd - SystemTime::UtcNow();
   bool wasClockSetBack = remainingGracePeriod > NetworkWakeSeconds;
   bool isWakingUp = remainingGracePeriod > 0 && !wasClockSetBack;

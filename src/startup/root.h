@@ -45,8 +45,8 @@ public:
 
   DeviceInfo Device;
 
-  bool BootFinished = false;         // The player is signed in.
-  bool SocialLoginFinished = false;  // Despite its name: the first screen is about to open, usually the lobby.
+  bool BootFinished = false;         // True once the player is signed in.
+  bool SocialLoginFinished = false;  // Despite its name: true once the first screen, usually the lobby, is opening.
   ::Event<> RestartAction;           // Raised when a restart begins, before the scene changes.
   ::Event<> PostRestartAction;       // Raised right before this root is destroyed.
 
@@ -99,9 +99,9 @@ private:
   static inline Ref<Root> current;
   static inline bool isCreatedOnDemand = false;
   bool hasWarnedCantSave = false;  // Prevents further warnings until saving works again.
-  bool isInBackground = false;     // True while the player uses another program.
-  int64_t lastActiveTime = 0;      // When the game was last in the foreground, in Unix seconds.
-  // Until this time, in Unix seconds, a missing network isn't reported, because a device may need a moment to connect
+  bool isInBackground = false;
+  int64_t lastActiveTime = 0;  // When the game was last in the foreground, in Unix seconds.
+  // A missing network isn't reported before this time (in Unix seconds), because a device may need a moment to connect
   // after it has woken up.
   int64_t networkGraceEnd = 0;
   bool shouldResume = false;  // True if the game still has to check the server for changes.
