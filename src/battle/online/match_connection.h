@@ -5,7 +5,7 @@
 
 namespace App::Battle {
 
-// Connects a battle to the battle server through the session's connection. Create it after that connection has been
+// Connects a battle to the battle server through a PvpServerConnection. Create it after the connection has been
 // established, because PvpServerConnection::Connect removes all handlers.
 class MatchConnection final : public IMatchConnection {
 public:

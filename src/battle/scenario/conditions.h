@@ -17,8 +17,9 @@ namespace App::Battle {
 // to configure its battles. The server stores them when a battle starts, so that it can replay the battle later.
 struct BattleConditions {
   BattleModes Mode = BattleModes::Pve;
-  // In Pve mode, this mission defines the enemy. In duels on the map, it is the mission to which the duel belongs. All
-  // other battles take place on its battlefield. In any case, its league determines an AI opponent's initial energy.
+  // In Pve mode, the mission that defines the enemy. In duels on the map, the mission to which the duel belongs. In all
+  // other battles, the mission whose battlefield is used. The mission's league always determines an AI opponent's
+  // initial energy.
   std::string Mission;
   std::optional<Db::MissionEnvSetup> Battlefield;
   std::string Arena;  // "Map", "arena" or "Event". Empty for missions of the campaign.

@@ -6,22 +6,22 @@
 
 namespace App::Battle {
 
-// Replays a battle from its conditions, and from the seed and the user's actions in `record`. Ignores all other events
-// of the record: the AI opponent makes its own decisions again. Skips cards that can't be played at the recorded time.
-// Stops where `record` ends, or when the battle has been decided.
+// Replays a battle from its conditions, and from the seed and the user's actions in `record`. Ignores all other
+// recorded events, because the AI opponent makes its decisions again. Skips cards that can't be played at the recorded
+// time. Stops at the end of `record`, or when the battle has been decided.
 //
-// Returns the new record, which equals `record` if that is genuine. Throws an Error if the game database lacks
+// Returns the new record. If `record` is genuine, both are equal. Throws an Error if the game database lacks
 // something that the battle needs.
 MissionRecordData Replay(const BattleConditions& conditions, const Db::Data& data, const Db::CustomSettings& rules,
                          const MissionRecordData& record);
 
-// Returns the seed that is stored in the record. Some records have none, because they were forged or come from a game
-// that doesn't store the seed.
+// Returns the seed that is stored in the record. It can be missing if the record was forged or comes from a game that
+// doesn't store it.
 std::optional<int> SeedOf(const MissionRecordData& record);
 
 enum class MatchResult { Undecided, LeftWon, RightWon, Draw };
-// Replays the first `duration` milliseconds of a real-time match. `uses` are the messages by which the battle server
-// told the players which cards were used. The player in `conditions` is the summoner on the left.
+// Replays the first `duration` milliseconds of a real-time match. `uses` contains the messages with which the battle
+// server told both players about each used card. The player in `conditions` is the summoner on the left.
 MatchResult ReplayMatch(const BattleConditions& conditions, const Db::Data& data, const Db::CustomSettings& rules,
                         int seed, std::span<const Json> uses, int duration);
 

@@ -68,7 +68,7 @@ std::vector<std::string> Scenario::FindUnknownFields() const {
   try {
     Db::WorldDocument unused;
     ReadRecord(unused, Overrides, options);
-  } catch (const JsonError&) {  // Ignore missing fields: Overrides aren't a complete document.
+  } catch (const JsonError&) {  // Ignore missing fields, because Overrides isn't a complete document.
   }
   std::vector<std::string> unknownFields;
   for (JsonError& problem : problems) {
@@ -149,7 +149,7 @@ IVisualUnit& NullBattleFactory::GetVisual(int entity) {
 void ScenarioCommands::Update(int elapsedTimeMs) {
   int endTime = logic.RealTime + elapsedTimeMs;
   while (logic.RealTime < endTime) {
-    int nextTime = endTime;  // When the next command is due, but at most endTime.
+    int nextTime = endTime;  // When the next command is due, or endTime if that is earlier.
     for (const Scenario::Command& command : commands) {
       int dueTime = std::max(EndOfStep(command.Time), logic.RealTime + 1);  // In the future, so that the loop ends.
       nextTime = std::min(nextTime, dueTime);

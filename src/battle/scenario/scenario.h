@@ -9,8 +9,8 @@
 #include "battle/sim/battle_logic.h"
 #include "data/data.h"
 
-// Battles that are described by a file. battle_run and tests run them without rendering, and the game can show them.
-// `battle_run --help` describes the file format.
+// Scenarios are battles that are defined in a JSON file. battle_run and tests run them without rendering, and the game
+// can show them. `battle_run --help` describes the file format.
 namespace App::Battle {
 
 enum class ScenarioSides { Left, Right };
@@ -33,10 +33,10 @@ struct Scenario {
     int Time = 0;
     ScenarioSides Side = ScenarioSides::Left;
     std::string Card;
-    bool Skill = false;             // Uses the skill of the card's units instead of the card.
+    bool Skill = false;             // Uses the skill of the card's units instead of playing the card.
     std::optional<float> Position;  // Only for cards that have to be aimed.
     int Interval = 0;               // Milliseconds between repetitions.
-    int Times = 1;                  // How many times the card is played in total.
+    int Times = 1;                  // How many times the command is executed in total.
     FIELDS(Time, Side, Required("card", Card), Skill, Position, Named("Every", Interval), Times)
   };
 
@@ -52,8 +52,8 @@ struct Scenario {
   Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Db::Data& world) const;
   BattleConfig Configure(const Db::Data& world, bool asSecondPlayer = false) const;
 
-  // A world document (the JSON file of a game database), the path of its file or folder, or a list of these. If it is
-  // missing, Load uses the game's own.
+  // A world document (the JSON file of a game database). In a scenario file, this can also be the path of a file or
+  // folder, or a list of documents and paths, which Load merges. If it is missing, Load uses the game's own document.
   Json World;
   Json Overrides;  // Merged into World, to change some of its values.
   BattleModes Mode = BattleModes::Validation;
@@ -71,7 +71,7 @@ struct Scenario {
          Commands, Frames, Until)
 };
 
-// Creates visuals that show nothing, for battles without rendering.
+// Creates dummy visuals for battles without rendering.
 class NullBattleFactory : public IBattleFactory {
 public:
   IVisualUnit& CreateUnit(const UnitStats&, int unitId, CombatSide) override { return GetVisual(unitId); }
@@ -90,14 +90,14 @@ private:
   std::vector<std::unique_ptr<NullVisual>> visuals;
 };
 
-// Executes the commands of a scenario, which play cards and use skills, between the simulation steps of its battle.
+// Executes the commands of a scenario: plays cards and uses skills, always between two simulation steps.
 class ScenarioCommands {
 public:
   ScenarioCommands(const Scenario& scenario, BattleLogic& logic) : logic(logic), commands(scenario.Commands) {}
   void Execute();                  // Executes all commands that are due.
   void Update(int elapsedTimeMs);  // Updates the battle, and executes each command when it is due.
 
-  Event<const std::string&> OnCommandRejected;  // Describes who couldn't play which card, and why.
+  Event<const std::string&> OnCommandRejected;  // The argument says who couldn't play which card, and why.
 
 private:
   void Execute(const Scenario::Command& command);
@@ -107,7 +107,7 @@ private:
   std::vector<Scenario::Command> commands;  // Finished commands are removed.
 };
 
-// Runs the battle of a scenario. Subscribe to Logic->Events, call Start and then Play.
+// Runs the battle of a scenario. First subscribe to Logic->Events, then call Start and Play.
 class ScenarioBattle {
 public:
   // In a real-time match, `match` is the local player's connection, and `asSecondPlayer` has to be true for the player

@@ -13,7 +13,7 @@ class Tracer {
 public:
   Tracer(BattleLogic& logic, std::function<void(const std::string&)> print) : logic(logic), print(std::move(print)) {}
 
-  // Subscribes to an event, to print its name and its arguments whenever it is raised.
+  // Subscribes to an event and prints its name and arguments whenever it is raised.
   template <class... Args>
   void operator()(const char* name, Event<Args...>& event) {
     event.Add([tracer = *this, name](Args... args) {

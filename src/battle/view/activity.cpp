@@ -38,8 +38,8 @@ void Activity::Skip() {
   SkipAction();
 }
 
-// Starts all steps in the list. Loops by index and copies each step before running it, because a starting step can add
-// others to the list.
+// Starts all steps in the list. Iterates by index and copies each step before running it, because running a step can
+// add others to the list.
 void Activity::StartSteps(std::vector<Step>& steps) {
   for (size_t i = 0; i < steps.size(); i++) {
     Step step = steps[i];
@@ -53,8 +53,8 @@ Step Activity::Append(std::vector<Step>& target, std::initializer_list<Step> ste
   return *(steps.end() - 1);
 }
 
-// Updates all steps and removes those that have finished. Loops by index and copies each step before updating it,
-// because a finished step adds the next ones to the end of the list.
+// Updates all steps and removes those that have finished. Iterates by index and copies each step before updating it,
+// because a finished step appends the next ones to the list.
 void ActivityManager::Update() {
   size_t i = 0;
   while (i < Activities.size()) {

@@ -14,8 +14,7 @@ class IEffectManager;
 
 class Prototype;
 
-// Template data: how many objects of each type a battle may need. Currently unused, because BattleCache has its own
-// numbers.
+// Template data: the pool sizes for each type of object in a battle. Currently unused: BattleCache defines its own.
 class KvBattlePoolData final : public Engine::Component {
 public:
   enum class GroupType { Unit, Summoner, Projectile, Effect, GroundStep, Builder };

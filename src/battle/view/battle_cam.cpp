@@ -115,7 +115,7 @@ void BattleCam::ChangeZoom(float delta, bool useLimits) {
   const Ref<Engine::Object>& zoomLine = CameraZoomLineInWorldTransform;
   Vector2 previousLinePoint = zoomLine ? main->ToViewport(zoomLine->Position()) : Vector2();
   main->Size = zoom;
-  // The limits of the position depend on the zoom.
+  // The position limits depend on the zoom, so apply them again.
   if (useLimits) SetPosition(Position(), /*useLimits*/ true);
   if (zoomLine) {  // Keep the line at the same height on the screen.
     Vector2 linePoint = main->ToViewport(zoomLine->Position());
@@ -129,8 +129,8 @@ void BattleCam::ChangeZoom(float delta, bool useLimits) {
   AlignHorizon();
 }
 
-// Distant scenery zooms less than the lane. Moves it so that it still begins where the lane ends, and enlarges it on
-// very wide screens so that it reaches both edges.
+// Keeps the distant scenery at the horizon, although it zooms less than the ground. On very wide screens, also enlarges
+// it so that it reaches both edges.
 void BattleCam::AlignHorizon() {
   constexpr float sceneryWidth = 26;  // In world units, before scaling.
   if (!Horizon) return;
@@ -145,7 +145,7 @@ void BattleCam::AlignHorizon() {
   }
 }
 
-// When the camera zooms in, the scenery in front of the lane moves down by up to one unit.
+// Moves the scenery in front of the lane down by up to one unit when the camera zooms in.
 void BattleCam::AlignForeground() {
   auto foreground =
       std::ranges::find_if(Layers, [](auto& layer) { return layer->Order == ParallaxLayer::OrderType::Fg0; });

@@ -51,13 +51,13 @@ public:
   bool ParallaxShiftEnabled = true;
   std::vector<Ref<ParallaxLayer>> Layers;
   Ref<Engine::Object> CameraZoomLineInWorldTransform;  // Stays at the same height on the screen at any zoom level.
-  Ref<Engine::Object> Horizon;                         // Where the lane ends and the distant scenery begins.
+  Ref<Engine::Object> Horizon;                         // Where the ground ends and the distant scenery begins.
   void SetBounds(Ref<Engine::Object> left, Ref<Engine::Object> right);
 
   const Ref<Engine::Camera>& Main() const { return cameras.front(); }
   Vector3 Position() const;
   Vector2 Size() const;       // The size of the view in world units.
-  Vector3 MinCoords() const;  // The corners of the view.
+  Vector3 MinCoords() const;  // The lower left corner of the view.
   Vector3 MaxCoords() const;
   float Zoom() const { return Main()->Size; }
   float Aspect() const { return Main()->Aspect(); }
@@ -106,7 +106,8 @@ public:
   explicit CameraController(BattleCam& camera) : Camera(camera) {}
   BattleCam& Camera;
 
-  // If `seconds` is 0, moving to a position and zooming to a value take effect immediately and return null.
+  // If `seconds` is 0, the functions that move to a position or zoom to a value take effect immediately and return
+  // null.
   Ref<Engine::Tween> Move(Vector3 target, float seconds, bool useLimits, Callback onDone = {});
   Ref<Engine::Tween> Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Callback onDone = {});
   Ref<Engine::Tween> Rotate(float byDegrees, float seconds, Callback onDone = {});

@@ -50,7 +50,7 @@ public:
 
   // The lane is a band around PathY. Offset 0 is its far edge, and 1 its near edge.
   float PathY() const;
-  float CharacterY() const;  // The height of the summoners' feet.
+  float CharacterY() const;  // The Y coordinate of the summoners' feet.
   float PosYToOffset01(float y) const { return (PathY() + (YRandomShift * 0.5f) - y) / YRandomShift; }
   float Offset01ToPosY(float offset) const { return PathY() + (YRandomShift * (0.5f - offset)); }
 

@@ -41,8 +41,8 @@ private:
 
   BattleCam& camera;
   int fingerId = -1;             // The finger that scrolls, or -1.
-  std::vector<int> fingersOnUi;  // Fingers that came down on the UI, such as a card. They block zooming.
-  std::vector<Sample> samples;   // The positions of the scrolling finger since it came down.
+  std::vector<int> fingersOnUi;  // Fingers that touched down on the UI, for example on a card. They block zooming.
+  std::vector<Sample> samples;   // The positions of the scrolling finger since it touched down.
   float direction = 0;           // 1 if the camera keeps moving to the right after a swipe, -1 to the left.
   float speed = 0;               // The camera's speed after a swipe, in units per frame.
 };

@@ -29,7 +29,7 @@ namespace {
 
 constexpr int MaxSortingOrder = 20000;
 constexpr int OrderInterval = 50;
-// The second summoner is drawn this much further in front than the first, as a multiple of the lane's depth. This puts
+// How much further in front the second summoner is drawn than the first, as a multiple of the lane's depth. This puts
 // it in front of all units.
 constexpr int SummonerDepthStep = 10;
 // Parts with a lower sorting order belong to the ground and keep their order.

@@ -25,7 +25,8 @@ public:
 
   void CreateDropItem(Visual& unit, const std::string& item);  // Shows a looted item rising out of the unit.
 
-  // Loads the template of an environment. It stays in memory until a battle needs a different one.
+  // Loads the template of an environment. If it is in an asset bundle, the bundle stays loaded until a battle needs a
+  // different environment.
   Ref<Engine::Object> LoadEnv(const std::string& name);  // Returns null if it doesn't exist.
   Ref<BattleEnv> CreateEnv(const Ref<Engine::Object>& envTemplate);
 

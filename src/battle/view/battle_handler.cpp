@@ -142,8 +142,8 @@ static bool CanStartExtraHitEffect(const EffectLimiter& limiter, const std::stri
   return limiter.CanStartEffect(SfxVisualEffectLimiter::Category, effect, SfxVisualEffectLimiter::Params{&receiver});
 }
 
-// Occasionally shows an extra effect for a hit, which depends on the weapon. Starts one frame after the usual effect,
-// unless the body that was hit has been removed by then.
+// Occasionally shows an extra effect for a hit. The effect depends on the weapon and starts one frame after the usual
+// one, unless the body that was hit has been removed by then.
 void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
   const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
   if (!weapon || !CanStartExtraHitEffect(battle.Effects->Limiter, /*effect*/ "", receiver)) return;
@@ -202,8 +202,8 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
 
-// When a side earns a crown, its summoner cheers, and the other summoner throws the attackers back. The simulation also
-// calls this if the number of crowns hasn't changed. In that case, nothing is shown.
+// When a side earns a crown, its summoner cheers, and the other summoner throws the attackers back. The event is raised
+// whenever a summoner is damaged, so it is ignored if there is no new crown.
 void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides) {
   if (side == Battle::CombatSide::Neutral || count <= crownCounts[side]) return;
   crownCounts[side] = count;
@@ -215,7 +215,7 @@ void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool fli
   }
 }
 
-// Shows that it is the summoner who throws all attackers back. Otherwise, players would mistake it for a bug.
+// Makes clear that the summoner throws all attackers back, because players would otherwise mistake this for a bug.
 void BattleHandler::ShowOutburst(Visual& summoner) {
   const Battle::ComponentLookup& lookup = battle.Context.Session->BattleLogic()->Lookup;
   bool isAlive = lookup.Health[summoner.Id] > 0;

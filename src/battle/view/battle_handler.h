@@ -68,7 +68,7 @@ public:
   void OnBattleDraw(Battle::MissionRecord& record);
 
 private:
-  static Visual& Body(Unit unit);  // Safe, because BattleFactory only creates Visuals.
+  static Visual& Body(Unit unit);  // The cast is safe, because BattleFactory only creates Visuals.
   // Starts an effect on a unit. `id` and the unit identify the effect. The default `id` is the effect's name.
   void StartBodyEffect(Unit unit, const std::string& effect) { StartBodyEffect(unit, effect, effect); }
   void StartBodyEffect(Unit unit, const std::string& effect, const std::string& id);

@@ -26,7 +26,7 @@ struct CastVisual {
   std::string_view Name;
   std::string Effect;             // Shown on the caster, unless IsOnTargets is set.
   bool IsOnTargets = false;       // Shows the effect on each target instead.
-  std::string TargetEffect = {};  // If set, shown first on each target.
+  std::string TargetEffect = {};  // If set, an additional effect that is shown first on each target.
   bool EndsWithCaster = true;
   // Sends the UI event EffectStarted if the caster is on the player's side. Currently, nothing handles this event.
   bool ShouldNotifyUi = false;

@@ -39,9 +39,9 @@ public:
   virtual std::shared_ptr<PreBattleModel> BattleParams() const = 0;
   virtual Battle::BattleModes BattleMode() const = 0;
   virtual BattleSessionScheduler& BattleScheduler() = 0;  // For timers in battle time.
-  virtual float BattleSpeedCoef() const = 0;              // 1 is the usual speed.
+  virtual float BattleSpeedCoef() const = 0;              // 1 is the normal speed.
 
-  // Called automatically after loading. A real-time match only starts when both players are ready.
+  // Called automatically after loading or, in a real-time match, when both players are ready.
   virtual void StartBattle() = 0;
   virtual void Pause(bool logicOnly) = 0;  // Pauses the battle. With `logicOnly`, bodies and effects keep moving.
   virtual bool IsPaused() const = 0;

@@ -153,8 +153,8 @@ float BattleVisual::Aim(float fingerX) {
 }
 
 // Returns where to draw a spell: where the player aimed or, for an opponent's spell, near the units that it hits.
-// Spells that also affect units that arrive later are drawn at their position in the simulation: hurricanes, as well as
-// acid pools and damage zones that weren't aimed on this device.
+// Spells that also affect units arriving later are drawn at their position in the simulation instead. This applies to
+// hurricanes, and to acid pools and damage zones that weren't aimed on this device.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (spell.Type == "Hurricane") return position;
@@ -223,7 +223,7 @@ void BattleVisual::FinishBattle(ResultStatus status) {
   bool isDraw = status == ResultStatus::Draw;
   // Not used after a draw.
   Battle::CombatSide losingSide = status == ResultStatus::Won ? Battle::CombatSide::Enemy : Battle::CombatSide::Player;
-  // The simulation has ended, so projectiles now finish their flight by themselves.
+  // The simulation has ended, so projectiles now finish their flight on their own.
   auto remove = [this](ProjectileVisual& projectile) { Manager.Remove(projectile); };
   for (const Ref<Visual>& body : std::vector(Manager.VisualEntities())) {
     bool hasLost = !isDraw && body->Side == losingSide;

@@ -21,7 +21,7 @@ class BattleVisualManager {
 public:
   const std::vector<Ref<Visual>>& VisualEntities() const { return bodies; }
   void Add(Visual& body);
-  bool Remove(Visual& body);  // Returns the body to its pool. Returns false if it wasn't in the list.
+  bool Remove(Visual& body);  // Puts the body back into its pool. Returns false if it wasn't in the list.
   void RemoveAll();
 
 private:

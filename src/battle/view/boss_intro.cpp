@@ -149,8 +149,8 @@ Step ShowHudAndForeground(const CutSceneContext& context) {
   return show;
 }
 
-// Moves the camera back while the screen is dark. The movements take so little time that the camera jumps. `seconds` is
-// the duration of the fade-in that follows. Returns the last step.
+// Moves the camera back while the screen is dark. The durations are so short that the camera jumps. `seconds` is the
+// duration of the fade-in that follows. Returns the last step.
 Step ReturnCamera(const CutSceneContext& context, const Step& fadeOut, float x, float zoom, float seconds) {
   CameraController& camera = context.CameraController;
   return fadeOut->SetNext(SetCameraRotation(camera, 0, 0.0001f))
@@ -221,7 +221,7 @@ Engine::Curve CreateZoomCurve(const BattleCam& camera, Visual& boss) {
 }
 
 // Defines what happens if the player skips the introduction. Resumes the battle before the HUD returns. Otherwise, the
-// player could press the pause button, and the end of the cut scene would resume the battle.
+// player could open the pause menu, and the end of the cut scene would resume the battle behind it.
 void AddStepsAfterSkip(const CutSceneContext& context, const Step& skip, const Ref<Visual>& boss, float cameraX) {
   Step fadeOut = DimEnv(0, 1, 0.2f, /*destroyAfter*/ false);
   fadeOut->CompleteAction.Add([session = context.BattleSession, boss] {

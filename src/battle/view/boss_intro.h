@@ -10,7 +10,7 @@ struct CutSceneContext;
 class IBattleSession;
 class Visual;
 
-// Bosses (by the ID of their mission) and units that have already been introduced on this device.
+// Stores which bosses (by mission ID) and units have already been introduced on this device.
 namespace IntrodactibleUnits {
 bool IsKnown(std::string_view id);
 void Add(std::string_view id);
@@ -22,8 +22,8 @@ namespace CutScenes {
 // field if `isCentered`, otherwise the player's end.
 Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, bool isCentered);
 
-// Shows a short close-up of a unit. The caller sets the battle's speed for its duration. Afterwards, the battle
-// continues at its usual speed.
+// Shows a short close-up of a unit. The caller can slow down or pause the battle for its duration. Afterwards, the
+// battle continues at its usual speed.
 void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit);
 
 void ResumeBattle(IBattleSession& session);  // Continues after a pause or slow motion, at the mission's own speed.

@@ -67,7 +67,7 @@ bool BossTauntsController::CanActivate() const {
 }
 
 void BossTauntsController::OnHit(ShownTaunts& shownTaunts, float health, Texts firstHitTexts, Texts halfHealthTexts) {
-  if (health <= 0) return;  // No taunt for the deciding hit.
+  if (health <= 0) return;  // No taunt for the fatal hit.
   if (!shownTaunts.AtFirstHit) {
     shownTaunts.AtFirstHit = true;
     ShowTaunt(firstHitTexts);

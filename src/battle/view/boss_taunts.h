@@ -19,7 +19,7 @@ public:
 
 private:
   using Texts = std::span<const std::string_view>;
-  // Taunts that are shown at most once in a battle. If another taunt suppresses one of them, it isn't shown later.
+  // Taunts that can be shown only once in a battle. Set when a taunt is triggered, even if another taunt suppresses it.
   struct ShownTaunts {
     bool AtFirstHit = false;
     bool AtHalfHealth = false;

@@ -20,8 +20,8 @@ constexpr float minDepthDifference = 0.25f, maxDepthDifference = 1;  // Between 
 constexpr float walkingSpeed = 0.9f, standingSpeed = 0.15f;
 constexpr float approachRate = 3;   // Speed per unit of remaining distance, so that units slow down at the end.
 constexpr float tolerance = 0.12f;  // Units don't move if the remaining distance is smaller than this.
-// Smaller changes of the sorting order are ignored, because they take time but can't be seen. Corresponds to 0.04 world
-// units.
+// Smaller changes of the sorting order are ignored, because they cost time but aren't visible. Corresponds to 0.04
+// world units.
 constexpr int minOrderChange = 400;
 
 struct Unit {
@@ -51,7 +51,7 @@ void CollectUnits(const std::vector<Ref<Visual>>& bodies, std::vector<Unit>& uni
 void PushApart(Unit& unit, Unit& other) {
   float width = unit.HalfWidth + other.HalfWidth, distance = std::abs(unit.X - other.X);
   if (distance >= width) return;
-  // The taller unit belongs behind the other one, unless it is already much nearer to the player.
+  // The taller unit belongs behind the other one, unless it is already much nearer to the viewer.
   bool isBehind = unit.Depth + unit.Height > other.Depth + other.Height;
   Unit& unitBehind = isBehind ? unit : other;
   Unit& unitInFront = isBehind ? other : unit;

@@ -9,8 +9,8 @@ namespace App::Vis {
 
 class Visual;
 
-// Makes units that cover each other drift apart between the near and the far edge of the lane, until the face of the
-// rear unit is visible. `nearEdge` and `farEdge` are Y coordinates; the far edge is the higher one.
+// Makes units that cover each other drift apart in depth until the face of the rear unit is visible. `nearEdge` and
+// `farEdge` are the Y coordinates of the lane's edges. The far edge is the higher one.
 void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float farEdge);
 
 // Moves a health bar up if it would cover another one.

@@ -183,7 +183,7 @@ Step CutScenes::ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& 
   Vector3 position = summoner.Center()->Position();
   float viewportX = context.BattleCamera.ViewportCoord(position).x;
   // Moves the centre of the zoom towards the nearer end of the field. If the summoner isn't in the outer third of the
-  // view, the offset is 0 and nothing is shown.
+  // view, the offset is 0 and the camera doesn't zoom.
   float offset = 0;
   if (viewportX > 0 && viewportX < 0.33f && summoner.Side == Battle::CombatSide::Player) offset = -10;
   if (viewportX > 0.66f && viewportX < 1 && summoner.Side == Battle::CombatSide::Enemy) offset = 10;

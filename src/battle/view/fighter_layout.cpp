@@ -29,7 +29,7 @@ constexpr float extraRetreat = 0.5f;  // How much further a summoner's attackers
 constexpr float summonerRadius = 3;
 // How far the fight extends behind the border between the two sides. Beyond that, walking units can pass standing ones.
 constexpr float fightingDepth = 1.8f;
-// A unit has passed an enemy if it is further than this behind it, for example after a jump.
+// How far behind an enemy a unit has to be to count as having passed it, for example after a jump.
 constexpr float passedDistance = 0.6f;
 // Attackers step back only by this fraction of the distance, so that a hit looks like a step forward.
 constexpr float attackingRetreatFactor = 0.8f;
@@ -48,13 +48,13 @@ struct Fighter {
   float HalfWidth;
   float Depth;  // The Y coordinate of the feet. Larger values are further back on the lane.
   float Top;
-  // The position by which fighters are sorted. Includes a little of the current offset, so that units at the same
-  // position keep their order.
+  // The position by which fighters are sorted. Includes a small fraction of the current offset, so that units at the
+  // same position keep their order.
   float SortKey;
   bool IsWalking;
   bool IsWaiting = false;  // Walks in the simulation, but is held up by others.
   float Border = 0;        // The body has to stay behind this position.
-  // How far it can step back. If negative, it has to step forward, because it would be hidden by its summoner.
+  // How far it can step back. If negative, it has to step forward, because its summoner would hide it.
   float MaxRetreat = 0;
   float MinPosition = -1e6f;  // Further back it would overlap with its summoner.
   float Target = 0;           // Where the body should be drawn.

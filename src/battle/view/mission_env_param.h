@@ -13,7 +13,7 @@ class MissionEnvParam final : public Engine::Component {
 public:
   struct Param {
     std::string Mission;  // "default" sets the camera for missions without an entry.
-    float CameraX = 0;    // The point of the scenery that is in the middle of the field.
+    float CameraX = 0;    // The X coordinate of the scenery that is placed in the middle of the field.
     bool UseCustomCameraRange = false;
     float CameraRange = 0;  // The width of the widest view, if UseCustomCameraRange is set.
     Db::CameraStartPosition CameraStartPosition = {};

@@ -8,8 +8,7 @@
 
 namespace App::Vis::Library {
 
-// Shows one of several templates, such as one of several trees. BattleEnv picks one at random. Currently, no template
-// uses this class.
+// Shows one template from a list, for example one of several trees. BattleEnv picks it at random. Currently unused.
 class ObjectList final : public Core::BehaviourGod {
 public:
   std::string Name;

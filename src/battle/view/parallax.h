@@ -53,7 +53,7 @@ public:
   const Ref<Engine::Object>& Container() const { return container; }
   float ZoomFactor() const;
 
-  // Assigns the layer's objects to the render layer of its Order, unless the main camera renders them.
+  // Assigns the layer's objects to the render layer that matches Order, unless the main camera renders them.
   void Created() override;
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 

@@ -7,8 +7,8 @@
 
 namespace App::Vis {
 
-// Plays a battle that is described by a file. Uses the usual battle scenes, but no server. Shows the result at the end
-// and then restarts the battle.
+// Plays the battle of a scenario in a normal battle scene, but without a server. Shows the result at the end and then
+// restarts the battle.
 class ScenarioSession final : public BattleSession, public IBattleEnd {
 public:
   static inline std::shared_ptr<const Battle::Scenario> Scenario;  // The battle to play.

@@ -42,8 +42,8 @@ namespace Evt = Lib::Ui::Evt;
 namespace Key = Ui::KvUiConfig::DataKey;
 
 void BattleSession::LeaveToLobby() {
-  // The end of this battle is never reported, so the server would count an arena battle as a defeat. It only forgets
-  // such a battle when the player signs in, so send the sign-in request again.
+  // The result of this battle is never reported, so the server would count an arena battle as a defeat. Send the
+  // sign-in request again, because this makes the server discard the unfinished battle.
   if (Net::Session* server = Game().Session)
     server->Queue->AcceptRequest(server->Client, /*handler*/ {}, /*isDelayed*/ false);
   // Otherwise, the versus window would stay open when the scene changes, and wait for a battle that never starts.
@@ -187,8 +187,8 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
     battle.Config = std::make_unique<Battle::BattleConfig>(conditions.Configure(data, battle.Settings, params.Seed()));
   } catch (const Battle::BattleConfigException& error) {
     if (!isCampaign) throw;
-    // Append the mode, whether this is another attempt (always reported as "False") and the mission. The format of this
-    // message has no closing parenthesis.
+    // Append the mode, whether this is another attempt (always reported as "False") and the mission. The missing
+    // closing parenthesis is part of the format.
     throw Battle::BattleConfigException(
         fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
   }
@@ -199,7 +199,7 @@ void BattleSession::Prepare(Battle::BattleHost& host) {
   if (BattleMode() != BattleModes::Sync) return;
   match = std::make_unique<Battle::MatchConnection>(Game().Session->PvpServerConnection);
   // If the message about the start of the match arrived late, the battle time of this device lags behind, and all cards
-  // would appear late until the end. So move the start time back, but keep a reserve for varying network delays.
+  // would appear late until the end. So move the start time back, but keep a reserve for network jitter.
   match->OnEvent.Add([this](auto, JsonView message) {
     constexpr int64_t reserve = 300;  // Milliseconds.
     int64_t excessDelay = message["sent"].IsNumber() ? message["sent"].Long() - MillisecondsSinceStart() - reserve : 0;

@@ -13,7 +13,7 @@
 
 namespace App::Vis {
 
-// Runs one battle in the scenes "Game" and "GameRandomDeck": loads it step by step, advances its time, and ends it when
+// Runs one battle in the scene "Game" or "GameRandomDeck": loads it step by step, advances its time, and ends it when
 // the scene is closed.
 class BattleSession : public Core::BehaviourGod, public IBattleSession {
 public:

@@ -83,7 +83,7 @@ void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool 
   constexpr double voicePause = 2;  // In seconds. Only one voice speaks at a time.
   bool wasVoiceRecent = Engine::Time.Now - lastVoiceTime < voicePause;
   auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
-  if (isVoice() && wasVoiceRecent) clip = clips.front();  // The first clip isn't always a voice.
+  if (isVoice() && wasVoiceRecent) clip = clips.front();  // Try the first clip, which may not be a voice.
   if (isVoice()) {
     if (wasVoiceRecent) return;
     lastVoiceTime = Engine::Time.Now + delay;

@@ -15,7 +15,7 @@ namespace App::Vis {
 // Plays the sounds of a battle: the music, the buttons, and the units' sounds for arrivals, hits and deaths.
 class SoundHandler final : public Tracked, public IBattleSounds {
 public:
-  // If `soundTable` is null, the music and the sounds that it would define aren't played.
+  // `soundTable` defines the battle's music and some of the sounds. If it is null, they aren't played.
   explicit SoundHandler(Ref<Lib::Snd::SoundDef> soundTable) : soundTable(soundTable) {}
   ~SoundHandler() { StopJingles(); }  // The lobby has its own music.
 
@@ -35,14 +35,14 @@ public:
   void OnDeath(Visual& unit) override;
   void PlayClip(std::string_view path) override;
 
-  // Plays a fanfare: an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous fanfare if that
-  // ends soon.
+  // Plays a fanfare: an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous fanfare to
+  // end, unless that takes too long.
   static void PlayFanfare(const std::string& path);
 
-  // Called when the battle is decided. `byFatalHit` is true if a summoner has died, and false if the time was up, for
-  // example.
+  // Called when the battle is decided. `byFatalHit` is true if a summoner has died, and false if, for example, the time
+  // was up.
   void OnBattleDecided(bool byFatalHit);
-  void OnBattleWon();   // Called three seconds later, with the result.
+  void OnBattleWon();   // Called three seconds later, when the result is shown.
   void OnBattleLost();  // Also called after a draw.
   void OnWinLooseOutroSkip() { StopJingles(); }
 
@@ -58,7 +58,7 @@ private:
 
   Ref<Lib::Snd::SoundDef> soundTable;
   Lib::Snd::ISoundDef::SoundInfo music;  // Empty after the battle has been decided.
-  float musicOffset = 0;                 // Where in the music the battle starts, in seconds.
+  float musicOffset = 0;                 // The playback position at the start of the battle, in seconds.
   bool isMusicPlaying = false;           // False before the battle starts, and while a new card is introduced.
   std::map<std::string, std::vector<Clip>, std::less<>> clipVariants;
   double nextSummonerHitTime = 0, lastVoiceTime = -2, lastHitTime = 0, recentHits = 0;

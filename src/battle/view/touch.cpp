@@ -54,7 +54,7 @@ void TouchManager::OnFingerUp(Vector2 position, int id) {
 }
 
 void TouchManager::OnFingerMoved(Vector2 position, int id, bool isAlone) {
-  // The finger is new if it came down while the TouchManager was disabled.
+  // The finger is new if it touched down while the TouchManager was disabled.
   auto [lastPosition, isNew] = lastPositions.try_emplace(id, position);
   Vector2 movement = position - lastPosition->second;
   lastPosition->second = position;
