@@ -25,7 +25,7 @@ public:
     std::string LandSfx;
     float CountTime = 1;  // How long it takes to count up, in seconds.
     FIELDS(Panel, Value, Pool, LandSfx, CountTime)
-    int Amount = 0;  // The amount that the player gets. Not in FIELDS, because Init sets it.
+    int Amount = 0;  // Not in FIELDS: the amount that the player gets, set by Init.
   };
 
   RequiredRef<SummonerStage> Summoner;

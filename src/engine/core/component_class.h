@@ -23,7 +23,7 @@ struct ClipEvent {
   int Number = 0;
   float Value = 0;
   std::string Asset;
-  std::string Clip;  // The clip that contains the event. Set automatically, so it isn't in FIELDS.
+  std::string Clip;  // Not in FIELDS: set to the clip that contains the event.
   FIELDS(Call, Time, Text, Number, Value, Asset)
 };
 
