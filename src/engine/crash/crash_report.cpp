@@ -1,6 +1,5 @@
 // The code in this file must not allocate memory after a crash. If the program has crashed inside the allocator, the
-// report would wait forever for the allocator's lock. libbacktrace and libiberty's demangler don't allocate memory,
-// either.
+// report would deadlock on the allocator's lock. libbacktrace and libiberty's demangler don't allocate memory, either.
 
 #include "engine/crash/crash_report.h"
 
@@ -52,13 +51,13 @@ void PrintName(const char* symbol, int options = DMGL_NO_OPTS) {
   if (!cplus_demangle_v3_callback(symbol, options, printPart, nullptr)) Print(symbol);
 }
 
-// The addresses of the functions on the stack, beginning with the one that has crashed. After infinite recursion, only
-// the first and the last functions are kept: they show what repeats, and how it began.
+// The addresses of the functions on the stack, beginning with the one that has crashed. If the stack is very deep,
+// usually after infinite recursion, only the functions at both ends are kept: they show what repeats, and how it began.
 struct CallStack {
   static constexpr size_t MaxCount = 100;
   uintptr_t Addresses[MaxCount];
   size_t Count = 0;
-  size_t OmittedCount = 0;  // Functions that were left out in the middle of the stack.
+  size_t OmittedCount = 0;  // Functions that were omitted from the middle of the stack.
 
   void Add(uintptr_t address) {
     if (Count == MaxCount) {

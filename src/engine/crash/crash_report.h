@@ -13,8 +13,8 @@ struct CrashReportSettings {
 };
 
 // Installs handlers that report a crash with its signal, the build and the call stack. The process is still terminated
-// by the same signal, so that its parent process and core dumps show the crash. Call this on the main thread. Stack
-// overflows in other threads end the process without a report.
+// by the same signal, so that its parent process and core dumps show the crash. Call this on the main thread: stack
+// overflows in all other threads end the process without a report.
 void ReportCrashes(const CrashReportSettings& settings);
 
 }  // namespace Engine

@@ -38,9 +38,9 @@ public:
   std::vector<std::string> Layers;  // Names of the visible render layers. Empty for all.
   Ref<Texture> Target;              // Null for the screen.
   float Near = 0;
-  float Far = 0;  // Objects that are further away aren't drawn. 0 for no limit.
+  float Far = 0;  // Objects beyond this distance aren't drawn. 0 for no limit.
 
-  void SetMask(uint32_t layers) { mask = layers; }  // One bit for each render layer. Replaces Layers.
+  void SetMask(uint32_t layers) { mask = layers; }  // One bit per render layer. Overrides Layers.
   void DeclareRequirements(TemplateRequirements& needs) const override;
   uint32_t Mask() const;
   float Aspect() const;
@@ -48,8 +48,8 @@ public:
   int PixelHeight() const { return Target ? Target->Height : Screen.Height; }
   Rect View(float z = 0) const;  // The part of the world that is visible at this depth.
 
-  // Pixel positions start at the lower left corner. Viewport positions range from (0, 0) at the lower left to (1, 1) at
-  // the upper right.
+  // Pixel positions are relative to the lower left corner. Viewport positions range from (0, 0) at the lower left to
+  // (1, 1) at the upper right.
   Vector3 ToWorld(Vector2 pixel, float z) const override;
   Vector2 ToScreen(Vector3 world) const;
   Vector3 ViewportToWorld(Vector2 point, float z = 0) const;
@@ -69,7 +69,7 @@ public:
 private:
   friend class SceneRenderer;
   float HalfHeight(float z) const;
-  Matrix ViewProjection(float z) const;  // Maps the visible part of the world to (-1, -1) .. (1, 1).
+  Matrix ViewProjection(float z) const;  // Maps world coordinates to normalised device coordinates (-1 to 1).
   mutable std::optional<uint32_t> mask;
 };
 ENUM_NAMES(Camera::Fill, Color, Depth)

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// A font for the large titles of celebrations. Its letters are lit from above and have a visible lower edge.
+// A font for large, celebratory titles. Its letters are lit from above and have a visible lower edge.
 struct EmbossedFont final : Font {
   using Font::Font;
   Color Edge;

@@ -33,7 +33,7 @@ struct Font::Face {
     bool operator==(const GlyphKey&) const = default;
   };
   struct Image {
-    std::unique_ptr<Engine::Texture> Texture;  // Null for glyphs without a shape, such as spaces.
+    std::unique_ptr<Engine::Texture> Texture;  // Null for empty glyphs, such as spaces.
     float Left = 0, Top = 0;  // Offset from the pen position to the upper left corner of the image, in pixels.
   };
   const Image& Draw(const GlyphKey& key);
@@ -45,7 +45,7 @@ struct Font::Face {
       return size_t((mixed ^ mixed >> 29) + (uint64_t(key.Shadow) << 4 | uint64_t(key.Shift) << 1 | key.IsBold));
     }
   };
-  // The cache. Contains every image that has been drawn since the last call to GlyphCache::ClearCache.
+  // Caches all images until GlyphCache::ClearCache is called.
   std::unordered_map<GlyphKey, Image, Hash> Images;
 
   FT_Face face = nullptr;

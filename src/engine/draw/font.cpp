@@ -62,7 +62,7 @@ struct Coverage {
     Width += 2 * radius;
     Height += 2 * radius;
     Data.assign(size_t(Width) * size_t(Height), 0);
-    // For each pixel around a point: how far it is inside a circle with the radius `distance`. Negative outside.
+    // For each pixel around a point: its distance from a circle with the radius `distance`. Negative outside.
     std::vector<float> margins;
     for (int y = -radius; y <= radius; ++y) {
       for (int x = -radius; x <= radius; ++x) margins.push_back(distance - std::sqrt(float(x * x + y * y)));
@@ -96,7 +96,7 @@ struct Coverage {
   void ExtendDown(int distance) {
     Height += distance;
     Data.resize(size_t(Width) * size_t(Height));
-    // Go backwards, because the rows above must still have their original values.
+    // Iterate backwards, because the rows above must still have their original values.
     for (size_t i = Data.size(); i-- > 0;) {
       for (size_t row = 1; row <= size_t(distance) && row * size_t(Width) <= i; ++row) {
         Data[i] = std::max(Data[i], Data[i - row * size_t(Width)]);
@@ -116,7 +116,7 @@ struct Coverage {
   }
 };
 
-// All open font files. Never destroyed, because fonts in static variables still need it on exit.
+// All open font files. The list is never destroyed, because fonts in static variables still need it on exit.
 static std::vector<Font::Face*>& Faces() {
   static auto& faces = *new std::vector<Font::Face*>;
   return faces;
@@ -141,8 +141,8 @@ Font::Face::~Face() {
   FT_Done_Face(face);
 }
 
-// Rasterises a glyph at the size that was last set with FT_Set_Char_Size. Returns nullopt for glyphs without a shape,
-// such as spaces.
+// Rasterises a glyph at the size that was last set with FT_Set_Char_Size. Returns nullopt for empty glyphs, such as
+// spaces.
 std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& key, int thinning) const {
   if (FT_Load_Glyph(face, key.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
   FT_Pos boldness = key.IsBold ? key.Size * unitsPerQuarter / 24 : 0;

@@ -2,12 +2,12 @@
 
 namespace Engine {
 
-// The cached images of all glyphs. Each size and subpixel offset of a glyph needs an image of its own, so the cache
-// becomes too large over hours of play.
+// The cached images of all glyphs. Each size and subpixel offset of a glyph needs an image of its own, so the cache has
+// to be cleared now and then during long sessions.
 class GlyphCache {
 public:
   static bool IsFull();
-  static void ClearCache();  // All texts have to rebuild their meshes afterwards.
+  static void ClearCache();  // All text meshes have to be rebuilt afterwards.
 };
 
 }  // namespace Engine

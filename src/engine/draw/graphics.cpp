@@ -19,7 +19,7 @@
 namespace Engine {
 namespace {
 
-// Adds the CPU time that passes during its lifetime to `seconds`.
+// Adds the CPU time used during its lifetime to `seconds`.
 class Stopwatch {
 public:
   explicit Stopwatch(double& seconds) : seconds(seconds), start(ThreadCpuTime()) {}
@@ -32,8 +32,8 @@ private:
 
 using Step = Painter::Step;
 
-// The lower bits of the stencil value count the masks around a pixel. The highest bit marks the holes, in which nothing
-// is drawn (see Painter::BeginHoles).
+// The lower bits of the stencil value count the nested masks that contain a pixel. The highest bit marks the holes, in
+// which nothing is drawn (see Painter::BeginHoles).
 constexpr uint32_t maskDepthBits = 0x7f, holeBit = 0x80;
 
 constexpr size_t effectBytes = sizeof(Material::Effect) * Painter::MaxEffects;
@@ -44,7 +44,7 @@ std::vector<uint32_t>& PendingDeletes() {
   return surfaces;
 }
 
-// Returns whether OpenGL renders on the CPU because there is no graphics card.
+// Returns whether OpenGL renders on the CPU because there is no GPU.
 bool IsSoftwareRenderer() { return Graphics::DeviceName().starts_with("llvmpipe"); }
 
 uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
@@ -76,8 +76,8 @@ static std::string GetGlString(GLenum name) {
 std::string Graphics::DeviceName() { return GetGlString(GL_RENDERER); }
 std::string Graphics::ApiVersion() { return GetGlString(GL_VERSION); }
 
-// On a CPU, blending two mipmap levels takes much longer than reading one. So without a graphics card, images only have
-// the largest level, which also saves memory.
+// On a CPU, blending two mipmap levels takes much longer than reading one. So without a GPU, images only have the
+// largest level, which also saves memory.
 Graphics::Graphics()
     : mipmapLevels(IsSoftwareRenderer() ? 1 : TextureAtlas::Levels),
       streamer(std::make_unique<TextureStreamer>(mipmapLevels)) {
@@ -221,16 +221,16 @@ void Graphics::Clear(Color color) {
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// Clears the stencil buffer, which contains the masks. Also clears the depth buffer, although it isn't used: the two
-// share their memory, and clearing only one of them takes much longer.
+// Clears the stencil buffer, which contains the masks. Also clears the unused depth buffer, because the two share
+// memory, and clearing only one of them takes much longer.
 void Graphics::ClearMasks() {
   Stopwatch watch(DriverSeconds);
   glStencilMask(0xff);
   glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// Waits until the frame has been drawn. With a window, this isn't necessary, because frames wait for the screen.
-// Without one, the software renderer would fall behind, and dozens of frames would pile up in memory.
+// Waits until the frame has been drawn. With a window, this isn't necessary, because frames wait for vsync. Without
+// one, the software renderer would fall behind, and dozens of frames would pile up in memory.
 void Graphics::Finish() {
   Stopwatch watch(DriverSeconds);
   glFinish();
@@ -296,7 +296,7 @@ void Graphics::CountPixels(const Painter& painter) {
   }
 }
 
-// Finds space in texture memory for all visible images, and uploads those that aren't there yet.
+// Allocates texture memory for all visible images, and uploads those that aren't there yet.
 void Graphics::UploadImages(const Painter& painter) {
   TextureAtlas& atlas = TextureAtlas::Instance();
   FindVisiblePages(painter);
@@ -346,8 +346,7 @@ void Graphics::UploadImages(const Painter& painter) {
   UploadSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// Clears a layer of the texture. The space between images has to be transparent, because old content would otherwise
-// show at their edges.
+// Clears a layer of the texture. Otherwise, old content between the images would bleed into their edges.
 void Graphics::ClearLayer(int layer) {
   glBindFramebuffer(GL_FRAMEBUFFER, clearFramebuffer);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -444,8 +443,8 @@ void Graphics::SetStencil(const Painter::Batch& batch) {
   if (batch.Operation == Step::Colors && batch.MaskDepth == 0 && !batch.IsOutside) return glDisable(GL_STENCIL_TEST);
   glEnable(GL_STENCIL_TEST);
 
-  // Everything except holes is drawn only inside all open masks. Between BeginOutside and EndOutside, nothing is drawn
-  // in the holes, either.
+  // Everything except holes is clipped to all open masks. Between BeginOutside and EndOutside, nothing is drawn in the
+  // holes, either.
   uint32_t testedBits = maskDepthBits | (batch.IsOutside ? holeBit : 0);
   uint32_t changedBits = 0, operation = GL_KEEP;
   switch (batch.Operation) {
@@ -506,7 +505,7 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
   glUniform1i(layerModeLocation, batch.LayerMode);
   glActiveTexture(GL_TEXTURE2);
   glBindTexture(GL_TEXTURE_2D, backdropTexture);
-  // A window's framebuffer has no alpha. It may be marked as sRGB, and can then only be copied into an existing
+  // A window's framebuffer has no alpha. It may be marked as sRGB, in which case it can only be copied into an existing
   // texture.
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, width, height, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
   glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);

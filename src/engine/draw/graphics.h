@@ -13,21 +13,22 @@ namespace Engine {
 
 class TextureStreamer;
 
-// Renders with OpenGL ES 3.0, on the graphics card or in software. Needs a current OpenGL context.
+// Renders with OpenGL ES 3.0, on the GPU or in software. Needs a current OpenGL context.
 class Graphics {
 public:
   Graphics();
   ~Graphics();
   Graphics(const Graphics&) = delete;
 
-  // BindTarget selects what to draw into: a render target, or the screen if `target` is null. Without a window, the
-  // screen is an offscreen surface with the size that was passed to SetScreen.
+  // BindTarget selects a render target, or the screen if `target` is null. Without a window, the screen is an offscreen
+  // surface with the size that was passed to SetScreen.
   void SetScreen(int width, int height, bool hasWindow);
   void BindTarget(Texture* target = nullptr);
   void Clear(Color color);
   void ClearMasks();  // Removes all masks and holes, but keeps the colours.
   void Draw(const Painter& painter) { Draw(painter, painter); }
-  // Draws `culled`, which is `complete` without its invisible parts. The images of these parts stay in texture memory.
+  // Draws `culled`, a copy of `complete` without its invisible parts. The images in those parts are kept in texture
+  // memory, too.
   void Draw(const Painter& complete, const Painter& culled);
   Pixels Read();  // Returns the pixels of the current target.
   // Waits until everything has been drawn. Without a window, call this after each frame, because the driver would
@@ -38,11 +39,11 @@ public:
   int Height() const { return height; }
   // Statistics, most of them since the start of the program.
   int DrawCalls = 0;
-  double DriverSeconds = 0;        // CPU time of this thread for drawing, including the driver's work.
+  double DriverSeconds = 0;        // CPU time that this thread has spent on drawing, including the driver's work.
   int ImagesUploaded = 0;          // Images are uploaded when they become visible.
   int64_t BytesUploaded = 0;       // Including mipmaps.
-  int MaxUnplaced = 0;             // The highest number of images of one camera that didn't fit into texture memory.
-  double UploadSeconds = 0;        // Real time, not CPU time.
+  int MaxUnplaced = 0;             // The highest number of images in one view that didn't fit into texture memory.
+  double UploadSeconds = 0;        // Wall-clock time, not CPU time.
   int64_t PixelsSeen = 0;          // The total size of all images that the last camera showed.
   bool ShouldCountPixels = false;  // Whether to count PixelsDrawn.
   double PixelsDrawn = 0;          // Includes overdraw: a pixel counts once for each image that is drawn there.
@@ -67,7 +68,7 @@ private:
   Target& MakeTarget(int width, int height);
 
   uint32_t textureArray = 0, clearFramebuffer = 0;
-  const int mipmapLevels;  // 1 without a graphics card.
+  const int mipmapLevels;  // 1 without a GPU.
   std::unique_ptr<TextureStreamer> streamer;
   // For each image in TextureAtlas::Pages, how many times its size may be halved. 255 if the image isn't visible.
   std::vector<uint8_t> baseMips;

@@ -54,7 +54,7 @@ constexpr std::pair<std::string_view, Value> floatNames[] = {
     {"_LightBump", LightBump},
     {"_Intensity", Intensity},
     {"_OffestX", ShiftX},
-    {"_OffestY", ShiftY},  // Misspelt, because AlphaMaskBasic sets the value by this name.
+    {"_OffestY", ShiftY},  // AlphaMaskBasic uses the same misspelt names.
     {"_ClipY", ShiftY},
     {"_Rotation", Rotation},
 };
@@ -107,7 +107,7 @@ ColorMatrix MakeColorMatrix(const float* values) {
   matrix.Scale(values[BrightnessFactor], values[BrightnessFactor], values[BrightnessFactor], values[BrightnessOffset]);
   matrix.Desaturate(values[Desaturation]);
   float contrast = values[Contrast];
-  matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);  // Keeps medium grey.
+  matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);  // Leaves medium grey unchanged.
   if (values[Hue] != 0) matrix.RotateHue(values[Hue]);
   matrix.Desaturate(values[Grey]);  // Last, so that the result is grey whatever the other values are.
   return matrix;

@@ -74,9 +74,10 @@ public:
   // How a material changes an image. Colors changes each pixel independently. The effect of Spatial also depends on the
   // pixel's position within the image, or on what is behind it.
   enum class Kind : uint8_t { Plain, Colors, Spatial };
-  // The input of the shader. Updated whenever a value changes.
+  // The parameters of the shader. Updated whenever a value changes.
   struct Effect {
-    // Each row computes one channel of the new colour: factors for the old red, green and blue, and an offset.
+    // A colour matrix. Each row computes one channel of the new colour: factors for the old red, green and blue, and an
+    // offset.
     float Colors[3][4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};
     float Alpha = 1, ShineWidth = 0, ShineLocation = 0;
     float SecondTextureMode = 0;  // 0 or one of the modes below, which are floats because the shader reads them.
@@ -85,7 +86,7 @@ public:
     // The colour of the light from the second texture, and the fraction of the image's own colour that it replaces.
     float Light[4] = {1, 1, 1, 0};
     // The position of the second texture or of the clipping line:
-    // - [0], [1]: offset of the texture, or of the line (only [1]). A texture that adds light is only moved along x.
+    // - [0], [1]: x and y offset. A texture that adds light only has an x offset, and a line only has a y offset.
     // - [2]: rotation of the line
     // - [3]: index of the second texture in TextureAtlas::Pages
     float Move[4] = {0, 0, 0, 0};

@@ -50,7 +50,7 @@ void Mesh::AddSprite(Rect bounds, const Sprite& sprite, Color color, MaterialRef
 
 void Mesh::AddNineSlice(Rect bounds, const Sprite& sprite, float scale, Color color, MaterialRef material) {
   if (!sprite.Texture) return;
-  const Rect& border = sprite.Border;  // The widths of the left, bottom, right and top border, in this order.
+  const Rect& border = sprite.Border;  // The border widths: x is left, y is bottom, width is right, height is top.
   // If the border doesn't fit into `bounds`, it is scaled down.
   float maxScaleX = std::min(scale, bounds.width / std::max(1.f, border.x + border.width));
   float maxScaleY = std::min(scale, bounds.height / std::max(1.f, border.y + border.height));

@@ -17,7 +17,7 @@ struct Vertex {
 };
 
 // Images, shapes and glyphs in local coordinates. Widgets and texts build a mesh once and pass it to Painter as often
-// as necessary. Later parts cover earlier ones.
+// as necessary. Later parts are drawn on top of earlier ones.
 class Mesh {
 public:
   using MaterialRef = Ref<const Material>;  // Null for the default material.
@@ -26,8 +26,8 @@ public:
 
   void Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
            MaterialRef material = nullptr);
-  // Fills `bounds` with the part of the texture that is inside `area`, in pixels from the upper left corner of the
-  // texture.
+  // Fills `bounds` with the part of the texture that is inside `area`. `area` is in pixels, relative to the upper left
+  // corner of the texture.
   void AddImage(Rect bounds, const Texture& texture, Rect area, Color color = {}, MaterialRef material = nullptr);
   void AddSprite(Rect bounds, const Sprite& sprite, Color color = {}, MaterialRef material = nullptr);
   // Stretches the sprite, but not its border: a pixel of the border is `scale` units wide.

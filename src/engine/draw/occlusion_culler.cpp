@@ -58,14 +58,14 @@ struct OcclusionCuller::Quad {
     return true;
   }
 
-  // Returns the radius of texture filtering: the distance, in pixels of the image, up to which other pixels affect the
-  // colour of a point.
+  // Returns the radius of the texture filter, in texels: the colour at a point depends only on texels within this
+  // distance.
   float FilterRadius() const {
     constexpr float layerSize = TextureAtlas::LayerSize;
     float texelsPerPixel = std::max(
         std::abs(UpperRight().U - LowerLeft().U) * layerSize / (std::abs(UpperRight().X - LowerLeft().X) * HalfWidth),
         std::abs(UpperRight().V - LowerLeft().V) * layerSize / (std::abs(UpperRight().Y - LowerLeft().Y) * HalfHeight));
-    // An image that is drawn smaller may be read from its mipmaps, whose pixels are averages of many original ones.
+    // An image that is scaled down may be sampled from its mipmaps, whose texels are averages of many original ones.
     return texelsPerPixel < 1.01f ? 1 : std::ceil(3 * texelsPerPixel);
   }
 
@@ -98,8 +98,8 @@ private:
   float Channel(size_t corner, int shift) const { return float(Corners[corner]->Color >> shift & 255); }
 };
 
-// Records that opaque pixels cover these columns, in the rows whose bits are set. The columns are hidden once all rows
-// are covered.
+// Records that opaque pixels cover these columns, in the rows whose bits are set in `rows`. The columns are hidden once
+// all rows are covered.
 void OcclusionCuller::Band::Hide(Span columns, uint32_t rows, uint32_t allRows) {
   if (rows != allRows) {
     auto part = std::ranges::find(Parts, columns, &Part::Columns);
@@ -220,10 +220,10 @@ struct OcclusionCuller::AxisMapping {
   }
 };
 
-// Returns the position of a pixel's left or lower edge, from -1 to 1. Cuts between pixels leave neither gaps nor seams.
+// Returns the position of a pixel's left or lower edge, from -1 to 1. Cuts at pixel edges leave neither gaps nor seams.
 static float PixelBoundary(int pixel, int length) { return float(pixel) * 2 / float(length) - 1; }
 
-// Calls `callback` for each run of set bits, from left to right, with its first cell and the one after its last.
+// Calls `callback(first, end)` for each run of set bits, from left to right. `end` is exclusive.
 template <class Callback>
 static void ForEachRun(uint64_t cells, const Callback& callback) {
   for (int cell = 0; cell < 64 && cells >> cell;) {
@@ -304,7 +304,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
     }
     if (isSolid) {
       int firstRow = std::max(solidRows.From - bandBottom, 0);
-      // The last band may be partly above the screen. The rows there count as covered.
+      // The topmost band may extend beyond the screen. Its rows above the screen count as covered.
       int endRow = solidRows.To == height ? bandHeight : std::min(solidRows.To - bandBottom, bandHeight);
       ForEachRun(firstRow < endRow ? cells.Solid : 0, [&](int first, int end) {
         Span hidden = horizontal.FindPixels(float(first * cellSize) + filterRadius,

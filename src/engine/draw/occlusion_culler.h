@@ -9,8 +9,8 @@
 namespace Engine {
 
 // Removes the invisible parts of large images from a frame: those hidden by opaque images, and those that are
-// transparent. Goes through the frame from front to back, camera by camera. Divides the screen into horizontal bands of
-// a few pixels, and records what is already covered in each.
+// transparent. Processes the frame from front to back, camera by camera. Divides the screen into horizontal bands of a
+// few pixels, and records what is already covered in each.
 class OcclusionCuller {
 public:
   void BeginFrame(int width, int height);  // The size is in pixels.
@@ -18,12 +18,12 @@ public:
   void CullHidden(const Painter& source, Painter& culled);
 
 private:
-  // A rectangle in coordinates of the render target, from (-1, -1) to (1, 1).
+  // A rectangle in normalised device coordinates (-1 to 1).
   struct Box {
     float Left, Low, Right, High;
     float Area() const { return (Right - Left) * (High - Low); }
   };
-  // A range of pixels, counted from the left or from the bottom. To is exclusive.
+  // A range of pixel columns or rows, counted from the left or from the bottom. To is exclusive.
   struct Span {
     int From, To;
     int Length() const { return To - From; }
@@ -35,7 +35,7 @@ private:
       Span Columns;
       uint32_t Rows;
     };
-    // Columns that are covered only in some rows of pixels. Each of these rows has a bit in Rows. Several images can
+    // Columns that are covered only in some rows of pixels. The bits of these rows are set in Rows. Several images can
     // cover the band together, such as the parts of a nine-slice.
     std::vector<Part> Parts;
     void Hide(Span columns, uint32_t rows, uint32_t allRows);

@@ -10,7 +10,8 @@
 
 namespace Engine {
 
-// Returns all compressed strips of the image. Caches them, because a thread often continues with the next strip.
+// Returns all compressed strips of the image. Each thread caches those of the last image, because it often reads the
+// next strip of the same image afterwards.
 static const std::string& LoadStrips(const PackedImage& image, const std::string& name) {
   thread_local PackedImage lastImage;
   thread_local std::string bytes;

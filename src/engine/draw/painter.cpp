@@ -169,7 +169,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
   size_t nextVertex = Vertices.size(), nextIndex = 0;
   uint8_t effect = 0, white = 0;  // The number of the effect, and how far the colour is faded to white.
   uint32_t color = 0;
-  // The tint that `color` and `white` belong to. Consecutive parts mostly have the same one.
+  // The tint from which `color` and `white` were computed. Consecutive parts usually share it.
   const Color* packedTint = nullptr;
   for (size_t i = 0; i < instances.size(); ++i) {
     const SpriteInstance& instance = instances[isFlattened ? instances.size() - 1 - i : i];
@@ -223,7 +223,7 @@ void Painter::BeginClip(Rect area, const Matrix& transform) {
   Vector2 bottomEdge = corners[1] - corners[0], leftEdge = corners[3] - corners[0];
   // The corners of a mirrored rectangle are in the opposite order.
   float winding = bottomEdge.x * leftEdge.y - bottomEdge.y * leftEdge.x < 0 ? -1.f : 1.f;
-  // What is to the left of all four edges is inside.
+  // A point is inside if it is to the left of all four edges.
   Clip clip;
   for (size_t i = 0; i < 4; ++i) {
     Vector2 start = corners[i], direction = corners[(i + 1) % 4] - start;
@@ -317,7 +317,7 @@ void Painter::BeginMasked() {
 }
 
 void Painter::EndMask() {
-  // Decrements the stencil value everywhere inside the mask.
+  // Decrement the stencil value everywhere inside the mask.
   Batch unmask = nextBatch;
   unmask.Operation = Step::Unmask;
   unmask.FirstIndex = uint32_t(Indices.size());

@@ -9,13 +9,13 @@
 
 namespace Engine {
 
-// Collects what is drawn, for example by one camera, from back to front, and combines it into a few draw calls.
+// Batches images and shapes, for example all that one camera shows, into a few draw calls. They have to be drawn from
+// back to front.
 class Painter {
 public:
   void Clear();  // Removes everything, but keeps the allocated memory.
 
-  // Maps the coordinates of whatever is drawn next, usually world coordinates, to the render target, whose corners are
-  // (-1, -1) and (1, 1).
+  // Maps the coordinates of whatever is drawn next, usually world coordinates, to normalised device coordinates.
   Matrix View;
 
   void Draw(const Mesh& mesh, const Matrix& transform = {}, Color tint = {});
@@ -43,7 +43,7 @@ public:
   // costs a draw call, and materials of the kind Spatial don't work.
   void Draw(std::span<const SpriteInstance> instances, const Mesh::MaterialRef& material, bool isFlattened);
 
-  // Until EndClip, only what is inside this rectangle is drawn. Clips can be nested. They don't cost a draw call.
+  // Clips everything that is drawn until EndClip to this rectangle. Clips can be nested and don't cost a draw call.
   void BeginClip(Rect area, const Matrix& transform = {});
   void EndClip();
 
@@ -72,7 +72,7 @@ public:
     uint8_t White = 0;  // How far the colour is faded to white.
   };
   static constexpr uint16_t NoPage = 0xffff;  // Used for render targets.
-  static constexpr size_t MaxEffects = 100;   // For each draw call. More may not fit into a uniform block.
+  static constexpr size_t MaxEffects = 100;   // Per draw call. More may not fit into a uniform block.
   struct ImageEffect {
     Material::Effect Effect;
     int Page = -1;  // The image to which Effect.Area refers: an index in TextureAtlas::Pages.

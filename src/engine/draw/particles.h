@@ -43,8 +43,8 @@ public:
   Range Spin;            // In degrees per second.
   float Direction = 90;  // In degrees. 90 is upwards.
   float Spread = 360;    // Particles fly in random directions within this angle, in degrees. Direction is its centre.
-  float Radius = 0;      // Particles start anywhere in a circle of this radius.
-  Vector2 Area;          // If set, particles start anywhere in a rectangle of this size instead.
+  float Radius = 0;      // Particles start at random positions in a circle of this radius.
+  Vector2 Area;          // If set, particles start in a rectangle of this size instead.
   Color StartColor;
 
   // How particles change.
@@ -53,13 +53,13 @@ public:
   Curve SizeOverLife;  // A factor for the size. Time 0 is the start of the particle's life, and 1 is its end.
   Vector2 SizeFactor = {1, 1};
   Gradient Colors;                 // From the start to the end of the particle's life.
-  bool InWorld = false;            // Particles don't follow the object after they have been emitted.
-  bool IsVelocityAligned = false;  // Rotates each particle to its direction of flight.
+  bool InWorld = false;            // If true, particles don't follow the object after they have been emitted.
+  bool IsVelocityAligned = false;  // Points each particle in its direction of flight.
   Ref<const Engine::Material> Material;
   float TimeScale = 1;  // How fast time passes for the particles. 0 stops them.
 
   void Play();
-  void Stop();  // Emits no more particles, but keeps existing ones.
+  void Stop();  // Stops emitting particles, but keeps existing ones.
   void Clear();
   void Emit(int count);
   bool IsPlaying() const { return isPlaying || !Live.empty(); }

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// An image in memory: red, green, blue and alpha of each pixel, row by row from the top.
+// An uncompressed RGBA image with one byte per channel, row by row from the top.
 struct Pixels {
   Pixels() = default;
   Pixels(int width, int height) : Width(width), Height(height), Data(size_t(width) * size_t(height) * 4) {}

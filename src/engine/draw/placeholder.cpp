@@ -82,7 +82,7 @@ std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font>
     int sizeForWidth = int(220 / maxWordLength), sizeForHeight = std::min(34, 120 / int(words.size()));
     int size = std::clamp(sizeForWidth, 12, std::max(12, sizeForHeight));
     FT_Set_Pixel_Sizes(face->face, 0, unsigned(size));
-    // Centres the lines. The letters are about 4/5 of a line high.
+    // Centre the lines vertically. The letters are about 4/5 of a line high.
     int baseline = cardSize / 2 - size * int(words.size()) / 2 + size * 4 / 5;
     for (const std::string& word : words) {
       DrawWord(pixels, word, face->face, cardSize / 2, baseline, textColor);

@@ -21,7 +21,7 @@
 namespace Engine {
 namespace {
 
-// The images that the build has packed into files. Names that stand for the same image share a texture.
+// The images that the build has packed into files. If several names refer to the same image, they share a texture.
 class Drawings {
 public:
   explicit Drawings(const Assets& assets) {
@@ -88,7 +88,7 @@ const char* ImageExtension(const Assets& assets, const std::string& path) {
 std::unique_ptr<Sprite> PlainWhite() {
   auto sprite = std::make_unique<Sprite>();
   sprite->Texture = &Texture::White();
-  sprite->Area = {2, 2, 4, 4};  // The middle of the texture, which has 8 x 8 pixels.
+  sprite->Area = {2, 2, 4, 4};  // The middle of the 8 x 8 texture.
   sprite->PixelsPerUnit = 50;   // Half the usual value, so that the sprite is as large as the whole texture.
   return sprite;
 }

@@ -21,12 +21,12 @@ public:
   SortingLayer Layer = SortingLayer::Default;
   int Order = 0;
   bool OutsideMasks = false;     // Whether SpriteMasks hide it.
-  bool IsDrawnByParent = false;  // Drawn by another renderer, as a part of it.
+  bool IsDrawnByParent = false;  // Whether another renderer draws it as a part of itself.
 
   virtual void Prepare() {}  // Called in each frame before any camera draws.
   virtual Rect WorldBounds() const = 0;
   virtual int RenderLayer() const { return Owner()->Layer; }  // Determines which cameras show it.
-  // Painter::View maps the world, at the depth of this renderer, to the camera's render target.
+  // During this call, Painter::View maps world coordinates at the depth of this renderer to the camera's render target.
   virtual void Draw(Painter& painter, const Camera& camera) = 0;
   bool IsVisible() const { return isVisible; }  // Whether at least one camera showed it in the last frame.
 

@@ -77,7 +77,7 @@ void SceneRenderer::SortCameras() {
 }
 
 void SceneRenderer::RecordViews() {
-  // The last camera that clears the screen erases what others have drawn there before.
+  // The last camera that clears the screen erases everything that earlier cameras have drawn there.
   const Camera* lastClearingCamera = nullptr;
   for (const Camera* camera : sortedCameras) {
     if (camera->IsOnScreen() && camera->Clear == Camera::Fill::Color) lastClearingCamera = camera;
@@ -154,7 +154,7 @@ void SceneRenderer::CollectVisibleRenderers(const Camera& camera) {
 }
 
 bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
-  CollectVisibleRenderers(camera);  // Even if nothing is drawn, because renderers are notified of their visibility.
+  CollectVisibleRenderers(camera);  // Even if nothing is drawn, renderers have to be notified of their visibility.
   if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !ShouldPaintScreen)) return false;
 
   std::sort(drawList.begin(), drawList.end(), [](const Entry& a, const Entry& b) {

@@ -35,7 +35,7 @@ public:
   bool ShouldAlwaysRepaint = false;  // If false, a frame is drawn only if something has changed.
   bool HasPainted = false;           // Whether this frame has been drawn.
   bool IsStale = true;               // Forces the next frame to be drawn.
-  // Number of renderers in this frame. Those that are visible to several cameras count several times.
+  // Number of visible renderers in this frame. Each is counted once for every camera that shows it.
   int DrawnCount = 0;
 
 private:
@@ -73,8 +73,8 @@ private:
   static std::vector<SpriteMask*>& Masks();
 
   World& world;
-  // The views of the next and the last frame. Only the first `viewCount` and `paintedCount` entries are in use. The
-  // others are kept to reuse their memory.
+  // The views that are being recorded, and those of the last frame that was drawn. Only the first `viewCount` and
+  // `paintedCount` entries are in use. The others are kept to reuse their memory.
   std::vector<View> views, paintedViews;
   size_t viewCount = 0, paintedCount = 0;
   View offscreenView;

@@ -297,8 +297,8 @@ void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
   }
 }
 
-// Divides the text into lines. A line ends at a line feed, or at the last position before the edge where the language
-// allows a line break.
+// Divides the text into lines. A line ends at a line feed, or at the last permitted line break before it exceeds the
+// wrap width.
 std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances) const {
   [[maybe_unused]] static const bool isInitialized = [] {
     init_linebreak();
@@ -325,7 +325,7 @@ std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances)
     width += advances[i];
     if (!IsBlank(characters[i])) visibleWidth = width;
     if (style.WrapWidth > 0 && visibleWidth > style.WrapWidth + 0.01f && i > first) {
-      // If lastBreak belongs to an earlier line, this line is a single word that is too long: break it anywhere.
+      // If lastBreak belongs to an earlier line, this line is a single word that is too long: break it here.
       if (lastBreak.NextLineStart <= first) lastBreak = {i, width - advances[i], visibleWidth - advances[i]};
       spans.push_back({first, lastBreak.NextLineStart, lastBreak.VisibleWidth});
       first = lastBreak.NextLineStart;

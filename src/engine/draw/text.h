@@ -47,8 +47,8 @@ public:
   // Returns the link at this point, or "". Pass the same `area` as to AddTo.
   std::string_view LinkAt(Vector2 point, Rect area) const;
 
-  // The language of all texts. The same character can look different in "zh_CN" and in "ja". Texts that are already
-  // laid out don't change.
+  // The language of all text, such as "ja". The same character can look different in Chinese and in Japanese. Changing
+  // the language doesn't affect text that is already laid out.
   static inline std::string Language;
 
   // Finds the images for <sprite name="...">.

@@ -33,8 +33,8 @@ std::unique_ptr<Texture> Texture::MakeTarget(std::string name, int width, int he
 }
 
 const Texture& Texture::White() {
-  // Only the middle of the white image is used, so that it is white at any size. Never destroyed, because objects in
-  // static variables still use it on exit.
+  // Only the middle of the white image is used, so that its edges stay white at any scale. Never destroyed, because
+  // objects in static variables still use it on exit.
   static const Texture& white = []() -> const Texture& {
     Pixels pixels(32, 32);
     std::fill(pixels.Data.begin(), pixels.Data.end(), uint8_t(255));

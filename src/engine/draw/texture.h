@@ -17,8 +17,8 @@ class Texture : public Asset {
 public:
   // Creates a texture from an image. Scales the image down if it is too large for the atlas.
   static std::unique_ptr<Texture> Make(std::string name, Pixels pixels);
-  // `read` has to return the image with premultiplied alpha. It is called on any thread, whenever the image is uploaded
-  // to the graphics card.
+  // `read` has to return the image with premultiplied alpha. It can be called on any thread, whenever the image is
+  // uploaded to the GPU.
   static std::unique_ptr<Texture> Make(std::string name, int width, int height, std::function<Pixels()> read);
   static std::unique_ptr<Texture> MakeTarget(std::string name, int width, int height);
   static const Texture& White();  // A white image, for drawing shapes in a single colour.
@@ -53,7 +53,7 @@ public:
   float PixelsPerUnit = 100;
   Rect Border;  // The parts that keep their size when the sprite is stretched, in pixels: left, bottom, right, top.
 
-  // Creates a sprite of a whole image, for example of a download or a screenshot.
+  // Creates a sprite that shows a whole image, such as a download or a screenshot.
   static std::unique_ptr<Sprite> Make(std::string name, Pixels pixels, Vector2 pivot = {0.5f, 0.5f});
 
   Vector2 Size() const { return Area.Size() / PixelsPerUnit; }

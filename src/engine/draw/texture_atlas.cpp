@@ -29,7 +29,7 @@ int TextureAtlas::Add(int width, int height, Reader read) {
   return page;
 }
 
-// While the image is stored on the graphics card, its index isn't reused, because the image may still be on the screen.
+// While the image is stored in the texture, its index isn't reused, because the image may still be on the screen.
 void TextureAtlas::Remove(int number) {
   Page& page = Pages[size_t(number)];
   page.Read = nullptr;
@@ -71,7 +71,7 @@ void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
   }
 }
 
-// Finds space for an image. Each layer is divided into shelves: rows of images with similar heights.
+// Allocates space for an image in the texture. Each layer is divided into shelves: rows of images with similar heights.
 bool TextureAtlas::AllocateSpace(Page& page) {
   page.BaseMip = page.TargetMip;
   int width = page.PaddedWidth(), height = page.PaddedHeight();

@@ -12,26 +12,27 @@
 namespace Engine {
 
 // Manages all images, including glyphs and shapes. Each has a Page with its size, the function that loads its pixels,
-// and its position in a texture on the graphics card. Images are uploaded when they become visible. If all layers of
-// the texture are full, the layer with the least visible content is emptied.
+// and its position in the OpenGL texture that all images share. Images are uploaded when they become visible. If all
+// layers of the texture are full, the layer with the least visible content is emptied.
 class TextureAtlas {
 public:
   static TextureAtlas& Instance();
 
   static constexpr int LayerSize = 2048;
   static constexpr int LayerCount = 4;
-  // Number of mipmap levels, each half the size of the previous one. With 4 levels, images can be drawn at down to an
+  // Number of mipmap levels, each half the size of the previous one. With 4 levels, images can be scaled down to an
   // eighth of their size without loss of quality.
   static constexpr int Levels = 4;
-  // Empty space at the edges of each layer, and to the right of and below each image. Positions are multiples of it.
+  // Empty space at the edges of each layer, and to the right of and below each image. The positions of images are
+  // multiples of this value.
   static constexpr int Gap = 1 << (Levels - 1);
   static constexpr int MaxImageSize = LayerSize - 2 * Gap;  // The maximum width and height of an image.
 
-  // Returns the image with premultiplied alpha. Called on any thread, whenever the image has to be uploaded.
+  // Returns the image with premultiplied alpha. Can be called on any thread, whenever the image has to be uploaded.
   using Reader = std::function<Pixels()>;
   // Returns the image after halving its size `mip` times.
   using MipReader = std::function<Pixels(int mip)>;
-  // Fills a strip of an image that the build has packed. `top` is its first row.
+  // Fills a strip of an image that the build has packed. `top` is the first row of the strip.
   using StripReader = std::function<void(Pixels& strip, int top)>;
   static constexpr int StripHeight = 64;
 
@@ -40,7 +41,7 @@ public:
     Reader Read;
     MipReader ReadMip = nullptr;               // Used instead of Read if set.
     StripReader ReadStrip = nullptr;           // Used instead of both if set.
-    std::vector<OpacityRow> OpacityRows = {};  // Where the image is opaque, from the top. Empty until it is loaded.
+    std::vector<OpacityRow> OpacityRows = {};  // From top to bottom. Empty until the image is loaded.
     int Layer = -1, Left = 0, Top = 0;         // The position in the texture. Layer is -1 if the image has none.
     // How many times the stored image has been halved, and how many times it may be halved without looking blurred.
     int BaseMip = 0, TargetMip = 0;
@@ -61,10 +62,10 @@ public:
 
   static constexpr int MaxBaseMip = 2;
 
-  // Finds space in the texture for these images (indices in Pages). Images that don't fit aren't drawn.
+  // Allocates space in the texture for these images (indices in Pages). Images that don't fit aren't drawn.
   void PackPages(const std::vector<int>& visiblePages);
-  // True for layers that were empty until now. They can still contain the pixels of old images, so Graphics clears them
-  // and resets these flags.
+  // Set for each layer that was empty and has received its first image. The layer can still contain the pixels of old
+  // images, so Graphics clears it and resets the flag.
   std::array<bool, LayerCount> NeedsClear = {};
   int UnplacedCount = 0;  // Number of images that didn't fit in the last call to PackPages.
   int EvictionCount = 0;  // How often a layer has been emptied since the start of the program.

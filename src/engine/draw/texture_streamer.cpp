@@ -95,7 +95,7 @@ static void Resize(Pixels& image, int width, int height) {
 }
 
 // Halves the size of an image. If its width or height is odd, the last pixels are averaged with transparent ones,
-// because images on the graphics card are surrounded by transparent pixels.
+// because images in the atlas are surrounded by transparent pixels.
 static void Shrink(const Pixels& image, Pixels& smaller) {
   Resize(smaller, (image.Width + 1) / 2, (image.Height + 1) / 2);
   const std::vector<uint8_t> transparentRow(image.Height % 2 ? size_t(image.Width) * 4 : 0);

@@ -14,8 +14,8 @@
 
 namespace Engine {
 
-// Loads images for the graphics card strip by strip, usually on several threads and a few strips ahead. The memory of
-// the strips is reused, because allocating it would take longer than decompressing them.
+// Loads images for the GPU strip by strip, usually on several threads and a few strips ahead. The memory of the strips
+// is reused, because allocating it would take longer than decompressing them.
 class TextureStreamer {
 public:
   // `levels` is the number of mipmap levels to create for each image, including the largest.
@@ -34,7 +34,7 @@ public:
     friend class TextureStreamer;
     void Read(const TextureAtlas::Page& page, int levels);
     int baseMip = 0;
-    // The mipmaps, each half as large as the one before.
+    // Entry i contains the strip after halving its size i times.
     std::array<Pixels, TextureAtlas::MaxBaseMip + TextureAtlas::Levels> mips;
     bool isReady = false;
   };

@@ -50,7 +50,7 @@ struct Host::Window {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::optional<OffscreenContext> offscreen;
-  // Seconds between two refreshes of the screen. 0 if unknown, or if frames aren't synchronised with the screen.
+  // Seconds between two refreshes of the screen. 0 if unknown or without vsync.
   double refreshInterval = 0;
   // The device's ID for each finger on the screen, or -1 for a free slot. The game identifies a finger by its index in
   // this list.
@@ -64,7 +64,7 @@ struct Host::Window {
   }
 
   void Open(const HostOptions& options) {
-    // Report touches only as touches, and the mouse only as a mouse.
+    // Don't simulate mouse events for touches, or touches for the mouse.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // The click that activates the window also reaches the game.
@@ -80,7 +80,7 @@ struct Host::Window {
                               options.Height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) throw Error(fmt::format("Can't open a window with OpenGL ES 3.0: {}", SDL_GetError()));
-    if (SDL_GL_SetSwapInterval(1) == 0) {  // Frames are synchronised with the screen.
+    if (SDL_GL_SetSwapInterval(1) == 0) {  // Vsync is enabled.
       SDL_DisplayMode mode;
       if (SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0)
         refreshInterval = 1.0 / mode.refresh_rate;
@@ -199,8 +199,8 @@ void Host::NextFrame() {
   double nextFrameTime = lastFrameTime + step;
   if (renderer->HasPainted) {
     SDL_GL_SwapWindow(window->window);
-    // The screen has just been updated. The next update is due after `step`, so the next frame should begin one refresh
-    // of the screen before that. This doesn't work if frames take longer than a refresh.
+    // The screen has just been updated. Its next update is due after `step`, so the next frame should begin one refresh
+    // interval before that. This doesn't work if frames take longer than the interval.
     double swapTime = Clock::RealSeconds();
     bool isFastEnough = swapTime - lastFrameTime < 1.1 * window->refreshInterval;
     constexpr double maxAdvance = 0.001;  // Seconds by which a frame may begin earlier than planned.

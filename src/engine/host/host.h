@@ -20,7 +20,7 @@ struct HostOptions {
   std::string Title = "Vyx";
   int Width = 1280;
   int Height = 720;
-  bool IsHeadless = false;  // Runs without a window or sound. Time advances by Step, unless IsRealTime is set.
+  bool IsHeadless = false;  // No window or sound. Time advances by Step per frame, unless IsRealTime is set.
   bool HasGraphics = true;  // Whether a headless run can take screenshots. It draws the screen only for them.
   double Step = 1.0 / 30;
   bool IsRealTime = false;  // Slows a headless run down to real time, for real-time matches with other programs.
@@ -41,7 +41,7 @@ public:
   void SetStep(double seconds) { options.Step = seconds; }
   bool HasGraphics() const { return bool(graphics); }
   Pixels Screenshot();  // Returns an image of the last frame. Throws if this run has no graphics.
-  // Prints the text, and shows it in a message box if there is a window. For errors that end the game.
+  // Prints the text, and shows it in a message box if there is a window. For fatal errors.
   void ShowMessage(const std::string& text);
   void SaveScreenshot(const std::filesystem::path& file);  // As PNG or JPEG, depending on the file's extension.
 

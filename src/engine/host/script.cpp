@@ -316,7 +316,7 @@ void Script::TapAny(size_t number, int times) {
   if (candidates.empty()) {
     Ref<Object> frontmost = Canvas::Pick(screen / 2).Object;
     std::printf("taps nothing, in front is %s\n", frontmost ? frontmost->Path().c_str() : "nothing");
-    std::fflush(stdout);  // So that the line appears before the errors that this tap causes.
+    std::fflush(stdout);  // So that the line appears before any errors caused by the tap.
     return host.NextFrame();
   }
   const auto& [path, pixel] = candidates[number % candidates.size()];
@@ -370,7 +370,7 @@ Ref<Object> Script::FindObject(const std::string& name) const {
 Vector2 Script::ParsePosition(Arguments& words) {
   std::string first = TakeWord(words, "a position");
   if (std::optional<float> x = ParseNumber(first))
-    // Scripts count from the top, the engine from the bottom.
+    // Scripts measure from the top, the engine from the bottom.
     return {*x, float(Screen.Height) - ReadNumber(words, "pixels from the top")};
   Ref<Object> object = FindObject(first);
   if (!object) throw Error("there is no active object " + first);
@@ -390,7 +390,6 @@ Vector2 Script::TouchablePosition(Arguments& words) {
   std::string name = words.empty() ? "" : words.front();
   Ref<Object> object = ParseNumber(name) ? nullptr : FindObject(name);
   Ref<ScrollView> list = object ? object->FindInParents<ScrollView>() : nullptr;
-  // Scroll to the object, as a player would.
   if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());
   Vector2 pixel = ParsePosition(words);
   if (!object || !object->FindInParents<Canvas>()) return pixel;

@@ -27,10 +27,10 @@ class Host;
 //   tap first BtnOk BtnFight          taps the first of these that can be touched, if any
 //   fingers                           fails if a part of a button can't be pressed. Lists what is hit instead.
 //   swipes                            fails if a list doesn't follow a quick swipe, or doesn't stop when touched.
-//                                     Repeats this at several frame rates, and ends with 30 per second.
+//                                     Tests several frame rates, and then resets the frame rate to 30.
 //   press Card1 / move 640 300 / release      on separate lines. Add "finger 1" for a second finger.
 //   drag Card1 to 640 300 in 0.05     seconds. By default 0.3.
-//   frames 10                         frames per second from here on, to simulate a slow phone. Only without a window.
+//   frames 10                         sets the frame rate, to simulate a slow phone. Only works without a window.
 //   type "Hello" / key Enter / turn -3        text, a key, and steps of the mouse wheel
 //   shot lobby.png                    saves a screenshot
 //   tree Panel                        prints the object and its descendants. Without a name, prints the whole scene.
@@ -38,8 +38,8 @@ class Host;
 //   expect Panel / expect no Panel / expect Title "Arena"
 //
 // The game adds tools, which can be used like commands. `expect windows "Shop UI 2000"` fails if the output of the tool
-// `windows` doesn't contain this string, in which a semicolon stands for a line break. `wait for battle "3 bodies"`
-// waits until the output of `battle` contains the string.
+// `windows` doesn't contain this string. `wait for battle "3 bodies"` waits until the output of `battle` contains the
+// string. To match a line break in the output, use a semicolon.
 //
 // A position is the name or path of an object, the text of a label in quotes, or pixels from the upper left corner, as
 // in a screenshot.

@@ -45,7 +45,7 @@ public:
       Ref<Object> hit = Canvas::Pick(point.Pixel).Object, pressed = EventSystem::PressedAt(point.Pixel);
       bool isOtherWindow = hit && WindowOf(*hit) != WindowOf(button);
       isBehindWindow &= isOtherWindow;
-      // A smaller button on top may receive the touch itself.
+      // A smaller button inside this one may receive the touch instead.
       if (pressed && (pressed == &button || pressed->IsDescendantOf(button))) continue;
       if (!isOtherWindow)
         problems.push_back(fmt::format("{} at {} ({:.0f} {:.0f}): {}", button.Path(), point.Name, point.Pixel.x,
@@ -56,8 +56,8 @@ public:
   }
 
 private:
-  // Reports a problem if a touch just below the button reaches the background. It would close the window, although the
-  // player wanted to press the button.
+  // Reports a problem if a touch just below the button reaches the background, because it would close the window
+  // although the player wanted to press the button.
   void CheckBelowButton(const Rectangle& buttonArea, std::vector<std::string>& problems) {
     touchPoints.clear();
     AddTouchPoint("just below", buttonArea, {0.5f, 0});
@@ -109,7 +109,7 @@ private:
     touchPoints.push_back({std::move(name), pixel});
   }
 
-  // Adds the texts and images on the button, because players also touch it there.
+  // Adds the labels and images on the button, because players also touch it there.
   void AddVisibleParts(const Object& object) {
     for (const Ref<Object>& child : object.Children()) {
       if (!child->IsActive() || child->Get<PressTarget>() || child->Get<IgnoreTouches>()) continue;
@@ -133,7 +133,7 @@ class VisibleList {
 public:
   explicit VisibleList(ScrollView& list) : list(list), camera(list.Owner()->FindInParents<Canvas>()->ViewCamera()) {}
 
-  // A movement of a finger that scrolls the list, and by how much the list can scroll in this direction.
+  // A movement of a finger that scrolls the list, and how far the list can scroll in this direction.
   struct Swipe {
     Vector2 From, To;
     float ScrollableDistance;
@@ -223,7 +223,7 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
     if (!list) continue;
     constexpr float tolerance = 2;  // In pixels.
     float movedDistance = (visibleList.ScrollPosition() - startPosition).Length();
-    // The list follows the finger only after the first pixels, which could still belong to a tap.
+    // The list ignores the first pixels of the movement, because they could still belong to a tap.
     float draggedDistance = (swipePath->To - swipePath->From).Length() - float(EventSystem::Current()->DragDistance());
     float expectedDistance = std::min(swipePath->ScrollableDistance, draggedDistance);
     if (movedDistance < expectedDistance - tolerance)
