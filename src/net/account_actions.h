@@ -86,7 +86,7 @@ struct ExternalAccountLoginResponse : ActionResponse {
 struct FacebookLoginRequest : Action<"facebook_login", ExternalAccountLoginResponse> {
   std::string AccountId;
   std::string AccessToken;
-  // What to do if the login already belongs to another account: "True" links the login with this account instead, and
+  // What to do if the login already belongs to another account: "True" links the login to this account instead, and
   // "False" requests the keys of the other account. If empty, the player has to choose.
   std::string Overwrite;
   FIELDS(AccountId, AccessToken, Overwrite)

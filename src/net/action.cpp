@@ -54,7 +54,7 @@ ActionList<Left..., Right...> operator+(ActionList<Left...>, ActionList<Right...
   return {};
 }
 
-// Returns a copy that can be logged, because its keys and passwords are masked.
+// Returns a copy for the log, with keys and passwords masked.
 Json RedactSecrets(JsonView json) {
   static constexpr std::string_view secretNames[] = {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"};
   if (!json.IsObject() && !json.IsList()) return Json(json);
@@ -74,7 +74,7 @@ namespace App::Net {
 
 bool ActionResponse::Success() const { return !IsOutdated && Extensions::EqualsIgnoreCase(Status, "ok"); }
 
-// Only this file instantiates the descriptions of the actions, because they take long to compile. Other files get them
+// Only this file instantiates the descriptions of the actions, because they are slow to compile. Other files get them
 // from ActionTypeOf.
 static const Types& SentTypes() {
   static const Types types = TypesOf(AccountRequests() + BattleRequests() + CardRequests() + ClanRequests() +
@@ -146,7 +146,7 @@ void GetLeaderboardResponse::AfterRead(JsonView) {
   std::ranges::stable_sort(Records, std::greater(), &Record::Trophies);
 }
 
-// Prevent markup injection: escape the tags in names and texts that were written by players.
+// Prevent markup injection: escape the tags in names and other text written by players.
 void GetLeaderboardResponse::Record::AfterRead(JsonView) { Nick = Usr::PlayerText::EscapeTags(Nick); }
 void GetClansLeaderboardResponse::Record::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }
 void ClanOverview::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }

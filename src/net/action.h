@@ -25,7 +25,7 @@ namespace App::Net {
 // The server's response to an action.
 struct ActionResponse {
   int ResponseCode = 0;
-  std::string Message;  // The reason if the action has failed.
+  std::string Message;  // The reason for the failure, if any.
   std::string Status;
   // True if the action had no effect, for example because it came too late. `Message` is then the text key of an
   // explanation.

@@ -5,7 +5,7 @@
 #include "data/user_info.h"
 #include "net/action.h"
 
-// Battle responses that screens pass on to each other. They are separate from battle_actions.h and event_actions.h, so
+// Battle responses that screens pass to each other. They are separate from battle_actions.h and event_actions.h, so
 // that adding an action there recompiles only the screens that send actions.
 namespace App::Net::Api {
 

@@ -15,7 +15,7 @@ void BootSequence::RunStep(size_t step) {
   }
   int stepRunId = runId;
   Listener listener = [this, step, stepRunId](const StepResult& result) {
-    // Ignore steps of an abandoned run, and steps that have already succeeded.
+    // Ignore results from an abandoned run, and from steps that have already succeeded.
     if (stepRunId != runId || step != currentStep) return;
     if (result.IsOk) RunStep(step + 1);
     else OnFailed(result);
@@ -23,8 +23,8 @@ void BootSequence::RunStep(size_t step) {
   try {
     Steps[step](listener);
   } catch (const std::exception& error) {
-    // If this step has already finished, the error comes from code that ran after it, such as the next step. So this
-    // step hasn't failed, and the error is passed on.
+    // If this step has already finished, the error comes from code that ran after it, such as the next step. Rethrow
+    // it, because this step hasn't failed.
     if (stepRunId != runId || step != currentStep) throw;
     listener({.IsOk = false, .Message = error.what(), .Code = -1});
   }

@@ -8,10 +8,9 @@
 
 namespace App::Net {
 
-// The result of a step.
 struct StepResult {
   bool IsOk = true;
-  std::string Message;  // The reason if the step has failed.
+  std::string Message;  // The reason for the failure, if any.
   int Code = 0;
 };
 

@@ -144,7 +144,7 @@ struct ClanChatMessage {
 };
 struct GetClanChatResponse : ActionResponse {
   std::vector<ClanChatMessage> Messages;
-  // The chat's version. If "/clanchatpolling" returns another one, there are new messages.
+  // The chat's version. If "/clanchatpolling" returns a different one, there are new messages.
   int64_t LastUpdateTimestamp = 0;
   FIELDS(Required("messages", Messages), Required("lastUpdateTimestamp", LastUpdateTimestamp))
 };

@@ -84,8 +84,8 @@ Type TypeOfField(Type Record::*);
 template <auto Field>
 using FieldType = decltype(TypeOfField(Field));
 
-// A function object that sends an action that needs no code of its own. Its arguments are the values of `Fields`, in
-// this order, and a response handler: BuyCoins(100, [](const EmptyResponse&) {...}).
+// A function object that sends an action, for actions that don't need a function of their own. Takes the values of
+// `Fields`, in order, and a response handler: BuyCoins(100, [](const EmptyResponse&) {...}).
 template <class Request, auto... Fields>
 class Call {
 public:

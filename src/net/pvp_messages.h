@@ -14,7 +14,7 @@ namespace Api {
 class PvpServerException : public Error {
 public:
   using Error::Error;
-  std::string Serialize() const;  // Returns the Error event that the server sends.
+  std::string Serialize() const;  // Returns the Error event that reports this exception to a player.
 };
 
 struct PvpServerAction {

@@ -17,7 +17,7 @@ namespace App::Net {
 class Session;
 
 // The connection to the battle server during a real-time match. In each frame, all received events are handled in order
-// before the battle is updated. So after a pause, no event is missing when the battle catches up.
+// before the battle is updated, so that no event is missing when the battle catches up after a pause.
 class PvpServerConnection : public Tracked {
 public:
   using EventType = PvpServer::Api::PvpServerEvent::EventType;

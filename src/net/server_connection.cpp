@@ -37,7 +37,7 @@ std::string ReplaceDefaultNames(std::string reply, const std::string& defaultNam
 }
 
 RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
-  // Anything else isn't from the game server, but for example the login page of a public Wi-Fi network.
+  // Anything else doesn't come from the game server. It may be the login page of a public Wi-Fi network, for example.
   if (!text.starts_with('{'))
     throw JsonError("The server's reply: expected JSON, found " + Json(text.substr(0, 80)).Write());
   RequestBatchResponse reply;
@@ -87,7 +87,7 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
   // batch of a new player: each retry would create another account.
   request.IsIdempotent = data.find(R"("key":"new")") == data.npos;
   currentCall = services.Http.Start(std::move(request), [this](const Engine::HttpCall& call) {
-    // Keep this call alive until the end, because the handlers may start the next one.
+    // Keep this call alive until the callback returns, because the handlers may start the next call.
     auto keepAlive = std::move(currentCall);
     if (!call.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + call.Error);
     if (call.HasFailed) {

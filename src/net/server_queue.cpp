@@ -167,7 +167,7 @@ bool ServerQueue::IsBattleInFlight() const {
 }
 
 // Stores the number of the next batch. A normal reply repeats the number of its batch, which is incremented for the
-// next one. A "START" reply can contain another number, with which the next batch has to continue.
+// next one. A "START" reply can contain a different number, which the next batch then has to use.
 void ServerQueue::Acknowledge(int responseId) {
   lastResponseId = responseId == lastResponseId ? responseId + 1 : responseId;
   session.Store.Acknowledge(lastResponseId);

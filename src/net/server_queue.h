@@ -28,8 +28,8 @@ struct ActionOrder {
 };
 
 // Collects the player's actions in batches and sends one batch at a time. The current batch is stored on the device
-// until the server has replied, and pending actions are stored unless they are transient. So even if the game is closed
-// at any moment, no stored action is lost or carried out twice. Response handlers are called after the profile has been
+// until the server has replied, and pending actions are stored unless they are transient. No stored action is lost or
+// carried out twice, no matter when the game is closed. Response handlers are called after the profile has been
 // updated.
 class ServerQueue : public Tracked {
 public:

@@ -26,7 +26,7 @@ struct ConsentSettings {
 // The player's session with the game server: the player's keys, the game database, the profile and the queue of
 // actions. Restarting the game destroys the session and creates a new one.
 class Session {
-  // A pointer, so that only files that send actions have to include its header.
+  // Held by pointer, so that only files that send actions have to include net_actions.h.
   const std::unique_ptr<NetActions> actions;
 
 public:

@@ -41,7 +41,7 @@ public:
   virtual void DeleteSavedData() = 0;
 };
 
-// For tools and tests without screens. Agrees to all consents, but never confirms a message.
+// For tools and tests without screens. Gives all consents, but never confirms a message.
 class NullShell : public Shell {
 public:
   std::string GetText(std::string_view key) override { return std::string(key); }

@@ -3,10 +3,10 @@
 #include "base/version.h"
 #include "net/action.h"
 
-// The actions with which the game signs in. They aren't in account_actions.h because session.h includes this header.
+// The actions that sign in the player. Separate from account_actions.h, so that session.h doesn't have to include it.
 namespace App::Net::Api {
 
-// Tells the server the game's version and the device model. The reply also contains the player's profile.
+// Sends the game's version and the device model to the server. The reply also contains the player's profile.
 struct UserInfoRequest : Action<"user_info", EmptyResponse, Transient> {
   std::string ClientVersion = Version_Platform::Version();
   std::string ClientBundleCode = std::to_string(Version_Platform::BundleCode());

@@ -35,8 +35,8 @@ public:
   std::vector<Json> ReadWaitingActions();  // The actions waiting for the next batch. Skips unknown ones.
   void SaveWaitingActions(const std::vector<Json>& actions);
   void ClearLastRequest();  // Deletes the stored batch and the waiting actions.
-  // Call this when the server has replied: deletes the stored batch, and saves the id of the next one. Writes the
-  // settings only once, because this happens very often.
+  // Call this when the server has replied: deletes the stored batch, and saves the id of the next one. Uses a single
+  // write, because the server replies very often.
   void Acknowledge(int responseId);
 
   std::string ReadWorldVersion() { return settings.GetString("worldVersion"); }  // The version of the cached database.
@@ -47,7 +47,7 @@ public:
   void Clean();  // Deletes everything that belongs to the player, but keeps the game database.
 
 private:
-  void SetWaitingActions(const std::vector<Json>& actions);  // Doesn't write the settings to the disk yet.
+  void SetWaitingActions(const std::vector<Json>& actions);  // Doesn't write the settings to disk yet.
 
   Engine::Settings& settings;
   Engine::DataFolder& files;

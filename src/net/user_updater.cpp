@@ -154,7 +154,8 @@ void UserUpdater::UpdateTutorial(JsonView section) {
 void UserUpdater::UpdateFromMatchProfile(JsonView section) {
   auto newValues = ReadSection<MatchProfile>(section);
   profile.Trophies = newValues.Trophies;
-  if (session.User) session.User->Events.OnTrophiesChanged();  // The other values, such as the leagues, are still old.
+  // The handlers still see the old values of the other members, such as the leagues.
+  if (session.User) session.User->Events.OnTrophiesChanged();
   MatchProfile& matchProfile = profile;
   matchProfile = std::move(newValues);
 }

@@ -15,7 +15,7 @@ struct zip;
 namespace Lib::Res::Ab {
 
 // An open asset bundle: a ZIP archive with assets, usually downloaded by AssetBundleManager. The assets are unpacked
-// into memory, never to the disk.
+// into memory, never to disk.
 class AssetBundle {
 public:
   static constexpr size_t MaxAssetSize = 128 << 20;  // In bytes. Protects against ZIP bombs.
@@ -33,7 +33,7 @@ public:
   // Normalises a path for searching: "Sprites/Hero.big.png" becomes "sprites/hero".
   static std::string SearchName(std::string_view path);
 
-  // An asset is identified by its path, or just the last parts of it, without extension and ignoring case:
+  // An asset is identified by its path without extension, or just the last components of this path, ignoring case:
   // "sprites/hero" and "Hero" both find "Sprites/Hero.png".
   bool Contains(std::string_view assetName) const { return !FindPath(assetName).empty(); }
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr zip_uint16_t FileDate = (1 << 5) + 1;  // 1 January 1980, the earliest date that ZIP archives can store.
 
-// Writes a ZIP archive with these files to `target`. Returns false if that fails.
+// Writes `files` to `target` as a ZIP archive. Returns false on failure.
 bool WriteArchive(zip_source_t* target, const std::map<std::string, std::string>& files) {
   std::unique_ptr<zip_t, void (*)(zip_t*)> archive(zip_open_from_source(target, ZIP_TRUNCATE, nullptr), zip_discard);
   if (!archive) return false;

@@ -185,7 +185,7 @@ Coroutine AssetBundleManager::DownloadAllAssetBundles(NamesCallback onFinished, 
   std::vector<Download> running;
   std::vector<std::string> updated, failed;
   size_t startedCount = 0;
-  int64_t receivedBytes = 0;  // The total for all bundles. Failed ones count with their full size.
+  int64_t receivedBytes = 0;  // The total for all bundles. Failed downloads count as complete.
   bool hasTimedOut = false;
   int initialStopCount = stopCount;
   while (progress.CurrentABIndex < progress.TotalABCount && stopCount == initialStopCount) {

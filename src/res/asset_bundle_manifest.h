@@ -30,7 +30,7 @@ public:
 private:
   using FinishedByName = std::unordered_map<std::string_view, bool>;
   // Appends the bundle's dependencies to `order`, and then the bundle itself. Skips dependencies that are already
-  // finished. Iterative, because recursion could overflow the stack if there is a very long chain of dependencies.
+  // finished. Not recursive, because a very long chain of dependencies could overflow the stack.
   void AppendWithDependencies(std::string_view name, FinishedByName& isFinished, std::vector<std::string>& order) const;
 
   DbDictionary<std::string, Bundle> bundles;

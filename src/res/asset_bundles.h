@@ -55,7 +55,7 @@ struct AssetBundleExternalInfo {
   FIELDS(Size, DownloadGroup, AssetHash, TypeTreeHash, Assets, BuiltIn)
 };
 
-// Decides which bundles may be downloaded now, for example only those that a new player already needs.
+// Decides which bundles may be downloaded now, for example only those that new players need.
 class IDownloadGroupResolver {
 public:
   virtual ~IDownloadGroupResolver() = default;
@@ -66,7 +66,7 @@ public:
 // The result of searching for a bundle or an asset by name.
 struct AssetBundleResult {
   std::string BundleName;
-  std::string AssetName;  // The asset that was found, or the bundle's name if it was requested itself.
+  std::string AssetName;  // The asset that was found, or the bundle's name if the search was for the bundle itself.
   bool Cached = false;    // Whether the bundle and its dependencies can be loaded without a download.
   bool Local = false;     // Whether the bundle ships with the game.
   std::shared_ptr<const AssetBundleManifest> Manifest;  // The manifest that lists the bundle.
@@ -131,9 +131,9 @@ public:
     return remote.Infos;
   }
 
-  // Downloads all bundles of GetAssetBundlesForUpdate to the device, up to `parallelDownloads` at a time. At the end,
-  // calls `onFailed` with the bundles that have failed, if any, and then `onFinished` with the others. After a timeout,
-  // no more downloads are started, and the remaining bundles count as failed.
+  // Downloads all bundles that GetAssetBundlesForUpdate returns, up to `parallelDownloads` at a time. At the end, calls
+  // `onFailed` with the bundles that have failed, if any, and then `onFinished` with the others. After a timeout, no
+  // more downloads are started, and the remaining bundles count as failed.
   Engine::Coroutine DownloadAllAssetBundles(NamesCallback onFinished, NamesCallback onFailed,
                                             AllProgressCallback onProgress, int parallelDownloads = 1);
 
@@ -149,7 +149,7 @@ public:
                                                       std::function<void(std::shared_ptr<T>)> onFinished,
                                                       ErrorCallback onFailed);
 
-  // Unloads a bundle and its dependencies, even if other bundles depend on them, too. Returns false if the bundle
+  // Unloads a bundle and its dependencies, even if other bundles also depend on them. Returns false if the bundle
   // wasn't loaded. Without `allObjects`, the assets that were loaded from it are kept until UnloadAllBundles(true) is
   // called: if the same version of the bundle is loaded again before that, it returns the same objects.
   bool UnloadBundle(std::string name, bool allObjects);

@@ -31,8 +31,8 @@ public:
 };
 
 // Loads figures, portraits, icons and panels for screens, spread over several frames if necessary. If a screen is
-// closed in the meantime, its coroutines are cancelled. Functions that return void still call their callbacks, unless
-// the image or parent that was passed to them has been destroyed.
+// closed in the meantime, its coroutines are cancelled, but functions that return void still call their callbacks,
+// unless the image or parent that was passed to them has been destroyed.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if the object can't be created.

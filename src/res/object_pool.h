@@ -70,7 +70,7 @@ public:
 
 private:
   MicroPool& AddPool(const Ref<Engine::Object>& original, int initialCount, int maxCount);
-  // Destroys the pools for whose names `shouldRelease` returns true. Returns false if there were none.
+  // Destroys all pools whose names satisfy `shouldRelease`. Returns false if there were none.
   bool ReleasePoolsIf(const std::function<bool(const std::string& name)>& shouldRelease);
 
   Lib::DbDictionary<int64_t, std::unique_ptr<MicroPool>> pools;  // By the template's ID.

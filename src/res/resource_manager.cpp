@@ -99,7 +99,7 @@ Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
   } catch (const Error& failure) {
     error = failure.what();
   }
-  // Call the callbacks outside the "try" block, so that their own exceptions aren't treated as errors of the file.
+  // Call the callbacks outside the "try" block, so that their exceptions aren't mistaken for read errors.
   if (error.empty() && onFinished) onFinished(bytes);
   if (!error.empty() && onFailed) onFailed(error);
   co_return;

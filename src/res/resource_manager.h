@@ -46,8 +46,8 @@ public:
   Ref<Engine::Object> Instantiate(Ref<Engine::Object> original, bool useObjectPool = true,
                                   std::string_view objectPoolHint = {});
 
-  // Removes a template from PrefabCache. Also unloads the asset bundle that is named like the template's path in lower
-  // case, if there is one.
+  // Removes a template from PrefabCache. Also unloads the asset bundle whose name is the template's path in lower case,
+  // if there is one.
   void ReleasePrefab(std::string_view prefabPath);
 
   // Destroys an object created by Instantiate, or returns it to its pool if it has one.
@@ -63,8 +63,8 @@ public:
     else return Engine::World::Current().Assets.Load<T>(path);
   }
 
-  // Like the functions above, but wait for a later frame if the time budget for loading in this frame is used up.
-  // Cached templates are always available immediately.
+  // Like the functions above, but wait for a later frame if this frame's time budget for loading is used up. Cached
+  // templates are always available immediately.
   Engine::Coroutine LoadPrefab(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished);
   // Also accepts legacy paths such as "Assets/Resources/Audio/Music/Menu.wav".
   template <class T>

@@ -14,7 +14,7 @@ class ISoundDef {
 public:
   struct SoundInfo {
     std::string Name;
-    Ref<const Engine::AudioClip> Clip;  // Can be null for music: ClipName is then loaded when needed.
+    Ref<const Engine::AudioClip> Clip;  // Can be null for music, which is then loaded on demand from ClipName.
     std::string ClipName;
     float Volume = 1;
     // Start positions in seconds, for music that is played often. Each playback starts at the next one.
@@ -39,7 +39,7 @@ public:
   int GetSfxCount(std::string_view name) const;  // Counts the sounds whose names start with `name`.
 };
 
-// Used for battles without a sound table. Has no sounds, and returns the same music for every name.
+// Used for battles without a sound table. Has no sound effects, and returns the same music for every name.
 class EmptySoundDef final : public ISoundDef {
 public:
   const SoundInfo* GetSfxClipInfo(std::string_view) const override { return nullptr; }

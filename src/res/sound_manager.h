@@ -23,7 +23,7 @@ public:
   static Ref<SoundManager> CreateInstance();
   static Ref<SoundManager> Current() { return current; }  // The game's only instance.
   void Created() override { current = this; }
-  void Init(std::string soundDefPath);  // Creates the audio sources. LoadSoundDef loads the SoundDef from this path.
+  void Init(std::string soundDefPath);  // Creates the audio sources, and sets the path for LoadSoundDef.
   void LoadSoundDef();
   Engine::Coroutine UpdateMe();  // Like LoadSoundDef, but waits for a frame that has time left for loading.
 
@@ -44,7 +44,7 @@ public:
   void MuteSfx(bool isMuted);
   bool IsSfxMute() const { return muteSfx; }
 
-  // Music. If the old music is still fading out, the new music starts after that.
+  // Music. If the old music is still fading out, PlayMusic waits for it to end.
   void PlayMusic(std::string_view name, float delay = 0);  // Does nothing if this music is already playing.
   void PlayMusic(const ISoundDef::SoundInfo& music, float delay = 0);
   void PlayMusic(const Clip& clip, float volume, float delay = 0, float startPosition = 0);
@@ -78,7 +78,7 @@ private:
   std::vector<Clip> musicStack;
   bool musicFading = false;
   std::function<void()> delayedMusicToStart;
-  // How often each piece of music with several start positions has been played.
+  // How many times each track with start positions has been played.
   std::map<std::string, size_t, std::less<>> timesStarted;
   std::vector<std::function<void()>> musicStopCallbacks;
 };

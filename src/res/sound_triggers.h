@@ -6,11 +6,11 @@
 #include "engine/core/component_class.h"
 #include "engine/sound/audio_clip.h"
 
-// Components with which templates can play sounds without any code.
+// Components that let templates play sounds without any code.
 
 namespace Kelvar::Sounds {
 
-// Plays sounds for its object's animations, whose events call PlaySound with a name.
+// Plays sounds for its object's animations: their events call PlaySound with the name of a sound.
 class AnimatorTriggerSounds final : public Engine::Component {
 public:
   struct OverrideSoundDefinition {
@@ -18,7 +18,7 @@ public:
     Ref<const Engine::AudioClip> AudioClip;
     FIELDS(Required(SoundName), AudioClip)
   };
-  bool UseGlobalSounds = true;  // If false, the clips in SoundDefinitions replace the game's sounds.
+  bool UseGlobalSounds = true;  // If false, clips in SoundDefinitions override the game's sounds of the same name.
   std::vector<OverrideSoundDefinition> SoundDefinitions;
   FIELDS(UseGlobalSounds, SoundDefinitions)
 

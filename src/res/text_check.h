@@ -7,9 +7,9 @@
 
 namespace Lib::Res {
 
-// Finds missing texts, which players would see as a gap or in the wrong language: undefined text keys, for example in
-// templates and scenes, and missing translations into the languages in content/texts. Ignores missing translations in
-// languages that have less than half of all texts.
+// Finds missing texts, which players would see as gaps or in the wrong language: undefined text keys, for example in
+// templates and scenes, and missing translations in content/texts. Ignores missing translations in languages that have
+// less than half of all texts.
 std::vector<std::string> CheckTexts(const Engine::Assets& assets);
 
 // Finds labels and images with unknown styles in templates, widgets and scenes.

@@ -79,7 +79,7 @@ bool TextManager::HasText(std::string_view textId) const { return texts && texts
 
 std::string TextManager::GetTextId(std::string_view text) const {
   if (!texts || text.empty()) return "";
-  std::string storedForm(text);  // Stored texts contain "\n" instead of a line break.
+  std::string storedForm(text);  // Stored texts contain the escape sequence \n instead of a line break.
   ReplaceAll(storedForm, "\n", "\\n");
   for (std::string_view candidate : {text, std::string_view(storedForm)}) {
     for (const auto& [id, value] : *texts) {

@@ -27,8 +27,8 @@ public:
 
   TextManager(const Engine::Assets& assets, Engine::DataFolder& folder) : assets(assets), folder(folder) {}
 
-  // Returns a text in the current language. Returns an empty string for an unknown key, and "?" if no texts have been
-  // loaded.
+  // Returns the text for a key in the current language, an empty string if the key is unknown, or "?" if no texts have
+  // been loaded.
   std::string GetText(std::string_view textId, const Tokens& tokens = {}) const;
   bool HasText(std::string_view textId) const;
   // For tools: returns the key of a text that is shown on the screen, or an empty string if there is none.
@@ -38,7 +38,7 @@ public:
   // placeholders that are replaced in all texts when they are loaded, for example with the gem icon.
   void Init(std::string locale, std::string_view defaultLocale, const Tokens& compiledTokens);
   bool Load(std::string_view locale);  // Returns false and keeps the old texts if there are none in this language.
-  // Like Load, but waits for a later frame if the time budget for loading in this frame is used up.
+  // Like Load, but waits for a later frame if this frame's time budget for loading is used up.
   Engine::Coroutine LoadAsync(std::string locale, std::function<void(bool isLoaded)> onFinished);
   std::string CurrentLocale;  // The language that was passed to Init, even if it has no texts.
 
