@@ -54,7 +54,7 @@ private:
   Bookmarks bookmarks;
 };
 
-// A window with pages. Always opens with the first one.
+// A window with pages. Always opens on the first page.
 class WindowBookmarkController : public Lib::Ui::WindowController {
 public:
   Bookmarks::Pages Pages;

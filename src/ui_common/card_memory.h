@@ -23,7 +23,7 @@ UserStatusData GetUserData();  // Returns the saved state and deletes it. If the
 // Lists of IDs that are stored on this device, such as the cards that are still marked as new, or the heroes whose
 // description the player has seen.
 namespace NewUnitsHelper {
-std::vector<std::string> Load(std::string_view key);  // Returns an empty list if none is stored or it is damaged.
+std::vector<std::string> Load(std::string_view key);  // Returns an empty list if the stored one is missing or corrupt.
 void Save(std::string_view key, const std::vector<std::string>& ids);
 
 void AddNewUnits(const std::vector<std::string>& ids);

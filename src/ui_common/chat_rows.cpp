@@ -43,7 +43,7 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
   if (ImgVipIco) ImgVipIco->Owner()->SetActive(hasVips && member && member->Vip);
 }
 
-// Disables tags, so that messages and names are shown exactly as the players have written them.
+// Disables tags, so that messages and names are shown exactly as players wrote them.
 void TextMessage::Created() {
   using namespace Lib::Ui::Evt;
   EventDispatcher::Current->ForType(Types::LanguageChanged).Add<&TextMessage::OnLanguageChanged>(this);

@@ -15,7 +15,7 @@ namespace App::Ui {
 struct ChestParams {
   // Only set after a battle. The window then opens the next screen itself.
   std::shared_ptr<const Vis::BattleResult> BattleResult;
-  // The player's cards and level before the chest, so that the window can show what is new.
+  // The player's cards and level before the reward, so that the window can show what is new.
   Data::UserStatusData UserStatusData = Data::UserSnapshot::GetUserData();
   std::function<void()> OnWindowClose;  // Only called if BattleResult isn't set.
 };

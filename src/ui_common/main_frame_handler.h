@@ -11,7 +11,8 @@ class IWorldMap {
 public:
   virtual ~IWorldMap() = default;
   virtual void Show(bool show) = 0;
-  // Stops the map from opening a window by itself. The only valid name is "versuswindow": the offer of the next battle.
+  // Prevents the map from opening a window automatically. The only valid name is "versuswindow": the window that offers
+  // the next mission.
   virtual void CancelAutomaticActions([[maybe_unused]] const std::string& name) {}
 };
 

@@ -8,7 +8,7 @@
 #include "ui/window.h"
 
 // The windows for messages, questions and confirmations. To ask a question or show a message, call a function of
-// UiMessageBox. Each text in their parameters can also be a text key, such as "STR_LEAVE".
+// UiMessageBox. The strings in their parameters can be plain text or text keys, such as "STR_LEAVE".
 namespace App::Ui {
 
 // The parameter of message windows.
@@ -19,8 +19,8 @@ struct MessageParams {
   bool CloseImmediately = false;  // Closes the window without an animation.
   int ErrorCode = -1;             // One of ServerConnection::ErrorCodes, or -1.
   bool AcquireHud = false;        // Keeps the HUD visible.
-  std::string Button = {};        // Text of the button that confirms. If empty, the template's text is used.
-  // Prevents taps outside of the window from closing it, because the player may not have read the message yet.
+  std::string Button = {};        // Text of the "OK" button. If empty, the template's text is used.
+  // Ignores taps outside the window. Otherwise, they confirm the message, which the player may not have read yet.
   bool NeedsAnswer = false;
 };
 
@@ -57,9 +57,9 @@ struct QuestionParams {
   std::string LblQuestion;
   std::function<void()> OnConfirm = {};
   std::function<void()> OnCancel = {};
-  std::string ConfirmText = {};  // Text of the button that confirms. If empty, the template's text is used.
-  // Whether the player gives something up with "Yes". If so, its button is red and on the left, next to a green "Stay"
-  // button.
+  std::string ConfirmText = {};  // Text of the "Yes" button. If empty, the template's text is used.
+  // Whether "Yes" makes the player give something up, such as clan membership. If so, its button is red and on the
+  // left, next to a green "Stay" button.
   bool IsDestructive = false;
 };
 

@@ -78,7 +78,7 @@ const std::vector<Rule> oldTypes = {
 
 std::string FormatNumber(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
 
-// Deliberately calculates in single precision, so that a bonus of 1.18 is shown as 17, as players know it.
+// Deliberately uses single precision, so that a bonus of 1.18 is shown as 17, the number that players are used to.
 std::string FormatValue(JsonView value, NumberFormat format) {
   switch (format) {
     case NumberFormat::Whole: return std::to_string(value.Int());
@@ -127,7 +127,7 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
                               {{"hero", spawnStep["UnitId"].IsText() ? GetUnitName(spawnStep["UnitId"].Text()) : ""}});
   }
 
-  bool isNew = perk.Id.starts_with('_');  // Newer perks have rules of their own.
+  bool isNew = perk.Id.starts_with('_');
   if (const Rule* rule = FindRule(isNew ? newPerks : oldPerks, perk.Id)) {
     Tokens tokens = ReadTokens(*rule, perkData);
     if (perk.Id.starts_with("ZombieCurse")) {

@@ -66,8 +66,8 @@ private:
 // Turns one figure into another: the old figure fades to white, and the new one from white to its own colours.
 class VisualFadeEffect final : public Engine::Component {
 public:
-  // The durations are in seconds. `onWhite` is called when the old figure is completely white. Replace it with the new
-  // one then, because the player doesn't notice the swap.
+  // The durations are in seconds. `onWhite` is called when the old figure is completely white. Swap the figures in this
+  // callback, so that the player doesn't notice it.
   Engine::Coroutine Run(Ref<Engine::Object> oldFigure, Ref<Engine::Object> newFigure, float toWhite, float toNormal,
                         std::function<void()> onWhite);
 };

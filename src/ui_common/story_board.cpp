@@ -30,7 +30,7 @@ Engine::Coroutine ComicsBoard::Play() {
     co_await Engine::Until([this] { return CanChangeImage(); });
     if (!TurnPage()) continue;
     size_t nextPage = actualPage + 1;
-    co_await Engine::Until([&] { return actualPage == nextPage; });  // The page is turned at the end of an animation.
+    co_await Engine::Until([&] { return actualPage == nextPage; });  // `actualPage` changes when the animation ends.
   }
   co_await Engine::Seconds(ImageSeconds);
   if (OnFinished) OnFinished();

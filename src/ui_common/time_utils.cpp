@@ -18,13 +18,12 @@ std::string HAbbr() { return Lib::Ui::Translate("STR_HOUR_H"); }
 std::string MAbbr() { return Lib::Ui::Translate("STR_MINUTE_M"); }
 std::string SAbbr() { return Lib::Ui::Translate("STR_SECOND_S"); }
 
-// Returns days, hours, minutes and seconds. Rounds to milliseconds first, because 2.9999999 seconds are meant to be 3.
+// Returns days, hours, minutes and seconds. Rounds to milliseconds first, so that 2.9999999 seconds count as 3.
 static std::array<int64_t, 4> SplitIntoUnits(float seconds) {
   int64_t wholeSeconds = std::llround(double(seconds) * 1000) / 1000;
   return {wholeSeconds / 86400, wholeSeconds / 3600 % 24, wholeSeconds / 60 % 60, wholeSeconds % 60};
 }
 
-// Returns a format with placeholders such as "{1}" for the hours. FormatTime replaces them.
 std::string GetTimeFormat(float seconds, TimeMode mode) {
   auto [days, hours, minutes, remainingSeconds] = SplitIntoUnits(seconds);
   if (mode == TimeMode::DIGITAL) return hours >= 1 ? "{1:00}:{2:00}:{3:00}" : "{2:00}:{3:00}";

@@ -7,7 +7,8 @@
 
 #include "data/reward.h"
 
-// Functions that open the windows for messages and questions. All texts can also be text keys, such as "STR_LEAVE".
+// Functions that open the windows for messages and questions. Titles, messages and button texts can be plain text or
+// text keys, such as "STR_LEAVE".
 namespace App::Ui::UiMessageBox {
 
 using Action = std::function<void()>;
@@ -15,8 +16,8 @@ using Action = std::function<void()>;
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm = {},
                  bool closeImmediately = false, int errorCode = -1, std::string_view button = "STR_OK");
 void OpenSupportMessage(const std::string& message);  // "OK" opens the window for emails to the support team.
-// `yes` is the text of the button that confirms. Set `isDestructive` if the player gives something up by confirming:
-// that button is then red and on the left.
+// `yes` is the text of the button that calls `onYes`. Set `isDestructive` if this makes the player give something up,
+// such as clan membership: the button is then red and on the left.
 void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo = {},
                       bool isDestructive = false);
 void OpenArenaLockedDialog();

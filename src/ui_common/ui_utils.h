@@ -38,7 +38,7 @@ std::string GetUnitClassName(std::string_view unitClass);
 // "invite".
 std::string GetPageUrl(std::string_view page);
 
-void FriendInvite();  // Shares an invitation to the game through the device's share function.
+void FriendInvite();  // Lets the player share an invitation to the game, for example by e-mail.
 
 int ShopFreeItemsReadyCount();  // Counts how many of the shop's four free items are ready.
 inline bool IsShopFreeItemReady() { return ShopFreeItemsReadyCount() > 0; }

@@ -12,7 +12,7 @@ class WindowController;
 
 namespace App::Ui {
 
-// Closes a window. If it hasn't appeared yet because another window is still closing, waits until it has, because
+// Closes a window. If it is still waiting for another window to close, first waits until it has appeared, because
 // WindowManager::CloseWindow ignores waiting windows.
 void CloseWhenVisible(Lib::Ui::WindowController& window);
 

@@ -29,7 +29,7 @@ struct Shape {
     if (halfWidth <= 0 || halfHeight <= 0) return 0;
     float cornerX = std::abs(x - left - halfWidth) - halfWidth + radius,
           cornerY = std::abs(y - top - halfHeight) - halfHeight + radius;
-    // The distance of the pixel from the edge, negative inside.
+    // The signed distance from the edge, negative inside.
     float distance = std::hypot(std::max(cornerX, 0.0f), std::max(cornerY, 0.0f)) +
                      std::min(std::max(cornerX, cornerY), 0.0f) - radius;
     return std::clamp(0.5f - distance / softness, 0.0f, 1.0f);
@@ -61,8 +61,8 @@ void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) 
 struct NineSlice {
   std::shared_ptr<const Texture> texture;
   float left, bottom, top;  // The right border is as wide as the left one.
-  // For each axis, whether the box is too small to be stretched. If so, its image is exactly as wide or high as the
-  // box.
+  // For each axis, true if the image isn't stretched, because the box is too small. The image is then exactly as wide
+  // or high as the box.
   bool isFixedSize[2];
 };
 
@@ -161,7 +161,7 @@ Pixels BoxStyle::Draw(int width, int height, float scale) const {
 
 std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float scale, Mesh::MaterialRef material) const {
   if (bounds.width <= 0 || bounds.height <= 0 || scale <= 0) return nullptr;
-  // Never destroyed, so that it doesn't depend on other static variables on exit.
+  // Never destroyed, so that the order in which static variables are destroyed doesn't matter.
   static BoxImageCache& cache = *new BoxImageCache;
   const NineSlice& nineSlice = cache.FindOrDraw(*this, bounds.width, bounds.height, scale);
   const Texture& texture = *nineSlice.texture;

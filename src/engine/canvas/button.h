@@ -14,7 +14,7 @@ enum class ButtonFeedback {
 };
 ENUM_NAMES(ButtonFeedback, Block, Animation, None)
 
-// A button of the UI. Raises Clicked when it is tapped.
+// A UI button. Raises Clicked when it is tapped.
 class Button : public Component, public PressTarget {
 public:
   Event<> Clicked;  // To replace all handlers, call Clear first.

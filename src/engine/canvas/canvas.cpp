@@ -90,7 +90,7 @@ void Canvas::Prepare() {
 void Canvas::FitToCamera() {
   if (!Camera) return;
   Vector2 screenSize = {float(Camera->PixelWidth()), float(Camera->PixelHeight())};
-  // The smaller of the two, so that all of ReferenceSize is visible.
+  // Use the smaller scale, so that all of ReferenceSize is visible.
   float pixelsPerUnit = std::min(screenSize.x / ReferenceSize.x, screenSize.y / ReferenceSize.y);
   Ref<Rectangle> rect = Owner()->GetOrAdd<Rectangle>();
   Rect view = Camera->View(Owner()->Position().z);
@@ -215,8 +215,7 @@ void Canvas::BeginMask(Painter& painter, const Step& step, float pixelsPerUnit) 
   openMaskBounds.push_back(BoundsOf(*step.Area, 0));
 }
 
-// Returns whether a point in world coordinates is inside the rectangle. Always false for a rectangle that is scaled to
-// 0.
+// Returns whether the rectangle contains a point in world coordinates. Always false for a rectangle scaled to 0.
 static bool ContainsPoint(const Rectangle& rect, Vector3 point) {
   const Matrix& transform = rect.Owner()->World();
   return transform.Area() != 0 && rect.Area().Contains(transform.ApplyInverse(point).xy());
@@ -233,7 +232,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     Ref<Engine::Camera> ViewCamera;
   };
   std::optional<Candidate> frontMost;
-  // Only objects on the same canvas can be equal. The second one is then in front, because it is drawn later.
+  // Only objects on the same canvas can compare equal. `b` is then in front, because it is drawn later.
   auto isBehindOrEqual = [](const Candidate& a, const Candidate& b) {
     return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.TreeOrder) <=
            std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.TreeOrder);
@@ -243,8 +242,8 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     Ref<Engine::Camera> camera = canvas->ViewCamera();
     if (!camera) continue;
     Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);
-    // How many masks around the current step hide the point: the outermost one that doesn't contain it, and all masks
-    // inside that one.
+    // The number of open masks that hide the point. If a mask doesn't contain the point, all masks inside it count,
+    // too.
     int hidingMasks = 0;
     for (const Step& step : canvas->Steps()) {
       bool containsPoint = step.Kind != Step::EndClip && ContainsPoint(*step.Area, point);

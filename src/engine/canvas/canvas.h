@@ -34,8 +34,8 @@ public:
 
   // Returns the canvas whose layer and order apply: this one, or the one that it is a part of.
   Ref<Canvas> SortingCanvas();
-  // Returns the canvas's own camera, or that of the nearest enclosing canvas that has one. Otherwise, returns the last
-  // camera that draws the canvas.
+  // Returns the canvas's own camera, or that of the nearest enclosing canvas that has one. If there is none, returns
+  // the topmost on-screen camera that shows the canvas.
   Ref<Engine::Camera> ViewCamera() const;
 
   void Created() override { FitToCamera(); }
@@ -47,7 +47,7 @@ public:
   void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
 
-  // The front-most object that catches touches at a point of the screen.
+  // The front-most object that catches touches at a point on the screen.
   struct Hit {
     Ref<Engine::Object> Object;  // Null if there is none.
     Ref<Engine::Camera> ViewCamera;
@@ -63,8 +63,8 @@ public:
   static void MarkOrderDirty();
 
 private:
-  // One step of drawing the canvas. The steps are also used for hit testing. They are collected again after changes to
-  // the tree and calls to MarkOrderDirty.
+  // One step of drawing the canvas, also used for hit testing. The steps are cached until the tree changes or
+  // MarkOrderDirty is called.
   struct Step {
     enum { Draw, BeginClip, EndClip } Kind;
     Ref<Rectangle> Area;
@@ -94,8 +94,9 @@ private:
   std::vector<Rect> openMaskBounds;  // While drawing: the bounds of all masks around the current step.
 };
 
-// Determines which canvas gets a touch: the one with the highest priority, then the one that is drawn last. A Raycaster
-// is optional, but a disabled one makes the canvas ignore touches.
+// Determines which canvas receives a touch: the one with the highest priority. Of several canvases with the same
+// priority, the front-most one receives it. A Raycaster is optional, but a disabled one makes the canvas ignore
+// touches.
 class Raycaster : public Component {
 public:
   int Priority = 0;

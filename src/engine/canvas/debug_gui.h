@@ -20,14 +20,14 @@ struct DebugStyle {
   bool Wraps = false;
 };
 
-// An immediate-mode GUI for developers, with panels such as consoles and test menus. Handlers of `Draw` create their
-// panels again in each frame, and `Button` returns whether it has just been tapped. Positions are in pixels, counted
-// from the upper left corner of the screen or of the surrounding window or scroll area.
+// An immediate-mode GUI for developers, with panels such as consoles and test menus. Handlers of `Draw` recreate their
+// panels in every frame, and `Button` returns whether it has just been tapped. Positions are in pixels from the upper
+// left corner of the screen or of the surrounding window or scroll area.
 class DebugGui {
 public:
   explicit DebugGui(World& world);  // Create it after the SceneRenderer, so that its panels are drawn on top.
   ~DebugGui();
-  static inline Event<DebugGui&> Draw;  // Sent once in each frame.
+  static inline Event<DebugGui&> Draw;  // Sent once per frame.
 
   using Style = DebugStyle;
   static inline const Style DefaultStyle;
@@ -70,7 +70,7 @@ private:
   Mesh mesh;
   std::vector<Container> containers;
   std::vector<Rect> coveredAreas, lastCoveredAreas;
-  Vector2 pointer, pressPoint;  // Counted from the upper left corner.
+  Vector2 pointer, pressPoint;  // In pixels from the upper left corner of the screen.
   bool wasReleased = false;
   bool wasDrawn = false;  // Whether there were panels in the last frame.
   Rect activeField;       // The text field that is being edited.

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Selects one of several options. A tap opens the list: a copy of List with the name "Dropdown List". Its descendant
-// "Item" is copied for each option. A tap on an item selects it; a tap elsewhere closes the list.
+// Lets the player choose one of several options. A tap opens the list: a copy of List with the name "Dropdown List".
+// Its descendant "Item" is copied for each option. A tap on an item selects it; a tap elsewhere closes the list.
 class Dropdown final : public Component, public PressTarget {
 public:
   Event<int> Changed;  // Sent only if the value has changed.
@@ -35,7 +35,7 @@ private:
   void UpdateText();
   int value = 0;
   Ref<Object> openList;
-  Ref<Object> backdrop;  // Receives the taps outside the list.
+  Ref<Object> backdrop;  // Receives taps outside the list.
 };
 
 }  // namespace Engine

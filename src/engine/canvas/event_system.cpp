@@ -71,8 +71,8 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
   return hit;
 }
 
-// Stops all lists under the finger. If one of them was moving too fast for the player to aim at an item, returns that
-// list, and the touch must not press anything in it. Otherwise returns null.
+// Stops all lists under the finger. Returns a list that was moving too fast for the player to aim at an item, or null.
+// If there is such a list, the touch must not press anything.
 Ref<ScrollView> StopLists(const Ref<Object>& touchedObject) {
   constexpr float maxAimingSpeed = 200;  // Nobody can aim at an item of a faster list.
   Ref<ScrollView> fastList;
@@ -198,8 +198,7 @@ void EventSystem::MovePress(Press& press, const Touch& touch) {
     Notify(press.Pressed, &PressTarget::OnPointerUp, event, /*includesDisabled*/ true);
     press.Pressed = nullptr;
     event.Dragged = press.Draggable;
-    // The drag begins where the finger crossed the threshold. In this frame, the finger may already be much further
-    // away.
+    // The drag begins where the finger crossed the threshold. By now, the finger may be much further away.
     PointerEvent beginEvent = event;
     beginEvent.Delta = distance * (threshold / distance.Length());
     beginEvent.Position = event.PressPosition + beginEvent.Delta;

@@ -27,7 +27,7 @@ public:
   // Changes the look of a box. No effect on sprites.
   enum class State { Normal, Pressed, Locked };
   void SetState(State newState);
-  float PressDepth() const;  // How far a pressed box has moved down, together with everything on it.
+  float PressDepth() const;  // How far the face of a pressed box has moved down, together with everything on it.
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Sprite", sprite),
          Named("Style", style), Named("Fill", fill), Named("FillFrom", fillFrom), Named("KeepAspect", keepsAspect))

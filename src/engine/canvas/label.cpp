@@ -92,8 +92,8 @@ TextStyle Label::MakeTextStyle(float width) const {
 
 // Shrinks the text if a word is too long for a line, because the word would otherwise be broken.
 static void ShrinkForLongestWord(std::string_view text, TextStyle& textStyle) {
-  // Relative to the font size. Hardly any letter is wider, so words that would fit with letters of this width don't
-  // have to be measured.
+  // Relative to the font size. Hardly any letter is wider, so words that would fit even if all their letters had this
+  // width don't have to be measured.
   constexpr float maxLetterWidth = 0.8f;
   // True for the first byte of characters from languages such as Chinese, where a line can end almost anywhere.
   // Excludes the byte 0xE2, because characters that begin with it, such as “ and €, are used in all languages.
@@ -134,8 +134,8 @@ void Label::LayOutText(Rect area) {
   }
 }
 
-// Shrinks a single line if it is too wide. The width of a text depends on the language, and players can choose names
-// such as "WWWWWWWWWWWWWWWW", which would otherwise cover whatever is next to them.
+// Shrinks a single line if it is too wide. Otherwise, long translations and player names such as "WWWWWWWWWWWWWWWW"
+// would cover whatever is next to them.
 void Label::ShrinkToWidth(float width, TextStyle& textStyle) {
   float textWidth = textLayout.Size().x;
   if (width <= 0 || textWidth <= width) return;

@@ -52,8 +52,8 @@ private:
 
   std::string text;
   std::string style = "body";
-  Ref<const Font> font;  // Null for the font of the style.
-  float size = 0;        // 0 for the size of the style.
+  Ref<const Font> font;  // Null for the style's font.
+  float size = 0;        // 0 for the style's size.
   Anchors align;
   float lineSpacing = 1;
   bool hasTags = true;

@@ -19,8 +19,8 @@ struct PointerEvent {
   Ref<Object> Dragged;      // The object whose DragTarget follows the finger.
 };
 
-// Components that implement these interfaces receive touches on their object, and touches on its descendants that the
-// descendants don't handle themselves. A finger that drags something doesn't click anything.
+// Components implement these interfaces to receive touches on their object, including touches that its descendants
+// don't handle. A drag never causes a click.
 class PressTarget {
 public:
   virtual ~PressTarget() = default;
@@ -28,7 +28,7 @@ public:
   // Called when the press ends, wherever the finger is by then. A press usually ends when the finger is lifted, but
   // also when a drag begins, for example.
   virtual void OnPointerUp(const PointerEvent&) {}
-  // Called after OnPointerUp if the finger is still on the same object.
+  // Called after OnPointerUp if the finger was lifted over the same object.
   virtual void OnPointerClick(const PointerEvent&) {}
 };
 

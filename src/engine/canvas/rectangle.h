@@ -93,7 +93,7 @@ private:
   std::optional<Vector2> ownPivot;
   std::optional<Vector2> anchoredPosition;  // By default, the object's local position.
   std::optional<Vector2> sizeDelta;         // By default, 100 x 100, but 0 on an axis where the anchors differ.
-  std::optional<Margins> margin;            // Set by templates and Fill until converted to a position and size.
+  std::optional<Margins> margin;            // Set by templates and Fill, cleared when converted to a position and size.
   Vector2 size;
   Vector2 contentShift;
   Vector2 lastPivot;  // The pivot when the children were last positioned.

@@ -16,7 +16,7 @@
 
 namespace Engine {
 
-// Clears the glyph cache if it is full. Called between two scenes, where nobody notices how long it takes.
+// Clears the glyph cache if it is full. Called between scenes, where the delay goes unnoticed.
 static void TrimGlyphCache(World& world) {
   if (!GlyphCache::IsFull()) return;
   GlyphCache::ClearCache();
@@ -41,7 +41,7 @@ void RegisterCanvas(World& world) {
     }
     return styles;
   });
-  Styles::Instance();  // Load the styles now, because templates use the names of their colours.
+  Styles::Instance();  // Load the styles now, because they define the colour names that templates use.
   world.SceneLoaded.Add([&world](const std::string&) { TrimGlyphCache(world); });
 }
 

@@ -18,11 +18,11 @@ public:
   bool Horizontal = false;
   bool Vertical = true;
   bool Inertia = true;
-  // Turn this off if another component decides where the content stops, and handles the mouse wheel.
+  // Turn this off if another component handles the mouse wheel and decides where the content stops.
   bool IsBounded = true;
   bool IsCentered = false;  // Centres content that fits into the viewport, instead of aligning it with the start.
-  // When a touch stops a moving list, further taps are ignored for up to this many seconds. Use a longer time where a
-  // single tap costs something.
+  // When a touch stops a moving list, further taps are ignored for up to this many seconds. Use a longer time where an
+  // accidental tap would do harm.
   float TapDebounce = 0.4f;
   Vector2 Velocity;  // In canvas units per second.
 

@@ -21,7 +21,7 @@ struct LabelStyle {
 
 // The game's visual styles, from content/styles. The name of a box style consists of a shape and a paint, which can be
 // combined freely: "button go", "card epic". The name of a text style may be followed by a colour: "title gold". Colour
-// names such as "ink" and "gold" can be used everywhere in content.
+// names such as "ink" and "gold" can be used wherever content specifies a colour.
 class Styles final : public Asset {
 public:
   static Styles& Instance();  // Contains all files of the folder "styles".

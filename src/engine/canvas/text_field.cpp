@@ -66,7 +66,7 @@ void TextField::StartEditing() {
 
 void TextField::OnPointerClick(const PointerEvent& event) {
   StartEditing();
-  // Move the caret to the nearest position between two characters.
+  // Move the caret to the character boundary that is nearest to the touch.
   std::optional<Vector2> point = Canvas::ToLocal(*Text->Get<Rectangle>(), event.Position, event.PressCamera);
   if (!isEditing || !point) return;
   caret = 0;

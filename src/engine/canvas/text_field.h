@@ -42,7 +42,7 @@ private:
   std::string value;
   size_t caret = 0;  // In bytes, but always between two characters.
   bool isEditing = false;
-  float scrollOffset = 0;  // The width of the text that is hidden at the left.
+  float scrollOffset = 0;  // The width of the text that is hidden on the left.
   Ref<Rectangle> caretLine;
   double blinkStart = 0;
 };
