@@ -16,7 +16,7 @@ public:
   enum class State { Claimed, ForClaim, Running };
 
   RequiredRef<Lib::Ui::Comp::CButton> FightBtn;
-  Ref<Lib::Ui::Comp::CButton> ClaimChestBtn;  // Optional.
+  Ref<Lib::Ui::Comp::CButton> ClaimChestBtn;
   RequiredRef<Engine::Object> LockGo, CounterPanel, CheckerImg, ClaimedTxt;
   Ref<Engine::Object> ChestGlowGo, ChestImg;
   RequiredRef<Engine::Label> CounterProgressTxt, CounterMaxTxt;

@@ -77,7 +77,7 @@ bool QuestBaseItem::SetChestIcon(const std::string& chestId, Engine::Image& icon
 bool QuestBaseItem::SetCardIcon(const std::string& cardId, Engine::Image& icon) {
   if (!Player().Data.Units.Contains(cardId)) return false;
   icon.Owner()->SetActive(true);
-  icon.Owner()->Name = cardId;  // Compared when the portrait has loaded, because the row may then show another quest.
+  icon.Owner()->Name = cardId;  // Checked when the portrait has loaded: by then, the row may show another quest.
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   constexpr int stars = 1;
   constexpr bool isSquare = true;

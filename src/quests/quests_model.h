@@ -51,7 +51,7 @@ struct TaskDescription {
 };
 TaskDescription GetTaskDescription(const Task& task);
 Db::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // Returns `none` for an unknown name.
-bool HasTaskLink(const Task& task);                                   // True if the task has a link and a button to it.
+bool HasTaskLink(const Task& task);                                   // True if the task has a deep link and a button.
 void GoToQuestTask(const Task& task);
 
 }  // namespace QuestsUtils

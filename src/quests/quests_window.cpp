@@ -37,7 +37,7 @@ void QuestsLandingController::Refresh() {
   DailyQuest->Init(model.ActiveDailyQuests, model.ClaimedDailyQuests);
 }
 
-// Refreshes the quests when one has progressed. Keeps the scroll position, because the player may be reading.
+// Refreshes the quests when their progress has changed. Keeps the scroll position, because the player may be reading.
 void QuestsLandingController::OnProgress() {
   Lib::Ui::VerticalScrollArea& list = *MainQuests->MainQuestScroll;
   float scrollPosition = list.ScrollRect->NormalizedPosition().y;

@@ -58,8 +58,8 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
     return false;
   }
   pendingCallback = std::move(callback);
-  // The service may report the result of the ad late. If it still hasn't done so this many seconds after the player has
-  // returned to the game, the ad counts as failed.
+  // The result of the ad may arrive late. If it is still missing this many seconds after the player has returned to the
+  // game, the ad counts as failed.
   constexpr float maxReportDelay = 5;
   timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), maxReportDelay);
   return true;
@@ -89,7 +89,7 @@ bool AdHelper::CanShowInterstitial() {
   if (!AreAdsAllowed() || !Player().HasFeature(Experimentation::InterstitialAds)) return false;
   int interval = Player().Data.Globals.ShowInterstitialEachXMission;
   const Engine::Settings& settings = *Game().DataSaver;
-  // If no battle has been counted yet, don't use 0, which is a multiple of every interval.
+  // Use -1 if no battle has been counted yet, because 0 is a multiple of every interval.
   int battlesPlayed = settings.HasKey(DataKey::BattlesPlayedCount) ? settings.GetInt(DataKey::BattlesPlayedCount) : -1;
   return interval > 0 && battlesPlayed % interval == 0;
 }

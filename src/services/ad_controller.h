@@ -17,8 +17,8 @@ enum class Format { REWARDED_VIDEO, INTERSTITIAL };
 enum class ShowResult { Failed, Skipped, Finished };
 using Callback = std::function<void(ShowResult)>;
 
-// Where ads are shown. RV_ stands for rewarded videos, which players watch to get something. INT_ stands for
-// interstitials, which appear between two screens.
+// Where ads are shown. RV_ stands for rewarded videos, which players watch for a reward. INT_ stands for interstitials,
+// which appear between two screens.
 enum class AdPlaces {
   RV_PveChest,
   INT_LastChestClick,

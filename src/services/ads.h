@@ -71,7 +71,7 @@ public:
   ::Event<> OnVideoClosedSignal;
 };
 
-// A page with tasks from advertisers.
+// A page with tasks from advertisers, which players complete for a reward.
 class IOfferWallAds {
 public:
   virtual ~IOfferWallAds() = default;

@@ -93,8 +93,8 @@ public:
   // Reports the start of a battle, and begins to collect the data for its result. Ignores battles between two players
   // on one device.
   void TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle);
-  // Sends the result of the last battle. Call this when the server has responded to the result. If the player quits the
-  // battle, this happens automatically.
+  // Sends the result of the last battle. Called automatically if the player quits the battle. Otherwise, call this
+  // after the server has responded to the result.
   void TrackLevelEnd();
 
   // Loading times, in seconds.
@@ -131,7 +131,7 @@ ENUM_NAMES(AnalyticsManager::AnalyticsEvent, new_user, tutorial_step, notificati
            sync_pvp_finish, sync_pvp_desync, battle_performance, menu_performance, ar_opened, game_event_url_click)
 using AnalyticsEvent = AnalyticsManager::AnalyticsEvent;
 
-// Sends events to the attribution service, which finds out which ad has led a player to the game. Sends nothing without
+// Sends events to the attribution service, which finds out which ad brought a player to the game. Sends nothing without
 // the player's consent.
 class AttributionLayer {
 public:

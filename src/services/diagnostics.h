@@ -10,15 +10,15 @@
 // Helps the developers find out what problems players have.
 namespace App {
 
-// Records what players do.
+// Records the player's screen.
 class ISmartlookManager {
 public:
   virtual ~ISmartlookManager() = default;
   virtual void StartRecordingAfterPayment() = 0;  // Call this after a purchase. From then on, the player is recorded.
 };
 
-// Records the screens of some players, selected at random. Whether to record is decided only once while the program
-// runs, as soon as the player is known.
+// Makes screen recordings of randomly selected players. Whether to record is decided only once while the program runs,
+// as soon as the player is known.
 class SmartlookManager final : public Kelvar::AServiceManager<ISmartlookManager> {
 public:
   bool SmartlookEnabled = false;

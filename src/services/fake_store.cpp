@@ -54,7 +54,7 @@ Json CatalogueAsJson() {
 //
 //   "IStore.buy": "cancelled"
 //   "IStore.buy": {"error": "out of order"}
-//   "IStore.buy": "pending"            The player pays, but the game only finds out at its next start.
+//   "IStore.buy": "pending"            The player pays, but the game only finds out the next time it starts.
 //   "IStore.getItems": {"answer": {}}  The products to sell instead of those in the catalogue.
 //
 // The store remembers purchases until the game has consumed them, like a real one.

@@ -10,7 +10,7 @@
 #include "engine/core/component_class.h"
 #include "framework/service_locator.h"
 
-// Purchases with real money in the device's store.
+// In-app purchases: products that players buy with real money in the device's store.
 namespace Lib::Iap {
 
 // A product in the store.

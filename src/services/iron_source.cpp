@@ -93,7 +93,7 @@ void IronSourceInterstitialAds::SubscribeToEvents() {
   });
   sdk->OnInterstitialShow.Add(this, [this](bool wasShown) {
     OnInterstitialOpenResultSignal(wasShown);
-    if (!wasShown) OnClosed();  // Otherwise the game would wait for the end of the ad.
+    if (!wasShown) OnClosed();  // Otherwise, the game would keep waiting for the ad to end.
   });
   sdk->OnInterstitialClosed.Add<&IronSourceInterstitialAds::OnClosed>(this);
 }

@@ -12,7 +12,7 @@
 // frame, never during a call.
 namespace App {
 
-// Collects statistics about what players do.
+// Collects usage statistics.
 class IAnalytics {
 public:
   virtual ~IAnalytics() = default;
@@ -29,7 +29,7 @@ struct StoreReceipt {
   std::string IapSignature;
 };
 
-// Finds out which ad has led a player to the game.
+// Finds out which ad brought a player to the game.
 class IAttribution {
 public:
   virtual ~IAttribution() = default;
@@ -42,7 +42,7 @@ public:
 };
 
 // A social network. Players can log in with their account, for example to continue on another device. The network also
-// tracks events and provides the deep links that have led players to the game.
+// tracks events and provides the deep links that brought players to the game.
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
@@ -80,7 +80,7 @@ public:
   virtual void ShowAchievements() = 0;
 };
 
-// Records the screens of a few players, so that the developers can see where players get stuck.
+// Makes screen recordings of a few players, so that the developers can see where players get stuck.
 class IScreenRecorder {
 public:
   virtual ~IScreenRecorder() = default;

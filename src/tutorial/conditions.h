@@ -18,7 +18,7 @@ using Condition = std::function<bool()>;
 Condition And(Condition condition1, Condition condition2);
 Condition FinishedMissionCondition(std::string missionId);
 Condition TutorialPartFinishedCondition(std::string tutPartId);  // True if this lesson is finished or doesn't exist.
-// True if the server has enabled the experiment (if `state` is true) or disabled it (if `state` is false).
+// True if the server's flag for the experiment equals `state`.
 Condition PassesExperimentCondition(std::string experiment, bool state);
 Condition ArenaCondition();  // True until the player has won trophies in the arena.
 // True if the player has won more than `count` battles against other players, and no promotion is being shown.

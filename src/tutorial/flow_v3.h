@@ -21,7 +21,7 @@ public:
 
   bool IsTutV3Finished() const;
   bool CanStartNextTutMission() const { return !IsTutV3Finished(); }
-  // Returns true if the player has won the first league, but the portal to the next one hasn't been explained yet.
+  // Returns true if the player has completed the first league, but hasn't learned about the portal to the next one yet.
   bool CanStartPortalTutorial() const;
 
   enum class Origin {

@@ -17,7 +17,7 @@ namespace App::Tut {
 
 struct TutorialDef {
   Lib::DbDictionary<std::string, std::unique_ptr<Part>> Parts;  // By ID. Earlier lessons have priority.
-  // Groups of lessons that follow each other and are saved together.
+  // Groups of consecutive lessons whose progress is saved together.
   std::vector<std::vector<std::string>> JoinedParts;
 };
 

@@ -392,7 +392,7 @@ private:
     Narrate(line, [session] {
       if (session) session->Resume();
     });
-    // Let touches pass through the narrator, so that the gesture also works there. ForwardTapsToNarrator still detects
+    // Let touches pass through the narrator, so that the gesture works everywhere. ForwardTapsToNarrator still detects
     // taps on her.
     if (Ref<Lib::Ui::WindowController> narrator = NarratorWindow()) narrator->Owner()->Add<Engine::IgnoreTouches>();
   }
@@ -443,8 +443,8 @@ class SwipeLesson final : public GestureLesson {
 public:
   using GestureLesson::GestureLesson;
   void Begin() {
-    // If the enemy's summoner is already visible, there is nothing to explain. Without end triggers, any event ends the
-    // lesson.
+    // If the enemy's summoner is already visible, there is nothing to explain. The lesson then has no end triggers, so
+    // the next event ends it.
     lesson.EndTriggers.clear();
     Vis::Visual* summoner = FindEnemySummoner();
     if (!summoner || GetScreenX(*summoner) < 1) return;
@@ -469,7 +469,7 @@ public:
   }
 };
 
-// Events that interrupt a lesson: the player hasn't won the battle, or the battle has ended in any way.
+// Events that interrupt a lesson: either only if the battle wasn't won, or whenever it ends.
 const std::vector<Trigger> notWonTriggers = {{"BattleFinished", "Lost"}, {"BattleFinished", "Draw"}};
 const std::vector<Trigger> battleEndTriggers = {{"BattleFinished"}, {"BattleQuit"}};
 

@@ -45,8 +45,8 @@ bool WasBattleLost(const std::string& resultWindow) {
   return !view || view->LostScene->IsActive();
 }
 
-// In the window before a battle, highlights a card that can be upgraded. Then highlights the upgrade button in the
-// card's own window.
+// In the versus window, where players prepare for a battle, highlights a card that can be upgraded. Then highlights the
+// upgrade button in the card's own window.
 class UpgradeUnitLesson final : public LessonScript {
 public:
   UpgradeUnitLesson(Part& lesson, std::string unit) : LessonScript(lesson), unit(std::move(unit)) {}

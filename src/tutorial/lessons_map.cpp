@@ -128,8 +128,8 @@ public:
   }
 };
 
-// Leads the player to the arena and its fight button. On the way, asks for the player's name if they have none and have
-// never been asked.
+// Leads the player to the arena and its fight button. On the way, asks them for a name, unless they already have one or
+// have been asked before.
 class ArenaLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;

@@ -20,7 +20,7 @@ namespace Windows = Ui::KvUiConfig::Window;
 
 namespace {
 
-// Leads to the "Clans" section of the lobby, and explains it once the suggested clans have been loaded.
+// Leads the player to the "Clans" section of the lobby, and explains it once the suggested clans have been loaded.
 class ClansLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -37,7 +37,7 @@ public:
   }
 };
 
-// Leads from the player's portrait to their profile, and on to the wardrobe.
+// Leads the player from their portrait to their profile, and on to the wardrobe.
 class WardrobeLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -66,12 +66,12 @@ private:
   }
 };
 
-// Asks players for a name if they have none and were never asked.
+// Asks the player for a name, unless they already have one or have been asked before.
 class PlayerNameLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
   void Begin() {
-    // If the player isn't asked (see the return below), the next event ends the lesson, because it has no end triggers.
+    // Without end triggers, the next event ends the lesson. They are set only if the player is asked.
     lesson.EndTriggers.clear();
     Lib::Ui::UiContext& context = Game();
     if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !Player().Profile.Name.empty()) return;
@@ -92,7 +92,7 @@ class RatingLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
   void Begin() {
-    // If the player isn't asked (see the return below), the next event ends the lesson, because it has no end triggers.
+    // Without end triggers, the next event ends the lesson. They are set only if the player is asked.
     lesson.EndTriggers.clear();
     if (!IsMobile()) return;
     lesson.EndTriggers = {{"Click", "BtnRateQuestionCancel"}, {"Click", "BtnRateAppOK"}, {"Click", "BtnRateAppCancel"}};

@@ -83,7 +83,7 @@ public:
   }
 };
 
-// Leads to a free card, chest, coins and gems, one after the other.
+// Leads the player to the free card, chest, coins and gems, one after the other.
 class FreeItemsLesson final : public ShopLesson {
 public:
   using ShopLesson::ShopLesson;

@@ -100,7 +100,7 @@ std::function<void()> Say(const NarratorLine& line, std::function<void()> next) 
   Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = line.IsCaption && !IsBattleRunning()};
   if (Ref<Lib::Ui::WindowController> window = windows.GetWindow(name)) {
     window->Init(param);
-  } else if (!windows.OpenWindow(name, param, options)) {  // The old window is still closing. Open this one later.
+  } else if (!windows.OpenWindow(name, param, options)) {  // The old window is still closing. Open the new one later.
     CallOnce({"WindowCloseFinisihed", name}, [=] {
       if (!*isClosed) UiManager::Current()->WindowManager.OpenWindow(name, param, options);
     });

@@ -36,8 +36,8 @@ private:
 
 enum class BattleEventType { ENEMY_UNIT_SPAWN, PLAYER_UNIT_SPAWN, UNIT_DEAD };
 
-// Calls `onEvent` when a summoner of the given side summons a unit, or when a unit with the given ID dies on either
-// side. With `repeat`, does so every time until the end of the battle, otherwise only once.
+// Waits for a summoner of one side to summon a unit, or for a unit with the given ID to die on either side. Calls
+// `onEvent` only the first time or, if `repeat` is true, every time until the battle ends.
 class WaitForBattleEventAction final : public Tracked {
 public:
   WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> onEvent)
@@ -73,13 +73,14 @@ std::function<void()> Say(const NarratorLine& line, std::function<void()> next =
 void SayOnEvent(Trigger trigger, const NarratorLine& line);
 
 void CancelVersusWindow();  // Prevents the map from automatically opening the next mission during a lesson.
-// Interrupts the lesson when the window before a battle (versus window) opens. The lesson can start again later.
+// Interrupts the lesson when the versus window opens, where players prepare for a battle. The lesson can start again
+// later.
 void ResetOnVersus(Part& lesson);
 bool IsMobile();  // True on Android and iOS, which have a touch screen, a store with ratings, and push notifications.
 int ParseWholeNumber(const std::string& text);  // Throws an Error if `text` isn't an integer.
 
-// Base class for the content of a lesson. Whatever a lesson shows, disables or waits for is cleaned up when it ends, if
-// not before.
+// Base class for the content of a lesson. Everything that a lesson shows, disables or waits for is cleaned up when the
+// lesson ends, if not before.
 class LessonScript : public Tracked {
 public:
   explicit LessonScript(Part& lesson) : lesson(lesson) {}
@@ -91,9 +92,10 @@ protected:
   void CloseCaption();
   void When(Trigger trigger, Step next);
   void RunWhenIdle(Step next);  // Calls `next` once touch input is no longer blocked, for example by an animation.
-  void Highlight(Spotlight::Options options);  // Highlights an object instead of the previous one.
+  void Highlight(Spotlight::Options options);  // Highlights an object and removes the previous highlight.
   void RemoveHighlight();
-  void LockButtons();  // Disables all buttons outside messages until UnlockButtons is called or 10 seconds have passed.
+  // Disables all buttons except those of messages, until UnlockButtons is called or 10 seconds have passed.
+  void LockButtons();
   void UnlockButtons();
   Ref<Engine::Object> Target() const { return spotlight ? spotlight->Target() : nullptr; }
   void Abort();  // Interrupts the lesson. It can start again later.

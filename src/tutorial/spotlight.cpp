@@ -100,7 +100,7 @@ void Spotlight::Show() {
   targetWatcher = Engine::Run(Lib::Ui::UiManager::Current(), WatchTarget());
   EnableOnlyTarget();
   if (!options.WithoutMask || !touchTarget) return;
-  mask = touchTarget->FindInParents<Engine::ClipMask>();  // The mask would cut the target off.
+  mask = touchTarget->FindInParents<Engine::ClipMask>();  // The mask would clip the target.
   if (mask) mask->SetEnabled(false);
 }
 

@@ -33,7 +33,7 @@ public:
     bool Darkens = true;
     bool ToFront = true;       // Draws the object in front of the darkened screen.
     bool LastSibling = false;  // Draws the object in front of its siblings.
-    bool WithoutMask = false;  // Disables the clip mask that would cut the object off.
+    bool WithoutMask = false;  // Disables the mask that would clip the object.
     std::string Glow = {};     // The name of a template in Prefabs/Ui/Tut that is added to the object.
     bool IsHopping = false;    // Plays the animation "Bump" every three seconds.
   };

@@ -36,7 +36,7 @@ void Tutorial::Init(TutorialDef newDef) {
   CheckUnitIntrodactions();
 }
 
-// Returns true if the player has progressed too far to still need the lesson.
+// Returns true if the player is too advanced to need the lesson.
 bool Tutorial::IsAlreadyKnown(std::string_view id) const {
   static constexpr std::pair<std::string_view, const char*> requiredMissions[] = {
       {"FirstMission_V2", "l00_t00_tut1001"},
@@ -116,7 +116,7 @@ const std::vector<std::string>* Tutorial::FindGroupWith(std::string_view id) con
 // Ends the running lesson if it was waiting for this event. If no lesson is running, starts one that is triggered by
 // the event.
 void Tutorial::OnTriggerFired(const Trigger& trigger) {
-  if (isStarting) return;  // The starting lesson has sent the event itself.
+  if (isStarting) return;  // The event was sent by the lesson that is starting.
   if (activeLesson && activeLesson->Started) {
     if (!activeLesson->CanEnd(trigger)) return;
     Part* endedLesson = activeLesson;

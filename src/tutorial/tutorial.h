@@ -14,7 +14,7 @@ namespace App::Tut {
 class Tutorial final : public Lib::Ui::ITutorial {
 public:
   explicit Tutorial(Lib::Ui::UiContext& context) : context(context), flow(context) {}
-  void Init(TutorialDef def);  // Call this when the player's profile has been loaded.
+  void Init(TutorialDef def);  // Call this after the player's profile has been loaded.
 
   bool IsLessonActive() const override { return activeLesson != nullptr; }
   std::string GetActualTutorialStep() const override { return activeLesson ? activeLesson->Id : std::string(); }
@@ -50,8 +50,8 @@ private:
   FlowV3 flow;
   TutorialDef def;
   Part* activeLesson = nullptr;  // The lesson that is running, about to start, or next in its group.
-  // True while a lesson is starting, to ignore the UI events that the lesson itself sends. Not used for lessons that
-  // start after a delay or continue a group.
+  // True while a lesson is starting, so that the UI events it sends are ignored. Doesn't cover lessons that start after
+  // a delay or continue a group.
   bool isStarting = false;
 };
 
