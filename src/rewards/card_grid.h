@@ -13,7 +13,7 @@ namespace App::Ui {
 // one. Each chest needs a new grid.
 class CardGrid final : public Engine::Component {
 public:
-  float ShowCardInterval = 0.05f;          // In seconds, from one card to the next.
+  float ShowCardInterval = 0.05f;          // The time between two cards, in seconds.
   Ref<Engine::Animation> AppearAnimation;  // Played by each card when it appears.
   FIELDS(ShowCardInterval, AppearAnimation)
 

@@ -57,8 +57,8 @@ private:
   void BuildCard(const ResourceData& reward);
   void BuildCard(const GearData& gear);
   void ShowRarityEffects(const std::string& rarity) const;  // An empty rarity hides all effects.
-  // Tints the details in the colours of this rarity or resource. `backName` selects the image of the card's back. An
-  // empty `badge` adds no badge.
+  // Tints the details in the colours of this rarity or resource. `backName` selects the image of the card's back.
+  // `badge` is the text of the card's badge, or empty for none.
   void FinishCard(CardController& card, const std::string& colorName, const std::string& backName,
                   const std::string& badge);
 

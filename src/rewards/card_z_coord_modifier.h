@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// Moves parts of a card towards the viewer while it flies out of its chest, so that its hero leans out of the frame.
+// Moves parts of a card towards the viewer while it flies out of its chest, so that the hero leans out of the frame.
 // Only visible with a perspective camera.
 class CardZCoordModifier final : public Engine::Component {
 public:

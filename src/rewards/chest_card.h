@@ -17,7 +17,7 @@ public:
   enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC: coins, HC: gems.
 
   RequiredRef<Engine::Object> CardGo;  // The card that flies in.
-  Ref<Engine::Object> StartAnimPos;    // Where the card starts to fly.
+  Ref<Engine::Object> StartAnimPos;    // Where the card flies in from.
   Ref<Engine::Object> Lightrays;       // Shown behind a card that is new to the player.
   FIELDS(CardGo, StartAnimPos, Lightrays)
 
@@ -28,7 +28,7 @@ public:
 
   virtual void Hide();
   virtual void RevealCard() = 0;
-  void PlayShowAnim(float delay);  // Lets the card fly in after `delay` seconds, or immediately if it is new.
+  void PlayShowAnim(float delay);  // Makes the card fly in after `delay` seconds, or immediately if it is new.
 
 protected:
   void SetReward(const std::string& id, CardType type, int count, bool isNew);
@@ -40,7 +40,7 @@ private:
   void FlyIn();
 };
 
-// Copies of a unit's card.
+// A reward that consists of copies of a unit's card.
 class UnitChestCardController final : public ChestCardController {
 public:
   RequiredRef<Engine::Object> PnlCardParent;
@@ -60,7 +60,7 @@ private:
   void TurnOverCard();
 };
 
-// Everything else: coins, gems, XP, trophies and gear.
+// Any other reward: coins, gems, XP, trophies or gear.
 class ItemChestCardController final : public ChestCardController {
 public:
   RequiredRef<Engine::Object> CardGlow;

@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// Shows what a chest in the arena contains, and lets the player unlock or open it. Covers the arena until it is closed.
+// An overlay that covers the arena and shows what one of its chests contains. Lets the player unlock or open the chest.
 class ChestDetail final : public Engine::Component {
 public:
   enum class DetailType {

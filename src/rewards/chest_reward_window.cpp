@@ -88,7 +88,7 @@ void ChestRewardController::Init(const std::any& param) {
   Engine::CallLater(this, hintDelay, [this] { TapHint->SetActive(releasedCount == 0 && !chest->Playing); });
 }
 
-// Subscribes to the events of CardReleaser. While a card flies, CardZModifier lets its hero lean out of the frame.
+// Subscribes to the events of CardReleaser. While a card flies, CardZModifier makes its hero lean out of the frame.
 void ChestRewardController::SetUpCardReleaser() {
   CardReleaser->SetVisible(false, 0);
   CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) {
@@ -150,7 +150,7 @@ void ChestRewardController::ShowLight(const std::string& kind, float strength) {
     Ref<Engine::Graphic> image = light->Get<Engine::Graphic>();
     float targetAlpha = light->Name == kind ? strength : 0;
     if (targetAlpha > 0) light->SetActive(true);
-    if (!light->IsActive()) continue;  // Skip unused lights. Each active one covers the whole screen.
+    if (!light->IsActive()) continue;  // Leave unused lights inactive, because each active one covers the whole screen.
     Engine::StopTweens(*image);
     Engine::Animate<float>(image.Get(), image->Color.a, targetAlpha, fadeDuration, [image](float alpha) {
       image->Color.a = alpha;

@@ -23,7 +23,7 @@ public:
   RequiredRef<Engine::Label> StateText, OpenNowCostText, TotalOpenTime;
   RequiredRef<Engine::Object> VideoAdIcon;
   RequiredRef<App::Ui::OpenTimer> OpenTimer;
-  std::vector<Ref<Engine::Object>> States;  // What is visible in each state. Named after the states.
+  std::vector<Ref<Engine::Object>> States;  // Each object is visible only in the state that it is named after.
   RequiredRef<Engine::Object> ChestDetailPrefab;
   FIELDS(ActionButton, CardContainer, ChestImage, StateText, OpenNowCostText, TotalOpenTime, VideoAdIcon, OpenTimer,
          Required(States), ChestDetailPrefab)

@@ -85,7 +85,7 @@ public:
   Ref<EventReward> CreateEventResultReward(const Db::EventPrize& prize);
   Ref<EventLeaderboardReward> CreateLeadeboardReward(const Db::LadderRewards& rewards, Ref<Engine::Object> rowTemplate);
 
-  // Lets coins or gems fly to the HUD, or makes a card bounce.
+  // Makes coins or gems fly to the HUD, or makes a card bounce.
   void CreateClaimEffect(int sc, int hc, Ref<Engine::Object> item);
   Ref<CardController> CreateCard(const std::string& cardId);  // Tapping the card only shows its name.
   Ref<CardController> CreateGearCard(const std::string& gearId);

@@ -22,7 +22,7 @@ public:
   FIELDS(Required(ResImages), Counter)
 
   void SetValues(int count, std::vector<int> levels, const std::string& resourceType);
-  // Lets a reward fly from `startPosition` to this bar, and counts it up as it arrives.
+  // Makes a reward fly from `startPosition` to this bar. The bar counts up as the reward arrives.
   void Collect(int amount, Vector3 startPosition);
   void Disabled() override;
 

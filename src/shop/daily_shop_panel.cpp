@@ -29,7 +29,7 @@ void DailyShopPanel::ShowCurrentOffers() {
 }
 
 void DailyShopPanel::Refresh() {
-  OnTimeTick();  // Must come first: ShowCurrentOffers updates shownRefreshTime, by which OnTimeTick detects a new day.
+  OnTimeTick();  // Detects a new day. Must come first, because ShowCurrentOffers updates shownRefreshTime.
   ShowCurrentOffers();
 }
 
@@ -39,8 +39,8 @@ void DailyShopPanel::LanguageChanged(const std::string&) {
   ShowCurrentOffers();
 }
 
-// Updates the countdown. On a new day, shows the new offers, and checks the inbox for rewards for yesterday's quests or
-// for a season that has ended. Any response from the server can contain the new offers.
+// Updates the countdown and requests new offers when it ends. Any response from the server can contain the new offers.
+// When they arrive, shows them and checks the inbox for rewards for yesterday's quests or for a season that has ended.
 void DailyShopPanel::OnTimeTick() {
   if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
   // In milliseconds. The refresh time is converted from the server's clock, so it varies a little between responses.

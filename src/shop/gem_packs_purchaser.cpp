@@ -40,7 +40,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   const Db::StorePackage* package = store.GetStorePackage(productId);
   if (!package) return onSeen();
   if (package->Type == "dungeonTickets") {
-    if (reward.Hard < 1) return onSeen();  // Only tickets, which the event's window shows.
+    if (reward.Hard < 1) return onSeen();  // The reward is only tickets, which the event's window shows.
     // The event was already over, so the player has received gems instead of tickets.
     return UiMessageBox::OpenMessage(
         "", Game().TextManager->GetText("STR_TICKETS_TOO_LATE", {{"gems", std::to_string(reward.Hard)}}),

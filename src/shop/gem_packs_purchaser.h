@@ -15,7 +15,7 @@ namespace App::Ui::GemPacksPurchaser {
 // Returns the data for a gem pack's card.
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product);
 
-// Presents a purchase from the store. Calls `onSeen` when the player has seen it.
+// Presents a purchase from the store, and calls `onSeen` afterwards.
 void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen);
 // Claims and presents the daily gems of a subscription. Blocks touch input until the server has responded.
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected);

@@ -112,7 +112,7 @@ void GemsSubscriptionController::Refresh() {
     view->LblMonthlyTitle->SetText(
         Translate(IsVipExperiment() && Player().Profile.VipAutoRenew ? "STR_RENEWED" : "STR_ENDS_IN"));
   }
-  if (subscriptionEnd) view->RefreshSubscription(true);  // Otherwise OnIAPLoaded replaces the loading spinner.
+  if (subscriptionEnd) view->RefreshSubscription(true);  // Otherwise, the loading spinner stays until OnIAPLoaded.
   UpdateMonthlySubscription();
 }
 
@@ -224,7 +224,7 @@ void VipSubsWindowController::Refresh() {
   if (BtnUnsubscribe) BtnUnsubscribe->Owner()->SetActive(isRunning && player.VipAutoRenew);
   LblActivated->SetActive(player.Vip);
   LblBecome->SetActive(!player.Vip);
-  BtnCollect->SetLock(VipPickedUp);  // Locked from one collection until the next gems are ready.
+  BtnCollect->SetLock(VipPickedUp);  // Locked after each collection until the next gems are ready.
 }
 
 void VipSubsWindowController::Subscribe() {

@@ -10,7 +10,7 @@
 // VIP subscription.
 namespace App::Ui {
 
-// Collects the daily gems, or counts down to the next ones.
+// The button that collects the daily gems. Shows a countdown until the next ones are available.
 class CollectButton final : public Lib::Ui::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> Button;
@@ -46,7 +46,8 @@ public:
 
 class GemsSubscriptionController final : public ShopPanel {
 public:
-  // The type of the package in the store, and of its entry in Profile::TimedEffects while the player is subscribed.
+  // The type of the subscription's package in the store. While the player is subscribed, Profile::TimedEffects contains
+  // an entry of the same type.
   std::string PackageId = "monthly";
   std::string PickUpId = "monthlyPickedUp";  // The lock that lasts until the player can collect gems again.
   FIELDS(PackageId, PickUpId)
@@ -94,7 +95,7 @@ public:
 private:
   void Refresh();
   void Subscribe();
-  void Unsubscribe();  // Cancels the automatic renewal. The current period isn't shortened.
+  void Unsubscribe();  // Cancels the automatic renewal. The subscription remains active until it expires.
   void Collect();
   std::function<void()> MakeRefreshCallback();
 

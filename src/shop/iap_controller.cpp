@@ -123,7 +123,7 @@ void IapController::GetIapProducts(OnProducts onProducts, OnError onError) {
       if (callbacks.OnSuccess) callbacks.OnSuccess({});
     });
   };
-  // Callers rely on the callback coming in a later frame.
+  // Callers expect the callback in a later frame.
   Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
 }
 
@@ -266,7 +266,7 @@ void IapController::ShowReward(const Purchase& purchase, const Db::Reward& rewar
     std::vector<std::string> units;
     for (const auto& [unit, count] : reward.Units) units.push_back(unit);
     Ui::Data::NewUnitsHelper::CheckForNewUnits(units, snapshot.OwnedUnits);
-    ShopOfferMessage replacementOffer;  // Used if the offer has left the inbox since the player paid.
+    ShopOfferMessage replacementOffer;  // Used if the offer has been removed from the inbox since the player paid.
     replacementOffer.Chest = "golden";
     constexpr bool showConfirmation = true;
     Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : replacementOffer, reward, snapshot,
@@ -316,7 +316,7 @@ void IapController::TrackRevenue(const Purchase& purchase) const {
   constexpr double microsPerUnit = 1'000'000;
   float price = float(std::atof(product->PriceInMicropennies.c_str()) / microsPerUnit);
   AnalyticsManager::Instance().TrackPurchase(product->ProductId, price, product->PriceCurrencyCode);
-  constexpr float revenueShare = 0.61f;  // The part of the price that remains after deductions.
+  constexpr float revenueShare = 0.61f;  // The fraction of the price that remains after deductions.
   AttributionLayer::ValidatePurchase(purchase.Record.ValidationData, fmt::format("{:.4f}", price * revenueShare),
                                      product->PriceCurrencyCode, purchase.Record.OrderId);
   AttributionLayer::SetCurrencyCode(product->PriceCurrencyCode);

@@ -47,8 +47,8 @@ public:
   void Start();  // Call this when the lobby is open. Starts delivering paid purchases.
   void OnDestroy();
 
-  // Requests the products from the store. Calls one of the callbacks, but never in the current frame. Without a store,
-  // the list of products is empty.
+  // Requests the products from the store. Calls one of the callbacks in a later frame. Without a store, the list of
+  // products is empty.
   void GetIapProducts(OnProducts onProducts, OnError onError = {});
 
   // Calls exactly one of the callbacks: `onBuy` when the purchase has been credited and presented, or `onBuyError` if
@@ -58,13 +58,13 @@ public:
   void Buy(const std::string& productId, OnBought onBuy, OnError onBuyError = {});
   bool IsBuying(std::string_view productId) const;
 
-  const std::vector<Db::StorePackage>& StorePackages() const;  // Packs of gems, subscriptions and tickets.
+  const std::vector<Db::StorePackage>& StorePackages() const;  // Gem packs, subscriptions and ticket packs.
   const Db::StorePackage* GetStorePackage(std::string_view id) const;
   const Db::StorePackage* GetStorePackageOfType(std::string_view type) const;
   // Null until the store has confirmed that it sells the product.
   const IAPProduct* GetProduct(std::string_view id) const;
   const IAPProduct* GetProduct(const Usr::Data::ShopOfferMessage& offer) const;
-  std::string GetProductPrice(std::string_view id) const;  // Empty if there is no such product.
+  std::string GetProductPrice(std::string_view id) const;  // Empty if GetProduct returns null.
 
 private:
   struct Purchase {
@@ -118,7 +118,7 @@ private:
   std::map<std::string, Order> orders;         // By product ID.
   std::optional<Ui::InputLock> inputLock;      // Set while the player is in the store's window.
   Ref<ServiceTimeout> timeout;                 // Ends `inputLock` if the store doesn't respond.
-  std::vector<Purchase> buyQueue;              // Paid purchases, until the game is ready to deliver them.
+  std::vector<Purchase> buyQueue;              // Paid purchases that wait until the game is ready to deliver them.
   std::set<std::string> sentPurchases;         // Purchases that the server has been asked to credit.
   bool productsFetched = false;
   bool started = false;

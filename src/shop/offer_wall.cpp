@@ -67,7 +67,7 @@ void OpenOfferWallButton::UpdateState(bool isReady) {
   }
 }
 
-// Subscribes to the ad network itself, because IAds reports the end of the offer wall only in a later frame.
+// Subscribes directly to the ad network, because IAds reports only in a later frame that the offer wall has closed.
 void OfferWallRewards::Started() {
   AGame::WhenService<IAds>(IfAlive(this, [this](IAds& ads) {
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();

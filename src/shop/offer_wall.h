@@ -25,7 +25,7 @@ public:
   std::string PlacementID;  // Empty for the default placement.
   FIELDS(Button, WhenOfferWallAvailabilityChanged, Toggle, PlacementID)
 
-  ::Event<> SignalOfferWallAvailable;  // Despite its name, sent if the offer wall couldn't be opened.
+  ::Event<> SignalOfferWallAvailable;  // Despite its name, raised if the offer wall couldn't be opened.
   ::Event<bool> SignalOfferWallVisible;
 
   void Created() override;

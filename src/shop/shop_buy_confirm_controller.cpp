@@ -24,7 +24,7 @@ void ShopBuyConfirmController::Created() {
     Engine::Input.DebounceCostlyTaps();
   });
   View->CloseStart.Add(this, [](auto&) {
-    constexpr bool toBaseLayer = false;  // Windows that are still open stay below the HUD.
+    constexpr bool toBaseLayer = false;  // Keeps the HUD in front of windows that are still open.
     UiUtils::ReleaseHud(toBaseLayer);
   });
   BtnBuyByGems->Clicked.Add<&ShopBuyConfirmController::Buy>(this);

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// An item on one of the shop's shelves. The shelf handles clicks on the card's button and sells the item. The card
-// itself checks when a free item is available again.
+// A card that shows an item on one of the shop's shelves. The shelf handles clicks on the card's button and sells the
+// item. The card itself checks when a free item is available again.
 //
 //   Ref<ShopCardController> card = ShopHelper::CreateCard(cardTemplate, data.ID);
 //   card->Init(data, &storeItem);
@@ -28,7 +28,7 @@ public:
   virtual void Init(ShopItemData data, const Db::StoreItem* storeItem = nullptr);
   virtual void Refresh();  // Call this when the item or the player's possessions have changed.
   void OnTimeTick();
-  bool IsLocked() const;  // True until the player has won the mission Data.UnlockAt. The card can still be tapped.
+  bool IsLocked() const;  // True if the player must win the mission Data.UnlockAt first. The card can still be tapped.
   void ShowLockedReason() const;
 
   void Created() override;
@@ -37,7 +37,7 @@ public:
 protected:
   virtual void CheckUserTimedEffects();  // Checks whether the player has taken the free item.
   virtual void OnTimeEffectEnds();       // Called when the free item is available again.
-  // Sets whether the free item is available, based on the player's lock of this type.
+  // Checks whether the player has a lock of this type. If so, the free item is unavailable until the lock expires.
   void UpdateLock(std::string_view lockType);
 };
 

@@ -48,7 +48,7 @@ void ShopCardView::Init(const ShopItemData& data) {
   ShowImage(data);
   SetCardType(data.IsFree ? "go" : Extensions::ToLower(NameOf(data.Type)));
   if (data.IsFree) {
-    // Without a countdown, its label contains this text instead.
+    // There is no countdown now, so its label shows this text instead.
     SetCountdown(Translate(AdHelper::CanShowShopRewardedVideo() ? "STR_EARN" : "STR_FREE"));
     ShowOnPlate(LblCountdown->Owner(), FreePlateStyle);
   } else if (!data.IsFreeItem && !data.Price.empty()) {
@@ -179,7 +179,7 @@ void ShopCardView::ShowWatchAd(bool show) {
     Plate->SetStyle(isReady ? FreePlateStyle : WaitingPlateStyle);
   };
   button->OnNotAvailable = [button = button.Get()] { button->OnStateChange(false); };
-  constexpr bool useGrayscale = false;  // OnStateChange makes only the card's icon grey.
+  constexpr bool useGrayscale = false;  // OnStateChange turns the card's icon grey instead of the whole button.
   button->Initialize(useGrayscale);
 }
 

@@ -78,7 +78,7 @@ void ShopCoinsConfirmController::BuyCoins() {
   Db::Cost cost = Player().Data.Utils.GetStoreItemCost(item);
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   coinsView->BtnBack->SetInteractable(false);
-  int particleStep = data.Index;  // The further back the pack is on the shelf, the more coins fly.
+  int particleStep = data.Index;  // The higher the index, the more coins fly.
   customParticlePool = HudHelper::CreateCoinsParticles(particleStep, Kelvar::CenterOf(*coinsView->PnlCardParent),
                                                        Engine::SortingLayer::UI_fg, ParticleOrder);
   HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, particleStep);

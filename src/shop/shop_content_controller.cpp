@@ -159,7 +159,7 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   }
   frame->SetButtonActive("Shop");
   auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
-  if (!shop) return;  // The shop hasn't opened, because the player can't leave the cards until the team is full.
+  if (!shop) return;  // The shop hasn't opened: the player can't leave the cards section until the team is full.
   if (flow) {
     (*flow)->Category = category;
     shop->notEnoughFlow = *flow;

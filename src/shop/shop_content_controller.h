@@ -39,8 +39,9 @@ private:
   std::string lastScrollCategory;
 };
 
-// The lobby's section "ShopContent". Players who are sent here because they couldn't afford something see the right
-// shelf first. With a NotEnoughResFlow, they also return to where they came from after buying something on that shelf.
+// The lobby's section "ShopContent". Players who are sent here because they couldn't afford something start at the
+// shelf that they need. With a NotEnoughResFlow, they also return to where they came from after buying something on
+// that shelf.
 class ShopContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   // The templates of the shelves, from top to bottom. The shelves are named after them.
@@ -53,7 +54,7 @@ public:
   ShopContentLoader ContentLoader{*this};
   Ref<ShopPanel> SubscriptionCntr;
   bool ShopLoaded = false;
-  bool IAPLoaded = false;  // The store has responded, successfully or not.
+  bool IAPLoaded = false;  // True if the store has responded, even with an error.
 
   // Call these after a purchase.
   void OnCoinsBought();
@@ -65,7 +66,7 @@ public:
 
   // Scrolls to this category as soon as everything has been loaded and no tutorial is running.
   void SetScrollToCategory(const std::string& name) { scrollCategory = name; }
-  // Called through UiMessageBox::OpenShop. `flow` contains a shared_ptr to a NotEnoughResFlow, or nothing.
+  // Called through UiMessageBox::OpenShop. `flow` contains a shared_ptr to a NotEnoughResFlow or is empty.
   static void OpenCategory(const std::string& category, const std::any& flow);
   Ref<ShopContentView> ShopView() const;
 

@@ -118,7 +118,7 @@ void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
   else claim();
 }
 
-// Claims the free gems. Thanks the player and lets the gems fly without waiting for the server's response.
+// Claims the free gems. Thanks the player and makes the gems fly without waiting for the server's response.
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;

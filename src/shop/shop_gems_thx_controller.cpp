@@ -14,10 +14,10 @@ namespace App::Ui {
 void ShopGemsThxController::Created() {
   ShopCoinsConfirmController::Created();
   coinsView->OpenFinished.Add(this, [this](auto&) {
-    // The gems fly from the card, whose position is only final now.
+    // The gems fly from the card, which has now reached its final position.
     if (customParticlePool) customParticlePool->Owner()->SetPosition(Kelvar::CenterOf(*coinsView->PnlCardParent));
   });
-  coinsView->CloseStart.Add(this, [this](auto&) {  // Called however the window is closed.
+  coinsView->CloseStart.Add(this, [this](auto&) {  // Called no matter how the window is closed.
     if (auto onSeen = std::exchange(data.OnBoughtSuccess, {})) onSeen();
   });
 }
@@ -34,7 +34,7 @@ void ShopGemsThxController::Init(const std::any& param) {
   LblGemsAmount->SetText("x" + TextUtils::GetNumberWithSpacing(gems));
   if (data.Card) CreateCoinsCard(*data.Card);
   else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), /*scale*/ 1);
-  // `Collect` lets gems fly even without a card, for example for a subscription.
+  // `Collect` makes gems fly even without a card, for example for a subscription.
   if (data.Card || data.Collect) {
     int particleStep = data.Index;  // Determines how many gems fly, not how many the player gets.
     // Start the gem counter if the caller hasn't. The inbox, which opens this window when a subscription has been

@@ -15,7 +15,7 @@ namespace App::Ui::ShopHelper {
 Ref<ShopCardController> CreateCard(const Ref<Engine::Object>& cardTemplate, const std::string& name);
 
 void TrackShopItemClicked(const ShopCardController& card);
-// `discountEnd` is in Unix seconds. 0 means that the discount has no end.
+// `discountEnd` is in Unix seconds, or 0 if the discount never ends.
 bool IsDiscountActive(int discount, int64_t discountEnd);
 // Adds light rays behind the parent's other children. The rays are hidden at first.
 Ref<Engine::Object> AddCardLightrays(const Ref<Engine::Object>& parent, float scale = 0.7f);

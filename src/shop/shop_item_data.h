@@ -10,10 +10,10 @@ namespace App::Ui {
 enum class ItemType { COIN, GEM, CHEST, HERO };
 ENUM_NAMES(ItemType, COIN, GEM, CHEST, HERO)
 
-// What a card in the shop shows and sells. Created by its shelf.
+// Describes an item in the shop for the card that shows it. Created by the card's shelf.
 struct ShopItemData {
   std::string ID;         // The ID of the store item, the unit or the gem package.
-  std::string ShopID;     // The list in the game database, such as "CoinShop".
+  std::string ShopID;     // The item's list in the game database, such as "CoinShop".
   std::string StoreType;  // The type of a gem package, such as "gems" or "free".
   ItemType Type = ItemType::COIN;
   bool IsFree = false;      // True if the item can be taken for free now.
@@ -22,7 +22,7 @@ struct ShopItemData {
   std::string Name;
   std::string SpriteIcon;
   std::string Price;  // Formatted by the store. Only set if the item costs real money.
-  std::string Bonus;  // With a bonus: the increased amount, such as "600 coins". `Name` is then crossed out.
+  std::string Bonus;  // The increased amount if there is a bonus, such as "600 coins". `Name` is then crossed out.
   // When the bonus ends, in Unix seconds. 0 means never. The same applies to the other timestamps.
   int64_t BonusTimestamp = 0;
   int Order = 0;

@@ -66,7 +66,7 @@ void ShopOfferConfirmController::Created() {
   offerView = Get<ShopOfferConfirmView>();
   offerView->OpenStart.Add(this, [](auto&) { UiUtils::AcquireHud(); });
   offerView->CloseFinished.Add(this, [](auto&) {
-    constexpr bool toBaseLayer = false;  // Windows that are still open stay below the HUD.
+    constexpr bool toBaseLayer = false;  // Keeps the HUD in front of windows that are still open.
     UiUtils::ReleaseHud(toBaseLayer);
   });
   if (offerView->BtnBuy) offerView->BtnBuy->Clicked.Add(this, [this] { Buy(); });
@@ -83,7 +83,7 @@ void ShopOfferConfirmController::Init(const std::any& param) {
   offerView->LblDescription->SetText(data.Description);
   offerView->SetRarity(data.ID);
   if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
-  if (!offerView->BtnBuy) return;  // The rest is only for the window in which cards are bought.
+  if (!offerView->BtnBuy) return;  // The rest only applies to the window that sells cards.
   CalculateCosts(0);               // Shows the price of the next copy.
   CreateUnitCard(offerView->PnlCard);
   lightrays = ShopHelper::AddCardLightrays(offerView->PnlCard, 0.7f);
@@ -129,8 +129,6 @@ void ShopOfferConfirmController::Close() { Context->WindowManager->CloseWindow(N
 
 // ---------- Buying
 
-// Calculates and shows the price of the next copy, assuming that the player buys `extraCopies` before it. Returns how
-// many copies they have bought by then.
 int ShopOfferConfirmController::CalculateCosts(int extraCopies) {
   const Offers& offers = Player().Profile.Offers;
   auto offer = std::ranges::find(offers.CardOffers, data.ID, &Offers::CardOfferData::PrototypeId);

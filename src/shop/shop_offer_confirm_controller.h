@@ -35,7 +35,7 @@ public:
                    ImgGem, DiscountCntr, StarsParticles)
 
   void SetRarity(const std::string& cardId);  // Sets the title and the colours.
-  // Show the price in coins or in gems. `discountPrice` is the price with a discount, or 0 if there is none.
+  // Show the price in coins or in gems. `discountPrice` is the reduced price, or 0 if there is no discount.
   void SetSoftCost(int price, int discountPrice, int64_t discountEnd);
   void SetHardCost(int price, int discountPrice, int64_t discountEnd);
   void HighlightCost();
@@ -66,7 +66,8 @@ protected:
   Ref<Engine::Object> lightrays;
 
 private:
-  // Shows the price of the next copy after `extraCopies` more purchases. Returns how many copies are bought by then.
+  // Calculates and shows the price of the next copy, assuming that the player buys `extraCopies` before it. Returns how
+  // many copies they will have bought by then.
   int CalculateCosts(int extraCopies);
   void Buy();
   void OnBought();

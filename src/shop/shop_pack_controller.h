@@ -9,7 +9,7 @@
 namespace App::Ui {
 
 // A pack that the server offers this player, usually for a limited time. Shown as a poster on the shop's page.
-// Tapping it opens the window in which it is sold.
+// Tapping the poster opens the window that sells the pack.
 class ShopPackController final : public ShopPanel {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnWhole;

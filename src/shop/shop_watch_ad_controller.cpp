@@ -30,7 +30,7 @@ void ShopWatchAdController::Created() {
 
 void ShopWatchAdController::Init(const std::any& param) {
   ShopOfferConfirmController::Init(param);
-  // If the offer expires, today's free card replaces it, if there is one.
+  // An expired offer is replaced with today's free card. The window closes only if there is none.
   auto canStayOpen = [this] { return isDoubled || IsOfferAvailable() || ShowTodaysCard(); };
   CloseWhenExpired(*this, canStayOpen, "STR_MISSED_OFFER");
   if (IsCoins()) ShowCoinsInTitle();
@@ -158,12 +158,12 @@ void ShopWatchAdController::CollectFreeStuff() {
 void ShopWatchAdController::RevealCards() {
   PlayOnBoughtEffect();
   if (coinCard) ShopHelper::Bump(coinCard->Owner());
-  // Prevents this component from enabling the button again as soon as the next ad is ready.
+  // Otherwise, the WatchAdButton would enable the button again as soon as the next ad is ready.
   adView->BtnWatchAd->Get<WatchAdButton>()->SetActive(false);
   if (isDoubled) {
     adView->BtnBack->Owner()->SetActive(false);
     adView->BtnWatchAd->Owner()->SetActive(false);
-    bool getsSecondCard = !IsCoins() && Player().Profile.Vip;  // When doubled, the two cards fill all slots.
+    bool getsSecondCard = !IsCoins() && Player().Profile.Vip;  // VIPs get two cards, doubled to four.
     ShowExtraCards(getsSecondCard ? adView->PnlDoubledCards.size() : 1);
     adView->LblDescription->SetText(Translate("STR_SHOP_CLAIM_DOUBLED"));
   } else {

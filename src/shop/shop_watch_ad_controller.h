@@ -27,7 +27,7 @@ public:
 
 private:
   bool IsCoins() const;
-  int GetRewardFactor() const;  // The factor by which the normal amount is multiplied.
+  int GetRewardFactor() const;  // VIP status and watching an ad each double the normal amount.
   int GetCoinReward() const;
   void ShowCoinsInTitle();
   void CreateCards();

@@ -48,7 +48,7 @@ private:
   std::optional<Lib::Iap::IAPProduct> product;
   double shownSince = 0;
   bool isOpen = false;
-  bool isAccidentalTap = false;  // The last tap was too early to be meant for this window. Buy ignores it.
+  bool isAccidentalTap = false;  // True if the last tap was too early to be meant for this window. Buy ignores it.
   bool buyInProcess = false;
   bool isRequestingProducts = false;
 };
