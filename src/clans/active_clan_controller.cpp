@@ -43,7 +43,7 @@ void ActiveClanController::RefreshPage(int page) {
   if (page == ClanBookmarkController::Events) EventCntr->Open();
 }
 
-// Loads the clan's current data. If the player takes part in the current clan chest, opens the page of the chest.
+// Loads the clan's current data. If the player is participating in the current clan chest, opens the chest's page.
 void ActiveClanController::Refresh() {
   isClosed = false;
   ClanCntr->Init(clanKey);
@@ -92,7 +92,7 @@ void ActiveClanController::OpenEditWindow() {
       ->Open(*ClansContentController, currentValues);
 }
 
-// Stops updating the chat, which is otherwise updated even while another page of the clan is open.
+// Stops updating the chat. Switching to another page of the clan doesn't stop the updates.
 void ActiveClanController::Close() {
   isClosed = true;
   clanChat.StopPolling();

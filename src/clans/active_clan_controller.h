@@ -14,7 +14,7 @@ class ClanBookmarkController final : public BookmarkController {
 public:
   enum Page { Members, Chat, Leaderboard, Events };
 
-  std::function<void(int page)> OnPageRefresh;  // Called when a page is opened or has to update its content.
+  std::function<void(int page)> OnPageRefresh;  // Called when a page is opened or needs to be updated.
 
   void BookmarkClick(int index) override;
   void RefreshPage(int index) {

@@ -9,8 +9,7 @@ namespace App::Ui {
 
 class ChatController;
 
-// Tracks the day for which the player's donations are counted and limited. The day starts with the first donation, not
-// at midnight.
+// Tracks the day for the player's daily donation limits. The day starts with the first donation, not at midnight.
 class ChatCardDailyDonation : public Tracked {
 public:
   // Sent once a second until the day is over. The last value is negative.

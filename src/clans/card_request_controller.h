@@ -7,8 +7,8 @@ namespace App::Ui {
 
 class ChatController;
 
-// Lets the player choose which card to request from the clan. Epic cards can only be requested on the last day for
-// filling the clan chest.
+// Lets the player choose which card to request from the clan. Epic cards can only be requested on the last day before
+// the clan chest can be claimed.
 class CardRequestController final : public ClanWindowController {
 public:
   using Label = Ref<Engine::Label>;

@@ -39,7 +39,7 @@ public:
   void OnClanInfoLoaded(const Net::Api::Clan& loadedClan) { clan = loadedClan; }
   // Updates the rows so that they match `chat`. An empty chat leaves the rows as they are.
   void SyncWithMessages(const std::vector<Net::Api::ClanChatMessage>& chat);
-  // Updates the number of copies that the player owns. Affects all requests for this card except the message
+  // Updates the displayed number of copies that the player owns in all requests for the card, except in the message
   // `messageId`.
   void UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards);
   void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount,

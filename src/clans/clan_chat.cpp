@@ -49,7 +49,7 @@ void ClanChat::RefreshChat() {
   }));
 }
 
-// Parses the timestamp of the chat's last change. Returns 0 if the text isn't a number, so that the whole chat is
+// Parses the timestamp of the chat's last change. Returns 0 if the string isn't a number, so that the whole chat is
 // requested once after a connection error.
 static int64_t ParseTimestamp(std::string_view text) {
   constexpr auto whitespace = " \t\r\n";
@@ -74,7 +74,7 @@ Engine::Coroutine ClanChat::Polling() {
       co_await Engine::NextFrame();
     // A timeout counts as a connection error: 0 differs from the last known time, so the chat is requested once.
     int64_t lastChangeTime = call->IsDone ? ParseTimestamp(call->Body) : 0;
-    // Refresh the chat now and then even if it hasn't changed, so that other members see that the player is online.
+    // Refresh the chat periodically even if it hasn't changed, so that other members see that the player is online.
     bool isRefreshDue = Engine::Clock::RealSeconds() - lastRequestTime >= maxRefreshInterval;
     if (lastChangeTime != chatLastUpdatedTimestamp) hasChanged = true;
     else if (!isRefreshDue) continue;

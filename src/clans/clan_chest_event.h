@@ -10,9 +10,9 @@ namespace App::Ui {
 
 class ClanEventController;
 
-// The clan chest, which members fill by winning battles in the arena. First shows its progress and remaining time, and
-// then lets everyone who has contributed claim the reward, if there is one. The device's clock determines when the
-// chest switches between these states. The chest's data is part of the clan's data, which ClanController requests.
+// The clan chest, which members fill by winning battles in the arena. Shows the progress and the remaining time. When
+// the time is up, contributors can claim the reward if the clan has earned one. The device's clock determines when the
+// state changes. The chest's data is part of the clan's data, which ClanController requests.
 class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;

@@ -20,7 +20,7 @@ public:
   void Init(const std::any& param) override;  // Expects a ClamMsgData.
 };
 
-// Tells the player that the clan chest is ready, and opens the lobby's clan section.
+// Tells the player that the clan chest is ready. The OK button opens the lobby's clan section.
 class ClanChestMessageController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOK;

@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// A row for one clan in a list.
+// A row in a list of clans.
 class ClanDetail final : public Lib::Ui::Component {
 public:
   using Label = Ref<Engine::Label>;
@@ -16,8 +16,8 @@ public:
   Label CountryTxt;                  // Optional.
   Ref<Engine::Image> PasswordImage;  // Optional. A lock that marks clans with a password in the list of clans to join.
   RequiredRef<Engine::Image> Icon;
-  Button JoinBtn;  // Optional, like InfoBtn.
-  Button InfoBtn;
+  Button JoinBtn;  // Optional.
+  Button InfoBtn;  // Optional.
   RequiredRef<Engine::Image> ImgBG;
   FIELDS(PositionTxt, Name, MemberCount, Trophies, CountryTxt, PasswordImage, Icon, JoinBtn, InfoBtn, ImgBG)
 
@@ -30,7 +30,7 @@ public:
 class ClanContentBase : public Engine::Component {
 public:
   // Called when the player leaves the clan section. The content usually stays loaded and is refreshed on the next
-  // visit. Also called before the content is replaced by the other kind.
+  // visit. Also called before the content is replaced.
   virtual void Close() = 0;
 };
 

@@ -37,14 +37,14 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
     PlaySfx("ClanJoined");
     clans.Refresh();
   };
-  // Called instead of `onResponse` if the request was impossible, for example because the clan no longer exists.
+  // Called instead of `onResponse` if joining is no longer possible, for example because the clan no longer exists.
   // Refreshes the list to remove the clan.
   auto onOutdated = IfAlive(&clans, [this] { clans.Refresh(); });
   Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onResponse), onOutdated});
 }
 
-// Handles the server's response to creating or editing a clan. Calls `onFinished`, which closes the window, before
-// Refresh, which may replace the page behind the window.
+// Handles the server's response to creating or editing a clan. Calls `onFinished` first to close the window, because
+// Refresh may replace the page behind it.
 static void HandleResult(ClansContentController& clans, const std::string& result,
                          const ClansHandler::Finished& onFinished, const ClansHandler::Failed& onFailed) {
   if (!EqualsIgnoreCase(result, "ok")) {
@@ -149,8 +149,8 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> on
     if (response.Success()) return onClanLoaded(response.Clan);
     Ref<Lib::Ui::WindowController> infoWindow =
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
-    // Other clans are only requested by this window. If it isn't open, the request was for the player's own clan, and
-    // failed because they have been removed from it.
+    // Only this window calls GetClanInfo for other clans. If it isn't open, the request was for the player's own clan
+    // and failed because they have been removed from it.
     if (!infoWindow) return OnPlayerKickOutError();
     CloseWhenVisible(*infoWindow);
     RefreshSection();  // Removes the clan from the list.
@@ -161,17 +161,16 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> on
 void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReason reason) {
   Player().Actions->Clans->KickFromClan(
       memberKey, std::string(NameOf(reason)),
-      {WithQuietInputLock(RefreshSection), RefreshSection});  // The request also fails if the member has already left.
+      {WithQuietInputLock(RefreshSection), RefreshSection});  // Refresh after a failure, too: the member may have left.
 }
 
-// If the lobby is open, returns to the map. Then checks the inbox, which contains a message with the reason.
 void OnPlayerKickOutError() {
   Ref<UiManager> ui = UiManager::Current();
   if (ui->PopupQueue.IsLobbyOpen()) {
     HudHelper::OpenMainFrameContent("Battle");
     ui->WindowManager.CloseAllWindows();
   }
-  ui->Context.InboxController->CheckInbox();
+  ui->Context.InboxController->CheckInbox();  // The inbox contains a message with the reason.
 }
 
 }  // namespace ClansUtils

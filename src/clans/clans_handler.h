@@ -39,7 +39,7 @@ private:
 // Clan functions that don't need the lobby's clan section.
 namespace ClansUtils {
 
-bool CanRequestEpicCards(const Net::Api::Clan& clan);  // True on the last day for filling the chest.
+bool CanRequestEpicCards(const Net::Api::Clan& clan);  // True on the last day before the clan chest can be claimed.
 int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members);
 Ref<const Engine::Sprite> GetFlag(const std::string& iconId);
 
@@ -47,8 +47,8 @@ void JoinClanError(const std::string& error);  // Explains why the player can't 
 void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> onClanLoaded,
                  std::function<void()> onResponse = {});
 void KickClanMember(const std::string& memberKey, Net::Api::KickFromClanRequest::KickReason reason);
-// Call this if the server reports that the player is no longer in their clan. If the lobby is open, returns to its
-// section "Battle", where an inbox message gives the reason.
+// Call this if the server reports that the player is no longer in their clan. If the lobby is open, switches to its
+// "Battle" section, where an inbox message gives the reason.
 void OnPlayerKickOutError();
 
 }  // namespace ClansUtils

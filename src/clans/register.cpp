@@ -25,7 +25,7 @@ void RegisterClans(Engine::World& world) {
   classes.Add<DonationInfoController, ClanMessageController, ClanChestMessageController>();
   classes.Add<ClanDonationWindowController>();
 
-  auto& samples = Lib::Ui::WindowSamples;  // Sample parameters that let tools open a window on its own.
+  auto& samples = Lib::Ui::WindowSamples;  // Sample parameters that tools use to show these windows.
   samples["ClanPasswordWindow"] = [] {
     return ClanPasswordWindowController::PasswordData{.Clan = {.Key = "owls", .Name = "Night Owls"}};
   };

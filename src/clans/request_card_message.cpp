@@ -96,7 +96,7 @@ void RequestCardMessage::ShowCard() {
   else BaseCardContentLoader::FillCard(Player().Data.Units[cardId], *card, isLocked);
   card->View->ShowLevel(false);
   std::string name = TextUtils::GetUnitName(Player().Data.Units[cardId].Name, owned ? owned->Stars() : 1);
-  constexpr int questionCount = 12;  // The keys of these texts end with 1 to 12.
+  constexpr int questionCount = 12;  // STR_TALK_ASK_1 to STR_TALK_ASK_12.
   QuestionTxt->SetText(Translate(fmt::format("STR_TALK_ASK_{}", Id % questionCount + 1), {{"card", name}}));
 }
 

@@ -54,8 +54,7 @@ private:
   int activeWindow = -1;
 };
 
-// Toggles the console with F1 or a three-finger touch. The console isn't always visible, because it covers the game's
-// HUD.
+// Toggles the console with F1 or a three-finger touch. The console is hidden by default, because it covers the HUD.
 class ConsoleSwitch final : public Engine::Component {
 public:
   Ref<ConsoleWindow> Console;

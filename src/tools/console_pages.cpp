@@ -83,7 +83,7 @@ void DebugConsoleSubWindow::DrawScrollBar(DebugGui& gui, Rect track, float conte
   gui.Box(track, {0.1f, 0.1f, 0.1f, 0.8f});
   if (contentHeight <= track.height) return;
   if (const Engine::Touch* finger = Engine::Input.Find(0)) {
-    // The y coordinate of touches starts at the bottom of the screen, that of the GUI at the top.
+    // Touch coordinates start at the bottom of the screen, GUI coordinates at the top.
     Vector2 position = {finger->Position.x - ParentRect.x, Height() - finger->Position.y - ParentRect.y};
     if (track.Contains(position)) {
       float touchedContentY = (position.y - track.y) / track.height * contentHeight;

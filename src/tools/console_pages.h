@@ -75,7 +75,7 @@ private:
   Vector2 scrollPosition;
 };
 
-// Shows how full the object pools are.
+// Shows the usage of the object pools.
 class ObjectPoolSubWindow final : public ConsoleSubWindow {
 public:
   Ref<Lib::Res::ObjectPool> DataProvider;

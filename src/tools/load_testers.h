@@ -34,8 +34,8 @@ public:
 
 }  // namespace Res
 
-// Each call loads the next template of a list. The position in the list is stored on the device, so that each start of
-// the game can test a template that isn't in any cache yet.
+// Each call loads the next template from a list. The position in the list is saved on the device, so that each launch
+// of the game can test a template that hasn't been cached yet.
 class LoadTest {
 public:
   static Ref<Engine::Object> LoadUnits();

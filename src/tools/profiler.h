@@ -18,8 +18,8 @@ public:
   // name is unknown.
   static void StopMeasure(const std::string& name, bool remove = true, bool saveToLog = true);
   static void ClearLog();
-  static std::string WriteLog();  // Returns the latest time of each name in milliseconds, as JSON.
-  static void SaveLog();          // Writes "KvProfilerOutput.log" to the current folder.
+  static std::string WriteLog();  // Returns the last measurement for each name in milliseconds, as JSON.
+  static void SaveLog();          // Writes "KvProfilerOutput.log" to the current directory.
 
   struct Log {
     std::string Date;
@@ -32,7 +32,7 @@ public:
                       const std::string& host, int port);
   static void SendLog(const std::string& email);  // Sends the log by email. Does nothing if SetMail hasn't been called.
 
-  // The engine's profiler writes a line for each frame: its number, how long it took and how much was drawn.
+  // The engine profiler logs one line per frame: its number, its duration and the number of renderers drawn.
   static void EngineProfilerSetLogFile(const std::string& fileName);
   static void EngineProfilerEnabled(bool enabled);
 };

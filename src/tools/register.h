@@ -18,7 +18,7 @@ void RegisterTools(Engine::World& world);
 //   texts names      shows or hides the names of these labels
 //   texts revert     restores their original text
 //   texts FILE.json  saves the results of "texts fill"
-//   load             loads another unit each time
+//   load             loads the next unit from a list
 void StartTools(Engine::World& world, Engine::Script& script);
 
 // Registers the components that test scenarios consist of.

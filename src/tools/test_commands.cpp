@@ -38,7 +38,7 @@ constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
 
 Engine::World& World() { return Engine::World::Current(); }
 
-// Closes the windows from top to bottom. Returns false if there were none.
+// Closes all windows, topmost first. Returns false if there were none.
 bool CloseAllWindows() {
   Lib::Ui::WindowManager& manager = UiManager::Current()->WindowManager;
   std::vector<Ref<Lib::Ui::WindowController>> openWindows = manager.Windows();
@@ -212,7 +212,7 @@ struct ResetProgress final : Command {
 };
 
 struct SpawnUnit final : Command {
-  float Interval = 1;  // Seconds between two checks of the cards in the hand.
+  float Interval = 1;  // Seconds between checks for a playable card.
   FIELDS_WITH_BASE(Command, Interval)
   std::string Name() const override { return "SpawnUnit"; }
   void Perform() override { timer.emplace(Interval); }

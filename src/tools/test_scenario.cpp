@@ -197,7 +197,7 @@ void TestManager::EnableTests(bool enable) {
     Engine::Time.Scale = 1;  // A scenario may have sped up the game.
     return;
   }
-  Ts::TransitionData::Clear();  // A scenario that was stopped and now starts again may have left data there.
+  Ts::TransitionData::Clear();  // Remove the data of a stopped scenario. Otherwise, saving it again would fail.
   logSubscription = Engine::Logged.Add([this](const std::string& log, const std::string& trace,
                                               Engine::Severity severity) { LogCallBack(log, trace, severity); });
   while (currentScenarioIndex < Scenarios.size() && !Scenarios[currentScenarioIndex].Enabled) currentScenarioIndex++;

@@ -21,9 +21,9 @@ namespace Ts {
 class State;
 }
 
-// Plays the game automatically. Each step of a scenario runs a command (test_commands.cpp) or checks a condition
-// (test_conditions.cpp). "On" defines the next step for each trigger that the step can send. Scenarios are JSON files
-// and begin with their first step:
+// Plays the game automatically. A scenario is a JSON file. Each of its steps runs a command (test_commands.cpp) or
+// checks a condition (test_conditions.cpp), and then sends a trigger such as "finish". "On" maps these triggers to the
+// steps that follow. The scenario starts with the first step in the file:
 //
 //   {"Name": "Three battles", "Type": "Looped", "Loops": 3, "Steps": {
 //     "start": {"Do": "NetStartBattle", "On": {"finish": "win"}},
@@ -84,7 +84,7 @@ public:
 };
 
 // Plays scenarios one after another and reports the results. The manager and its scenarios survive restarts of the
-// game, but not the end of the program.
+// game within the same process.
 class TestManager final : public Engine::Component {
 public:
   // Sent for each report to the testers, such as the result of a scenario. `channel` is the chat channel to post it in.
@@ -114,7 +114,7 @@ private:
   void LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity);
   void StopWatchingLog();
 
-  size_t currentScenarioIndex = 0;  // The scenario that is running or, if there is none, the one that ran last.
+  size_t currentScenarioIndex = 0;  // The running scenario, or the one that ran last if there is none.
   bool testsEnabled = false;
   std::string lastReport;
   Subscription logSubscription = Subscription::None;

@@ -95,8 +95,8 @@ void NetCommand::StartListening() {
   };
   session.OnOutdatedRequest.Add(this, onRefused);
   session.OnNetError.Add(this, [onRefused](const Net::NetError& error) {
-    // This code means that the server has rejected the request. After most other errors, the request is sent again, so
-    // the scenario can continue.
+    // This code means that the server has rejected the request. After most other errors, the request is retried, so the
+    // scenario can continue.
     constexpr int refusedCode = 0;
     if (error.Code == refusedCode) onRefused(error.Message);
   });
@@ -109,7 +109,7 @@ void Condition::OnEnter() {
 void Condition::Perform() {
   Ref<TestScenario> scenario = Get<TestScenario>();
   bool isTrue = CustomOnTrue() != Reverse;
-  if (!scenario->IsEnabledInScene()) return;  // The check itself has failed, which has ended the scenario.
+  if (!scenario->IsEnabledInScene()) return;  // CustomOnTrue has called Fail, which has ended the scenario.
   if (IsAssert && !isTrue) Fail("Failed on Assert condition");
   else TriggerTransition(isTrue ? "true" : "false");
 }

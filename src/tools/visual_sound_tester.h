@@ -5,7 +5,7 @@
 
 namespace Tests::TestScripts {
 
-// Makes a body's sounds audible outside of a battle: plays a sound for each attack, each impact and its death.
+// Plays a body's attack, impact and death sounds outside of a battle.
 class VisualSoundTester final : public Engine::Component {
 public:
   using Clip = Ref<const Engine::AudioClip>;

@@ -25,8 +25,8 @@ int MaxHealth(const SkillContext& context, int entity) {
   return lookup.Stats.Has(entity) ? lookup.Stats[entity]->Health : lookup.Character[entity]->Health;
 }
 
-// Requests a random cooldown for a new unit. This has no effect, because a new unit already has a longer one. But the
-// random number has to be drawn. Otherwise, all later random numbers of the battle would be different.
+// Requests a random cooldown for a new unit. The cooldown has no effect, because a new unit already has a longer one.
+// But the random number must be drawn, because all later random numbers of the battle depend on it.
 void AddRandomCooldown(SkillContext& context, int unit) {
   context.Lookup->Cooldown.AddOrUpdate(unit, RandomBelow(context, 50) - 25);
 }

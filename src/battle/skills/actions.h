@@ -60,7 +60,7 @@ struct SkillSetEntityTarget {
   void Execute(SkillContext& context) const;
 };
 
-// Runs the steps once for each effect target. During the steps, that entity is the event's target.
+// Runs the steps once for each effect target, with that entity as the event's target.
 template <class... Actions>
 struct SkillForEachAsTarget {
   Steps<Actions...> Sub;
@@ -84,7 +84,7 @@ struct Branch {
 };
 template <class Action>
 Branch(int, Action) -> Branch<Action>;
-// Runs one branch, chosen at random in proportion to the weights.
+// Runs a random branch. A branch's probability is proportional to its weight.
 template <class... Branches>
 struct SkillRandomBranch {
   std::tuple<Branches...> branches;
@@ -205,8 +205,8 @@ struct SkillRemoveAttackSpeed {
   void Execute(SkillContext& context) const;
 };
 
-// Prevents attacks of the unit itself for `Duration` plus `Scale` times the length of one of its attacks. The unit may
-// start walking earlier, unless CooldownSameAsIdle is set.
+// Prevents the unit itself from attacking for `Duration` plus `Scale` times the length of one of its attacks. The unit
+// may start walking earlier, unless CooldownSameAsIdle is set.
 struct SkillAddAttackCooldownToSource {
   float Scale = 1;
   int Duration = 0;
@@ -216,8 +216,7 @@ struct SkillAddAttackCooldownToSource {
   void Execute(SkillContext& context) const;
 };
 
-// Changes the energy of the summoner to whom the effect target originally belonged, even if the target is currently
-// under mind control.
+// Changes the energy of the effect target's original summoner, even if the target is under mind control.
 struct SkillEnergyChange {
   float energyDelta = 0;
   void Execute(SkillContext& context) const;

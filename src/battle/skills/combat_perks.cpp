@@ -74,7 +74,7 @@ std::span<const PerkType> CombatPerks() {
       {"Interrupt", [](const PerkEntry&) { return When(ConditionAlways{}, SkillInterrupt{}); }},
       {"IgnoreUnits", [](const PerkEntry&) { return When(ConditionAlways{}, TargetEnemyPlayer{}); }},
 
-      // In stealth, the unit walks up to the farthest enemy unit. Its first hit does more damage.
+      // In stealth, the unit walks up to the farthest enemy unit. Its first hit deals more damage.
       {"AssassinLurk", [](const PerkEntry&) {
          return When(ConditionStatusMatch{UnitStatuses::Stealth, Source},
                      SkillTargetFurthest{.CustomFilter = unitOnly, .ExtraRange = 100},
@@ -142,7 +142,7 @@ std::span<const PerkType> CombatPerks() {
                         SkillPlayCastEffect{"CastTeleportEnd"}));
        }},
       {"Molerider", [](const PerkEntry& perk) {
-         // The field is required, but its value isn't used: the barrel does as much damage as the unit.
+         // The field is required, but its value isn't used: the barrel deals as much damage as the unit.
          perk.Float("DamageRatio");
          Barrel barrel{.knockbackRange = perk.Float("KnockbackRange"),
                        .slowDuration = perk.Milliseconds("StunDuration"),

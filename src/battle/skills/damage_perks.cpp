@@ -2,7 +2,7 @@
 #include "battle/sim/trait_decoder.h"
 #include "battle/skills/recipes.h"
 
-// Perks for damage, statuses, auras, deaths and the speed of attacks.
+// Perks for damage, statuses, auras, deaths and attack speed.
 namespace App::Battle::Skills {
 namespace {
 
@@ -59,7 +59,7 @@ std::span<const PerkType> DamagePerks() {
   // The formatter is off, so that each step of a perk has its own line.
   // clang-format off
   static const PerkType perks[] = {
-      // More damage to some targets, or damage in proportion to the target's health.
+      // Bonus damage to certain targets, or damage in proportion to the target's health.
       {"CharacterKiller", [](const PerkEntry& perk) {
          return When(ConditionIsCharacter{}, SkillTargetNormal{}, DamageBonus(perk));
        }},
@@ -80,7 +80,7 @@ std::span<const PerkType> DamagePerks() {
          return When(ConditionIsCharacter{}, SkillActionScaleValue{.Ratio = perk.Float("Ratio"), .From = health});
        }},
 
-      // Damage that heals the attacker, or is returned to them.
+      // Damage that heals the attacker, or is reflected back at them.
       {"LifeLeech", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      SkillTargetSelf{},
@@ -186,8 +186,7 @@ std::span<const PerkType> DamagePerks() {
          return EnergyPerk(float(perk.Int("Energy")), "CastEnergyPump");
        }},
 
-      // The speed of attacks. FrenzyStep and FrenzyReset have to be entries of the same perk, because they share its
-      // counter.
+      // Attack speed. FrenzyStep and FrenzyReset have to be entries of the same perk, because they share its counter.
       {"FrenzyStep", [](const PerkEntry& perk) {
          return When(ConditionNot{ConditionCounter{.Limit = perk.Int("Maximum"), .StayEnabled = true}},
                      SkillTargetSelf{},

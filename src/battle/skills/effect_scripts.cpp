@@ -73,7 +73,7 @@ protected:
 
 class DamageSpell : public PlayerSpell {
 public:
-  // If `spareSummoners` is true, the spell does hardly any damage to summoners.
+  // If `spareSummoners` is true, the spell deals at most 1 damage to summoners.
   DamageSpell(BattleLogic& battle, int delay, bool spareSummoners = true)
       : PlayerSpell(battle, delay), shouldSpareSummoners(spareSummoners) {}
 
@@ -138,7 +138,7 @@ public:
     auto& zone = lookup.EffectProgress[entity];
     if (zone.Progress == Waiting) {
       if (Age(context, entity) <= stats.Delay) return;
-      // Makes the zone do its first damage in the next simulation step.
+      // Makes the zone deal damage for the first time in the next simulation step.
       zone.LastTriggerTime = context.TotalTime - tickMs;
       zone.Progress = Active;
     } else if (zone.Progress == Active) {
@@ -328,9 +328,9 @@ private:
   void NotifyStormProgress(int entity) const {
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
-  // Adapts the time between two meteors to the length of the lane: the longer the lane, the more often meteors fall.
-  // Half of the time is divided by the relative length of the lane, and the other half stays the same. Despite its
-  // name, MeteorFrequency is the time between two meteors.
+  // Adapts the interval between meteors to the length of the lane: the longer the lane, the more often meteors fall.
+  // Half of the interval is divided by the lane's relative length, and the other half stays the same. Despite its name,
+  // MeteorFrequency is this interval.
   void ScaleMeteorRate() const {
     constexpr double usualLaneLength = 20;
     double laneLength =

@@ -9,8 +9,8 @@
 // effect is stored in the effect itself.
 namespace App::Battle::Processors::EffectLogic {
 
-// The parameters of the effect that follows a digging unit. The effect can damage, push and slow each enemy that the
-// unit passes below, but each enemy only once.
+// The parameters of the effect that follows a digging unit. The effect can damage, push and slow the enemies above the
+// unit, but each enemy only once.
 struct EffectBarrelParams : EffectExtras {
   int Source = -1;
   float KnockbackRange = 0;

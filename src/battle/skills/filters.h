@@ -11,7 +11,7 @@ namespace App::Battle::Skills {
 
 using Filter = std::shared_ptr<const FilterCondition>;  // Null accepts all entities.
 
-// Accepts entities that can do damage.
+// Accepts entities that can deal damage.
 class FilterConditionAggresive : public FilterCondition {
 public:
   bool Passes(int entity, const ComponentLookup& lookup) const override;

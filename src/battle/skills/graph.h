@@ -19,8 +19,8 @@ struct ConditionAlways {
   bool Check(SkillContext&) const { return true; }
 };
 
-// Met if both conditions are met. Only checks the second one if the first one is met. The order matters, because some
-// conditions count their checks or draw random numbers.
+// Met if both conditions are met. Short-circuits like `&&`. The order matters, because some conditions count their
+// checks or draw random numbers.
 template <class First, class Second>
 struct ConditionAnd {
   First Cond1;
@@ -30,7 +30,7 @@ struct ConditionAnd {
 template <class First, class Second>
 ConditionAnd(First, Second) -> ConditionAnd<First, Second>;
 
-// Met if at least one condition is met. Doesn't check the second one if the first one is met.
+// Met if at least one condition is met. Short-circuits like `||`.
 template <class First, class Second>
 struct ConditionOr {
   First Cond1;
@@ -48,7 +48,7 @@ struct ConditionNot {
 template <class Condition>
 ConditionNot(Condition) -> ConditionNot<Condition>;
 
-// An action that runs several others, one after another.
+// An action that runs several others in order.
 template <class... Actions>
 struct Steps {
   std::tuple<Actions...> Sub;
@@ -81,20 +81,19 @@ SkillIf<Condition, Steps<Actions...>> If(Condition condition, Actions... actions
   return {std::move(condition), Do(std::move(actions)...)};
 }
 
-// Runs the actions if the condition isn't met.
 template <class Condition, class... Actions>
 auto Unless(Condition condition, Actions... actions) {
   return If(ConditionNot{std::move(condition)}, std::move(actions)...);
 }
 
-// Calls `action` for the single effect target if there is one, and otherwise for each of the effect targets.
+// Calls `action` for EffectTarget if it is set, and otherwise for each of the EffectTargets.
 template <class Action>
 void ForEachTarget(SkillContext& context, Action action) {
   if (context.EffectTarget != -1) return action(context.EffectTarget);
   for (int i = 0; i < context.EffectTargets.Size(); i++) action(context.EffectTargets[i]);
 }
 
-// An entry of a perk in the game database, compiled to a condition and actions.
+// An entry of a perk in the game database, compiled into a condition and actions.
 class PerkTrigger : public SkillTrigger {
 public:
   using SkillTrigger::SkillTrigger;

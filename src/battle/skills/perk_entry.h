@@ -9,15 +9,15 @@
 
 namespace App::Battle::Skills {
 
-// Thrown if a perk entry requires something that this version doesn't support. In that case, only that entry is
-// skipped. The same happens if it contains an unknown trait (UnknownTrait). Other errors, such as a missing field,
-// prevent the battle from starting.
+// Thrown if a perk entry requires something that this version doesn't support. Only that entry is skipped. Entries with
+// an unknown trait (UnknownTrait) are skipped, too. Other errors, such as a missing field, prevent the battle from
+// starting.
 class UnsupportedPerk : public Error {
 public:
   using Error::Error;
 };
 
-// An entry of a perk in the game database. The methods without a default value throw if the field is missing.
+// An entry of a perk in the game database. Functions without a default value throw if the field is missing.
 class PerkEntry {
 public:
   explicit PerkEntry(JsonView json) : json(json) {}

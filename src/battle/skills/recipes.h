@@ -33,7 +33,7 @@ Trigger CountedCriticalDamage(const PerkEntry& perk);
 // --- Parts that several recipes share ---
 
 // Creates the actions that start the wind-up of a timed ability. Most timed abilities consist of three entries of one
-// perk, which share its slot. The first entry chooses a time. The second one waits for that time and starts the
+// perk, which share its state. The first entry chooses a time. The second one waits for that time and starts the
 // wind-up. The third one acts at the moment when an attack would have hit.
 inline auto WindUp() {
   return Do(SkillScheduleTrigger{}, SkillPlayAttackAnimation{}, SkillInterrupt{}, SkillLog{"Scheduled triggering"});

@@ -5,7 +5,7 @@
 
 namespace App::Battle::Skills {
 
-// Compiles the perks of all units in a battle, and assigns them to the units.
+// Compiles the perks of all units in a battle, and creates each unit's skill table from them.
 class SkillFactory : public IBattleSkills {
 public:
   void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) override;

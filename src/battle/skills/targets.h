@@ -4,9 +4,9 @@
 
 #include "battle/skills/conditions.h"
 
-// The actions that choose the targets of a perk. Most of them set the effect target or the effect targets, which the
-// following actions affect. Those under "The event's target" set the target of the event instead, for example the unit
-// that will be attacked.
+// The actions that choose the targets of a perk. Most of them set the context's EffectTarget or EffectTargets, which
+// subsequent actions affect. Those under "The event's target" set Target instead, for example the unit that will be
+// attacked.
 namespace App::Battle::Skills {
 
 struct SkillTargetNormal {
@@ -53,7 +53,7 @@ struct SkillTargetAoE {
   void Execute(SkillContext& context) const;
 };
 
-// Selects some of the entities in the area at random.
+// Selects random entities in the area.
 struct SkillTargetRandomAoE {
   SkillTargetAoE Area;
   int RandomCount = 1;

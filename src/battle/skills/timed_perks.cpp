@@ -147,7 +147,9 @@ std::span<const PerkType> TimedPerks() {
                                SkillApplyStatus{status, perk.Milliseconds("Duration")},
                                Recover());
        }},
-      {"TimedAlchemist", [](const PerkEntry& perk) {  // The potion has a random effect.
+      // The potion has a random effect. Despite their names, the fields "HealWeight", "FireWeight" and "SlowWeight" are
+      // the ranges of the auras, not the weights of the random choice.
+      {"TimedAlchemist", [](const PerkEntry& perk) {
          SkillAddAura healing{AuraTypes::HealingAura, perk.Float("HealWeight"), perk.Float("HealRatio")};
          SkillAddAura fire{AuraTypes::FireAura, perk.Float("FireWeight"), perk.Float("FireRatio")};
          SkillAddAura slow{AuraTypes::StatusAura, perk.Float("SlowWeight"), 0, UnitStatuses::Slow};
