@@ -14,8 +14,8 @@ namespace App::Vis {
 class BaseEffect;
 class EffectManager;
 
-// Base class for everything that an effect does besides showing its parts, such as colouring a body, shaking the camera
-// or starting other effects. Belongs to the same object as the BaseEffect.
+// Base class for components that add behaviour to an effect, such as colouring a body, shaking the camera or starting
+// other effects. Belongs to the same object as the BaseEffect.
 class EffectComponent : public Engine::Component {
 public:
   virtual void Run([[maybe_unused]] BaseEffect& effect) {}
@@ -53,17 +53,17 @@ public:
   float Range = 0;  // The range for which the effect was drawn. If not 0, the effect is scaled to the actual range.
   // For spells that don't affect summoners. If a summoner is within range, the effect's area ends in front of them.
   bool EndsAtSummoners = false;
-  std::string PerkEvent;  // The event at which the effect is shown, if it belongs to a perk.
-  // The body's attachment point for the effect. If empty, most effects are on the ground below the body. A PoiList on
-  // the same object overrides this.
+  std::string PerkEvent;  // The event that triggers the effect, if it belongs to a perk.
+  // The name of the attachment point on the body. If empty, most effects appear on the ground below the body. A PoiList
+  // on the same object overrides this.
   std::string Point;
   bool WorldSpace = false;   // Stays where it started, even if the body moves.
-  bool UseEnvColor = false;  // Tints the effect with the colour of the ground, for example dust.
+  bool UseEnvColor = false;  // Tints effects such as dust with the colour of the ground.
   bool IgnoreFlip = false;   // Never mirrored, for example because it contains letters.
   bool FrontLayer = false;   // Draws the whole effect in front of all units and summoners.
   bool IsImpact = false;     // Attached to the unit that was hit, and faces in the direction of the hit.
   Ref<Engine::Object> BeginPart, LoopPart, EndPart;
-  std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell, one for each level from the second.
+  std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell. Each level above 1 adds one.
   FIELDS(Sounds, Duration, EndDuration, Range, EndsAtSummoners, PerkEvent, Point, WorldSpace, UseEnvColor, IgnoreFlip,
          FrontLayer, IsImpact, BeginPart, LoopPart, EndPart, Levels)
 
@@ -126,7 +126,7 @@ private:
     Engine::SortingLayer Layer;
     Color Tint;       // For sprites only.
     bool IsEmitting;  // For particle systems only.
-    bool IsFlat;      // Much wider than high, such as a ring or a puddle on the ground.
+    bool IsFlat;      // Much wider than tall, such as a ring or a puddle on the ground.
   };
   std::vector<Part> parts;
   std::vector<Ref<Engine::ClipPlayer>> clips;

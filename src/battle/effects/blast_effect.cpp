@@ -115,11 +115,11 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
   if (label->Color.a == 0) label->Owner()->SetActive(false);
 }
 
-// Puts the bubble above the heads of all units of normal size, so that it doesn't cover anybody, but below the
-// summoners' health bars at the top of the screen. Its tail reaches down to the speaker.
+// Puts the bubble above the heads of all normal-sized units, so that it doesn't cover them, but below the summoners'
+// health bars at the top of the screen. Its tail reaches down to the speaker.
 void WordEffect::PlaceBubble(const BaseEffect& effect, const Rect& view) {
   constexpr float unitHeight = 1.7f, minTailLength = 0.3f;
-  constexpr float topBarHeight = 0.12f;  // Relative to the screen's height.
+  constexpr float topBarHeight = 0.12f;  // As a fraction of the screen height.
   Engine::Object& text = *Bubble->Owner()->Parent();
   float headY = text.Parent()->Position().y, bottomY = headY + minTailLength;
   if (Ref<BattleEnv> env = effect.Manager().CurrentEnv()) {

@@ -28,9 +28,9 @@ private:
 // A word that a summoner shouts is never skipped, and replaces all others.
 class WordEffect final : public EffectComponent {
 public:
-  std::string Text;                // The text's key.
+  std::string Text;                // The text key.
   bool ShouldWaitForPass = false;  // Delays the word until the body first runs past an opponent.
-  // Optional: a speech bubble, which becomes as wide as the text, and its tail.
+  // An optional speech bubble, which is resized to fit the text, and its tail.
   Ref<Engine::SpriteRenderer> Bubble, Tail;
   FIELDS(Text, ShouldWaitForPass, Bubble, Tail)
 

@@ -34,7 +34,7 @@ void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
 void BodyModifiers::Apply() {
   for (ModifiedBody& modifiedBody : modifiedBodies) {
     if (!modifiedBody.Body || !modifiedBody.Body->IsActive() || modifiedBody.Body->Id != modifiedBody.Id) continue;
-    if (!modifiedBody.IsRequested) modifiedBody.Combined = {};  // The last effect has ended. Restore the usual look.
+    if (!modifiedBody.IsRequested) modifiedBody.Combined = {};  // No effects are left: restore the normal appearance.
     Visual& body = *modifiedBody.Body;
     const Modifier& combined = modifiedBody.Combined;
     const Modifier& applied = modifiedBody.Applied;

@@ -9,11 +9,11 @@
 namespace App::Vis {
 
 // Combines all effects that change the colour, alpha, size or position of a body. When none are left, restores the
-// body's usual look.
+// body's normal appearance.
 class BodyModifiers {
 public:
   struct Modifier {
-    ::Color Color;  // Multiplied with the body's own colours.
+    ::Color Color;  // Multiplies the body's own colours.
     Vector2 Size = {1, 1};
     Vector2 Offset;
     float Bar = 0;  // The maximum height of the health bar above the ground, or 0 for no limit.
@@ -37,7 +37,7 @@ class BodyModifierEffect final : public EffectComponent {
 public:
   Engine::Gradient Color;  // The keys of the gradient and of the curves are in seconds.
   Engine::Curve Alpha;
-  Engine::Curve CurveX, CurveY;        // The factors for the width and the height.
+  Engine::Curve CurveX, CurveY;        // Scale factors for the width and the height.
   Engine::Curve PosCurveX, PosCurveY;  // The offset forwards and upwards.
   float LoopSeconds = 0;  // Repeats all curves that are at least this long. Shorter ones are only played once.
   float Bar = 0;

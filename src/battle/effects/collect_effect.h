@@ -6,7 +6,7 @@
 namespace App::Vis {
 
 // An object on the battlefield that the player can collect. When touched, it bursts, shows a number and disappears.
-// Not used at the moment.
+// Currently unused.
 class CollectEffect final : public EffectComponent {
 public:
   RequiredRef<Engine::SpriteRenderer> CollectibleSprite;

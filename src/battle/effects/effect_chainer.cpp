@@ -44,7 +44,7 @@ void EffectChainer::StartSubEffect(BaseEffect& effect, const SubEffect& entry) {
   if (entry.InsideTransform && entry.Transform) subEffect->PlaceOn(*entry.Transform);
   else subEffect->PlaceAt(FindPosition(entry), /*mirrored*/ Owner()->Scale().x < 0);
   subEffect->Scale(entry.Scale, entry.Scale);
-  if (entry.Tint != Color()) subEffect->SetTint(entry.Tint);  // Otherwise, keep the ground's colour, if it was set.
+  if (entry.Tint != Color()) subEffect->SetTint(entry.Tint);  // Otherwise, keep the tint that UseEnvColor may have set.
   subEffect->CopyOrder(effect);
   if (Ref<Visual> body = effect.AttachedBody()) subEffect->AttachTo(*body, effect.Other(), /*endsOnDeath*/ false);
   effect.Manager().Run(*subEffect);

@@ -7,7 +7,7 @@ namespace App::Vis {
 
 // Starts other effects, each at its own time and position. Ends as soon as all started effects are over, even if later
 // ones haven't started yet. Cancelling it also ends the running effects. With KeepEffectsIndependent, it ends once the
-// last effect has started, and the effects continue without it. Not used at the moment.
+// last effect has started, and the effects continue without it. Currently unused.
 class EffectChainer final : public EffectComponent {
 public:
   struct SubEffect {

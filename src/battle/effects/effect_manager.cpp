@@ -48,7 +48,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
     }
     Ref<Object> object = Engine::Instantiate(effectTemplate, poolParent);
     object->SetActive(false);
-    // If the template has no BaseEffect, add one with the default values, which has no time limit.
+    // If the template has no BaseEffect, add one with default values, so that the effect has no time limit.
     effect = object->GetOrAdd<BaseEffect>();
   }
   if (Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr) effect->SetTint(env->GroundTouchColor);
@@ -162,7 +162,7 @@ void EffectManager::ReleaseAll() {
   scheduledCalls.clear();
   if (poolParent) poolParent->Destroy();
   poolParent = nullptr;
-  Modifiers.Apply();  // No effects are left, so this restores the usual look of all bodies.
+  Modifiers.Apply();  // No effects are left, so this restores the normal appearance of all bodies.
   Screen.Reset();
 }
 

@@ -65,14 +65,14 @@ public:
   Ref<BaseEffect> Take(const Ref<Engine::Object>& effectTemplate);
   Effect Run(BaseEffect& effect);
 
-  // Calls `callback` after this time. The timer pauses and slows down together with the effects.
+  // Calls `callback` after a delay, which pauses and slows down together with the effects.
   void Schedule(float seconds, std::function<void()> callback);
   // Plays one of the clips at random, unless one of them was played recently.
   void PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips);
 
   BodyModifiers Modifiers;
   ScreenEffects Screen;
-  Ref<BattleEnv> CurrentEnv() const;  // Null without a battle.
+  Ref<BattleEnv> CurrentEnv() const;  // Null if there is no battle.
   std::vector<Ref<Visual>> Fighters() const;
   // Call this before showing a WordEffect. Returns false if another one has just started, unless the new one is
   // important.

@@ -102,7 +102,7 @@ struct LaneArea {
   float Center, Range;
 };
 
-// Cuts off the parts of the area that aren't between the summoners.
+// Clips the area to the space between the summoners.
 LaneArea EndAtSummoners(LaneArea area, const std::vector<Ref<Visual>>& fighters) {
   constexpr float gap = 0.2f;  // Effects are drawn a little larger than their range.
   float left = area.Center - area.Range, right = area.Center + area.Range;
@@ -218,7 +218,7 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
     Run(*effect);
   }
   ShowAbility(*summoner);
-  // Hides the unit until the summoner has finished the gesture.
+  // Hides the unit during the summoner's gesture.
   StartTransparencyEffect(unit, /*valueFrom*/ 0, /*valueTo*/ 1, Visual::SummonDelay, /*dontInterpolate*/ true);
   StartIntroEffect(*unitVisual);
   unitVisual->OnSummoned();
@@ -240,7 +240,7 @@ void EffectManager::StartIntroEffect(Visual& unit) {
   Run(*effect);
 }
 
-// Shows that a summoner uses its power, for example with a flashing staff.
+// Shows that a summoner is using its power, for example with a flashing staff.
 void EffectManager::ShowAbility(Visual& caster) {
   Ref<Object> ownEffect = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
   Ref<BaseEffect> effect = AttachEffect(caster, ownEffect ? ownEffect : FindTemplate("Ability"));
@@ -296,12 +296,12 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
   Ref<BaseEffect> effect = body ? AttachEffect(*body, FindTemplate(name)) : nullptr;
   if (!effect) return nullptr;
   effect->SetId(id);
-  bool endsOnDeath = stopOnVisualDamage;  // Despite its name, only death counts as damage here.
+  bool endsOnDeath = stopOnVisualDamage;  // Despite its name, the parameter refers to death, not to damage.
   effect->AttachTo(*body, ToVisual(other), endsOnDeath);
   return Run(*effect);
 }
 
-// Shows the effects of a new unit's perks when it has landed: all lasting ones at once, and the others one by one.
+// Shows the effects of a new unit's perks when it has landed: all lasting ones together, and the others one by one.
 void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> perks) {
   constexpr float arrivalTime = 0.86f, interval = 0.85f;
   float nextTime = arrivalTime;
@@ -355,7 +355,7 @@ void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
       param.Body ? AttachEffect(*param.Body, param.Template, param.Container, param.WorldSpace, param.Scale) : nullptr;
   if (!effect) return;
   effect->SetId(param.Id);
-  if (param.Tint != Color()) effect->SetTint(param.Tint);  // Otherwise, keep the ground's colour, if it was set.
+  if (param.Tint != Color()) effect->SetTint(param.Tint);  // Otherwise, keep the tint that UseEnvColor may have set.
   effect->AttachTo(*param.Body, nullptr, /*endsOnDeath*/ false);
   Run(*effect);
 }
@@ -405,7 +405,7 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
   StartSpell(nullptr, nullptr, position, stats);
 }
 
-// ---------- Texts, numbers, darkness
+// ---------- Text, numbers and darkness
 
 // Shows the text, above `body` if it isn't null. The text doesn't follow the body, and is never mirrored.
 void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> body) {

@@ -12,7 +12,7 @@ namespace App::Vis {
 
 namespace {
 
-// Returns where the beam ends: far away if there is neither a target nor an opposing summoner.
+// Returns the position where the beam ends, which is far away if there is neither a target nor an opposing summoner.
 float GetTargetX(const BaseEffect& effect, const Visual& shooter) {
   constexpr float farDistance = 50;
   if (effect.Other()) return effect.Other()->Position;
@@ -46,8 +46,8 @@ void TrailEffect::Created() {
   endWidth = trail->EndWidth;
 }
 
-// Sets the width of the trail. If the parent has a child "TrailEnd", for example at the tip of a blade, the trail is as
-// wide as the distance between the two.
+// Sets the width of the trail. If the parent has a child named "TrailEnd", for example at the tip of a blade, the trail
+// is as wide as the distance between the two.
 void TrailEffect::Run(BaseEffect&) {
   Ref<Engine::Object> parent = Owner()->Parent(), end = parent ? parent->Find("TrailEnd") : nullptr;
   if (!trail) return;

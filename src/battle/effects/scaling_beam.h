@@ -5,10 +5,11 @@
 
 namespace App::Vis {
 
-// A beam that grows from the body's weapon to the target or, without one, to the opposing summoner. Then it ends.
+// A beam that grows from the body's weapon to the target or, if there is no target, to the opposing summoner. The
+// effect ends as soon as the beam arrives.
 class ScalingBeamEffect final : public EffectComponent {
 public:
-  RequiredRef<Engine::Object> ScalingPart;  // Has to be 1 unit long, pointing forwards.
+  RequiredRef<Engine::Object> ScalingPart;  // Must be 1 unit long and point forwards.
   float Speed = 20;                         // In units per second.
   FIELDS(ScalingPart, Speed)
 
@@ -19,8 +20,8 @@ private:
   float length = 0;
 };
 
-// The trail of a weapon, drawn by a TrailRenderer. If the point to which it is attached has a child "TrailEnd", for
-// example at the tip of a blade, the trail is as wide as the distance between the two. Not used at the moment.
+// The trail of a weapon, drawn by a TrailRenderer. If the point to which it is attached has a child named "TrailEnd",
+// for example at the tip of a blade, the trail is as wide as the distance between the two. Currently unused.
 class TrailEffect final : public EffectComponent {
 public:
   void Created() override;

@@ -22,7 +22,7 @@ public:
   // Applies everything that was requested since the last call. Call this just before the frame is rendered.
   void Apply(Ref<BattleEnv> env);
   void RestoreCamera();  // Call this just after the frame has been rendered.
-  void Reset();          // Removes the darkness at once.
+  void Reset();          // Removes the darkness immediately.
 
   static Ref<Engine::Camera> FindCamera(const Ref<BattleEnv>& env);
 
@@ -82,7 +82,7 @@ public:
   void Update(BaseEffect& effect, float elapsed) override;
 };
 
-// Keeps an object at the same position and size on the screen, regardless of the zoom. Used for texts.
+// Keeps an object at the same position and size on the screen, regardless of the zoom. Used for text.
 class ScreenAnchor final : public EffectComponent {
 public:
   Vector2 At = {0.5f, 0.5f};  // (0, 0) is the lower left, (1, 1) the upper right.

@@ -4,12 +4,12 @@
 
 namespace App::Vis {
 
-// Introduces a unit that fights for the first time, if its prototype has the entry "intro": the camera closes in on it,
-// and the battle pauses or slows down. If something more important is going on, the introduction is postponed until the
-// unit's next arrival.
+// Introduces a unit when it fights for the first time, if its prototype has an "intro" entry: the camera moves in for a
+// close-up, and the battle pauses or slows down. If something more important is going on, the introduction is postponed
+// until the unit's next arrival.
 class UnitIntroCSEffect final : public EffectComponent {
 public:
-  // In seconds after the unit was summoned. Negative means never.
+  // Times in seconds after the unit was summoned. Negative means never.
   float AnimatedIntroTimeOffset = 1.2f;  // When the camera moves. By then, the unit has taken its first steps.
   float SlowDownTimeOffset = 1.2f;       // When the battle pauses or slows down.
   float SlowUpTimeOffset = 0;  // When the battle returns to its normal speed. 0 means at the end of the close-up.

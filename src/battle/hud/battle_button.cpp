@@ -37,7 +37,7 @@ void BattleButtonController::Init(const Param& param) {
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, showPortrait, View->ImgUnitIcon,
                                                   /*isSquare*/ true));
   }
-  // `dragThreshold` is the upper edge of the hand's area, as a fraction of the screen's height. It's where the lane
+  // `dragThreshold` is the upper edge of the hand's area, as a fraction of the screen height. It's where the lane
   // begins, so that cards can be dropped even close to a unit's feet. `tapThreshold` is a squared distance.
   constexpr float dragThreshold = 0.22f, tapThreshold = 3;
   InitButton(param, dragThreshold, tapThreshold);
@@ -86,7 +86,7 @@ void BattleButtonController::PlayEarlyChoice() {
   if (!isChosen || !View->IsPlayable()) return;
   Params.Owner->EarlyChoice = nullptr;
   View->IsChosen = false;
-  View->Button->OnPointerClick({});  // Counts like any other tap, also for the tutorial.
+  View->Button->OnPointerClick({});  // Counts as a normal tap, including for the tutorial.
   std::optional<Vector2> target = std::exchange(earlyTarget, std::nullopt);
   bool needsAim = Params.Session->BattleLogic()->Lookup.TargetingTracker->Next() == Params.BattleButton;
   if (target && needsAim) Params.Session->BattleVisual()->Picker->BattleFieldTouchAction(*target);

@@ -11,14 +11,13 @@
 
 namespace App::Ui {
 
-// The button of a card or skill in a battle. Displays its state in the simulation, and raises UseAction when the player
-// uses it.
+// The HUD button for a card or skill. Displays its state in the simulation, and raises UseAction when it is used.
 class BattleButtonController : public Lib::Ui::Controller, public Engine::PressTarget {
 public:
   static constexpr int Next = -1, Skill = 99;
   struct Param {
     Battle::BattleUiButtonModel* BattleButton = nullptr;
-    int CardIndex = 0;  // The index of the card's slot, Next for the preview, or Skill.
+    int CardIndex = 0;  // The slot index, Next for the preview card, or Skill for a skill button.
     Vis::IBattleSession* Session = nullptr;
     Battle::BattleUiModel* Owner = nullptr;  // The summoner whose energy pays for the card.
   };
@@ -38,7 +37,7 @@ public:
   void CallUseAction();
 
   void SetToCancelMode(bool enable);
-  void SetCancelAction(std::function<void()> newAction);              // Empty unless the spell is waiting to be aimed.
+  void SetCancelAction(std::function<void()> newAction);              // Pass {} to remove the action.
   void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Called after a tap has aimed the spell.
   void SetToInActiveMode(bool enable) { View->SetToInActiveMode(enable); }
 
@@ -60,7 +59,7 @@ private:
   float UpdateDisplayedCharge();
   float energyValue = 0;
   float lowestCharge = 0;  // The negative charge that the tutorial has set to delay the card, or 0.
-  // When to forget a tap on a card that was far from ready, in battle time. `never` if there is no such tap.
+  // When a tap on a card that was far from ready expires, in battle time. `never` if there is no such tap.
   static constexpr int never = std::numeric_limits<int>::max();
   int rejectionEndTime = never;
   // Where the player has touched the battlefield since this card became the early choice.

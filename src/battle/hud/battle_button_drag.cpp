@@ -37,7 +37,7 @@ void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   effectRange = lookup.EffectStats.Has(entity) ? lookup.EffectStats[entity]->Range : 1;
 
   drag->UseDragRestriction = true;
-  // A spell that was tapped and is waiting to be aimed can be dragged, too.
+  // A spell that is waiting to be aimed after a tap can also be dragged.
   drag->CustomRestrictionFunc = [this](const PointerEvent&) { return card->InCancelMode || CanBePlayed(); };
   drag->BeginDragAction.Add<&BattleButtonDrag::BeginDragAction>(this);
   drag->DragAction.Add<&BattleButtonDrag::DragAction>(this);
@@ -116,7 +116,7 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
-  bool hasMovedAway = GetSquaredLength(movement) >= tapThreshold;  // The threshold is a squared length, too.
+  bool hasMovedAway = GetSquaredLength(movement) >= tapThreshold;  // The threshold is also a squared length.
   // Despite its name, tapRegister is true once the touch can no longer be a tap. From then on, the card follows the
   // finger.
   tapRegister = tapRegister || hasMovedAway || !CanStillBeTap();

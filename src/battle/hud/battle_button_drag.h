@@ -11,9 +11,9 @@ namespace App::Ui {
 
 class BattleButtonController;
 
-// Lets the player drag a card onto the battlefield. Most units are summoned when their card is released there, or
-// tapped. Spells and units that need a position are aimed: a ring on the lane shows their range, and they are used
-// where the card is released. Dragging the card back to the hand cancels them, unless the touch was only a tap.
+// Lets the player drag a card onto the battlefield. Most units are summoned when their card is dropped there or tapped.
+// Spells and units that need a position are aimed: a ring on the lane shows their range, and they are used where the
+// card is dropped. Dragging the card back to the hand cancels them, but a mere tap leaves them waiting to be aimed.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);
@@ -41,7 +41,7 @@ private:
   // the finger has hardly moved.
   static constexpr int tapFrames = 10;
   static constexpr double tapSeconds = 2 / 3.;
-  // The boundary between the hand and the battlefield, as a fraction of the screen's height. Dragged cards are only
+  // The boundary between the hand and the battlefield, as a fraction of the screen height. Dragged cards are only
   // played if they are released above it.
   float dragThreshold = 0;
   // If the finger moves further than this, the card follows it. A squared distance in the canvas's world units.

@@ -80,8 +80,8 @@ void BattleButtonView::ShowCost(bool show) {
   if (PnlCost) PnlCost->SetActive(show);
 }
 
-// Called every frame, so it does nothing unless the state has changed. Otherwise, the bump animation would restart all
-// the time.
+// Called every frame, so it does nothing unless the state has changed. Otherwise, the bump animation would keep
+// restarting.
 void BattleButtonView::SetAvailable(bool available) {
   bool isFirst = !wasAvailabilitySet;
   wasAvailabilitySet = true;

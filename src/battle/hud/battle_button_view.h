@@ -28,8 +28,8 @@ public:
   Ref<Engine::Object> Recharge;         // Darkens CooldownOverlay while the card itself is recharging.
   Ref<Engine::Label> LblRechargeTime;   // The remaining seconds. Part of Recharge.
   Ref<Engine::Object> InactiveOverlay;  // Shown while another spell is waiting to be aimed, and on locked cards.
-  Ref<Engine::Object> ShieldWall;       // Shown on cards with the perk "Shield Wall".
-  // Shown while the card is recharging although the energy is full. Only used with the feature ABEnergyPresets.
+  Ref<Engine::Object> ShieldWall;       // Shown on cards with the "Shield Wall" perk.
+  // Shown while the card is recharging although the energy is full. Only used with the ABEnergyPresets feature.
   Ref<Engine::Object> CooldownParticles;
   std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // Greyed out or faded if unplayable.
   Ref<Engine::Object> UseEffect;                                             // Shown where the card is played.

@@ -43,7 +43,7 @@ private:
   Engine::Coroutine SwitchUsedAndNextCardsWithAnim(Card usedCard);
   Engine::Coroutine AnimateUseCard(Card usedCard, Ref<Engine::Object> freeSlot);
   Engine::Coroutine AnimateNextCard(Card nextCard, Vector3 start, Vector3 end);
-  bool FinishUseCardAnimation(const Card& usedCard);  // Ends the animation at once. Returns false if there is none.
+  bool FinishUseCardAnimation(const Card& usedCard);  // Ends the animation immediately. Returns false if there is none.
 
   Card FindButton(Model model) const;
   Card GetPreviewCard() const;
@@ -55,7 +55,7 @@ private:
   std::vector<Card> buttons;
   int freeSlotIndex = -1;  // The slot that the preview card came from. The next card that is played moves there.
   Card lastClickedCard;
-  // Cards that the simulation has announced as the next one, but that aren't in the preview slot yet.
+  // Next cards that the simulation has announced, but that haven't reached the preview slot yet.
   std::deque<Model> cardsNeedToBePlaced;
   std::vector<AnimatedUseCard> animatedUsedCards;
 };

@@ -27,7 +27,7 @@ private:
 // Shows a summoner's energy, which pays for cards, as a row of segments and a number.
 class NewEnergyBar final : public Engine::Component {
 public:
-  // Shown once energy recharges faster or, with the feature ABEnergyPresets, while the bar is full.
+  // Shown once energy recharges faster or, with the ABEnergyPresets feature, while the bar is full.
   Ref<Engine::Image> ChargeGlow;
   RequiredRef<Engine::Object> FillRT;  // Its children are the segments, from left to right.
   Ref<Engine::Image> BackgroundImage;
@@ -59,7 +59,7 @@ private:
   double lastDropTime = 0;
 };
 
-// Colours the segments by recharge speed: slow, normal or fast. Only used with the feature ABEnergyPresets. The speeds
+// Colours the segments by recharge speed: slow, normal or fast. Only used with the ABEnergyPresets feature. The speeds
 // themselves don't depend on this feature, but on EnergyPreset::NonLinearEnergies.
 class NonLinearEnergyAddon final : public Engine::Component {
 public:

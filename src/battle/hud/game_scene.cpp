@@ -216,7 +216,7 @@ void GameSceneController::AddScoreCounter() {
   counter->Get<BeatEmUpController>()->Init(battle->BattleLogic()->Events);
 }
 
-// Sets up the slider that changes the speed of the game. It is only visible with the feature CheatEnabled.
+// Sets up the slider that changes the speed of the game. Only visible with the CheatEnabled feature.
 void GameSceneController::SetUpTimeScale() {
   bool isVisible = HasFeature(Experimentation::CheatEnabled);
   if (!gameView->TimeSlider) return;

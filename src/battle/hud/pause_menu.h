@@ -10,8 +10,8 @@ namespace App::Ui {
 
 inline constexpr auto PauseMenu = "PvpPauseMenuWindow";
 
-// The pause menu of a battle. Lets the player leave and turn sound and music on or off. Real-time matches continue in
-// the meantime.
+// The pause menu of a battle. Lets the player leave and turn sound and music on or off. Real-time matches continue
+// while it's open.
 class PauseMenuController final : public Lib::Ui::WindowController {
 public:
   struct PauseParams {

@@ -6,8 +6,8 @@
 
 namespace App::Ui {
 
-// Monitors the connection during a real-time match. If it breaks or the match is cancelled, informs the player and
-// returns to the arena. Does nothing in other battles.
+// Monitors the connection during a real-time match. If the connection is lost or the match is cancelled, informs the
+// player and returns to the arena. Does nothing in other battles.
 class SyncPvpController final : public Tracked {
 public:
   void Init(Vis::IBattleSession& session);

@@ -23,7 +23,7 @@ void UnitSkillButtonController::Init(const Param& param) {
     if (view) view->SetUnitIcon(icon);
   };
   Game().AsyncFactory->GetUnitSkillIcon(skill, showIcon, View->ImgUnitIcon);
-  // `dragThreshold` is a fraction of the screen's height, and `tapThreshold` a squared distance.
+  // `dragThreshold` is a fraction of the screen height, and `tapThreshold` a squared distance.
   constexpr float dragThreshold = 0.35f, tapThreshold = 1;
   InitButton(param, dragThreshold, tapThreshold);
 }

@@ -17,8 +17,8 @@ private:
   void TriggerAnimation(const char* trigger);
 };
 
-// The button for the skill of units that a card has summoned. The skill is aimed like a spell, unless it chooses its
-// own target (EffectStats::Autoaim).
+// The button for the skill of a card's units. The skill is aimed like a spell, unless it chooses its own target
+// (EffectStats::Autoaim).
 class UnitSkillButtonController final : public BattleButtonController {
 public:
   using BattleButtonController::Init;

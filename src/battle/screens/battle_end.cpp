@@ -76,7 +76,7 @@ std::string GetSummonerName(const std::string& id) {
   return summoner ? Lib::Ui::Translate(summoner->Name) : "";
 }
 
-// Sets the name and the look of the opponent, who is either another player or the enemy of a mission. In both cases,
+// Sets the name and appearance of the opponent, who is either another player or the enemy of a mission. In both cases,
 // the opponent's name can be the ID of an enemy summoner, and is then replaced with the summoner's name.
 void SetOpponent(Ui::PostBattleController::Params& params, const BattleResult& result, const Db::Mission* mission) {
   if (const auto& opponent = GetBattleParams(result).Opponent) {

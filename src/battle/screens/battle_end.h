@@ -5,8 +5,8 @@
 
 namespace App::Vis {
 
-// Handles the end of a battle: reports the result to the server, and then leads the player through the windows with the
-// result and the rewards back to the lobby. Belongs to the same object as the battle's session.
+// Handles the end of a battle: reports the result to the server, and then leads the player through the result and
+// reward windows back to the lobby. Belongs to the same object as the battle's session.
 class FinishBattleFlowResolver final : public Engine::Component, public IBattleEnd {
 public:
   void Send(std::shared_ptr<PostBattleModel> battle) override;

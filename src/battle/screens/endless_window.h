@@ -13,8 +13,8 @@
 
 namespace App::Ui {
 
-// "EndlessRewardWindow": can appear after a victory in the arena. Counts up the rewards, one type after the other,
-// while they fly to the player. The player can then continue in the arena or leave it.
+// "EndlessRewardWindow": can appear after a victory in the arena. Counts up the rewards, one type at a time, while
+// they fly to the player. The player can then continue in the arena or leave it.
 class WinEndlessController final : public Lib::Ui::WindowController {
 public:
   // The counter for one type of reward: experience, coins, gems or trophies.

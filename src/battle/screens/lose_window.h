@@ -11,8 +11,8 @@
 
 namespace App::Ui {
 
-// A window that can appear after a defeat or a draw. Gives a hint on how to improve, and offers other screens or
-// another attempt.
+// A window that can appear after a defeat or a draw. Gives a hint on how to improve, and lets the player open other
+// screens or try again.
 class LoseController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint;

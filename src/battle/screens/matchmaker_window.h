@@ -14,7 +14,7 @@ namespace App::Ui {
 class SyncPvpMatchmakerController final : public Lib::Ui::WindowController {
 public:
   struct SyncPvpMatchmakerParams {
-    std::string BattleUrl;  // The address of the battle server. If empty, the window closes at once.
+    std::string BattleUrl;  // The address of the battle server. If empty, the window closes immediately.
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnCancel;

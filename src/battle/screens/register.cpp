@@ -19,7 +19,7 @@
 
 namespace App {
 
-// Returns a made-up result of an arena battle, for showing the windows without a battle.
+// Returns a sample result of an arena battle, so that the windows can be shown without a battle.
 static std::shared_ptr<const Vis::BattleResult> SampleResult(Vis::ResultStatus status = Vis::ResultStatus::Won) {
   bool isWon = status == Vis::ResultStatus::Won;
   Ui::Data::ChestData reward(isWon ? Db::Reward{.Soft = 340, .Hard = 4, .Experience = 25} : Db::Reward(), "");

@@ -38,7 +38,7 @@ void VersusWindowDataLoader::LoadPVE(const Db::Mission& mission) {
   const Db::EnemyDefinition& enemy = *mission.EnemyTeam;
   LoadEnemy(GetEnemyName(enemy.Name), enemy.Level, Player().Data.Utils.CalculateTeamPower(enemy.Units), /*isVip*/ false,
             {.BodyId = enemy.SkinId}, enemy.Units);
-  for (const Ref<SlotController>& slot : window.EnemySlots) {  // Hide what the enemy's cards cost.
+  for (const Ref<SlotController>& slot : window.EnemySlots) {  // Hide the energy cost of the enemy's cards.
     if (Ref<CardController> card = slot->Card()) card->View->ShowEnergyEgg(false);
   }
   ShowTitle(mission);

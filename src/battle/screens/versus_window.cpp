@@ -151,8 +151,8 @@ void VersusWindowController::Reset() {
 
 // ---------- Teams and cards
 
-// Returns the gap between the cards of a team, which determines how many cards fit into a row. Four or five cards only
-// fit if they overlap.
+// Returns the gap between the cards of a team, which determines how many cards fit into a row. Rows of four or five
+// cards only fit if the cards overlap.
 static float GetCardGap(size_t cardCount) {
   constexpr float threePerRow = 5, fourPerRow = -40, fivePerRow = -66;
   if (cardCount == 4) return fourPerRow;  // All four fit into a single row.
@@ -218,7 +218,7 @@ static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> mainFr
                                         VersusScreenModel model) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(model.EventId);
-  windows.CloseAllWindows();           // For example the window of a card that the player can't afford yet.
+  windows.CloseAllWindows();           // For example, the window of a card that the player can't afford yet.
   InputLock inputLock(InputLockName);  // The windows may still be closing if the player returns immediately.
   auto canReopenWindows = [&] {
     return windows.CanOpenWindow(Windows::VersusWindow()) &&
@@ -358,7 +358,7 @@ void VersusWindowController::SendStartMission() {
   auto closeWindow = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!model.EventId.empty())
     return player.Actions->Events->StartEventMission(model.EventId, teamIndex, {onReply, closeWindow});
-  // Records where the player has fought other players. Nothing reads this at the moment.
+  // Records where the player has fought other players. Currently unused.
   if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");
   // On the map, battles against other players belong to missions too.
   bool isOnMap = !model.IsPvp || model.IsFromSnake;

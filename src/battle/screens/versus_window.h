@@ -35,8 +35,8 @@ public:
   void Init(const std::any& param) override;
   void Refresh(VersusScreenModel model);
   std::function<void()> ReturnAction() override;
-  // Opens the screen with the player's cards. In the lobby, this screen has a button that returns to the battle or, if
-  // `model` only names a live event, to its window.
+  // Opens the screen with the player's cards. If the lobby is already loaded, also shows a button that returns to the
+  // versus window or, if `model` only names a live event, to the event's window.
   static void OpenCards(VersusScreenModel model);
   void AddCardsSlots(const BaseCardContentLoader::Cards& cards, const std::vector<Ref<SlotController>>& slots);
 
