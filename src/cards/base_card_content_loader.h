@@ -20,9 +20,8 @@ Ref<Engine::Object> LoadInventorySlotPrefab();
 
 Ref<CardController> CreateCard(Ref<Engine::Object> cardPrefab, std::string_view cardId = {});
 
-// Returns the data of the player's card, with `newCopies` added to the number of copies. Doesn't change the player's
-// card itself. If the player doesn't own the card, returns it at level 1 with one copy fewer, because the first copy
-// becomes the card itself.
+// Returns the player's card as it would be with `newCopies` more copies. If the player doesn't own it yet, returns it
+// at level 1 with one copy fewer, because the first copy becomes the card itself.
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, int newCopies = 0);
 // The next two functions return a card that doesn't belong to the player, such as an enemy's.
 Usr::Data::CardInfo CreateUnitInfo(const Db::UnitDefinition& unitDef, int level);

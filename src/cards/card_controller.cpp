@@ -15,7 +15,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void CardController::Created() {
-  // If this object was cloned from another card, it already contains a counter.
+  // If this object was cloned from another card, it may already contain a counter.
   counter = CounterContainer->FindInChildren<App::Ui::CardCounterBar>(Engine::Include::Inactive);
 }
 

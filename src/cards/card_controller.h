@@ -27,7 +27,7 @@ public:
 
   std::function<void(CardController&)> SelectAction;  // Called when the card is tapped.
   CardType Type = CardType::Team;                     // The list that contains the card.
-  bool NotUpgradable = false;  // True for enemies' cards, for example. FillCard then doesn't show the number of copies.
+  bool NotUpgradable = false;  // If true, for example for enemies' cards, FillCard doesn't show the number of copies.
 
   const std::string& Id() const { return id; }  // The unit's ID.
   const std::string& Name() const { return Owner()->Name; }
@@ -36,8 +36,8 @@ public:
   const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }
   void SetId(const std::string& unitId, const Usr::Data::CardInfo* unitInfo);
 
-  bool Owned() const { return owned; }  // True if the player owns the card.
-  void SetOwned(bool isOwned);          // Also shows or removes the number of copies.
+  bool Owned() const { return owned; }
+  void SetOwned(bool isOwned);  // Also shows or removes the number of copies.
   void SetCardType(CardType type) { Type = type; }
   void SetRarity(const std::string& rarity) { View->SetRarity(rarity); }
   void SetDraggable(bool isDraggable);
@@ -56,7 +56,7 @@ public:
   void ShowDetail(bool enemyUnit, const std::string& specialText = "", const std::string& source = "");
 
   using PoolableGameObject::Init;
-  void Init() override;   // Connects the card's button. CreateCard calls this.
+  void Init() override;   // Connects the card's button. Called by CreateCard.
   void Reset() override;  // Prepares the card for its next use. Keeps the unit's ID, definition and level.
   void Created() override;
 

@@ -84,7 +84,7 @@ Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float duration, 
   co_await Engine::Seconds(delay);
   if (Revealed != revealedCard) co_return;  // The chest has revealed another card in the meantime.
   if (animator) animator->Trigger("bump");
-  consumeBarTime = duration;  // GetAnimationProgress uses this.
+  consumeBarTime = duration;  // Used by GetAnimationProgress.
   double startTime = Engine::Time.Now;
   for (float progress = 0; progress < 1;) {
     progress = GetAnimationProgress(startTime);
@@ -99,7 +99,7 @@ Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float duration, 
 }
 
 Engine::Coroutine CardCounterBar::ConsumeCoroutineAnim(float duration) {
-  consumeBarTime = duration;  // GetAnimationProgress uses this.
+  consumeBarTime = duration;  // Used by GetAnimationProgress.
   double startTime = Engine::Time.Now;
   for (float progress = 0; progress < 1;) {
     progress = GetAnimationProgress(startTime);

@@ -17,7 +17,7 @@ class CardCounterBar final : public Engine::Component {
 public:
   enum class Mode { Blue, Golden };
 
-  // How the bar looks in one of its two modes, blue or golden.
+  // The bar's appearance in one of its two modes, blue or golden.
   struct ModeVisualDef {
     CardCounterBar::Mode Mode = Mode::Blue;
     std::vector<Ref<Engine::Object>> ActiveGos;
@@ -35,7 +35,7 @@ public:
   std::vector<ModeVisualDef> ModeDefs;
   FIELDS(Text, FillBar, Arrow, ForUpgradeAnimators, CardCounterParticles, MinFillWidth, SpeedCoef, ModeDefs)
 
-  // The ID of the card that a chest is revealing now. When it changes, the previous card's bar stops counting up.
+  // The ID of the card that a chest is currently revealing. When it changes, the previous card's bar stops counting up.
   static inline std::string Revealed;
 
   void SetValues(int have, int need);
@@ -50,7 +50,7 @@ public:
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
 
-  // These animations count up new copies, and count down the copies that a level-up consumes. Times are in seconds.
+  // Animations that count up new copies, and count down the copies consumed by a level-up. Times are in seconds.
   Engine::Coroutine AddCoroutineAnim(float delay, float duration, int fromActual, int valueAdded);
   Engine::Coroutine ConsumeCoroutineAnim(float duration);
 

@@ -15,8 +15,8 @@ public:
   // A row of the panel, which shows one stat.
   struct Stat {
     std::string Name;
-    std::string Unit;            // The text key of the unit of measurement, such as "STR_SECOND_S".
-    bool IsLowerBetter = false;  // True if a lower value is an improvement.
+    std::string Unit;  // The text key of the unit of measurement, such as "STR_SECOND_S".
+    bool IsLowerBetter = false;
     Ref<Engine::Label> Value;
     Ref<Engine::Label> Upgrade;
     Ref<Engine::Object> Row;  // Hidden for cards that don't have this stat.

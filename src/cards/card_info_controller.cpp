@@ -32,7 +32,7 @@ using Lib::Snd::SoundManager;
 constexpr int MaxParticles = 8;
 constexpr int PortraitOrder = 100;  // Added to the window's sorting order, so that the hero is drawn above the window.
 constexpr float PortraitDelay = 0.5f;
-// The minimum time from the request until the new values appear, in seconds, even if the server responds sooner.
+// The new values appear at least this many seconds after the request, even if the server responds sooner.
 constexpr double MinResponseTime = 1;
 
 void CardInfoController::Created() {
@@ -42,7 +42,7 @@ void CardInfoController::Created() {
     if (!param.EnemyUnit) UiUtils::AcquireHud();
   });
   view->CloseFinished.Add(this, [this](auto&) {
-    constexpr bool toBaseLayer = false;  // Other windows may still be open, and stay below the HUD.
+    constexpr bool toBaseLayer = false;  // Keeps the HUD above any windows that are still open.
     if (!param.EnemyUnit) UiUtils::ReleaseHud(toBaseLayer);
   });
 }
@@ -159,7 +159,7 @@ void CardInfoController::SetButtonsEnabled(bool areEnabled) {
   view->SetUpgradeButtonActive(areEnabled && hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
 }
 
-// Level-up: shows how the copies are consumed, then sends the request, and then shows the new values
+// Level-up: animates the consumed copies, sends the request, and then shows the new values
 
 Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
   if (!Player().CanPay({.Soft = price})) {

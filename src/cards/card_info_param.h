@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Defines which card "CardInfoWindow" shows. Most screens call CardController::ShowDetail, which fills this in.
+// The parameter of "CardInfoWindow". Most screens call CardController::ShowDetail, which fills it in.
 struct CardInfoParam {
   std::string UnitId;
   std::string SpecialText;  // Shown instead of the level. Describes how to get the card.

@@ -11,24 +11,24 @@
 
 namespace App::Ui {
 
-// Computes the details of a card that windows show, such as its stars and perks.
+// Computes details of a card to show in windows, such as its stars and perks.
 namespace CardInfoUtils {
 using Usr::Data::CardInfo;
 
-// Returns the number of copies that the player has, and the number that the next level requires.
+// Returns the number of copies that the player has, and the number required for the next level.
 std::pair<int, int> GetCopiesCount(const Db::UnitDefinition& unitDef, const CardInfo* cardInfo);
 int GetStars(const Db::UnitDefinition& unitDef, int level);
 inline bool IsMaxed(const CardInfo& card) { return card.Level >= card.MaxLevel(); }
 
-// Both functions leave out hidden perks. The unlocked perks include those that the card has equipped. The locked perks
-// are sorted by the number of stars that they require.
+// Both functions omit hidden perks. The unlocked perks include the card's equipped perks. The locked perks are sorted
+// by the number of stars that they require.
 std::vector<std::string> GetUnlockedPerks(const CardInfo& card);
 std::vector<Db::UnitPerk> GetLockedPerks(const Db::UnitDefinition& definition,
                                          std::span<const std::string> unlocked = {});
 int GetPerkUnlockedLevel(int perkStars, std::string_view rarity);
 }  // namespace CardInfoUtils
 
-// The stats of a card at a certain level. Stats that only spells have are -1 for all other cards.
+// The stats of a card at a certain level. Spell-only stats are -1 for all other cards.
 namespace StatsUtils {
 using Perks = std::span<const std::string>;
 
@@ -42,7 +42,7 @@ float GetCooldown(const Db::UnitDefinition& def, int level);
 float GetAoe(const Db::UnitDefinition& def, int level);
 float GetSpellDuration(const Db::UnitDefinition& def, int level);
 int GetXpReward(const Db::UnitDefinition& def, int fromLevel);
-std::string FormatFloat(float value);  // Rounds to one decimal: "2.5" or "3".
+std::string FormatFloat(float value);  // Rounds to one decimal place: "2.5" or "3".
 }  // namespace StatsUtils
 
 }  // namespace App::Ui

@@ -28,7 +28,7 @@ public:
   void SetRarityName(std::string_view text) { RarityName->SetText(text); }
   void SetRarityColor(const std::string& rarity);
   void SetLevelText(std::string_view text);  // An empty string hides the label.
-  // Shows this text instead of the level, the card counter and the upgrade button.
+  // Shows `text` instead of the level, the card counter and the upgrade button.
   void ShowSpecialText(std::string_view text);
   void SetNewLevel(std::string_view text) {
     for (const auto& label : NewLevel) label->SetText(text);
@@ -51,7 +51,7 @@ public:
 
   void ShowEvolutionEffect(bool show) { EvolutionEffect->Owner()->SetActive(show); }
   void ShowLevelEffect(bool show) { LevelEffect->Owner()->SetActive(show); }
-  Engine::Coroutine PlayConsumeCardAnim();  // Counts down the copies that the level-up consumes.
+  Engine::Coroutine PlayConsumeCardAnim();  // Counts down the copies consumed by the level-up.
 
   void Reset();
   void Created() override { CardCounter->ShowConsumesParticles(false); }

@@ -24,7 +24,7 @@ public:
   // than the window's.
   Engine::Coroutine LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
                                           std::function<void()> onLoaded, int order);
-  // Transforms the hero into the form that it has with `toStars` stars.
+  // Transforms the hero into its form with `toStars` stars.
   Engine::Coroutine SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars);
   bool IsPortraitAlreadyLoaded(const std::string& unitId, int stars) const;
   static std::string GetPortraitName(const std::string& unitId, int stars);

@@ -21,7 +21,7 @@ using Usr::Data::CardInfo;
 
 constexpr std::string_view SpellType = "Spell", SpellPanel = "Spells";
 
-// Units whose ID begins with "MB_" aren't cards for players.
+// Units with the ID prefix "MB_" aren't cards that players can own.
 static bool IsPlayerCard(const UnitDefinition& unit) { return unit.InTheGame && !unit.Id.starts_with("MB_"); }
 
 template <class Condition>

@@ -45,7 +45,7 @@ int GetLeagueForUnlockedItem(std::string_view itemId);  // Returns a league of t
 
 }  // namespace CardUtils
 
-// Sorts cards. If a comparer finds two cards equal, its secondary comparer decides:
+// Sorts cards. The secondary comparer breaks ties:
 //   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));
 namespace CardSorter {
 

@@ -12,7 +12,8 @@
 
 namespace App::Ui {
 
-// The colours of a card, which depend on its rarity. Cards for other rewards use "coin", "gem", "xp" or "gear" instead.
+// The colours of a card, which depend on its rarity. For cards that show other rewards, the rarity is "coin", "gem",
+// "xp" or "gear".
 struct RaritySettings {
   Color Frame;
   Color Background;
@@ -56,7 +57,8 @@ public:
   void SetToGrayscale(bool isGray);
   void SetTooltip(const std::string& text);
 
-  // Covers the card with a lock and turns it grey. With `controlEgg`, also hides the energy cost of a locked card.
+  // Shows the card as locked or unlocked. A locked card is grey and covered with a lock. With `controlEgg`, its energy
+  // cost is hidden, too.
   void ShowLock(bool show, bool controlEgg);
   void HideLock();                              // Removes only the lock. The card stays grey.
   void SetUnlockedText(std::string_view text);  // No-op if the card has no lock.
@@ -67,7 +69,7 @@ public:
   void ShowUnlocked(bool show);
   void ShowComingSoon(bool show);
 
-  // The objects of these overlays. Created lazily.
+  // The overlays' objects. Created lazily.
   Ref<Engine::Object> CardGlowGo() { return GetOverlay(glow); }
   Ref<Engine::Object> CardShineGo() { return GetOverlay(shine); }
   Ref<Engine::Object> LockGo() { return GetOverlay(lock); }

@@ -62,7 +62,7 @@ void CardsContentController::Load() {
   ToggleChanged(OnlyShowOwned);  // Applies the filter to the new cards.
 }
 
-// Scrolls the collection to its beginning. Waits for a frame first, so that the cards have been laid out.
+// Scrolls the collection to the top. Waits one frame first, for the cards to be laid out.
 Engine::Coroutine CardsContentController::SelectImportantCard() {
   co_await Engine::NextFrame();
   view->SetInvetoryScrollToBeginning();
@@ -138,8 +138,8 @@ void CardsContentController::RefreshInventory() {
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     BaseCardContentLoader::FillCard(unit->Id, *card);
     if (CardUtils::IsCardInTeam(unit->Id, CurrentTeam)) {
-      // Usually, this card is already the faded copy. However, the server puts new cards into free slots of the team.
-      // RefreshTeam has then created another card for the slot, so the one in the collection becomes the faded copy.
+      // Usually, `card` is already the faded copy. However, if the server has put a new card into a free slot of the
+      // team, RefreshTeam has created another card for that slot, so `card` becomes the faded copy.
       std::erase(inventory, card);
       if (slot->Card() == card) slot->RemoveCard();
       slot->AddInUseCard(*card);
@@ -257,7 +257,7 @@ void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::Po
   if (isFromCollection) view->FindSlot(card->Id())->ShowInUseText(true);
 }
 
-// Highlights the slot to which the card is dragged. Outside of all slots, the last one stays highlighted.
+// Highlights the slot under the pointer. Outside of all slots, the last one stays highlighted.
 void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEvent& event) {
   if (Ref<Engine::Object> copy = drag.DraggedObject()) dragPosition = copy->Position();
   for (const Ref<SlotController>& slot : Slots) {
@@ -267,8 +267,7 @@ void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEv
   }
 }
 
-// Called when a drag ends, after OnDrop. Lets the card fly from where it was dropped to the slot that it belongs to
-// now.
+// Called when a drag ends, after OnDrop. Animates the card from where it was dropped to its current slot.
 void CardsContentController::OnDragFinished(DragComponent& drag, const Engine::PointerEvent&) {
   Kelvar::SetAlpha(drag.Owner(), 1);
   SelectSlot(nullptr);
@@ -311,7 +310,7 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
   }
 }
 
-// Moves a card of the team to another slot. If that slot contains a card, the two cards swap their slots.
+// Moves a card of the team to another slot. If that slot isn't free, the two cards swap places.
 void CardsContentController::MoveWithinTeam(CardController& card, Ref<SlotController> slot) {
   Ref<CardController> otherCard = slot->Card();
   if (otherCard == &card) return;
@@ -342,9 +341,9 @@ void CardsContentController::MoveIntoTeam(CardController& card, SlotController& 
   SetAsSeen(card);
 }
 
-// Changes of the player's cards
+// Changes to the player's cards
 
-// Updates the cards of which the player has just received copies. Unlocks cards that the player didn't own before, and
+// Updates cards after the player has received copies of them. Unlocks cards that the player didn't own before, and
 // makes them draggable.
 void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitIds) {
   for (const std::string& id : unitIds) {
@@ -406,7 +405,7 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 
 bool CardsContentController::HasTeamChanged() const {
   const Usr::User& user = Player();
-  return user.IsWaitingForTeamUpdate ||  // A team is still being saved, which may differ from this one.
+  return user.IsWaitingForTeamUpdate ||  // The team that is still being saved may differ from this one.
          CurrentTeam != user.Profile.Cards.CurrentTeam ||
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }

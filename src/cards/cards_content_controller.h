@@ -21,8 +21,8 @@ public:
   FIELDS(Slots)
 
   bool OnlyShowOwned = false;
-  // The index of the team in the slots. After a switch, the profile still contains the old index until the team has
-  // been saved.
+  // The index of the team that the slots show. After switching teams, the profile keeps the old index until the team
+  // has been saved.
   int CurrentTeam = 0;
   const std::vector<Ref<FactionPanel>>& FactionPanels() const { return view->FactionPanels; }
   CardsContentView& CardsView() const { return *view; }

@@ -51,9 +51,9 @@ void CardsContentView::SetInvetoryToCard(const CardController& card) {
   }
 }
 
-// Returns 1 for the upper edge of the list and 0 for the lower one.
+// Returns 1 for the top of the list and 0 for the bottom.
 float CardsContentView::GetScrollRelativePosition(Vector3 worldPos) const {
-  float y = InventoryScrollList->ToLocal(worldPos).y;  // 0 at the upper edge, and negative below it.
+  float y = InventoryScrollList->ToLocal(worldPos).y;  // 0 at the top, and negative below.
   return y / ScrollRect()->Content->Size().y + 1;
 }
 

@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// The visible part of the team editor apart from the slots: the collection, the team's number and the buttons that
-// switch to other teams.
+// The visible part of the team editor apart from the slots: the collection, the team's number and the buttons for
+// switching teams.
 class CardsContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
   // Contains the panels. Its parent "Viewport" accepts cards that are dropped on it.

@@ -17,7 +17,7 @@ void CardsNotifController::Started() {
   Usr::UserEvents& events = Player().Events;
   events.OnUnitLeveledUp.Add(this, [this](const auto&) { Refresh(); });
   events.OnUnitsAdded.Add(this, [this](const auto&) { Refresh(); });
-  // This event is sent when the player gives copies to a clan member, for example.
+  // Sent when the player gives copies to a clan member, for example.
   events.OnUnitUpdated.Add(this, [this](const auto&) { Refresh(); });
   events.OnTeamUpdated.Add<&CardsNotifController::Refresh>(this);
   Refresh();
@@ -34,7 +34,7 @@ void CardsNotifController::Refresh() {
   Show(int(std::ranges::count_if(user.CurrentTeam(), canLevelUp)));
 }
 
-// The badge appears when the player has won enough missions, so refresh it after each battle.
+// The badge appears once the player has won enough missions, so refresh it after each battle.
 void CardsNotifController::OnEventReceived(const Event& event) {
   if (event.Type == Types::SceneLoaded && event.Param == KvUiConfig::Scene::Map) Refresh();
 }

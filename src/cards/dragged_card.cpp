@@ -13,7 +13,7 @@ constexpr float Width = 300;  // The card grows to this width.
 constexpr float GrowTime = 0.12f;
 constexpr float MaxTilt = 9;          // In degrees.
 constexpr float TiltPerSpeed = 1.2f;  // Degrees for each world unit per second.
-constexpr float TiltRate = 12;        // The higher, the faster the card reaches its tilt.
+constexpr float TiltRate = 12;        // Higher values make the card reach its tilt faster.
 
 void DraggedCard::Created() {
   face = Get<CardView>()->CardButton->Owner();

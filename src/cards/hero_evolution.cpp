@@ -22,7 +22,7 @@ void HeroEvolutionController::Init(const std::any& param) {
   LblNewAttack->SetText(TextUtils::GetNumberWithSpacing(StatsUtils::GetAttack(unit, newLevel, card.EquippedPerks)));
   LblNewHP->SetText(TextUtils::GetNumberWithSpacing(StatsUtils::GetHp(unit, newLevel, card.EquippedPerks)));
   StarsLeft->SetStars(stars);
-  StarsRight->SetStars(stars);  // PlayStars adds the new star when the hero has been loaded.
+  StarsRight->SetStars(stars);  // PlayStars adds the new stars once the hero has been loaded.
 
   int order = Get<Engine::Canvas>()->SortingCanvas()->Order + orderAboveWindow;
   auto onLoaded = [this, stars, to = hero.ToStar] { Engine::Run(this, PlayStars(stars, to)); };

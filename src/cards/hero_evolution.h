@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// "HeroEvolutionWindow": compares a hero's current form with the one that it gets with more stars. The new stars appear
-// one by one.
+// "HeroEvolutionWindow": compares a hero's current form with a later form that has more stars. The new stars appear one
+// by one.
 class HeroEvolutionController final : public Lib::Ui::WindowController {
 public:
   struct HeroParams {

@@ -115,7 +115,7 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   int requiredCopies = card.CopiesRequired();
   int starsAfter = CardInfoUtils::GetStars(unit, card.Level + 1);
   Shine->SetActive(false);
-  CardCounterBar->SetValues(requiredCopies, requiredCopies);  // Copies that the player keeps aren't shown.
+  CardCounterBar->SetValues(requiredCopies, requiredCopies);  // Leaves out the copies that the player keeps.
   co_await stepDelay.Start(StatsAnimTimer);
 
   // Loads the hero's new figure while the bar counts down the copies.

@@ -37,8 +37,8 @@ public:
   Ref<Engine::Label> PerksTitleTxt, PerksDescTxt;
   Ref<Engine::Object> PerksPanel, Shine;
   Ref<Engine::Image> NewPerkImg;
-  Color LockedPerkColor;  // The colour of a perk that a later level unlocks.
-  // These play while the hero changes into its new form.
+  Color LockedPerkColor;  // The colour of a perk that isn't unlocked yet.
+  // The particles and the sound of the level-up animation.
   Ref<Engine::ParticleSystem> UpgradeSparks;
   Ref<Engine::AudioSource> UpgradeSound;
   RequiredRef<App::Ui::CardCounterBar> CardCounterBar;

@@ -12,7 +12,7 @@ public:
   Ref<Engine::Object> InUseText;
   FIELDS(InUseText)
 
-  std::string Id;  // The ID of the card that belongs here.
+  std::string Id;  // The ID of the card that belongs in this slot.
 
   Ref<CardController> Card() const { return card; }  // Null while the card is in the team.
   Ref<CardController> GetInUseCard() const { return inUseCard; }

@@ -46,7 +46,7 @@ private:
   bool unlocked = false;
 };
 
-// The popup that describes a perk.
+// The popover that describes a perk.
 class PerkDescription final : public Engine::Component {
 public:
   Ref<Engine::Label> Title;
@@ -67,7 +67,7 @@ public:
   FIELDS(ScrollView, PerkContainer, DescriptionContainer, PerkItemPrefab, PerkDescriptionPrefab)
 
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card);
-  void PlayNewPerksAnim();  // Highlights the perks that have been unlocked since the previous Init.
+  void PlayNewPerksAnim();  // Highlights the perks that were unlocked between the last two calls to Init.
   void Reset();
 
 private:

@@ -93,7 +93,7 @@ void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
   showItems({FactionItem, ClassItem});
   bool isSpell = StatsUtils::IsSpell(def);
   if (!isSpell) showItems({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
-  // The rows below depend on the spell. For all other cards, only the cooldown is added.
+  // Of the remaining rows, each spell has its own selection. Units only have the cooldown.
   unsigned visibleRows = isSpell ? SpellKind::OfCard(def.PrototypeId).Page : unsigned(SpellKind::Cooldown);
   if (visibleRows & SpellKind::Attack) showItems({AttackItem});
   if (visibleRows & SpellKind::Heal) showItems({HealItem});

@@ -21,7 +21,7 @@ public:
   FIELDS(Title, RightIcon, LeftIcon, Value, UpgradedValue, NewValueEffect)
 
   void SetValues(const std::string& value, const std::string& change = "");  // `change` is a number such as "-0.5".
-  bool HasValueChanged() const { return mainValueChanged; }  // True if the last SetValues has changed the value.
+  bool HasValueChanged() const { return mainValueChanged; }  // True if the last call to SetValues changed the value.
   void SetActive(bool show) { Owner()->SetActive(show); }
   bool IsActive() const { return Owner()->IsActiveSelf(); }
   void SetTitle(std::string_view text) { Title->SetText(text); }

@@ -25,7 +25,7 @@ public:
   std::function<void(float progress, float need)> OnXpUp;
   std::function<void()> OnFinished;
   bool IsPlaying = false;
-  float BarStepSpeed = 5;  // How far the bar moves in each frame, in percent of a level.
+  float BarStepSpeed = 5;  // How far the bar moves per frame, as a percentage of a level.
 
   using Controller::Init;
   // `stats` is the card whose copies are counted, or null for the summoner.

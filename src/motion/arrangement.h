@@ -7,8 +7,8 @@
 #include "engine/core/object.h"
 #include "framework/behaviour_god.h"
 
-// Lays out objects in the world in rows and grids, because the UI layouts only work on a canvas. Also contains
-// components that rotate and scale decorations.
+// Row and grid layouts for objects in the world, because the UI layouts only work on a canvas. Also contains components
+// that rotate and scale decorations.
 namespace App::Vis {
 
 // Lays out its children in a centred, evenly spaced row.
@@ -29,7 +29,7 @@ public:
   void Frame() override;
 };
 
-// Gives each copy of a decoration a random rotation or size.
+// Gives each instance of a decoration a random rotation, a random scale, or both.
 class RandomTransform final : public Engine::Component {
 public:
   bool UseRandomRotation = false;
@@ -46,7 +46,7 @@ public:
 
 namespace Lib::Vis {
 
-// Creates a grid of empty objects. They are named "0", "1" and so on, row by row from the top left.
+// Creates a grid of empty objects named "0", "1" and so on, row by row from the top left.
 class Grid final : public Engine::Component {
 public:
   float Width = 1;
@@ -63,10 +63,10 @@ public:
   void Create();  // Replaces the existing cells.
 };
 
-// Lays out objects of different widths in a row. The width of an object is that of its BoxCollider.
+// Lays out objects of different widths in a row. Uses the width of each object's BoxCollider.
 class HorizontalAligner final : public Engine::Component {
 public:
-  enum class Alignment { Left, Center, Right };  // The part of the row that is placed at this object's position.
+  enum class Alignment { Left, Center, Right };  // The part of the row that is aligned with this object.
   float HorizontalGap = 0;
   float VerticalGap = 0;
   Alignment Align = Alignment::Left;

@@ -16,12 +16,12 @@ void CanvasScalerCustom::Refresh() {
   if (!Canvas) return Engine::Log(Engine::Severity::Warning, "Canvas object not setup");
   const CanvasScalerSettings& settings = Settings;
   auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
-  Camera->Size = height * 0.5f;  // Makes one world unit as large as one pixel.
+  Camera->Size = height * 0.5f;  // One world unit is one pixel.
 
   float usableHeight = height - settings.ShiftYBottom - settings.ShiftYTop;
   float aspect = width / usableHeight;
   Scale = {width / settings.ReferenceWidth, usableHeight / settings.ReferenceHeight};
-  // If the screen is too wide or too tall, the canvas gets the maximum or minimum aspect ratio and leaves borders.
+  // Clamp the canvas's aspect ratio, which leaves borders on very wide or tall screens.
   if (aspect > settings.MaximumAspectRatio) Scale.x = settings.MaximumAspectRatio / aspect * Scale.x;
   else if (aspect < settings.MinimumAspectRatio)
     Scale.y = (settings.ReferenceWidth / settings.ReferenceHeight) * (1 / settings.MinimumAspectRatio) * Scale.x;
@@ -121,8 +121,8 @@ Vector3 ScreenSizeHelper::GetCanvasScale() {
   return {scaleX, scaleY, scaleY};
 }
 
-// Returns the ratio of the next lower standard density, such as 240 dpi, to 160 dpi. Returns 1 up to 120 dpi, the
-// lowest standard density.
+// Returns the next lower standard density, such as 240 dpi, as a multiple of 160 dpi. Returns 1 for 120 dpi and less,
+// because there is no lower standard density.
 double ScreenSizeHelper::GetDevicePixelRatio(float dotsPerInch) {
   constexpr std::pair<float, double> densities[] = {{120, 1}, {160, 0.75}, {240, 1}, {320, 1.5}, {480, 2}, {640, 3}};
   for (auto [maxDpi, ratio] : densities) {

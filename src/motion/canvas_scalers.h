@@ -5,7 +5,7 @@
 #include "engine/canvas/canvas.h"
 #include "motion/fast_update.h"
 
-// Adapts a canvas in the world to screens of any size and aspect ratio.
+// Fits a world-space canvas to screens of any size and aspect ratio.
 namespace Quillon {
 
 struct CanvasScalerSettings {
@@ -14,7 +14,7 @@ struct CanvasScalerSettings {
   float ShiftYTop = 0;  // The margins for the device's system bars, in pixels.
   float ShiftYBottom = 0;
   float DefaultZ = 90;
-  // The limits for the aspect ratio of the canvas (width / height). On more extreme screens, it leaves borders.
+  // Limits for the aspect ratio of the canvas (width / height). On wider or taller screens, the canvas leaves borders.
   float MaximumAspectRatio = 2.3f;
   float MinimumAspectRatio = 1.5f;
   bool BlackBorder = false;
@@ -34,7 +34,7 @@ public:
   Vector2 DefaultOffset;  // The empty space on each side, in pixels.
   float ShiftY = 0;       // How far the canvas is above the centre of the screen, in pixels.
 
-  static Ref<CanvasScalerCustom> Instance();  // Returns the scaler that was created last.
+  static Ref<CanvasScalerCustom> Instance();  // Returns the most recently created scaler.
   void Refresh();
 
   void Created() override;
@@ -57,7 +57,7 @@ public:
   void Frame() override;
 };
 
-// Multiplies the scale of its object by that of the canvas, once at the start.
+// Multiplies its object's scale by the canvas's scale, once at the start.
 class ScaleCustomByCanvas final : public Engine::Component {
 public:
   bool ShouldScale = true;
@@ -65,10 +65,10 @@ public:
   void Started() override;
 };
 
-// Stretches the image of its object over the whole screen.
+// Stretches the image of its object to fill the screen.
 class ScaleImageFullscreen final : public Engine::Component {
 public:
-  bool EnabledCanvasShift = false;  // If true, leaves the margins for the system bars free.
+  bool EnabledCanvasShift = false;  // If true, leaves space for the system bars.
   bool AutoUpdate = true;
   FIELDS(EnabledCanvasShift, AutoUpdate)
 
@@ -85,7 +85,7 @@ public:
   float ShiftYBottom = 0;  // The height of the bar, in pixels.
   std::vector<Ref<Engine::Object>> ScrollItems;
   float LargeScreenHeight = 800;  // In pixels. On taller screens, the items are shifted less.
-  // Determines the factor that reduces the shift on taller screens: LargeScreenHeight / height if true, otherwise the
+  // How the shift is reduced on taller screens: multiplied by LargeScreenHeight / height if true, otherwise by the
   // fraction of the height that the bar leaves free.
   bool ByReference = false;
   FIELDS(ShiftYBottom, ScrollItems, LargeScreenHeight, ByReference)

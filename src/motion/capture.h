@@ -13,10 +13,10 @@
 // Renders parts of the scene to images.
 namespace Lib::Vis {
 
-// Renders everything that the camera sees.
+// Renders the camera's whole view.
 Engine::Pixels RenderToPixels(Engine::Camera& camera, int width, int height);
 
-// Settings for rendering only an object and its children, on a transparent background.
+// Settings for rendering a single object with its children on a transparent background.
 struct CaptureSettings {
   // The area of the world to render. If null, renders the whole view of the camera and ignores the other settings.
   Ref<Engine::BoxCollider> ViewPort;
@@ -55,7 +55,7 @@ namespace Lib::Vis {
 
 // Records a camera's view as a sequence of images and saves them in batches. For example, "1234_0 shot.png" is the
 // first image of the batch that was saved in frame 1234. During a recording, each rendered frame advances the game time
-// by exactly 1 / FrameRate.
+// by exactly 1 / FrameRate seconds.
 class Camera2Texture final : public Engine::Component {
 public:
   int FrameRate = 25;

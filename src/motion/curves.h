@@ -12,7 +12,7 @@ namespace Lib {
 
 namespace Vis {
 
-// A curve that is defined in a template, for example for a camera's zoom.
+// A curve defined in a template, for example for a camera's zoom.
 class AnimCurve final : public Engine::Component {
 public:
   Engine::Curve Curve;
@@ -27,20 +27,20 @@ public:
 
 }  // namespace Vis
 
-// Animates a value along a curve in game time. Call Start once, and Update in each frame.
+// Animates a value along a curve in game time. Call Start once, then call Update every frame.
 class SimpleCurveAnimation {
 public:
   SimpleCurveAnimation() = default;
   explicit SimpleCurveAnimation(Engine::Curve curve, bool looped = false, std::function<void()> finishAction = {})
       : FinishAction(std::move(finishAction)), Looped(looped), curve(std::move(curve)) {}
 
-  // Called at the end of the curve, or after each repetition if Looped is set.
+  // Called whenever the animation reaches the end of the curve.
   std::function<void()> FinishAction;
   bool Looped = false;
 
   void Start();
   void Update();
-  float Value() const { return value; }  // The value at the last Update. 0 before the first one.
+  float Value() const { return value; }  // The value as of the last Update. Initially 0.
   bool IsRunning() const { return isRunning; }
 
 private:

@@ -14,9 +14,10 @@ namespace App::Vis {
 // A coin, star or spark that flies to a target such as a counter. The template defines how it flies.
 class CustomParticle final : public Engine::Component {
 public:
-  // Maps the time in seconds to the fraction of the distance that the particle has covered. It arrives at the last key.
+  // Maps the time in seconds to the fraction of the distance that the particle has covered. The particle arrives at the
+  // last key.
   Engine::Curve DistanceCurve;
-  // How far the particle deviates sideways, in world units. This curve and ScaleCurve use normalised time, from 0 to 1.
+  // The sideways deviation in world units. Like ScaleCurve, uses normalised time, from 0 to 1.
   Engine::Curve DeviationCurve;
   Engine::Curve ScaleCurve;
   bool UseScaleCurve = false;
@@ -39,16 +40,16 @@ class CustomParticlePool final : public Engine::Component {
   std::shared_ptr<::Event<>> finishEvent = std::make_shared<::Event<>>();
 
 public:
-  // The name of the object that the particles fly to if Emit is called without a destination.
+  // The name of the default destination object.
   std::string DestinationTransformName;
   std::string ParticleParentName;  // The name of the particles' parent object. If empty, the destination is the parent.
   int ParticleCount = 0;
-  float Radius = 1;  // The particles start at random positions within this distance of this object.
+  float Radius = 1;  // The particles start at random positions within this radius around the object.
   Engine::SortingLayer SortingLayer = Engine::SortingLayer::UI_fg;
   int SortingOrder = 32200;
   RequiredRef<Engine::Object> ParticleContainerPrefab;  // The template with the CustomParticle component.
   RequiredRef<Engine::Object> ParticlePrefab;           // The template with the image of a particle.
-  float EmitDelay = 0;                                  // Seconds between two particles.
+  float EmitDelay = 0;                                  // Seconds between particles.
   float ContainerScale = 1;
   bool RandomContainerRotation = false;
   std::string EmitSfx;  // Played when the first particle starts.

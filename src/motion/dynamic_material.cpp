@@ -55,7 +55,7 @@ bool DynamicShaderCore::Redraw(const Settings& settings) {
 void DynamicShaderCore::UpdateOwnMaterial(const Settings& settings) {
   Material& material = OwnMaterial();
   const ColorOperations& operations = settings.Operations;
-  // The operations are neutral at 0. The material uses different ranges: its factors are neutral at 1.
+  // All operations are neutral at 0, but the material's factors for contrast and brightness are neutral at 1.
   material.SetFloat("_Saturation", operations.Saturation < 0 ? -operations.Saturation : operations.Saturation * -3);
   material.SetFloat("_Contrast", operations.Contrast > 0 ? operations.Contrast * 10 + 1 : operations.Contrast + 1);
   material.SetFloat("_Hue", operations.Hue * 3.14159f);
@@ -74,7 +74,7 @@ void DynamicShaderCore::UpdateOwnMaterial(const Settings& settings) {
 
 void DynamicMaterial::Enabled() {
   if (!initialColorCode.empty()) SetColorCode(std::exchange(initialColorCode, {}));
-  watchTimeLeft = 1;  // Check the colour in every frame for a second, see CheckColorDiff.
+  watchTimeLeft = 1;  // Check the colour every frame for a second, see CheckColorDiff.
   UpdateInEditorCore::Enabled();
   OnUpdate();
 }
@@ -126,13 +126,13 @@ void DynamicMaterial::SetColor(::Color color) {
 void DynamicMaterial::CheckColorDiff() {
   timeUntilCheck -= GetDeltaTime();
   watchTimeLeft -= GetDeltaTime();
-  // Checks in every frame for a second after each change, otherwise once a second.
+  // Check every frame for a second after each change, otherwise once a second.
   if (watchTimeLeft <= 0 && timeUntilCheck > 0) return;
   timeUntilCheck = 1;
   ::Color graphicColor = wrapper->GetColor();
   if (graphicColor == lastColor && Color == lastColor) return;
   watchTimeLeft = 1;
-  SetColor(graphicColor == lastColor ? Color : graphicColor);  // Use the colour that has changed.
+  SetColor(graphicColor == lastColor ? Color : graphicColor);  // Use whichever colour has changed.
   lastColor = Color;
 }
 

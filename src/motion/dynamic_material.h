@@ -11,7 +11,7 @@ namespace Quillon {
 enum class BlendMode { NoAlpha, Alpha, Additive, Multiply, Overlay };
 ENUM_NAMES(BlendMode, NoAlpha, Alpha, Additive, Multiply, Overlay)
 
-// Colour corrections. 0 changes nothing.
+// Colour corrections. 0 means no change.
 struct ColorOperations {
   float Saturation = 0;  // 1 is the highest saturation, -1 is grey.
   float Hue = 0;         // 1 is a rotation by 180 degrees.
@@ -39,8 +39,8 @@ public:
 
   bool Redraw(const Settings& settings);  // Returns true if GetMaterial now returns a different material.
   Engine::Mesh::MaterialRef GetMaterial() const { return currentMaterial; }
-  // Returns the graphic's own material. Use it to set properties that aren't in Settings. They only have an effect
-  // while GetMaterial returns this material, not a shared one.
+  // Returns the graphic's own material, for setting properties that aren't in Settings. They have no effect while
+  // GetMaterial returns a shared material.
   Engine::Material& OwnMaterial();
 
 private:
@@ -79,7 +79,7 @@ public:
     DoColor({Color.r, Color.g, Color.b, alpha}, duration, delay);
   }
 
-  // Returns the settings except ForceTint as a string, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
+  // Returns all settings except ForceTint as a string, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
   std::string GetColorCode() const;
   // Applies a string from GetColorCode. If a value is invalid, logs a warning and ignores the remaining values.
   void SetColorCode(const std::string& code);
@@ -103,7 +103,7 @@ private:
   std::string initialColorCode;
   ::Color lastColor;
   float timeUntilCheck = 0;  // Seconds until the colour of the graphic is checked again.
-  float watchTimeLeft = 0;   // After a change, the colour is checked in each frame for one second.
+  float watchTimeLeft = 0;   // After a change, the colour is checked every frame for one second.
 };
 
 // Changes the colours of its object and all children together. Ignores children that are inactive at the start.

@@ -20,7 +20,7 @@ void FramedMovie::Started() {
 
 void FramedMovie::Play() {
   playback.Stop();
-  RestoreFrameRate();  // Otherwise, the rate of an interrupted playback would be saved as the previous one.
+  RestoreFrameRate();  // Otherwise, an interrupted playback's frame rate would be saved as the previous one.
   previousFrameRate = Engine::Time.TargetRate;
   Engine::Time.TargetRate = FrameRate;
   playback = Engine::Run(this, ShowAllSprites());

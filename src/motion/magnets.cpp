@@ -15,7 +15,7 @@ void SpriteMagnetMinus::Frame() {
   Ref<MagnetPlane> plane = Owner()->FindInParents<MagnetPlane>();
   if (!plane) return;
   Vector3 position = Owner()->LocalPosition();
-  // MaxX and MaxZ are half the width and half the height of the map, which is centred.
+  // The origin is at the centre of the map.
   Vector3 clampedPosition(std::clamp(position.x, -plane->MaxX, plane->MaxX),
                           std::clamp(position.y, -plane->MaxZ, plane->MaxZ), position.z);
   if (clampedPosition != position) Owner()->SetLocalPosition(clampedPosition);

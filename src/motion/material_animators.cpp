@@ -111,7 +111,7 @@ void AlphaMaskBasic::Refresh(Engine::Material& material) {
   material.SetKeyword("ALPHA_MASK", true);
   material.SetTexture("_MainTex2", Mask);
   material.Blend = BlendModeAdd ? Engine::Blend::Add : Engine::Blend::Alpha;
-  material.SetFloat("_OffestX", OffsetX);  // The material's parameters have this spelling.
+  material.SetFloat("_OffestX", OffsetX);  // Misspelt to match the material's parameter.
   material.SetFloat("_OffestY", OffsetY);
 }
 

@@ -42,8 +42,8 @@ protected:
 };
 ENUM_NAMES(ColorBasicAnimator::Transitions, Alpha, Color)
 
-// Animates one setting of the DynamicMaterial of its object. Alpha and colour replace the material's own values. The
-// other settings are added to them.
+// Animates one setting of its object's DynamicMaterial. Alpha and colour replace the material's own value. All other
+// settings are added to it.
 class DynamicMaterialAnimator final : public TimeAnimatorEngine {
 public:
   enum class Transitions { BrightnessMultiply, BrightnessAdditive, Alpha, Color, Saturation, Contrast, Hue };
@@ -94,7 +94,7 @@ public:
   void Disabled() override;
 
 protected:
-  virtual void Refresh(Engine::Material& material) = 0;  // Called in each frame.
+  virtual void Refresh(Engine::Material& material) = 0;  // Called every frame.
   void OnUpdate() override { Refresh(material); }
 
 private:
@@ -105,7 +105,7 @@ private:
 class AlphaMaskBasic final : public OwnMaterialEffect {
 public:
   Ref<const Engine::Texture> Mask;
-  float OffsetXSpeed = 0, OffsetYSpeed = 0;  // In widths and heights of the mask per second.
+  float OffsetXSpeed = 0, OffsetYSpeed = 0;  // In mask widths and heights per second.
   float OffsetX = 0, OffsetY = 0;
   bool BlendModeAdd = false;
   FIELDS(Mask, OffsetXSpeed, OffsetYSpeed, OffsetX, OffsetY, BlendModeAdd)
@@ -133,7 +133,7 @@ public:
   float Spacing = 0.25f;
   float NoiseScale = 0.2f;
   float HeightScale = 3;
-  Engine::Gradient ColorGradient;  // From the lowest to the highest points.
+  Engine::Gradient ColorGradient;  // From the lowest to the highest point.
   FIELDS(SeaResolution, Spacing, NoiseScale, HeightScale, ColorGradient)
 
   // Makes the waves rise, or flattens them if `start` is false.

@@ -18,13 +18,13 @@ inline bool IsEqual(float a, float b) { return std::abs(a - b) <= Epsilon; }
 // `number` or `divisor` is 0.
 float Modulo(float number, float divisor);
 
-// The timing of an animation that is divided into equal steps, with pauses between them. Both values are fractions of
-// the animation's duration: the length of each step, and that of each pause.
+// The timing of an animation with equal steps and pauses between them: the length of each step and the length of each
+// pause, as fractions of the animation's duration.
 struct Spliting {
   float ProgressDistribution = 1;
   float DelayDistribution = 0;
 };
-// `split` is the number of steps. `percentDelay` is the fraction of the duration that all pauses take up together.
+// `split` is the number of steps. `percentDelay` is the total length of all pauses, as a fraction of the duration.
 Spliting GetDistribution(int split, float percentDelay);
 
 // Both functions return a point on the outline of a rectangle, clockwise from the top left corner at (0, 0).

@@ -7,7 +7,7 @@
 
 namespace Quillon {
 
-// A common interface for graphics of the UI and sprites in the world. Does nothing if the object has neither.
+// A common interface for UI graphics and sprites in the world. Does nothing if the object has neither.
 class IRendererWrapper {
 public:
   virtual ~IRendererWrapper() = default;

@@ -7,8 +7,8 @@
 
 namespace Lib::Vis {
 
-// Computes a uniform Catmull-Rom spline: it passes through all points, and the slope at each point depends on its
-// neighbours.
+// Evaluates a uniform Catmull-Rom spline: the curve passes through the points, and its slope at each point depends on
+// the neighbouring points.
 Vector3 Spline::PointBetween(size_t section, float u) const {
   Vector3 a = Points[section], b = Points[section + 1], c = Points[section + 2], d = Points[section + 3];
   return (b * 2 + (c - a) * u + (a * 2 - b * 5 + c * 4 - d) * (u * u) + (b * 3 - a - c * 3 + d) * (u * u * u)) * 0.5f;

@@ -8,8 +8,8 @@
 
 namespace Lib::Vis {
 
-// A smooth curve that is defined by at least four points, for example the path of a camera. The curve starts at the
-// second point and ends at the second to last. The first and last points only influence its direction at the ends.
+// A Catmull-Rom spline with at least four points, for example the path of a camera. The curve starts at the second
+// point and ends at the second to last. The first and last points only influence its direction at the ends.
 class Spline final : public Engine::Component {
 public:
   std::vector<Vector3> Points;
@@ -18,7 +18,7 @@ public:
   Vector3 Point(float t) const;  // `t` is the fraction of the total length, from 0 to 1.
   float FindT(float x) const;    // Returns the approximate `t` of the point whose x coordinate is closest to `x`.
 
-  // Precomputes a table of heights for SampleAt. Only for curves on which x never decreases.
+  // Precomputes a table of heights for SampleAt. Only works if x never decreases along the curve.
   void MakeSamples(float step);
   float SampleAt(float x) const;  // Returns the height at `x`, or that of the nearest end if `x` is outside the curve.
   bool HasSamples() const { return !samples.Y.empty(); }

@@ -11,9 +11,8 @@
 
 namespace App::Vis {
 
-// A button in the world. While it is pressed, it grows and highlights its outline, which is its first child. If
-// IgnoreClickIfScrolling is set, a touch doesn't count as a click if the finger has moved too far, for example to
-// scroll the map.
+// A button in the world. While pressed, it grows and highlights its outline, which is its first child. If
+// IgnoreClickIfScrolling is set, a touch that moves too far, for example to scroll the map, doesn't count as a click.
 class SpriteButton final : public Engine::Component {
 public:
   Event<> ClickAction;  // Sent on a click, before the UI event "Click".
@@ -30,7 +29,7 @@ public:
   void PointerUp(bool isStillOver) override;
 
 private:
-  // An operation of a component (see CALLABLE) that a click calls. Defined in the template.
+  // A component's operation (see CALLABLE) to call on a click. Defined in the template.
   struct Operation {
     Ref<Engine::Object> On;  // Null for the button's own object.
     std::string Call, Text;
@@ -53,7 +52,7 @@ private:
   Engine::CoroutineHandle pressAnimation;
 };
 
-// Places a sprite in a corner or in the centre of a camera's view when it is created.
+// On creation, places its sprite in a corner or in the centre of a camera's view.
 class SpriteAnchor final : public Engine::Component {
 public:
   enum class Anchor { LeftTop, RightTop, LeftBottom, RightBottom, Center };

@@ -10,7 +10,7 @@
 
 namespace App::Vis {
 
-// Shows one of several sprites, for example for a face that blinks. Animation clips change SpriteIndex, whose integer
+// Shows one of several sprites, for example to make a face blink. Animation clips change SpriteIndex, whose integer
 // part selects the sprite. A null entry in the list shows nothing.
 class SpriteSwapper final : public Engine::Component {
 public:
@@ -65,8 +65,8 @@ private:
   std::vector<Ref<Engine::ParticleSystem>> particleSystems;
 };
 
-// Switches a unit between its normal parts and those of a skin. With the suffix "_gold", these are for example "Head"
-// and "Head_gold". The active part always gets the name without the suffix, because animation clips and effects look it
+// Switches a unit between its normal parts and those of a skin. For example, with the suffix "_gold", "Head_gold"
+// replaces "Head". The active part always gets the name without the suffix, because animation clips and effects look it
 // up by that name.
 class Skinable final : public Engine::Component {
 public:

@@ -47,7 +47,7 @@ float BasicT::Update(float increment, float deltaTime) {
     isCompleted = true;
     return GetT();
   }
-  // The initial delay still has its full length, so it begins now.
+  // No time has passed since the initial delay was set, so it starts now.
   if (firstDelayLeft != 0 && firstDelayLeft == firstTimeDelay) Notify(ActionTypes::FirstTimeDelayStart);
   firstDelayLeft -= deltaTime;
   if (firstDelayLeft > 0) return GetT();

@@ -16,7 +16,7 @@ public:
   std::function<void(ActionTypes)> Action;
 
   void SetSettings(int loops, float firstTimeDelay, float delayTime, bool randomFirstTimeDelay, bool randomDelay);
-  void Restart();  // Starts from the first loop. Doesn't repeat the initial delay.
+  void Restart();  // Starts over from the first loop, without the initial delay.
   float Update(float increment, float deltaTime);
   float GetT() const { return t < 1 ? t : 1; }
   bool IsProgressing() const { return isStartNotified && t != startT; }
@@ -33,7 +33,7 @@ private:
   float delayTime = 0, delayLeft = 0;
   float firstTimeDelay = 0, firstDelayLeft = 0;
   float t = 0;       // Greater than 1 between two loops.
-  float startT = 0;  // The value at which the loop started.
+  float startT = 0;  // The value of `t` at the start of the loop.
   bool isEndNotified = false, isStartNotified = false, isCompleted = false;
 };
 
@@ -58,11 +58,11 @@ struct TimeDimension {
   enum class TimeEndValue { Start, End, Custom };
 
   int TSplit = 1;                // Divides the progress into this number of steps.
-  float TSplitPercentDelay = 0;  // The fraction of the time that the pauses between the steps take up.
+  float TSplitPercentDelay = 0;  // The fraction of the time spent in pauses between the steps.
   Engine::Curve TSplitEaseCurve = Engine::Curve::Linear(0, 1, 1);
   bool YoyoEmulation = false;                  // Returns to the start in the second half.
   Vector2 TRange = {0, 1};                     // The result goes from x to y.
-  float TShift = 0;                            // Starts this far into the range (0 to 1) and wraps around at its end.
+  float TShift = 0;                            // The offset of the start, as a fraction of the range. Wraps around.
   TimeEndValue TEndValue = TimeEndValue::End;  // The value at the very end.
   float TEndValueCustom = 0;
   FIELDS(TSplit, TSplitPercentDelay, TSplitEaseCurve, YoyoEmulation, TRange, TShift, TEndValue, TEndValueCustom)
@@ -84,7 +84,7 @@ public:
   float Delay = 0;
   int Loops = -1;  // -1 means forever.
   float SequenceLoopDelay = 0;
-  int SequenceLoops = 0;  // How often all loops are repeated. -1 means forever.
+  int SequenceLoops = 0;  // How many times all loops are repeated. -1 means forever.
   PlayMode Mode = PlayMode::FromBegin;
   Engine::Curve EaseCurve;  // Used instead of EaseFunction if it has keys.
   EaseFunctions EaseFunction = EaseFunctions::QuaterSin;

@@ -98,7 +98,7 @@ static void ApplyScale(Engine::Object& target, const ScaleSettings& settings, fl
 void TransformAnimatorUltimate::OnUpdate() {
   float step = GetDeltaTime();
   float globalProgress = GlobalTimeSettings.Update(step);
-  // Returns nullopt while the property has a clock of its own that isn't running.
+  // Returns nullopt if the property has its own clock and that clock isn't running.
   auto updateClock = [&](TimingSettings& settings) -> std::optional<float> {
     if (!settings.AdvancedTiming) return globalProgress;
     float ownProgress = settings.TimeSettings.Update(step);
@@ -148,7 +148,7 @@ bool TransformAnimatorUltimate::IsAnimating(TransformAction::Targets target) con
 
 void TransformAnimatorUltimate::PerformActions(Events event, std::optional<TransformAction::Targets> property) {
   std::vector<TransformAction> actions = Actions;  // A copy, in case an action changes the list.
-  // In reverse order, so if two actions contradict each other, the first one in the list wins.
+  // In reverse order, so that the first of two conflicting actions wins.
   for (const TransformAction& action : std::views::reverse(actions)) {
     bool isForProperty = !property || action.Target == *property;
     if (action.Event == event && isForProperty && IsAnimating(action.Target)) Perform(action);

@@ -62,8 +62,8 @@ struct PositionSettings : TimingSettings {
 ENUM_NAMES(PositionSettings::MoveModes, Both, X, Y, Off)
 ENUM_NAMES(PositionSettings::Shapes, Circle, Rectangle, RectangleUniform, Range, Position, PositionByTransform, Path)
 
-// An action that is triggered by an event, such as the start or the end of an animation. Changes the animator's own
-// object, or controls other animators.
+// An action triggered by an event, such as the start or the end of an animation. Changes the animator's own object, or
+// controls other animators.
 struct TransformAction {
   enum class Events { Enable, StartDelayFirstTime, Start, End, OnPlay };
   enum class Targets { Position, Rotation, Scale };
@@ -80,7 +80,7 @@ struct TransformAction {
   };
 
   Events Event = Events::Enable;
-  // The action is performed only if the animator changes this property. Both the animator's clock and the property's
+  // The action is performed only if the animator animates this property. Both the animator's clock and the property's
   // own clock can trigger it.
   Targets Target = Targets::Position;
   ActionTypes ActionType = ActionTypes::ResetTimer;

@@ -119,7 +119,7 @@ void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target
   auto upperOrders = SortingOrderOffsetLimits(behindWhat, filter);
   auto targetOrders = SortingOrderOffsetLimits(target, filter);
   if (IsEmptyRange(upperOrders) || IsEmptyRange(targetOrders)) return;
-  // If the target's lowest order is 0, this moves its highest one just below those of the other object.
+  // If the target's lowest order is 0, this moves its highest order just below the other object's lowest.
   SetSortingOrderOffset(upperOrders.first + std::abs(targetOrders.first) - std::abs(targetOrders.second) - 1, target,
                         filter);
 }

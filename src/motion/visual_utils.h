@@ -20,7 +20,7 @@ class Utils {
 public:
   using Object = Engine::Object;
 
-  // Restricts a change to renderers whose order is between two values.
+  // Restricts a change to renderers with a sorting order between two values (exclusive).
   struct OrderFilter {
     std::optional<int> BottomFilterValue;
     std::optional<int> TopFilterValue;
@@ -36,8 +36,8 @@ public:
   // Sets the layer and stores it in a SortingLayer component, which is added if necessary.
   static void AddSortingLayer(Object& object, Engine::SortingLayer layer);
 
-  // Adds `offset` to the sorting orders of the object and its children, including inactive ones. Doesn't change objects
-  // with a PathPositionOverrider and their children, because they have their own depth on the lane.
+  // Adds `offset` to the sorting orders of the object and its children, including inactive ones. Skips objects with a
+  // PathPositionOverrider and their children, because they have their own depth on the lane.
   static void SetSortingOrderOffset(int offset, Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffset(int offset, Engine::Renderer& renderer, OrderFilter filter = {});
   static void SetSortingOrder(int order, Object& object);  // Active objects only.
@@ -52,19 +52,20 @@ public:
                                                        OrderFilter filter = {});
   static void SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter = {});
 
-  // Changes UI images if `isUI` is true, and sprites in the world otherwise.
+  // Changes UI images if `isUI` is true, otherwise sprites in the world.
   static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
-  // If the object is mirrored, rotates its particle systems by 180 degrees.
+  // If the object is mirrored, sets the rotation of its particle systems to 180 degrees.
   static void FlipParticlesInGameObject(Object& object);
   static void SetMaterialVector3(Engine::SpriteRenderer& sprite, std::string_view param1, float value1,
                                  std::string_view param2, float value2, std::string_view param3, float value3);
-  static Engine::Coroutine FadeId(Ref<Object> object);  // Fades the object in within nine frames.
+  static Engine::Coroutine FadeId(Ref<Object> object);  // Fades the object in over nine frames.
 
   // Returns the sprites of the object and its children, including all sprites of SpriteSwappers.
   static std::vector<Ref<const Engine::Sprite>> GetSpritesIn(const Object& object);
 
-  // Copies the fields of `component` to the component of the same class in `destination`, which is added if necessary.
+  // Copies the fields of `component` to the component of the same class in `destination`. Adds that component if
+  // necessary.
   template <class T>
   static Ref<T> CopyComponent(T& component, Object& destination) {
     return static_cast<T*>(CopyTo(component, destination));
@@ -75,10 +76,10 @@ public:
   static void ToggleGameObjectCanvas(bool on, Object& object);
 
   static bool IsPointerOverUIObject();
-  // Returns true if one of these objects is under the pointer, even if others cover it.
+  // Returns true if an object with one of these names is under the pointer, even if others cover it.
   static bool IsPointerOverUIObject(const std::vector<std::string>& objectNames);
   static bool IsPointerOverGameObject2();                                     // Checks the pointer and all fingers.
-  static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);  // The edges don't belong to the box.
+  static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);  // Excludes the edges.
 
 private:
   static Engine::Component* CopyTo(Engine::Component& component, Object& destination);

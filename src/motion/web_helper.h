@@ -5,7 +5,7 @@
 
 #include "engine/system/http.h"
 
-// Short requests to websites. If a request fails, the result is an empty string or false.
+// Simple HTTP requests. If a request fails, the result is an empty string or false.
 namespace Quillon::WebHelper {
 
 using Engine::HttpClient, Engine::HttpCall;
