@@ -160,7 +160,7 @@ if(parts)
     DEPENDS gamedata ${parts} COMMENT "Merging the game database" VERBATIM)
 endif()
 set(texts)
-set(english ${PROJECT_SOURCE_DIR}/content/texts/English)  # Used for texts that aren't translated yet.
+set(english ${PROJECT_SOURCE_DIR}/content/texts/English)  # The fallback for missing translations.
 file(GLOB_RECURSE parts CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/content/texts/*.json)
 file(GLOB languages CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/texts/*)
 foreach(language ${languages})

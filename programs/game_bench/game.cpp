@@ -1,5 +1,5 @@
-// Runs the whole game on a new device with its own server. Measures how much main memory, texture memory and time of
-// the main thread each scene needs. Can then play at random to check that memory usage doesn't keep growing.
+// Runs the whole game on a new device with its own server. Measures the main memory, texture memory and main-thread
+// time of each scene. Can then play at random to check that memory usage doesn't keep growing.
 
 #include <fmt/format.h>
 #include <malloc.h>
@@ -112,7 +112,7 @@ private:
     frameStartUploadSeconds = graphics.UploadSeconds;
     frameStartWork = WorkSeconds(graphics);
   }
-  // Returns the CPU time without rendering, plus the real time spent waiting for images to be uploaded.
+  // Returns the CPU time without rendering, plus the wall-clock time spent waiting for images to be uploaded.
   static double WorkSeconds(const Graphics& graphics) {
     return ThreadCpuTime() - graphics.DriverSeconds + graphics.UploadSeconds;
   }
@@ -147,7 +147,7 @@ constexpr std::pair<const char*, const char*> battlegrounds[] = {
 // Returns the commands for one of the random moves. Moves 21 to 39 of every 40 are made in a battle.
 std::string RandomMove(int number) {
   int step = number % 40;
-  // Looks random, but makes the same moves in every run.
+  // Deterministic, so that every run makes the same moves.
   auto pseudoRandom = [number](int prime, int range) { return number * prime % range; };
   // During a battle, drag a card to a random position. Don't tap anything, because that could forfeit the battle.
   if (step > 20)

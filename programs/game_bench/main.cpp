@@ -52,7 +52,7 @@ void MeasureScreens();
 void MeasureMap();
 void MeasureGame(int moves);
 
-// Fills a list with cards from a pool, as the team editor does. Also counts how often memory is allocated when finding
+// Fills a list with cards from a pool, as the team editor does. Also counts the memory allocations when looking up
 // resources that are already loaded.
 static void MeasureCards(const char* screenshotPath) {
   HostOptions options;

@@ -1,5 +1,5 @@
-// Measures how much time of the main thread each frame takes, not counting rendering, while a window above the lobby's
-// cards shows a leaderboard of 1,000 players. While nothing changes, no layout should be updated.
+// Measures the main-thread time per frame, without rendering, while a window with a leaderboard of 1,000 players is
+// open above the lobby's cards. While nothing changes, no layout should be updated.
 
 #include <algorithm>
 #include <cstdio>

@@ -161,7 +161,8 @@ int Build(const std::string& folder, const std::string& file) {
   return 0;
 }
 
-// Builds a text table, in which each text follows a line with its ID. Line breaks within a text are escaped as \n.
+// Builds a text table: for each text, a line with its ID and a line with the text itself. Line breaks within a text are
+// escaped as \n.
 int BuildTexts(const std::string& folder, const std::string& file, const std::string& fallbackFolder) {
   Json texts = fallbackFolder.empty() ? Json::Object() : ReadJoinedJson(fallbackFolder),
        translated = ReadJoinedJson(folder);

@@ -38,7 +38,7 @@ std::vector<std::string> SplitWords(const std::string& text) {
   return {std::istream_iterator<std::string>(stream), {}};
 }
 
-// Returns how many semitones above C a note such as "F#" is, and removes it from the beginning of `name`.
+// Removes a note such as "F#" from the beginning of `name`, and returns its pitch in semitones above C.
 int ParsePitch(std::string& name) {
   constexpr int tones[] = {9, 11, 0, 2, 4, 5, 7};  // For the notes A to G.
   if (name.empty() || name[0] < 'A' || name[0] > 'G') throw Error("unknown note \"" + name + "\"");
@@ -156,7 +156,7 @@ public:
 
   // Plays the notes `repetitions` times, and then lets the last ones fade out.
   Stereo Play(const std::vector<Note>& notes, double framesPerBeat, size_t length, int repetitions) {
-    // The ends are added first, so that old notes end before new ones begin at the same moment.
+    // Add the note-off events first, so that they precede the note-on events of the same frame.
     std::multimap<size_t, std::pair<const Note*, bool>> keyEvents;
     for (int repetition = 0; repetition < repetitions; repetition++) {
       auto frameOf = [&](double beat) {

@@ -37,7 +37,7 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
         value = std::sin(phase * 2 * std::numbers::pi_v<float>);
       } else if (layer.Wave == "triangle") {
         value = 4 * std::abs(phase - 0.5f) - 1;
-      } else if (layer.Wave == "noise") {  // Filtered, so that only frequencies around the pitch remain.
+      } else if (layer.Wave == "noise") {  // White noise through a band-pass filter around the pitch.
         // The pitch is limited, because this filter becomes unstable near a quarter of the sample rate.
         float bandwidth = 2 * std::sin(std::numbers::pi_v<float> * std::min(pitch, Rate / 6.5f) / Rate);
         lowPass += bandwidth * bandPass;

@@ -9,7 +9,7 @@
 constexpr int Rate = 44100;
 
 struct Stereo {
-  std::vector<float> Data;  // Left and right samples alternate.
+  std::vector<float> Data;  // Interleaved left and right samples.
 
   size_t Frames() const { return Data.size() / 2; }
   void Add(const Stereo& other);

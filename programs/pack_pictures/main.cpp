@@ -1,13 +1,14 @@
 // Draws the images that the lists in content/pictures define, and packs them into a single file. `pack_pictures --help`
 // explains the arguments.
 //
-// NAME.json contains the position of each image in NAME.bin, its length in bytes, and its width and height:
-// {"Pictures": {"coin": [begin, bytes, width, height]}}. If they differ from the defaults, these numbers follow: the
-// pivot, as fractions of the size from the lower left, the pixels per world unit, and the border. The pixels are RGBA
-// with premultiplied alpha, in rows from top to bottom. They are compressed with zstd in consecutive strips of 64 rows.
+// NAME.json contains the offset of each image in NAME.bin, its length in bytes, and its width and height:
+// {"Pictures": {"coin": [begin, bytes, width, height]}}. If an image has a border or a non-default pivot or scale,
+// more numbers follow: the pivot as fractions of the size from the lower left, the pixels per world unit, and the
+// border if there is one. The pixels are RGBA with premultiplied alpha, in rows from top to bottom. They are compressed
+// with zstd in consecutive strips of 64 rows.
 //
-// Drawings that the same build of this program has rendered before, in any copy of the project, are taken from the
-// folder vyx in the user's cache, such as ~/.cache/vyx.
+// Rendered drawings are cached in the folder vyx of the user's cache, such as ~/.cache/vyx. Copies of the project share
+// them if their builds of this program are identical.
 
 #include <cairo.h>
 #include <fmt/format.h>
@@ -81,7 +82,7 @@ std::string ReadText(const fs::path& path) {
 // Makes a drawing stand out from any background, with a dark outline, light along the upper left edge and a shadow at
 // the lower right. `outlineWidth` is the width of the outline, in the drawing's own units.
 std::string AddOutline(const std::string& body, float outlineWidth) {
-  // Draws the strip of the shape that isn't covered by a copy of it, moved right and down by `offset`.
+  // Fills the part of the shape that a copy, moved right and down by `offset`, wouldn't cover.
   auto drawEdge = [](float offset, const char* fill, const char* result) {
     return fmt::format(
         "<feOffset in='SourceAlpha' dx='{0}' dy='{0}'/><feGaussianBlur stdDeviation='{1}' result='moved'/>"
@@ -91,7 +92,7 @@ std::string AddOutline(const std::string& body, float outlineWidth) {
   };
   std::string light = drawEdge(outlineWidth * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light");
   std::string shadow = drawEdge(outlineWidth * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade");
-  // The outline is a copy of the shape that is blurred, which enlarges it, and then sharpened again.
+  // The outline is a copy of the shape, enlarged by blurring it and then sharpening the result.
   std::string outline = fmt::format("<feGaussianBlur in='SourceAlpha' stdDeviation='{}'/>", outlineWidth * 0.62f) +
                         "<feComponentTransfer result='swollen'><feFuncA type='linear' slope='14' "
                         "intercept='-.75'/></feComponentTransfer>"
@@ -227,7 +228,7 @@ std::string PackPixels(const Drawing& drawing) {
   pixels.reserve(size_t(width) * size_t(height) * 4);
   for (int y = 0; y < height; y++) {
     for (int x = 0; x < width; x++) {
-      uint32_t pixel;  // Alpha in the highest byte, blue in the lowest. Written as red, green, blue and alpha.
+      uint32_t pixel;  // ARGB, with alpha in the highest byte. Saved as RGBA.
       std::memcpy(&pixel, source + (y * stride) + (x * 4), 4);
       for (int shift : {16, 8, 0, 24}) pixels += char(pixel >> shift & 255);
     }
@@ -274,8 +275,8 @@ Raster Rasterize(const DrawingSpec& spec) {
           .Pixels = PackPixels(drawing)};
 }
 
-// Stores finished drawings on disk. Each file begins with a digest of the rest, so that incomplete files are recognised
-// and drawn again.
+// Caches rendered drawings on disk. Each file begins with a digest of the rest, so that incomplete files are detected
+// and replaced.
 class RasterCache {
 public:
   RasterCache() {

@@ -65,8 +65,8 @@ Development:
                          Includes --replays log.
 )";
 
-// Writes each log message with a timestamp and on a single line. Messages may contain text from players, so this
-// prevents log injection.
+// Writes each log message on a single line with a timestamp. Replaces control characters to prevent log injection,
+// because messages may contain text from players.
 class LogStreamBuffer : public std::stringbuf {
   int sync() override {
     constexpr size_t maxLength = 1000;
@@ -80,7 +80,7 @@ class LogStreamBuffer : public std::stringbuf {
   }
 };
 
-// Revokes the access of other users, because the database contains the keys with which players sign in.
+// Revokes other users' access to the database, because it contains the keys with which players sign in.
 void RestrictPermissions(const std::string& databaseFile) {
   umask(077);  // For files that the server creates later.
   using std::filesystem::perms, std::filesystem::perm_options;
@@ -101,7 +101,7 @@ std::string RecoveryCode(const std::string& databaseFile, const std::string& id)
 
 struct Options {
   Server::Settings Settings;
-  std::optional<std::string> RecoveredPlayer;  // The id of the player whose recovery code is requested.
+  std::optional<std::string> RecoveredPlayer;  // The ID of the player whose recovery code is requested.
   bool IsHelpRequested = false;
 };
 
@@ -147,8 +147,8 @@ int main(int count, char** arguments) {
     }
     if (settings.World.empty()) throw Error("the option --world is missing: see --help");
     // Only `output` writes to stdout, because the program that starts the server reads only the first line. Everything
-    // else that is written to std::cout goes to the log. The log's buffer is never deleted, because there may be
-    // messages until the very end.
+    // that is written to std::cout goes to the log instead. The log's buffer is never deleted, because messages may be
+    // logged until the process ends.
     std::ostream output(std::cout.rdbuf(new LogStreamBuffer));
     Dbg::Logging::SetVerbose("default");
     Dbg::Logging::Get("default").Info(DescribeBuild("vyx_server"));
