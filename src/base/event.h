@@ -22,8 +22,7 @@ struct HandlerCounter {
   ~HandlerCounter() { --Count; }
 };
 
-// An event to which others can subscribe. Raising it calls all handlers synchronously, in the order in which they were
-// added.
+// An event that other code can subscribe to. Raising it calls all handlers synchronously, in the order they were added.
 //
 // - Adding or removing handlers while the event is being raised only takes effect the next time it is raised.
 // - A handler is skipped if its owner has been destroyed.

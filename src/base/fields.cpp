@@ -165,7 +165,7 @@ static void ReportMissingFields(const Fields& fields, JsonView json, const ReadO
   for (const Field& field : fields.All()) {
     if (!field.IsRequired) continue;
     bool isPresent = !json[field.JsonName].IsNull();
-    // Unless IsCaseSensitive is set, a member whose name differs only in case counts, too.
+    // Unless IsCaseSensitive is set, a member whose name differs only in case also counts.
     for (auto [name, member] : json) {
       isPresent |= fields.Find(name, options.IsCaseSensitive) == &field && !member.IsNull();
     }

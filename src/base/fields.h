@@ -22,8 +22,8 @@
 //     FIELDS(Required(Id), Count, Named("asset", PrefabName))  // Required("id", Id) combines both.
 //   };
 //
-// JSON, templates, copies, tools and access by name all use that list. A member that is missing from the JSON keeps its
-// initial value. FIELDS_WITH_BASE(Base, ...) adds fields to those of a base class.
+// The list is used for JSON, templates, copying, tools and access by name. A member that is missing from the JSON keeps
+// its initial value. FIELDS_WITH_BASE(Base, ...) adds fields to those of a base class.
 //
 // A member that isn't in the list is neither saved nor sent. ./test runs tools/check_fields, which reports the member
 // unless a comment next to it gives the reason: "Not in FIELDS: REASON".

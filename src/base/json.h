@@ -59,7 +59,7 @@ public:
   std::string Text() const;
   std::string_view RawText() const;  // Throws if this isn't a string. The result is valid as long as the tree exists.
 
-  std::string Write() const;          // Returns JSON on one line. Numbers get only as many digits as they need.
+  std::string Write() const;          // Returns JSON on one line. Numbers have no more digits than necessary.
   std::string WriteIndented() const;  // Returns JSON with line breaks, for human readers.
   std::string_view Describe() const;  // The value's type for error messages: "the text", "a list" and so on.
   bool operator==(const JsonView& other) const;
@@ -126,5 +126,5 @@ public:
 
 private:
   boost::json::value& MutableValue();        // Creates the tree if this value doesn't have one yet.
-  std::unique_ptr<boost::json::value> tree;  // The data to which `value` points. May be unset for a JSON null.
+  std::unique_ptr<boost::json::value> tree;  // The data that `value` points to. May be unset for a JSON null.
 };

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Adds the markup tags of labels to a string, for example RichText("Boot") / RichText::BOLD / RichText::RED. Each tag
-// encloses everything to its left.
+// Wraps strings in the markup tags that labels support, for example RichText("Boot") / RichText::BOLD / RichText::RED.
+// Each tag encloses everything to its left.
 class RichText {
 public:
   struct Tag {

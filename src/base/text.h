@@ -25,7 +25,7 @@ std::string Combine(std::initializer_list<std::string_view> parts);
 std::string GetFilename(std::string_view path, char separator = '/');
 std::string RemoveExtension(std::string_view path);
 std::string RemoveDigits(std::string_view text);
-std::vector<std::string> SplitCsvLine(std::string_view line, char separator = ',');  // Fields can be in quotes.
+std::vector<std::string> SplitCsvLine(std::string_view line, char separator = ',');  // Fields can be quoted.
 std::string Nicify(std::string_view identifier);  // "maxHealth_value" becomes "Max Health Value".
 int GetIndexInBracket(std::string_view name);  // Returns 12 for "slot[12]". Throws if there is no number in brackets.
 

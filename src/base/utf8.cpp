@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cstdint>
 
-// Returns the length in bytes of a UTF-8 character by its first byte, or 0 if no supported character begins with it.
+// Returns the length of a UTF-8 character in bytes, given its first byte. Returns 0 if no supported character begins
+// with that byte.
 static size_t CharacterSize(unsigned firstByte) {
   if (firstByte < 0x80) return 1;
   if (firstByte >= 0xC2 && firstByte < 0xE0) return 2;

@@ -18,7 +18,7 @@ class VectorType : public ValueTypeBase<T> {
     if constexpr (std::is_same_v<T, Color>) {
       if (json.IsText() && Color::Parse(json.RawText(), this->As(value))) return;
     }
-    // The z coordinate and the alpha can be omitted.
+    // The z coordinate of a Vector3 and the alpha value of a Color can be omitted.
     constexpr bool canOmitLast = std::is_same_v<T, Vector3> || std::is_same_v<T, Color>;
     bool isLastOmitted = canOmitLast && json.Size() == componentCount - 1;
     bool hasAllComponents = json.Size() == componentCount || isLastOmitted;

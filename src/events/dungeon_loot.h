@@ -42,8 +42,8 @@ private:
   Ref<DungeonReward> selectedItem, finalReward;
 };
 
-// "DungeonLootWindow": a live event without battles. The player pays a price or a ticket for a random treasure.
-// The price can be 0.
+// "DungeonLootWindow": a live event without battles. The player opens random treasures. Each costs coins, gems or a
+// ticket, or is free.
 class DungeonLootController final : public Lib::Ui::WindowController {
 public:
   enum class DungeonLootMode { CLASSIC, TICKETS };
@@ -57,7 +57,7 @@ public:
   std::vector<Pack> Packs;  // Packs of tickets that are sold for real money.
   RequiredRef<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons;
   RequiredRef<Engine::ClipPlayer> CardBack;  // The clip "Turn" rotates the card until it is edge-on.
-  // The template of the effect at the treasure that the player has won.
+  // The template of the effect that appears at the won treasure.
   RequiredRef<Engine::Object> BurstFx;
   RequiredRef<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
   RequiredRef<Engine::Image> ImgCostIcon;
@@ -89,7 +89,7 @@ private:
   DungeonLootMode lootMode = DungeonLootMode::CLASSIC;
   Db::Cost lootCost;            // The price of the next treasure.
   Db::Cost paidPrice;           // The price of the treasure that is being picked.
-  int coinsBeforePurchase = 0;  // What the player had before paying paidPrice.
+  int coinsBeforePurchase = 0;  // The player's balance before paying paidPrice.
   int gemsBeforePurchase = 0;
   bool isDrawing = false;
   std::optional<InputLock> inputLock;  // Set while a treasure is being picked and revealed.

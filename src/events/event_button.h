@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// The button for a piece of news in "EventInfoWindow", with its image. If the news shows its remaining time, the button
-// is destroyed when the time is up.
+// The button for a news item in "EventInfoWindow", with the item's image. If the button shows the remaining time, it is
+// destroyed when the time is up.
 class EventButtonController final : public Lib::Ui::Controller {
 public:
   using Callback = std::function<void(EventButtonController&)>;

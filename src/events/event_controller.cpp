@@ -39,7 +39,7 @@ void EventController::Created() {
   factory = Get<EventRewardFactory>();
   eventView = Get<EventView>();
   staminaController = Owner()->FindInChildren<StaminaController>(Engine::Include::Inactive);
-  // The layout of the rewards depends on the size of the window, which isn't known earlier.
+  // The layout of the rewards depends on the size of the window, which isn't known until it opens.
   eventView->OpenStart.Add(this, [this](Lib::Ui::Window&) { ShowRewards(); });
   // Stops drawing the lobby, because this window covers it.
   eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
@@ -159,8 +159,8 @@ void EventController::HandleFightClick() {
   Player().Actions->Events->GetEventCandidate(eventId, WithInputLock(this, onResponse, EventInputLock));
 }
 
-// Claims the next reward. Looks it up before sending the request, because when the response arrives, the model already
-// refers to the one after it.
+// Claims the next reward. Looks it up before sending the request, because by the time the response arrives, the model
+// already refers to the following reward.
 void EventController::HandleClaimClick() {
   int tierIndex = eventModel->GetRewardTierIndexForClaim();
   if (tierIndex < 0) return;
@@ -172,7 +172,7 @@ void EventController::HandleClaimClick() {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, /*onClose*/ {});
   };
   Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
-  // Without a chest, the claim effect is already visible, so the spinner appears only if the response takes long.
+  // Without a chest, the claim effect is already visible, so the spinner appears only if the response is slow.
   auto callback = hasChest ? WithInputLock(onClaimed, EventInputLock) : WithQuietInputLock(onClaimed, EventInputLock);
   Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, callback);
 }

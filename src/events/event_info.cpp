@@ -19,7 +19,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-// If there is only one piece of news, the buttons are hidden and the content moves up by this much.
+// If there is only one news item, the buttons are hidden and the content moves up by this much.
 constexpr float ButtonsHeight = 90;
 
 static void HideObject(const Ref<Engine::Component>& component) {
@@ -83,7 +83,7 @@ void EventInfoController::Init(const std::any& param) {
   Selected->SetActive(false);
   NetLoadingGo->SetActive(!activeNews.empty());
   LblNoEvents->SetActive(activeNews.empty());
-  // Hide a single button by its scale instead of deactivating it, because it still has to load the image.
+  // Hide a single button by scaling it to 0 instead of deactivating it, because it still has to load the image.
   PnlEventButtons->SetLocalScale(activeNews.size() > 1 ? 1 : 0);
   if (activeNews.size() == 1) PnlContent->SetLocalY(PnlContent->LocalPosition().y + ButtonsHeight);
   PnlTimeRibbon->SetActive(activeNews.size() == 1 && activeNews.front()->ShowTimer &&
@@ -95,7 +95,7 @@ void EventInfoController::Init(const std::any& param) {
     button->BtnEvent->SetName("Event_" + std::to_string(newsMessage->Id));
     eventButtons.push_back(button);
   }
-  // A copy, because Init removes the button from `eventButtons` if its news has just ended.
+  // A copy, because Init removes the button from `eventButtons` if its news item has just expired.
   std::vector<Ref<EventButtonController>> buttons = eventButtons;
   for (size_t i = 0; i < activeNews.size(); i++) {
     buttons[i]->Init(
@@ -111,7 +111,7 @@ void EventInfoController::Init(const std::any& param) {
 
 void EventInfoController::OnEventBannerLoaded(EventButtonController& button) {
   if (activeEventButton.Get() == &button && eventData) eventData->Init(*button.EventMsg, button.GetEventSprite());
-  // When the window opens, select the news `openEventId` as soon as its button is ready.
+  // When the window opens, select the item `openEventId` as soon as its image has been loaded or has failed to load.
   if (activeEventButton || button.EventMsg->Id != openEventId) return;
   OnEventMenuButtonClick(button);
   if (MenuScrollRect->IsEnabled()) MenuScrollRect->Show(*button.Get<Engine::Rectangle>());
@@ -125,7 +125,7 @@ void EventInfoController::OnEventMenuButtonClick(EventButtonController& button) 
   Context->GameEventsController->SaveSeenMessageId(button.EventMsg->Id);
 }
 
-// Loads the JSON template for the content when the first piece of news is shown. The others reuse it.
+// Shows the content of a news item. Its JSON template is loaded for the first item, and reused for the others.
 void EventInfoController::LoadContent(const EventButtonController& button) {
   NetLoadingGo->SetActive(false);
   if (eventData) return eventData->Init(*button.EventMsg, button.GetEventSprite());

@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// The content of a piece of news: an image, texts and buttons. Its JSON template is in Prefabs/Events.
+// The content of a news item: an image, texts and buttons. Its JSON template is in Prefabs/Events.
 class EventInfoData final : public Engine::Component {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
@@ -28,7 +28,7 @@ private:
   static void OnClick(const std::string& url);
 };
 
-// "EventInfoWindow": a button for each piece of news, and the content of the selected one.
+// "EventInfoWindow": a button for each news item, and the content of the selected one.
 class EventInfoController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> EventButtonRes;  // The JSON template of an EventButtonController.

@@ -65,7 +65,7 @@ void EventLeaderboardController::Init(const std::any& param) {
   const Usr::User& user = Player();
   NetLoadingWheel->SetActive(true);
   LblSegment->SetText("");
-  // In this list, `Trophies` contains the points of the event.
+  // On event leaderboards, `Trophies` contains the player's points in the event.
   PlayersItem->FillEventLeaderboardMember({.Id = user.Profile.Id,
                                            .Nick = user.Profile.Name,
                                            .Customization = user.Profile.Customization,

@@ -37,7 +37,7 @@ void EventTheme::Show(const std::string& skin) {
   ApplyColors(*Owner());
 }
 
-// Sets the particles' sorting order here, because it depends on that of the window, which isn't known earlier.
+// Sets the sorting order of the particles. It depends on the window's sorting order, which isn't known earlier.
 void EventTheme::Started() {
   for (const auto& particles : Owner()->FindAllInChildren<Lib::Vis::CanvasParticleSorting>(Engine::Include::Inactive))
     particles->InitSortingOrder();

@@ -8,7 +8,7 @@
 namespace App::Ui {
 
 // The theme of a live event's windows: a background with a character, and its own colours. The template is
-// "Prefabs/Ui/Events/<skin>", or AnyEvent if the event's skin has none. Its object "Front" is drawn in front of the
+// "Prefabs/Ui/Events/<skin>", or AnyEvent if the event's skin has none. Its "Front" object is drawn in front of the
 // window's content.
 class EventTheme final : public Engine::Component {
 public:
@@ -28,7 +28,7 @@ private:
 
   std::string themeName;
   Ref<Engine::Rectangle> hero;     // The character, or null if the theme has none.
-  Vector2 heroPosition, heroSize;  // As defined in the template, for a phone's screen.
+  Vector2 heroPosition, heroSize;  // As defined in the template, for phone screens.
 };
 
 }  // namespace App::Ui

@@ -89,7 +89,7 @@ void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const Eve
   const auto& tiers = model.Data().RewardTiers;
   auto maxPoints = float(std::max(model.GetMaxPoints(), 1));
   float availableWidth = ScrollRect->Viewport->Size().x - 2 * endDistance;
-  float offset = -minDistance;  // The position of the current reward without `endDistance`.
+  float offset = -minDistance;  // The position of the current reward, excluding `endDistance`.
   std::vector<float> rewardPositions;
   for (size_t i = 0; i < items.size() && i < tiers.size(); i++) {
     offset = std::max(availableWidth * float(tiers[i].Points) / maxPoints, offset + minDistance);

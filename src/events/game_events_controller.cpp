@@ -27,11 +27,11 @@ void GameEventsController::Init() {
   seenMessageId = context.DataSaver->HasKey(SeenKey) ? context.DataSaver->GetInt(SeenKey) : -1;
   const Usr::User& player = Player();
   if (!player.Data.Utils.FulFillRequirements(player.Data.Globals.EventsLockedLevelOrMission, player)) return;
-  player.Profile.Inbox.Accept(*this);  // Calls Visit for each piece of news.
+  player.Profile.Inbox.Accept(*this);  // Calls Visit for each news item.
   std::ranges::stable_sort(gameEvents, std::greater(), &EventMessage::Priority);
 }
 
-// Adds a piece of news from the inbox. Shares ownership of the message, because the inbox may change while a window
+// Adds a news item from the inbox. Shares ownership of the message, because the inbox may change while a window
 // shows the news.
 void GameEventsController::Visit(const EventMessage& message) {
   const auto& inbox = Player().Profile.Inbox.Messages;
@@ -47,7 +47,7 @@ std::vector<GameEventsController::News> GameEventsController::GetActiveEvents() 
 int64_t GameEventsController::GetEventsEndTime() const {
   int64_t lastEnd = 0;
   for (const News& news : GetActiveEvents()) {
-    if (news->LastsUntil == -1) return -1;  // This piece of news never expires.
+    if (news->LastsUntil == -1) return -1;  // This item never expires.
     lastEnd = std::max<int64_t>(lastEnd, news->LastsUntil);
   }
   return lastEnd;

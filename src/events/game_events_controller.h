@@ -8,8 +8,8 @@
 
 namespace App {
 
-// Keeps track of the news that the server sends to the player's inbox: what is still current, and what the player
-// hasn't seen yet.
+// Keeps track of the news that the server sends to the player's inbox: which items are still current, and which are
+// unread.
 class GameEventsController final : public Tracked, Usr::Data::BaseInboxMessageVisitor {
 public:
   static constexpr int NoEvent = 2147483647;
@@ -19,20 +19,20 @@ public:
 
   void Init();  // Reads the inbox. News that arrives later isn't listed until the next call.
 
-  ::Event<> OnUpdated;  // Sent when the player has seen a new piece of news or returns after a long break.
+  ::Event<> OnUpdated;  // Sent when the player has seen a new item or returns after a long break.
   void TriggerChange() { OnUpdated(); }
 
   std::vector<News> GetActiveEvents() const;  // Sorted by priority, highest first.
   bool IsEventRunning() const { return !GetActiveEvents().empty(); }
-  // Returns when the last piece of news expires, in Unix milliseconds, or -1 if one never expires.
+  // Returns the time when the last item expires, as a Unix timestamp in milliseconds, or -1 if an item never expires.
   int64_t GetEventsEndTime() const;
 
   bool IsNewEventExist() const { return NewEventsCount() > 0; }
   int NewEventsCount() const;
   bool CheckIsNew(int id) const;
-  void SaveSeenMessageId(int id);  // Saved on this device only. News with a smaller ID counts as seen, too.
+  void SaveSeenMessageId(int id);  // Marks all news up to this ID as seen. Saved on this device only.
 
-  int GetUnseenEventId(bool onAppStart) const;  // Returns the ID of the news to show first, or NoEvent.
+  int GetUnseenEventId(bool onAppStart) const;  // Returns the ID of the item to show first, or NoEvent.
   bool ShowEventOnStartup() const;              // Returns true if the game should open "EventInfoWindow" at startup.
 
 private:

@@ -10,7 +10,7 @@ namespace App::Ui {
 // reward tier.
 class HunterEventController final : public EventController {
 public:
-  RequiredRef<Engine::Object> CardCheckerRes;  // The template of the mark on cards that are in the player's team.
+  RequiredRef<Engine::Object> CardCheckerRes;  // The template of the check mark on cards that are in the player's team.
   RequiredRef<Engine::Object> PnlCards;
   RequiredRef<Engine::Label> PlayerPoints;
   RequiredRef<Lib::Ui::Comp::CButton> LeaderBoardButton;

@@ -15,7 +15,7 @@ class MapNotifItemController final : public Lib::Ui::Controller {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnWhole;
   Ref<Engine::Image> ImgIcon;
-  Ref<NotificationIconBase> NotifIcon;     // Shows the number of unread pieces of news.
+  Ref<NotificationIconBase> NotifIcon;     // Shows the number of unread news items.
   Ref<Engine::Object> ImgExclamationMark;  // Visible if the event can be joined or has a reward to claim.
   FIELDS(BtnWhole, ImgIcon, NotifIcon, ImgExclamationMark)
 

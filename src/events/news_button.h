@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// The bell on the lobby's first page, which opens "EventInfoWindow". Visible only while there is news.
+// The bell on the lobby's landing page, which opens "EventInfoWindow". Visible only while there is news.
 class GameEventsLandingBtn final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> Bell;
@@ -16,7 +16,7 @@ private:
   void Refresh();
 };
 
-// Shows the number of unread pieces of news.
+// Shows the number of unread news items.
 class GameEventsNotifController final : public NotificationIconBase {
 public:
   void Started() override;

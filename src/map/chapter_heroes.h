@@ -9,7 +9,7 @@ namespace App::Ui {
 // Shows a row of the heroes that a chapter of the campaign unlocks. Owns their cards.
 class ChapterHeroes final : public Engine::Component {
 public:
-  RequiredRef<Engine::Object> Slot;  // The template of the object that holds a card.
+  RequiredRef<Engine::Object> Slot;  // The template for the parent object of each card.
   FIELDS(Slot)
 
   const std::vector<Ref<CardController>>& Show(int chapter);  // `chapter` is 1-based.

@@ -31,8 +31,8 @@ private:
   void CreateUnlocks(int chapter);
 };
 
-// "ChapterLockedWindow": tells the player that the next chapter requires a higher league in the arena. Init expects the
-// index of that league (0-based).
+// "ChapterLockedWindow": tells the player that the next chapter requires a higher arena league. Init expects the index
+// of that league (0-based).
 class ChapterLockedController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOpenArena;

@@ -8,9 +8,9 @@
 
 namespace App::Map {
 
-// The portal at the end of a league. It opens when the league's last mission has been won. Additional effects appear
-// when the quest rewards of all its regions have been claimed, too. Tapping the open portal finishes the league, unless
-// the next one requires a higher league in the arena.
+// The portal at the end of a league. It opens when the league's last mission has been won. Once the quest rewards of
+// all its regions have also been claimed, additional effects appear. Tapping the open portal finishes the league,
+// unless the next one requires a higher arena league.
 class MapFinishButton final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Sign;       // Stands in front of the portal. Its position depends on the region.
@@ -30,7 +30,7 @@ public:
   void PlayLockAnim();
   Engine::Coroutine PlayUnlockAnim();
   Engine::Coroutine PlayPopInAnimation();    // Makes the portal appear.
-  Engine::Coroutine PlayJumpOutAnimation();  // Makes the portal jump on to the league's next region.
+  Engine::Coroutine PlayJumpOutAnimation();  // Makes the portal jump ahead to the league's next region.
   void AnimationEnded(const std::string& name);
 
   void Created() override;

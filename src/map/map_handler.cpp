@@ -95,8 +95,8 @@ void MapHandler::ContinueToNextLeague() {
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   GetMap().CancelAutomaticActions("versuswindow");
   bool hasLanding = Player().HasFeature(Experimentation::LandingScreen);
-  // The lobby's first page ("landing screen") unlocks the next league and opens its map. If there is no next league,
-  // AnimateToNextRegion only hides the portal.
+  // The lobby's landing page unlocks the next league and opens its map. If there is no next league, AnimateToNextRegion
+  // only hides the portal.
   bool isMapFinished = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());
   constexpr bool instant = false;
   if (isMapFinished || !hasLanding) GetMap().AnimateToNextRegion(instant);

@@ -45,7 +45,7 @@ void Flag::Close(bool instant) {
   else FlagAnimator->Trigger("close");
 }
 
-// Mirrors the flag, and mirrors the portrait back, so that it still faces right.
+// Mirrors the flag. The portrait is mirrored again, so that it still faces right.
 void Flag::FlipToLeft() {
   Owner()->SetLocalScale({-1, 1, 1});
   PortraitContainer->SetLocalScale({-1, 1, 1});
@@ -84,7 +84,7 @@ void MapIcon::Show(std::string_view mapIcon) {
   Icon->Sprite = icon == MapIcons.end() ? nullptr : *icon;
 }
 
-// Lists the contents of the reward on the other half of the screen, where the player's finger doesn't cover them.
+// Lists the contents of the reward in the opposite half of the screen, where the player's finger doesn't cover them.
 void MapIcon::PointerDown() {
   if (chestId.empty() && coins == 0 && gems == 0) return;
   if (Ref<WorldMap> map = Owner()->FindInParents<WorldMap>(); !map || !map->CanProcessTouchOnTheMap()) return;

@@ -19,7 +19,7 @@ public:
   RequiredRef<Engine::Collider> Collider;
   RequiredRef<Engine::Animator> FlagAnimator;
   RequiredRef<Engine::Object> PortraitContainer;
-  // The JSON template of the portrait. Instantiated only when the flag is first shown, because that is slow.
+  // The JSON template of the portrait. Instantiating it is slow, so this only happens when the flag is first shown.
   RequiredRef<Engine::Object> Portrait;
   FIELDS(Collider, FlagAnimator, PortraitContainer, Portrait)
 
@@ -32,8 +32,8 @@ public:
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
-// The icon of the reward for the first victory, beside a mission's pin. Touching it opens a popover with the reward's
-// contents. Beside a camp, the icon is only decoration.
+// The icon next to a mission's pin that shows the reward for the first victory. Touching it opens a popover with the
+// reward's contents. For camps, the icon is only decoration.
 class MapIcon final : public Engine::Component {
 public:
   RequiredRef<Engine::SpriteRenderer> Icon;

@@ -32,7 +32,7 @@ void MapNotifController::Refresh() {
     button->Owner()->SetParent(PnlNotif, Engine::KeepTransform::Local);
     button->Owner()->SetLocalScale(1);
   };
-  Context->GameEventsController->Init();  // Reads the news from the player's inbox again.
+  Context->GameEventsController->Init();  // Rereads the news from the player's inbox.
   if (Ref<MapNotifItemController> news = EventIconFactory::CreateForNews()) addButton(news);
   for (const Ref<MapNotifItemController>& event : EventIconFactory::CreateMapNotifItemsForActiveEvents())
     addButton(event);

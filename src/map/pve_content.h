@@ -4,7 +4,8 @@
 
 namespace App::Ui {
 
-// The buttons beside the map: first the news, then the live events. Each button disappears when its content expires.
+// The buttons beside the map that open the news and the live events, in this order. Each button disappears when its
+// content expires.
 class MapNotifController final : public Lib::Ui::Controller {
 public:
   RequiredRef<Engine::Object> PnlNotif;
@@ -17,7 +18,7 @@ public:
   void Destroyed() override;
 };
 
-// The lobby's section "Battle". The world map is visible behind it.
+// The lobby's "Battle" section. The world map is visible behind it.
 class PveContentController : public Lib::Ui::MainFrameMiddleController {
 public:
   Ref<MapNotifController> Notifications;

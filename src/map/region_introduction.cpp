@@ -70,7 +70,7 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId,
     co_await Engine::Seconds(0.1F);
   }
 
-  // Only a league's last region keeps the portal. In the others, it appears briefly and jumps on to the next region.
+  // Only a league's last region keeps the portal. In the others, it appears briefly and jumps ahead to the next one.
   if (WorldMapUtils::IsLastTier(regionId.LeagueIndex, regionId.TierIndex)) co_await finishButton->PlayPopInAnimation();
   else co_await finishButton->PlayJumpOutAnimation();
   finishButton->Locked = false;

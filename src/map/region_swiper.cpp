@@ -48,7 +48,7 @@ void MapRegionSwiper::DragRegion(Vector2 touchPosition) {
   float regionWidth = GetMap().Region()->Width();
   bool canShowNext = GetMap().CanShow(/*isNext*/ true);
   bool canShowPrevious = GetMap().CanShow(/*isNext*/ false);
-  // In a direction that wouldn't reveal another region, the current one can only be dragged a little.
+  // In a direction with no other region to reveal, the current one can only be dragged a little.
   float maxLeft = canShowNext ? regionWidth : EdgeSpringLength;
   float maxRight = canShowPrevious ? regionWidth : EdgeSpringLength;
   GetMap().Region()->Owner()->SetLocalX(std::clamp(distance, -maxLeft, maxRight));

@@ -13,13 +13,13 @@ class WorldMap;
 // one.
 class MapRegionSwiper final : public Engine::Component {
 public:
-  float EdgeSpringLength = 1;   // How far the region can be dragged in a direction that reveals no other region.
+  float EdgeSpringLength = 1;   // How far the region can be dragged in a direction with no other region to reveal.
   float SwipeAwayDistance = 2;  // How far the region has to be dragged to switch to another one.
   float SwipePixTreshold = Engine::EventSystem::TapTolerance();  // Touches that move further than this aren't taps.
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 
   bool IsAllowed = true;
-  bool IsSwiping = false;  // True during a swipe, until the region rests. Taps on the map are ignored meanwhile.
+  bool IsSwiping = false;  // True from the start of a swipe until the region has settled. Blocks taps on the map.
   // Switches to another region. If `direction` is 1, the map slides to the right and the previous region appears. If it
   // is -1, the map slides to the left and the next region appears.
   void Swipe(int direction, bool instant = false);

@@ -129,8 +129,8 @@ void WorldMap::Frame() {
   if (active && !IsMapSectionOpen()) SetMapActive(false);
 }
 
-// Fits the region to the width of the view. On long phones, the camera shows a little more and looks lower, so that the
-// lobby's button bar doesn't cover any pin.
+// Fits the region to the width of the view. On screens wider than 16:9, the camera shows a little more and is moved
+// down, so that the lobby's button bar doesn't cover any pins.
 void WorldMap::FitCamera() {
   float wideFactor = Engine::Screen.WideFactor();
   Vector2 center = region->Border->Offset;
@@ -153,7 +153,7 @@ void WorldMap::LateFrame() {
 
 void WorldMap::Set(const LeagueTierPair& regionId) {
   if (region && current == regionId) {
-    Sky->SetPosition(MapSky::Left, 0);  // Removes the clouds with which Show has covered the map.
+    Sky->SetPosition(MapSky::Left, 0);  // Removes the clouds that Show has placed over the map.
     return UpdateFinishButton();
   }
   if (region) {
@@ -336,7 +336,7 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
       co_await Engine::Seconds(0.3F);
     }
   }
-  onFinished();  // The block above has ended, and with it the input lock.
+  onFinished();  // The input lock was released at the end of the block above.
 }
 
 // ---------- Portal

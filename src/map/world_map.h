@@ -14,7 +14,7 @@
 
 namespace App::Map {
 
-// The map of the campaign, behind the lobby's section "Battle". Shows one region at a time, with its missions as pins
+// The map of the campaign, behind the lobby's "Battle" section. Shows one region at a time, with its missions as pins
 // and, at the end of a league, the portal to the next one. After a victory, it moves the flag to the next mission and
 // offers to start it.
 class WorldMap final : public Engine::Component, public Ui::IWorldMap {
@@ -22,7 +22,7 @@ public:
   RequiredRef<Engine::Camera> Camera;
   RequiredRef<MapSky> Sky;
   RequiredRef<PageCounterMapView> PageCounterView;
-  // The portal's parent while no region is shown, and its position in regions that don't define one.
+  // The portal's parent while no region is shown. Also determines its position in regions that don't define one.
   RequiredRef<Engine::Object> FinishButtonContainer;
   RequiredRef<Engine::Object> FinishButton;  // The template of the portal.
   std::string FallbackRegionName;            // Used instead of a region that can't be loaded.

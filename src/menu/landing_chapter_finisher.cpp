@@ -93,7 +93,7 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
   }
 
   if (unlockEffect) unlockEffect->Destroy();
-  if (nextItem) {  // Otherwise, the last chapter keeps the tick into which its stamp has shrunk.
+  if (nextItem) {  // The last chapter keeps the tick that is shown at the end of the animation.
     finishedItem->EndFinishedAnim();
     nextItem->ShowInfoButton(true);
   }

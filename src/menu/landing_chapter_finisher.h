@@ -6,9 +6,9 @@ namespace App::Ui {
 
 class LandingController;
 
-// Plays the animation after a chapter has been finished: the chapter gets a stamp, the next one is unlocked, and the
-// view zooms through it to the map. Played once per chapter, except for the last chapter's stamp, which is repeated
-// whenever the page is refreshed.
+// Plays the animation after a chapter has been finished: the chapter gets a tick, the next one is unlocked, and the
+// view zooms through it to the map. Played once per chapter, except for the last chapter's tick, which is animated
+// again whenever the page is refreshed.
 class LandingChapterFinisher {
 public:
   explicit LandingChapterFinisher(LandingController& landing) : landing(landing) {}

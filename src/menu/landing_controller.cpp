@@ -172,7 +172,7 @@ Ref<LandingLeagueItem> LandingController::GetLeagueItem(int league) const {
   return index < leagueItems.size() ? leagueItems[index] : nullptr;
 }
 
-// Centres the item, as far as the page can be scrolled.
+// Centres the item as far as the page can scroll.
 void LandingController::ScrollToItem(const LandingItem& item, float duration) {
   Engine::ScrollView& scrollView = *ScrollRect;
   Engine::Layout::Rebuild(scrollView.Content->Owner());

@@ -14,7 +14,7 @@ namespace App::Ui {
 
 class LandingChapterFinisher;
 
-// The lobby's first page: the chapters of the campaign, the arena and the live events.
+// The lobby's landing page: the chapters of the campaign, the arena and the live events.
 class LandingController final : public Lib::Ui::MainFrameMiddleController {
 public:
   RequiredRef<Engine::Object> ArenaItem, EventItem, LeagueItem;  // JSON templates of the tiles.
@@ -54,7 +54,7 @@ private:
 
   LandingModel model;
   Ref<LandingArenaItem> arenaItem;
-  std::vector<Ref<LandingEventItem>> eventItems;    // In the order in which they were added.
+  std::vector<Ref<LandingEventItem>> eventItems;    // In the order they were added.
   std::vector<Ref<LandingLeagueItem>> leagueItems;  // Sorted by number.
   std::unique_ptr<LandingChapterFinisher> finisher;
   int dragThreshold = 0;

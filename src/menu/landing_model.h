@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// The current state of the arena, the chapters and the live events on the lobby's first page.
+// The current state of the arena, the chapters and the live events on the lobby's landing page.
 struct LandingModel {
   struct ArenaModel {
     bool Unlocked = false;

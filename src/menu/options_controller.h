@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// The lobby's section "Options": sound, language, linked accounts, support, legal documents and more. Also contains
+// The lobby's "Options" section: sound, language, linked accounts, support, legal documents and more. Also contains
 // tools for the game's developers.
 class OptionsController final : public Lib::Ui::MainFrameMiddleController {
 public:

@@ -78,7 +78,8 @@ void PromoRewardController::ShowResources() {
   for (const std::string& gearId : data.Reward.SummonerGear) addItem(gearId, ChestCardController::CardType::GEAR, 1);
 }
 
-// Rewards from the inbox are added when the player confirms them. The reward of a promo code has already been added.
+// Makes the coins and gems fly to the HUD. Rewards from the inbox are only added to the player's balance when OnConfirm
+// is called, but the reward of a promo code has already been added.
 void PromoRewardController::PlayHudParticles() {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isAlreadyAdded = !data.OnConfirm;

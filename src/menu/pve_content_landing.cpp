@@ -11,7 +11,7 @@ void PveContentLandingController::Load() {
   Refresh();
 }
 
-// Selects the map's button, because this section can also be opened from a chapter on the first page.
+// Selects the map's button, because this section can also be opened from a chapter on the landing page.
 void PveContentLandingController::Open() {
   auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
   if (Ref<Lib::Ui::MainFrameButton> map = frame->View->FindButton("Battle")) frame->View->Select(*map);
@@ -19,7 +19,7 @@ void PveContentLandingController::Open() {
 }
 
 void PveContentLandingController::Refresh() {
-  Context->GameEventsController->Init();  // Reads the news from the player's inbox again.
+  Context->GameEventsController->Init();  // Rereads the news from the player's inbox.
   PveContentController::Refresh();
 }
 
