@@ -25,8 +25,8 @@ public:
 
   void CreateDropItem(Visual& unit, const std::string& item);  // Shows a looted item rising out of the unit.
 
-  // Loads the template of an environment. If it is in an asset bundle, the bundle stays loaded until a battle needs a
-  // different environment.
+  // Loads the template of an environment. If the previous battle had a different environment, releases its template
+  // (see ResourceManager::ReleasePrefab).
   Ref<Engine::Object> LoadEnv(const std::string& name);  // Returns null if it doesn't exist.
   Ref<BattleEnv> CreateEnv(const Ref<Engine::Object>& envTemplate);
 

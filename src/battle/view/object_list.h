@@ -8,7 +8,8 @@
 
 namespace App::Vis::Library {
 
-// Shows one template from a list, for example one of several trees. BattleEnv picks it at random. Currently unused.
+// Shows one template from a list, for example one of several trees. BattleEnv picks it at random. Currently, no
+// environment contains such a list.
 class ObjectList final : public Core::BehaviourGod {
 public:
   std::string Name;
