@@ -366,8 +366,7 @@ CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::stri
   }
   if (!user || eventId.empty() || !rules.HunterCounter->Enabled) return rules;
 
-  // In a hunter event, only kills by certain cards count. They are listed in the reward tier after the last
-  // claimed one.
+  // In a hunter event, only kills by certain cards count. The reward tier after the last claimed one lists these cards.
   const std::vector<LiveOpsEventTier>& tiers = data.LiveOpsEvents[eventId].RewardTiers;
   const auto& events = user->Profile.LiveOpsEvents;
   auto progress = std::ranges::find(events, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// Validates and sanitizes text that players write and others can read, such as names and chat messages. The game
+// Validates and sanitises text that players write and others can read, such as names and chat messages. The game
 // validates the text before sending it, and the server before storing it. The game also escapes tags in text that it
 // receives. Most emoji aren't supported: they count as invisible characters.
 namespace App::Usr::PlayerText {

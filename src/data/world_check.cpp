@@ -611,7 +611,7 @@ void CheckEnemyLevels(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, pattern] : world.AiDb.Definitions) {
     for (const auto& unit : pattern.EnemyTeam.Units) {
       const UnitDefinition* definition = world.Minions.Find(unit.UnitId);
-      // If the unit doesn't exist, accept any level. CheckLinks reports the missing unit.
+      // If the unit doesn't exist, no level is too high. CheckLinks reports the missing unit.
       int levelCount = definition ? settings.GetMaxUnitLevel(definition->Rarity) : unit.Level;
       if (unit.Level < 1 || unit.Level > levelCount) {
         checker.ReportProblem("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id,

@@ -122,7 +122,7 @@ void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisual
     if (!IsInMainCategory(slot) || slot->VisualId.empty()) continue;
     LoadGroup(slot->Type, [slots, slot, id = slot->VisualId](Object& group) {
       const SummonerCustomGroup::SummonerCustoms* item = slot ? group.Get<SummonerCustomGroup>()->Find(id) : nullptr;
-      if (!item || slot->VisualId != id) return;  // The slot has changed in the meantime.
+      if (!item || slot->VisualId != id) return;  // The item doesn't exist, or the slot has changed in the meantime.
       for (const SummonerCustomGroup::ExtraParams& param : item->ExtraParams) {
         if (param.Id == "ShowHair") ShowSlots(slots, {"hair", "f_hair", "f_hair_ponytail"}, param.Value);
       }

@@ -300,7 +300,7 @@ void Root::Quitting() {
 void Root::Restart() {
   BootFinished = SocialLoginFinished = false;
   RestartAction();
-  Owner()->SetActive(false);  // Cancels the root's pending tasks, such as loading another scene.
+  Owner()->SetActive(false);  // Stops the coroutines of the root and its children, which might load another scene.
   Engine::World::Current().LoadScene(KvUiConfig::Scene::Restart);
 }
 

@@ -55,8 +55,8 @@ private:
   DataFolder& folder;
   Json values;
   Json changes;  // Changes that haven't been written yet. Deleted keys are null.
-  // Size of the changes that have been appended to the file. When it has reached MaxJournalSize, the next change
-  // replaces the whole file.
+  // Size of the changes that have been appended to the file. A change that would exceed MaxJournalSize replaces the
+  // whole file instead.
   size_t journalSize = 0;
   std::string deviceKey;
   bool isKeyUnsaved = false;  // `deviceKey` is new and hasn't been written yet.
