@@ -96,8 +96,8 @@ private:
     nextCard = nullptr;
   }
 
-  // Aims spells at the position where most units are fighting, and only casts them if there are at least two. Uses the
-  // game's AI to place other cards.
+  // Aims spells at the position where they reach the most fighting units, and only casts them if they reach at least
+  // two. Uses the game's AI to place other cards.
   void PlayAtBestPosition() {
     if (!battle.Lookup.Stats[nextCard->Entity]->EffectOnly) {
       AISM::PlacementEvaluator evaluator(battle.Lookup, nextCard->Entity);
@@ -178,8 +178,8 @@ private:
         isPatient ? *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost) : hand[random() % hand.size()];
   }
 
-  // Plays a card. Spells are aimed roughly at an enemy, who may have moved on by the time they are cast. One in five is
-  // aimed at the enemy summoner.
+  // Spells are aimed roughly at an enemy, who may have moved on by the time they are cast. One in five is aimed at the
+  // enemy summoner.
   void PlayCard(BattleUiButtonModel& card) {
     if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
     float ownPosition = battle.Lookup.Position[battle.PlayerId];

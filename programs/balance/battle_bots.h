@@ -9,7 +9,7 @@
 // How a simulated player decides when to play a card, and which one.
 struct PlayStyle {
   enum class CardChoice {
-    Any,         // A random card in the hand. Waits until there is enough energy for it.
+    Any,         // A random card from the hand. Waits until there is enough energy for it.
     Affordable,  // A random card that can be played now.
     Strong,      // The most expensive card that can be played now.
     Counter      // A card that beats the nearest enemy, or a random one if there is none.
@@ -32,13 +32,13 @@ public:
 };
 std::unique_ptr<Bot> MakeBot(App::Battle::BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed);
 
-// Creates a bot that plays like a beginner. Before each card, it waits for `reactionMs` milliseconds or up to twice as
-// long. The game's AI chooses the cards, but every fifth is a random one that can be played.
+// Creates a bot that plays like a beginner. Before each card, it waits for one to two times `reactionMs` milliseconds.
+// The game's AI chooses the cards, except that every fifth one is a random card that can be played.
 std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int reactionMs, int seed);
 
 // Creates a bot that plays like a child, who only taps. It tries to play a card every 1 to 2.5 seconds, and usually
-// aims spells roughly at where the nearest enemy was. It waits for the most expensive card in `patience` percent of the
-// cases.
+// aims spells roughly at where the nearest enemy was. In `patience` percent of cases, it saves energy for its most
+// expensive card.
 std::unique_ptr<Bot> MakeChild(App::Battle::BattleLogic& battle, int patience, int seed);
 
 // Creates a bot that blindly plays the four cards in turn, each as soon as there is enough energy. It aims spells at
@@ -52,9 +52,10 @@ struct HeadlessBattle {
   App::Battle::BattleLogic Logic;
 };
 
-// Creates a bot that looks ahead. Every 2.5 to 3.7 seconds, it considers each card that can be played, and waiting. For
+// Creates a bot that looks ahead. Every 2.5 to 3.7 seconds, it considers playing each available card, or waiting. For
 // each option, it simulates the next 18 seconds in a copy of the battle. It picks the option with the best result, with
-// small random errors. `startBattle` has to recreate the battle from its start: to copy it, the bot replays all moves.
+// small random errors. `startBattle` has to create the same battle again from its start. The bot then replays all moves
+// to get a copy of the current state.
 std::unique_ptr<Bot> MakeThinker(App::Battle::BattleLogic& battle, int seed,
                                  std::function<std::unique_ptr<HeadlessBattle>()> startBattle);
 

@@ -32,7 +32,7 @@ struct ScoredDeck {
   Score Wins;
 };
 
-// Lets random decks play against each other. Both players have the same style, and cards of the same level.
+// Plays random decks against each other. Both players have the same play style, and cards of the same level.
 class Contest {
 public:
   Contest(const Db::Data& data, const PlayStyle& playStyle, int level)
@@ -109,7 +109,7 @@ public:
 private:
   Outcome Play(const Deck& left, const Deck& right, int seed) const {
     auto describePlayer = [&](const char* key, const Deck& deck) {
-      // Roughly the level that players have with such cards.
+      // Roughly the level of players who have cards of this level.
       Usr::Data::UserInfo info{.Key = key, .LastKnownLevel = level * 2};
       for (Card card : deck) info.Units.push_back({card->Id, level});
       info.TeamPower = data.Utils.CalculateTeamPower(info.Units);

@@ -43,8 +43,8 @@ struct Arena {
   }
 
   // Returns the damage per second that a single card deals to a summoner, until the summoner dies or a minute has
-  // passed. Summoners can't push attackers back here. Otherwise, the pauses after each push would matter more than how
-  // hard the card hits.
+  // passed. The summoner's knockback is disabled, because the pauses that it causes would matter more than how hard the
+  // card hits.
   double MeasureDps(const std::string& card, int level, int summonerLevel) const {
     constexpr int maxPlayTime = 60'000;
     Db::Mission noMission;
@@ -81,7 +81,7 @@ struct Arena {
       return info;
     };
     double won = 0;
-    for (int i = 0; i < battles; i++) {  // The higher level alternates between the left and the right side.
+    for (int i = 0; i < battles; i++) {  // The sides take turns with the higher level.
       if (i % 2) won += Play(describePlayer("left", level), describePlayer("right", level - 1), i).Win();
       else won += 1 - Play(describePlayer("left", level - 1), describePlayer("right", level), i + 1).Win();
     }
@@ -89,7 +89,7 @@ struct Arena {
   }
 };
 
-// Simulates many battles between random decks. Returns each card and perk for which the card has never used the perk.
+// Simulates many battles between random decks. Returns the perks that were never used, as pairs of card and perk.
 std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena) {
   constexpr int battles = 10'000, deckSize = 8, highLevel = 15;
   std::set<std::pair<std::string, std::string>> unused;

@@ -19,7 +19,7 @@ struct BattleStats {
   double Win = 0;
   double PowerRatio = 0;
   int Duration = 0;
-  int FirstCrown = 0;       // When the first summoner lost a crown, or the end of the battle.
+  int FirstCrown = 0;       // When a summoner first lost a crown, or the end of the battle if none did.
   int LongestLull = 0;      // The longest time without damage to a summoner.
   int LongestIdle = 0;      // The longest time for which the opponent summoned nothing while an enemy was in its half.
   int LongestSilence = 0;   // The longest time for which the opponent played no card.
@@ -49,7 +49,7 @@ public:
     });
     battle.Events.OnCrownsChanged.Add([this](CombatSide winner, int crowns, bool) {
       auto& losses = winner == CombatSide::Enemy ? leftCrownsLost : rightCrownsLost;
-      // Healing can take crowns back, but only the first loss of each crown counts.
+      // After healing, a summoner can lose the same crown again, but only the first loss of each crown counts.
       losses.resize(std::max(losses.size(), size_t(crowns)), this->battle.PlayTime);
     });
   }
@@ -110,7 +110,7 @@ private:
   BattleLogic& battle;
   BattleStats stats;
   int lastDamage = 0, idleSince = 0, lastCard = 0;
-  std::vector<int> leftCrownsLost, rightCrownsLost;  // When the summoner on this side lost each of their crowns.
+  std::vector<int> leftCrownsLost, rightCrownsLost;  // When each side's summoner lost their crowns.
 };
 
 BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, int seed) {
@@ -198,9 +198,9 @@ bool IsEasyStart(const Db::Mission& mission) {
 
 std::string RegionName(int league, int tier) { return fmt::format("region {}", (league - 1) * 2 + tier); }
 
-// Lets good players play through the map by the server's rules until they have tried all selected missions, for at most
-// 60 days. Returns up to `battles` battles for each mission, with the teams that the players had at their first
-// attempt. Each battle against another player's team has its own opponent, chosen by the server.
+// Simulates good players who play through the map by the server's rules, until they have tried all selected missions or
+// 60 days have passed. Returns up to `battles` battles for each mission, with the teams that the players had at their
+// first attempt. Each battle against another player's team has its own opponent, chosen by the server.
 FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::string& filter) {
   constexpr size_t maxPlayers = 64;
   constexpr int maxDays = 60, battlesADay = 25;
@@ -216,7 +216,7 @@ FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::st
     SimulatedPlayer simulatedPlayer(data, rules, persona, seed);
     simulatedPlayer.OnFirstAttempt = [&](const BattleSetup& setup) {
       if (!IsSelected(*setup.Mission, filter)) return;
-      // The players share the battles of each mission: this one provides every n-th of them.
+      // The battles of each mission are distributed evenly among the players.
       for (size_t battle = i; battle < battles; battle += players) {
         BattleSetup& copy = attemptsByPlayer[i][setup.Mission].emplace(battle, setup).first->second;
         if (setup.Conditions.Opponent)
@@ -329,8 +329,8 @@ void PrintSilentVillains(const Db::Data& data, const std::map<Position, Row>& mi
              silentVillains, villains, list);
 }
 
-// Prints how often the difficulty meter, which players see before a battle, is right. Compares all pairs of missions in
-// a region of which one is won clearly more often. For that one, the needle should be closer to the green end.
+// Prints how often the difficulty meter, which players see before a battle, is right: if one of two missions in a
+// region is won clearly more often, its needle should be closer to the green end.
 void PrintNeedle(const std::map<Position, Row>& missions) {
   constexpr double clearDifference = 8;  // In percentage points.
   std::map<std::string, Tally> regions;

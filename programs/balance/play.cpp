@@ -53,7 +53,7 @@ Outcome PlayBattle(const std::function<BattleConfig()>& configure, int seed, con
   if (bots.IsLeftThinking) left = MakeThinker(battle, seed, startBattle);
   else if (bots.MakeLeftBot) left = bots.MakeLeftBot(battle, seed);
   else left = MakeBot(battle, battle.PlayerId, *bots.Left, seed * 2);
-  // In all modes except Validation, the game itself plays the right side.
+  // In all modes except Validation, the game's AI plays the right side.
   std::unique_ptr<Bot> right;
   if (battle.BattleMode == BattleModes::Validation) right = MakeBot(battle, battle.EnemyId, *bots.Right, seed * 2 + 1);
   constexpr int maxPlayTime = 600'000;

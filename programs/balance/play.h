@@ -10,19 +10,19 @@
 using namespace App;
 
 // Calls `work` for each index, in parallel. The environment variable JOBS sets the number of threads. By default, there
-// is one for each processor. If a call throws, skips the remaining indices and rethrows the first error.
+// is one per processor. If a call throws, skips the remaining indices and rethrows the first error.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {
   Battle::MissionRecordData Record;
   int Crowns = 0, RightCrowns = 0;  // The crowns of the left side and of the right side.
-  bool IsDecidedByMeteor = false;   // True if a meteor of the storm struck the final blow.
+  bool IsDecidedByMeteor = false;   // True if the meteor storm struck the final blow.
   bool IsTimeOver() const;          // True if time has run out, so that the crowns decide who has won.
   double Win() const;               // 1 if the left side has won, 0 if the right side has, and 0.5 for a draw.
   int Seconds() const { return Record.Events.back().Time / 1000; }
 };
 
-// How both sides play. `Right` is only used in the mode Validation. In other modes, the game plays the right side.
+// How both sides play. `Right` is only used in the mode Validation. In other modes, the game's AI plays the right side.
 struct Bots {
   const PlayStyle* Left = &PlayStyles().front();
   const PlayStyle* Right = &PlayStyles().front();
@@ -46,12 +46,12 @@ struct Tally {
 };
 
 // Battles are grouped by their power ratio: the power of the player's team, divided by that of the opponent's team.
-// These are the lowest ratios of the groups.
+// PowerBands contains the lowest ratio of each group.
 inline constexpr std::array<double, 4> PowerBands = {0, 11.0 / 14, 33.0 / 37, 1.5};
 size_t FindPowerBand(double powerRatio);  // Returns an index into PowerBands.
 
-// Prints how often decks with each card win, in many battles between random decks: 50 % means that the card is as good
-// as the others. Does this for each play style, and also finds the deck that wins most with that style.
+// For each card, prints how often decks that contain it win, in many battles between random decks: 50 % means that the
+// card is as good as the others. Does this for each play style, and also finds the deck that wins most with that style.
 void CompareCards(const Db::Data& data, int battles, int level);
 
 // Checks that no card is weaker than the same card one level lower, and that all perks are used. Prints the problems,
@@ -62,8 +62,8 @@ bool CompareLevels(const Db::Data& data, int battles);
 // these battles go. If `filter` isn't empty, only looks at missions whose ID contains it.
 void CompareMissions(const Db::Data& data, int battles, const std::string& filter);
 
-// Simulates new players who play every evening, by the rules of the game's server. There are groups of good players,
-// clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the groups whose
-// name contains it. `first` is the number of the first player in each group. A player's random decisions depend on
-// their number.
+// Simulates new players who play every evening, following the rules of the game's server. There are groups of good
+// players, clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the groups
+// whose name contains it. `first` is the number of the first player in each group. A player's number determines their
+// random decisions.
 void SimulatePlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who);

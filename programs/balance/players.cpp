@@ -53,12 +53,14 @@ struct Group {
   // Duels (against other players' teams) are also counted in Regions.
   std::map<std::pair<int, int>, Stage> Regions, Duels;
   std::array<Tally, PowerBands.size()> ResultsByPower;  // How battles ended, by the power ratio.
-  // For each player: the longest time without a victory on the map, in days, and the mission that they tried at the end
-  // of it.
+  // For each player: the longest time without a victory on the map, in days, and a mission that they tried at the end
+  // of that time.
   std::vector<std::pair<int, std::string>> LongestWaits;
   std::vector<int> FinishDays;              // The days on which players finished the map.
   std::map<std::string, int> StuckPlayers;  // How many players needed more than four attempts at a mission.
-  std::array<Tally, allCards> Arena;        // Arena battles, by the sum of the team's card levels modulo the team size.
+  // Arena battles, by the number of cards that are a level higher than the rest of the team. In a team that is levelled
+  // up evenly, this is the sum of all levels modulo the team size.
+  std::array<Tally, allCards> Arena;
   std::vector<Tally> ArenaWeeks;
   std::map<std::string, Tally> Events;  // Battles in live events, by mission.
   std::map<std::string, EventStats> EventRounds;
@@ -249,7 +251,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
     const Persona& persona = groups[i % groupCount].Who;
     simulatedPlayers[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
     simulatedPlayers[i]->Play(days, battlesADay);
-    // For the first persona, also measure how much the cards that players win on the first evening help them.
+    // For the first persona, also measure how much the cards that are won on the first evening help.
     if (&persona != &personas[0]) return;
     SimulatedPlayer withAllCards(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
     withFirstCards.LimitToFirstCards();

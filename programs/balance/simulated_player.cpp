@@ -139,7 +139,7 @@ void SimulatedPlayer::ClaimFreeItems() {
   if (freeCoins != data.StoreItems["CoinShop"].end()) SendRequest(BuyCoinsRequest{.Amount = freeCoins->Amount});
   SendRequest(ClaimFreeGemsRequest{.Platform = "Android", .PackageType = "FreeHCBundle"});
   SendRequest(BuyShopChestRequest{.ChestId = data.Globals.FreeChestId, .ShopId = "ChestShop", .Amount = 1});
-  RefreshInfo();  // Updates the offers of the day.
+  RefreshInfo();  // Updates the daily offers.
   // Use a copy of the offers, because the requests change the profile.
   const auto offers = account.Profile.Offers.CardOffers;
   for (size_t slot = 0; slot < offers.size(); slot++) {
@@ -166,7 +166,7 @@ void SimulatedPlayer::VisitClan() {
     // Epic cards can be requested only shortly before a clan chest ends.
     if (!donationRules || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
     int missingCopies = std::max(0, card.CopiesRequired() - card.Count);
-    double requests = missingCopies / double(donationRules->RequestAmount);  // The number of requests for these copies.
+    double requests = missingCopies / double(donationRules->RequestAmount);  // The number of requests needed.
     if (requests <= 0 || requests >= fewestRequests) continue;
     fewestRequests = requests;
     wantedCard = id;
@@ -189,7 +189,7 @@ void SimulatedPlayer::PrepareForBattle() {
     if (lastRound) lastRound->Rank = eventResult->LeaderboardPosition;
   }
   SendRequest(deleteRequest);  // Also claims the gifts in the messages.
-  // The server refuses everything that isn't possible at the moment.
+  // Just try everything: the server refuses what isn't possible at the moment.
   for (int slot = 0; slot < 4; slot++) {
     SendRequest(OpenChestRequest{.SlotId = slot});
     SendRequest(StartUnlockingChestRequest{.SlotId = slot});
@@ -257,7 +257,7 @@ void SimulatedPlayer::UpdateTeam(const std::vector<std::string>& cards) {
   SendRequest(request);
 }
 
-// Makes a second team of the cards with the lowest levels, and selects it.
+// Creates a second team with the lowest-level cards, and selects it.
 void SimulatedPlayer::SelectWeakestTeam() {
   auto cards = account.Profile.Cards.OwnedCards.Items();
   std::ranges::stable_sort(cards, std::less(), &CardInfo::Level);
@@ -368,7 +368,7 @@ bool SimulatedPlayer::PlayEventMission(const std::string& eventId, const Db::Liv
 
 // Fights in the first event that lets the player in, and claims all rewards. Events with treasures need no fight.
 bool SimulatedPlayer::FightInEvent() {
-  RefreshInfo();  // Updates the events of the day.
+  RefreshInfo();  // Updates the list of live events.
   bool hasFought = false;
   const auto events = account.Profile.LiveOpsEvents;  // A copy, because the requests change the profile.
   for (const auto& event : events) {
@@ -382,7 +382,7 @@ bool SimulatedPlayer::FightInEvent() {
     auto updatedEvent = std::ranges::find(account.Profile.LiveOpsEvents, event.Id, &Usr::Data::ActiveLiveOpsEvent::Id);
     if (hasTreasures || updatedEvent == account.Profile.LiveOpsEvents.end()) continue;
     EventRound& round = EventRounds[{event.Id, event.StartTime}];
-    round.PrizeCount = updatedEvent->RewardTierClaimed + 1;  // The index of the last prize, or -1 without one.
+    round.PrizeCount = updatedEvent->RewardTierClaimed + 1;  // RewardTierClaimed is an index, or -1 for no prize.
     round.Score = updatedEvent->Progress;
   }
   return hasFought;

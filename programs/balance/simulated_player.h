@@ -19,8 +19,8 @@ struct Persona {
   bool LovesEvents = false;  // Plays events as often as possible.
   bool IsChild = false;      // Plays like a child (see MakeChild). Keeps the default team on the first day.
   bool HidesCards = false;   // Selects a team of low-level cards to get weak opponents, but fights with the main team.
-  bool ShouldLevelEvenly = true;  // Levels up the lowest cards first. If false, goes by the order of the team.
-  size_t LeveledCards = 8;        // How many cards of the team are levelled up, from the first one on.
+  bool ShouldLevelEvenly = true;  // Levels up the lowest cards first. If false, follows the order of the team.
+  size_t LeveledCards = 8;        // How many cards of the team are levelled up, starting with the first.
   bool IsThinking = false;        // Looks ahead before playing a card (see MakeThinker).
   bool IsBeginner() const { return ReactionMs > 0 || IsChild; }
 };
@@ -40,7 +40,7 @@ class SimulatedPlayer {
 public:
   SimulatedPlayer(const Db::Data& data, const Server::ActionHandlers& rules, const Persona& persona, int seed);
 
-  void LimitToFirstCards();  // Cards that are won later aren't chosen for the team.
+  void LimitToFirstCards();  // Restricts the team to cards that the player already owns.
   void Play(int days, int battlesADay);
 
   struct Attempt {
@@ -63,7 +63,7 @@ public:
   std::vector<std::pair<std::string, bool>> EventFights;
   int Trophies() const;
 
-  // The player's result in one run of an event.
+  // The player's results in one round of an event.
   struct EventRound {
     int PrizeCount = 0;  // How many prizes the player reached.
     int Score = 0;

@@ -37,7 +37,7 @@ public:
     if (moves.empty()) return;
     auto futureSeed = int(random() % 1'000'000);  // One seed for all moves, so that luck doesn't decide between them.
     std::uniform_real_distribution<double> randomError(-maxError, maxError);
-    const Move* bestMove = nullptr;  // Null to wait.
+    const Move* bestMove = nullptr;  // Null means to wait.
     double bestValue = ImagineFuture(nullptr, futureSeed) + randomError(random);
     for (const Move& move : moves) {
       double value = ImagineFuture(&move, futureSeed) + randomError(random);
@@ -94,8 +94,8 @@ private:
     return copy;
   }
 
-  // Simulates how the battle goes on after this move, or without a move if it is null. Returns how good the result is
-  // for the player. In the simulation, a simple bot continues, with other random numbers than in the real battle.
+  // Simulates how the battle continues after `move`, or without a move if it is null. Returns how good the result is
+  // for the player. In the simulation, a simple bot takes over, and the random numbers differ from the real ones.
   double ImagineFuture(const Move* move, int seed) const {
     auto copy = CopyBattle();
     BattleLogic& logic = copy->Logic;

@@ -110,8 +110,8 @@ private:
   }
 };
 
-// Adds a button for each window that works in the gallery, as a copy of the existing one. Windows that need data open
-// with samples.
+// Adds a button for each window that works in the gallery, by copying the existing button. Windows that need data get
+// sample data.
 class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
@@ -245,7 +245,7 @@ private:
   }
 };
 
-// Adds a button for each sound of the game, as a copy of the existing one. Music stops when its button is pressed
+// Adds a button for each sound of the game, by copying the existing button. Music stops when its button is pressed
 // again.
 class SoundBoard final : public Engine::Component {
 public:

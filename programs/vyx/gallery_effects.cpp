@@ -1,4 +1,4 @@
-// Shows all effects of battles with their names: on a unit, on the lane, and between two units.
+// Shows all battle effects with their names: on a unit, on the lane, and between two units.
 #include <algorithm>
 #include <cstdlib>
 #include <sstream>

@@ -1,4 +1,4 @@
-// Repeatedly lets two rows of units march towards each other and fight, to show their bodies, attacks and health bars.
+// Shows the bodies, attacks and health bars of units: two rows of them repeatedly march towards each other and fight.
 #include <algorithm>
 
 #include "engine/core/random.h"

@@ -11,7 +11,8 @@
 
 namespace {
 
-// Shows a battlefield. The keys 1 to 8 switch to another one, and "l" starts again at the left end of the field.
+// Shows a battlefield. The keys 1 to 8 switch to another one, and "l" reloads the current one with the camera at its
+// left end.
 class ShowsEnvironment final : public Engine::Component {
 public:
   void Started() override { ShowBattlefield(0, App::Db::CameraStartPosition::Center); }

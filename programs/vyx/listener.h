@@ -8,8 +8,8 @@
 // "listen" starts recording. "listen FILE.ogg" also saves the sound to a file.
 std::string Listen(const std::vector<std::string>& arguments);
 
-// "sounds" returns the sounds since its last call or "listen", such as "12.35 Sfx/ButtonClick 0.08": the start by the
-// game's clock, the name, and the length in seconds.
+// "sounds" returns the sounds since its last call or "listen", such as "12.35 Sfx/ButtonClick 0.08": the game time at
+// which the sound started, its name, and its length in seconds.
 std::string TakeSoundLog(const std::vector<std::string>& arguments);
 
 // "loudness lobby" returns the loudness since the last call or "listen", with "lobby" as the title: in total, of the

@@ -25,8 +25,8 @@ static Ref<Engine::Canvas> FindHiddenCanvas(const Engine::Object& object) {
   return canvas;
 }
 
-// Finds sprites or particles that are visible although their page is hidden. A canvas doesn't hide them, so the code
-// that hides the page has to.
+// Finds sprites or particles that are visible although their page is hidden. Disabling the page's canvas doesn't hide
+// them, so the code that hides the page has to do it.
 template <class Kind>
 static void FindVisibleOnHiddenPage(std::string& faults) {
   for (const Ref<Kind>& visual : Engine::World::Current().GetAll<Kind>()) {

@@ -115,7 +115,7 @@ std::optional<int> Options::Read(int count, char** arguments) {
   if (!Server.empty() && !Server.starts_with("http://") && !Server.starts_with("https://"))
     return reject(fmt::format("--server needs an address that begins with http:// or https://, not {}", Server));
   while (Server.ends_with('/')) Server.pop_back();
-  int parsedLength = 0;  // Set by "%n", to reject a size with other characters after it.
+  int parsedLength = 0;  // Set by "%n", to reject a size with trailing characters.
   std::sscanf(Size.c_str(), "%dx%d%n", &Width, &Height, &parsedLength);
   if (Width < 1 || Height < 1 || parsedLength != int(Size.size()))
     return reject(fmt::format("--size needs a width and a height such as 1280x720, not {}", Size));

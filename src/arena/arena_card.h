@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// A card that shows a league. Tapping it calls SelectAction.
+// A tile that shows an arena league. Tapping it calls SelectAction.
 class ArenaCardController final : public Engine::Component {
 public:
   RequiredRef<Engine::Image> ArenaImg;

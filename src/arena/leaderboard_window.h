@@ -13,7 +13,7 @@
 
 namespace App::Ui {
 
-// A player on the arena's leaderboard. A tap opens their profile.
+// A row of the arena's leaderboard. Tapping it opens the player's profile.
 class LeaderboardItem final : public MemberItem {
 public:
   RequiredRef<Engine::Label> Trophies;
@@ -38,7 +38,7 @@ public:
   float RowHeight = 92;
   FIELDS(Header, Bg, Image, LeagueName, TrophiesInterval, LeagueNumber, Container, Arrow, Styles, RowHeight)
 
-  ::Event<LeagueController&> Opened;  // Sent when the league was opened by a tap and its players have been loaded.
+  ::Event<LeagueController&> Opened;  // Raised when a tap has opened the league and its players have been loaded.
 
   void Init(const Db::LeagueDefinition& league, int leagueIndex, bool isPlayerLeague);
   void Open(bool byTap, std::function<void()> onOpened = {});
@@ -79,7 +79,8 @@ public:
   RequiredRef<Engine::ScrollView> ScrollRect;
   RequiredRef<Engine::Object> LeaguePrefab, LeaderboardItemPrefab;
   RequiredRef<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
-  RequiredRef<Lib::Ui::Comp::CButton> SocialButton;  // Opens the game service's leaderboard, or signs in to it.
+  // Opens the game service's leaderboard, or signs the player in to the service.
+  RequiredRef<Lib::Ui::Comp::CButton> SocialButton;
   RequiredRef<Engine::Label> LeagueText, RankText, TrophiesText;
   FIELDS_WITH_BASE(WindowController, ScrollRect, LeaguePrefab, LeaderboardItemPrefab, ProfileButton, InviteFriends,
                    SocialButton, LeagueText, RankText, TrophiesText)

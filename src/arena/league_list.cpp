@@ -172,7 +172,7 @@ void LeagueList::ScrollByOne(bool isUp) {
   Strip->CenterToItem(items[size_t(targetIndex)]->Owner(), [this] { targetIndex = -1; });
 }
 
-// Scrolls by one league for each step of the mouse wheel.
+// Scrolls by one league for each notch of the mouse wheel.
 void LeagueList::Frame() {
   float wheelSteps = Engine::Input.Wheel() - Engine::Input.HorizontalWheel();
   if (wheelSteps == 0 || !Strip->Get<Engine::ScrollView>()->ContainsPixel(Engine::Input.Pointer())) return;

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// A league in the LeagueList. Shows the trophies that it requires and the units that it unlocks, or its chests if it
-// doesn't unlock any units.
+// A league in the LeagueList. Shows the required number of trophies and the units that the league unlocks, or its
+// chests if it doesn't unlock any units.
 class LeagueListItem final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> InfoButton;
@@ -76,8 +76,8 @@ private:
 
   std::vector<Ref<LeagueListItem>> items;
   int swipeStartIndex = 0;  // The league at which the current swipe began.
-  int targetIndex = -1;     // The league to which the list is scrolling, or -1 if it isn't.
-  // Accumulates wheel movements until they add up to a whole step. Touchpads report fractions of a step.
+  int targetIndex = -1;     // The league to which the list is scrolling, or -1 if it isn't scrolling.
+  // Accumulates movements of the mouse wheel until they add up to a whole notch. Touchpads report fractions of a notch.
   float pendingWheelSteps = 0;
 };
 

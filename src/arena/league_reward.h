@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Shows the reward of a league (copies of a card), the trophies that it requires, and a button that starts a battle.
+// Shows a league's reward (copies of a card), the trophies required for it, and a button that starts a battle.
 class LeagueRewardController final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> RewardCardContainer;

@@ -98,7 +98,7 @@ void QxArenaContentController::RequestArenaData() {
   Net::NetActions& actions = *Player().Actions;
   requestId++;  // Ignore responses to earlier requests.
   pvpCandidate.reset();
-  actions.DelayActions();  // Sends both requests in one batch.
+  actions.DelayActions();  // Send both requests in one batch.
   RequestOpponent();
   actions.Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, std::string(Db::Globals::FIRST_ARENA),
                                        IfAlive(this, [this, id = requestId](const auto& response) {

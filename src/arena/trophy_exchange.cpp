@@ -14,7 +14,7 @@ void TrophyExchangeController::Created() {
   BtnClaim->Clicked.Add(this, [this] {
     auto onClaim = std::exchange(params.OnClaim, nullptr);  // Called for the first tap only.
     if (onClaim) {
-      constexpr int step = 0;  // Determines how many gems fly to the counter, which increases as they arrive.
+      constexpr int step = 0;  // Determines how many gems fly to the counter, whose value rises as they arrive.
       HudHelper::EnableManualHcUpdate(params.Gems, step);
       HudHelper::PlayGemsParticles(step, LblGems->Owner()->Position());
       onClaim();

@@ -15,8 +15,8 @@ namespace Kelvar {
 class EventAggregator : public Tracked {
 public:
   enum class HandlerPriority { High, Normal };
-  // Defines what happens if a handler throws an exception. If false, all remaining handlers are skipped. If true, only
-  // those with the same priority are skipped, and the exception is rethrown at the end.
+  // If true, an exception in a handler skips only the remaining handlers with the same priority, and is rethrown at the
+  // end. If false, it skips all remaining handlers.
   bool DelayExceptionsOnTrigger = false;
 
   template <class T>

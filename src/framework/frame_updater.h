@@ -5,7 +5,7 @@
 #include "base/event.h"
 #include "engine/core/object.h"
 
-// Runs actions every frame or after a delay, for code that has no scene object of its own. Attached to the root's child
+// Runs actions every frame or after a delay, for code that has no scene object of its own. Attached to the object
 // "EndFrameScheduler".
 class FrameUpdater : public Engine::Component {
 public:

@@ -13,7 +13,7 @@
 
 namespace IOUtils {
 
-// Read a file, which is downloaded if `path` is a URL. If the download fails, `callback` gets null or an empty string.
+// Read a file, or download it if `path` is a URL. If the download fails, `callback` gets null or an empty string.
 // Local files are read synchronously. If that fails, the error is logged and `callback` isn't called.
 Engine::Coroutine ReadBytesFromPath(Engine::HttpClient& http, std::string path,
                                     std::function<void(const std::string* bytes)> callback);
@@ -35,7 +35,7 @@ std::optional<T> Deserialize(const std::string& path) {
 }
 
 // Encode and save images: as JPEG if the name ends in ".jpg" or ".jpeg", otherwise as PNG. SaveTextureDataPNG always
-// writes PNG. The functions that save an image return false if the file can't be written.
+// writes PNG. The Save functions return false if the file can't be written.
 std::string EncodeTexture(const Engine::Pixels& image, std::string_view name);
 bool SaveTextureData(const Engine::Pixels& image, const std::string& path);
 bool SaveTextureDataPNG(const Engine::Pixels& image, const std::string& path);

@@ -25,7 +25,7 @@ void Layers::SetSortingLayer(Object& object, SortingLayer layer) {
 void Layers::SetSortingLayer(Object& object, std::string_view name, int offset) {
   SortingLayer layer = SortingLayer::Default;
   TypeOf<SortingLayer>().Read(&layer, Json(name), {});  // Convert the name to the layer.
-  SetSortingLayer(object, layer);                       // Changes the sprites.
+  SetSortingLayer(object, layer);                       // Only changes sprites.
   ForEachInTree<ParticleSystem>(object, [&](Renderer& renderer) { renderer.Layer = layer; });
   ForEachInTree<SpriteMask>(object, [&](SpriteMask& mask) { mask.BackLayer = mask.FrontLayer = layer; });
   SetSortingOrderOffset(object, offset);

@@ -7,8 +7,8 @@
 #include "engine/core/coroutine.h"
 #include "engine/system/http.h"
 
-// Checks the network connection. CheckConnectionByPing sends nothing and always reports a connection, because requests
-// fail anyway if the server can't be reached.
+// Checks the network connection. CheckConnectionByPing sends nothing and always reports success, because requests fail
+// anyway if the server can't be reached.
 struct NetworkUtils {
   using Result = std::function<void(bool isConnected, float seconds)>;
   static Engine::Coroutine CheckConnectionByPing(Result result, std::string url = "");
@@ -31,7 +31,7 @@ private:
 // Downloads small tables in the format "key;value;key;value".
 struct DataLoader {
   using Table = std::map<std::string, std::string>;
-  // Downloads a table. If the download fails, passes null to `onFinish`.
+  // If the download fails, passes null to `onFinish`.
   static Engine::Coroutine Load(Engine::HttpClient& http, std::string url,
                                 std::function<void(const Table* table)> onFinish);
   static Table Parse(std::string_view text);

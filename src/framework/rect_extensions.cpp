@@ -62,7 +62,6 @@ Rect ToScreenSpaceRect(const Rectangle& rectangle) {
   return {left, top, width, height};
 }
 
-// `point` is measured from the rectangle's upper left corner, and the result from that of the screen.
 Vector2 PointLocalToScreenSpace(const Rectangle& rectangle, Vector2 point) {
   Vector3 scale = rectangle.Owner()->Scale(), position = rectangle.Owner()->Position();
   float width = rectangle.Size().x * scale.x, height = rectangle.Size().y * scale.y;

@@ -43,12 +43,12 @@ void ResetOffset(Engine::Rectangle& rectangle);
 
 Rect GetScreenRect(const Engine::Rectangle& rectangle);  // In pixels, as seen by the canvas's camera.
 
-// Convert a rectangle, or a point in it, to screen pixels with the origin in the upper left corner. Only for canvases
-// whose units are pixels.
+// Convert a rectangle, or a point relative to its upper left corner, to pixels relative to the screen's upper left
+// corner. Only for canvases whose units are pixels.
 Rect ToScreenSpaceRect(const Engine::Rectangle& rectangle);
 Vector2 PointLocalToScreenSpace(const Engine::Rectangle& rectangle, Vector2 point);
-// Convert a point in a rectangle to world coordinates. `point` is measured from the lower left corner if the pivot is
-// vertically centred; otherwise, y is shifted. The relative version expects fractions of the rectangle's size.
+// Convert a point relative to a rectangle's lower left corner to world coordinates. The result is shifted vertically
+// unless the pivot is vertically centred. The relative version expects fractions of the rectangle's size.
 Vector3 PointLocalToWorldSpace(const Engine::Rectangle& rectangle, Vector3 point);
 Vector3 PointRelativeLocalToWorldSpace(const Engine::Rectangle& rectangle, Vector3 point);
 

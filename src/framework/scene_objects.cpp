@@ -30,7 +30,7 @@ void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Obje
 
 std::string GetTransformPathExceptRoot(const Object& object) {
   std::string path = object.Path();
-  size_t secondSlash = path.find('/', 1);  // The first one is in front of the root's name.
+  size_t secondSlash = path.find('/', 1);  // The first slash precedes the root's name.
   return secondSlash == path.npos ? path : path.substr(secondSlash);
 }
 

@@ -15,8 +15,8 @@ namespace Kelvar {
 
 using Engine::Object;
 
-// FindDeep returns the first descendant for each of the names. FindAllDeep appends all descendants with the name to
-// `results`. If `parentName` is set, they only find objects whose parent has that name.
+// FindDeep returns the first descendant with each of the names. FindAllDeep appends all descendants with the given name
+// to `results`. If `parentName` is set, both only find objects whose parent has that name.
 std::vector<Ref<Object>> FindDeep(const Object& root, const std::vector<std::string>& names,
                                   std::string_view parentName = {});
 void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& results,
@@ -30,8 +30,8 @@ void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&
 void SetLayer(Object& object, int layer, bool includeChildren = false);
 void SetActive(const std::vector<Ref<Object>>& objects, bool active);
 
-// These functions change the look of an object and its descendants. SetAlpha affects sprites, texts and UI graphics,
-// and does nothing if `object` is null.
+// These functions change the look of an object and its descendants. SetAlpha affects sprites, world text and UI
+// graphics, and does nothing if `object` is null.
 void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive = false);
 // Only affects sprites.
 void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren = true);

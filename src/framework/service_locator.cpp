@@ -71,7 +71,7 @@ Engine::Coroutine AGame::RunAtEndOfFrame() {
     co_await Engine::EndOfFrame();
     RunEOFCalls(eofSignals);
     RunEOFCalls(eofCallbacks);
-  } while (!eofSignals.empty());  // Signals that were added by callbacks are raised at the end of the next frame.
+  } while (!eofSignals.empty());  // Signals added by callbacks are raised at the end of the next frame.
 }
 
 // Also runs calls that are added during the loop. The list isn't cleared until the end: AddEOFCall ignores calls that

@@ -53,8 +53,8 @@ public:
   static bool RemoveEOFSignal(Event<>& signal);  // Returns false if the signal isn't pending.
   static bool ContainsEOFSignal(Event<>& signal);
 
-  // Like the functions above, but for methods: AddEOFCallback<&Hud::Refresh>(hud). A method that was added with several
-  // different values of `linkedObject` is called once for each of them. To find or remove a callback, pass the same
+  // Like the functions above, but for methods: AddEOFCallback<&Hud::Refresh>(hud). If a method is added with different
+  // values of `linkedObject`, it is called once for each of them. To find or remove a callback, pass the same
   // `linkedObject` as when it was added.
   template <auto Method, class T>
   static void AddEOFCallback(T* target, const Tracked* linkedObject = nullptr) {
@@ -128,7 +128,7 @@ public:
   void Destroyed() override { AGame::UnregisterService<T>(*this); }
 };
 
-// Base class for services with asynchronous initialisation. The service isn't registered until that is complete.
+// Base class for services with asynchronous initialisation. The service is registered once it has been initialised.
 template <class T>
 class AServiceManager : public Engine::Component, public T {
 public:

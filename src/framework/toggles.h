@@ -72,7 +72,7 @@ protected:
   void UpdateState() override;
 };
 
-// Shows, hides and colours the text on its object.
+// Shows, hides and colours the label on its object.
 class ToggleText : public AToggleableBehaviour {
 public:
   bool VisibleOnState = true;

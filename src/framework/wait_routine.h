@@ -9,10 +9,10 @@
 //   WaitRoutine steps;
 //   co_await steps.Start(0.5f);
 //
-// Skip ends only the current pause of this instance.
+// Skip ends the current pause, but not later ones.
 class WaitRoutine {
 public:
-  // Waits for `waitTime` seconds of game time. 0 doesn't wait.
+  // Waits for `waitTime` seconds of game time. If it is 0, doesn't even wait for the next frame.
   Engine::Coroutine Start(float waitTime) { return Wait(skipCount, waitTime); }
   void Skip() { ++*skipCount; }
 

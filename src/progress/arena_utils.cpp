@@ -97,7 +97,7 @@ int QxArenaUtils::ArenaChestReadyCount() {
   }));
 }
 
-// If the player's last battles have led to a higher league, shows it. Its reward arrives separately, in the inbox.
+// Only shows the new league. The league's reward arrives separately, in the inbox.
 void ArenaOpenChecker::PerformOnOpenPrechecks() {
   Engine::Settings& settings = *Game().DataSaver;
   if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;  // Saved when the player reaches a higher league.

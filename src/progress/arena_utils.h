@@ -43,7 +43,7 @@ int ArenaChestReadyCount();
 }  // namespace QxArenaUtils
 
 namespace ArenaOpenChecker {
-// Call this when the arena opens. If the player has reached a new league, shows that league.
+// Call this when the arena opens. If the player has been promoted to a higher league, opens a window that shows it.
 void PerformOnOpenPrechecks();
 }  // namespace ArenaOpenChecker
 

@@ -132,8 +132,8 @@ void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& resp
                                                  ChestParams{.OnWindowClose = std::move(onClose)}, {.AddBg = false});
 }
 
-// In events of the type "Hunter", the player's team has to contain one of certain cards, the hunters. If it has none,
-// asks the player to add one.
+// In events of the type "Hunter", the player's team has to contain at least one hunter. The next reward determines
+// which cards are hunters.
 bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<void()> openCards) {
   if (eventId.empty()) return true;
   const Db::LiveOpsEvent& event = FindDefinition(eventId);

@@ -26,7 +26,7 @@ public:
 
   explicit EventModel(std::string id);  // Throws an Error if the game database doesn't contain the event.
 
-  Event<> OnUpdate;  // Sent when the player's events have changed.
+  Event<> OnUpdate;  // Raised when the player's live events have changed.
 
   const Db::LiveOpsEvent& Data() const { return data; }
   const Usr::Data::ActiveLiveOpsEvent& Active() const;  // The next OnUpdate invalidates the reference.
@@ -69,7 +69,7 @@ private:
 
 using EventModelPtr = std::shared_ptr<EventModel>;  // The parameter of event windows.
 
-// These functions create models for the player's events that have one of the statuses, in the order of `statuses`.
+// These functions create models for the player's live events with the given statuses, in the order of `statuses`.
 namespace EventModelFactory {
 using Statuses = std::initializer_list<EventModel::Status>;
 std::vector<EventModelPtr> CreateEventModels(Statuses statuses);

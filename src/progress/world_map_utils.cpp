@@ -92,7 +92,7 @@ LeagueTierPair ResolveCurrentRegion() {
   const Usr::User& player = Player();
   if (!player.HasFeature(Experimentation::RepeatableMissions))
     return ClampRegion({Progress().MapLeague, Progress().MapRegion});
-  // Players can repeat missions in earlier regions. So return to the mission that they selected last, unless they have
+  // Players can repeat missions in earlier regions, so return to the mission that they selected last, unless they have
   // just unlocked a new one.
   std::string nextMission = GetLastUnlockedMainPathMissionId();
   bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), nextMission);

@@ -25,7 +25,7 @@ namespace WorldMapUtils {
 // These functions store the state of the map on this device. IDs are empty if nothing is stored.
 void SaveLastSelectedMission(std::string_view missionId);
 std::string GetLastSelectedMissionId();  // Never empty: the default is an unlocked mission, or the first one.
-// The last mission that was won on the map. Cleared once the map has shown that this has unlocked the next one.
+// The last mission that was won on the map. Cleared once the map has shown the next mission being unlocked.
 std::string GetLastFinishedMissionId();
 void ClearLastFinishedMissionId();
 void SaveLastPlayedMissionSelection(std::string_view missionId);
@@ -55,7 +55,7 @@ bool LeagueQuestsFinished(int league);
 bool IsLastMissionInLeagueFinished(int leagueIndex);  // Expects a 0-based index, unlike all other functions.
 
 // Missions. Main missions are on the path of a region, camps are beside it. The order of a main mission is its 0-based
-// position on the path. It is -1 for missions that aren't on a path.
+// position among the main missions of the whole map, its league or its region. It is -1 for all other missions.
 inline bool IsMainMission(Db::MissionTypes type) {
   return type == Db::MissionTypes::MapMain || type == Db::MissionTypes::MapPvp;
 }

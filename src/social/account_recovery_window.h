@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Restores an account on a new device, with its ID and its secret recovery code.
+// Restores an account on a new device, using its ID and secret recovery code.
 class AccountRecoveryWindowController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::TextField> InputIdField;

@@ -20,7 +20,7 @@ public:
     int PreviousLevel = 0;
     Usr::Data::CustomizationConfig PreviousCustomization;
     std::vector<Usr::Data::PublicUnit> PreviousUnits;
-    std::string CurrentName, CurrentId;  // The profile that is being played.
+    std::string CurrentName, CurrentId;  // The profile that is currently in use.
     int CurrentLevel = 0;
     std::function<void(bool keepCurrent)> OnProfileChosen;
     std::function<void(bool keepCurrent, ResponseHandler)> ChooseProfileNetworkAction;

@@ -53,7 +53,7 @@ private:
   void OnLoginResult(LoginFlow::Result result);
 };
 
-// Explains real-time matches with friends. Shown before the first one, and if none of the player's friends play.
+// Explains real-time matches with friends. Shown before the first match, and if the player has no friends in the game.
 class FacebookSyncInfoController final : public Lib::Ui::WindowController {
 public:
   struct FacebookSyncInfoParams {

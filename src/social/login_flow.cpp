@@ -50,7 +50,7 @@ void LoginFlow::LinkAccount() {
 void LoginFlow::OnResponse(const Response& response) {
   inputLock.reset();
   if (response.NeedsDecision && response.PreviousUserInfo) return OpenChooseProfileWindow(*response.PreviousUserInfo);
-  // If there is no key of another profile, the external account has been linked to the current profile.
+  // An empty key means that the external account has been linked to the current profile.
   if (response.UseKey.empty()) return ReportResult(Result::OK);
 
   // Switch to the other profile when the player has confirmed the message. This restarts the game.
@@ -116,8 +116,6 @@ void SocialPlatformLoginFlow::SignIn() {
   Game().SocialPlatformController->Login([self](bool success) { self->OnSignInResult(success); }, showLoadingWheel);
 }
 
-// Asks the server to link the external account. If that account already has another profile, the server asks which one
-// to use, and the request is repeated with the player's answer: `keepCurrent` is true for the current profile.
 void SocialPlatformLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) {
   Net::NetActions& actions = *Player().Actions;
   SocialPlatformController& service = *Game().SocialPlatformController;

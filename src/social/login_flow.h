@@ -33,8 +33,8 @@ protected:
 
   void Begin();               // Blocks touch input while the player waits for a response.
   virtual void SignIn() = 0;  // Signs in to the external service and reports the result to OnSignInResult.
-  // Asks the server to link the external account. `keepCurrent` is the player's choice between two profiles. Unset if
-  // they haven't been asked yet.
+  // Asks the server to link the external account. `keepCurrent` is unset at first. If the player has to choose between
+  // two profiles, the request is repeated with their choice: true to keep the current profile.
   virtual void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> onResponse) = 0;
   void OnSignInResult(bool success);
   void ReportResult(Result result) {

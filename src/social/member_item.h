@@ -19,10 +19,10 @@ class MemberItem : public Lib::Ui::Component {
 public:
   RequiredRef<Engine::Label> MemberPositionTxt;
   RequiredRef<Engine::Label> MemberNameTxt;
-  Ref<Lib::Ui::Comp::CButton> BtnProfile;  // Optional.
+  Ref<Lib::Ui::Comp::CButton> BtnProfile;
   RequiredRef<UiEnemyIconController> MemberIconCntr;
   RequiredRef<Engine::Image> ImgBG;
-  Color OthersColor = {1, 1, 1, 1};  // The background of other players. Only visible in every second row.
+  Color OthersColor = {1, 1, 1, 1};  // The background of other players' rows. Only visible in every second row.
   Color PlayerColor = {1, 1, 1, 1};  // The background of the player's own row.
   FIELDS(MemberPositionTxt, MemberNameTxt, BtnProfile, MemberIconCntr, ImgBG, OthersColor, PlayerColor)
 

@@ -35,13 +35,13 @@ public:
 
   bool IsLoggedIn() const;
   std::string GetUserId() const;  // Empty if nobody is signed in.
-  // Call this whenever the player's data changes. Reports all trophies and achievements, even if the service already
-  // knows them.
+  // Call this whenever the player's data changes. Reports all trophies and achievements, even if they have been
+  // reported before.
   void ProcessUserUpdate(const Usr::User* user);
 };
 ENUM_NAMES(SocialPlatformController::PlatformType, googleplaygames, gamecenter, facebook)
 
-// Google Play has its own IDs for the game's achievements and its leaderboard.
+// Uses Google Play, which has its own IDs for the game's achievements and leaderboard.
 class GooglePlayGamesController final : public SocialPlatformController {
 public:
   GooglePlayGamesController();

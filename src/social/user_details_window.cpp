@@ -102,7 +102,8 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
   for (; slotIndex < slots.size(); slotIndex++) slots[slotIndex]->Owner()->SetActive(false);
 }
 
-// Disables this window's back key while the card's window is open, so that the back key closes that one first.
+// Disables the back key for this window while the card's window is open, so that the back key closes the card's window
+// first.
 void UserDetailsWindowController::OnCardSelect(CardController& card) {
   BtnClose->BackKeyClick = false;
   constexpr bool showAsEnemy = true;  // The card can be viewed, but not upgraded.
