@@ -12,7 +12,7 @@
 #include "server/players.h"
 #include "server/request_context.h"
 
-// Handles actions that concern the player's account: signing in, their name and look, the inbox, and linked accounts.
+// Handles account actions: signing in, the player's name and look, the inbox, and linked accounts.
 namespace Server {
 
 using namespace Net::Api;
@@ -42,8 +42,8 @@ bool IsNearEndOfMap(const RequestContext& context) {
   return leagues > 0 && context.Profile.Progress.MapLeague >= leagues - 1;
 }
 
-// Services to which players can consent, and services besides Facebook to which an account can be linked. Linking to
-// these only works on a server with --tools on, because the server can't verify who owns an id.
+// Services that players can consent to, and services other than Facebook that an account can be linked to. The latter
+// require --tools on, because the server can't verify who owns an ID.
 constexpr std::string_view consentServices[] = {"facebook", "appsflyer", "onesignal"};
 constexpr std::string_view linkableServices[] = {"googleplaygames", "gamecenter"};
 
@@ -81,9 +81,9 @@ void UnlinkAccount(RequestContext& context, const std::string& service) {
   context.Account.Logins.Remove(service);
 }
 
-// Links the account to an id of another service. If the id is already linked to a different account, the player has to
-// choose between the two: `overwrite` is "True" to link the id to this account, "False" to get the keys of the other
-// one, and empty if the player hasn't decided yet.
+// Links the account to an ID of another service. If the ID is already linked to a different account, the player has to
+// choose between the two: `overwrite` is "True" to link the ID to this account, "False" to switch to the other one, and
+// empty if the player hasn't decided yet.
 void LinkAccount(RequestContext& context, const std::string& service, const std::string& id,
                  const std::string& overwrite, ExternalAccountLoginResponse& response) {
   if (id.empty() || id.size() > MaxLength::AccountId)
@@ -92,7 +92,7 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
   std::optional<std::string> ownerKey = context.Store.Read("login", loginKey);
   std::optional<Server::Account> otherAccount;
   if (ownerKey && *ownerKey != context.Account.Key) otherAccount = ReadAccount(context.Store, *ownerKey);
-  if (!otherAccount || overwrite == "True") {  // Link the id to this account.
+  if (!otherAccount || overwrite == "True") {  // Link the ID to this account.
     if (otherAccount)
       UpdateOtherAccount(context.Store, *ownerKey, [&](Server::Account& owner) { owner.Logins.Remove(service); });
     const std::string* previousId = context.Account.Logins.Find(service);
@@ -104,7 +104,7 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
   if (overwrite.empty()) {
     response.NeedsDecision = true;
     response.PreviousUserInfo = PublicInfo(context, *otherAccount);
-    // PublicInfo replaces an empty name with "Newcomer", but players read "You" in their own profiles.
+    // Undo PublicInfo's replacement of an empty name with "Newcomer", because this is one of the player's own profiles.
     response.PreviousUserInfo->Name = otherAccount->Profile.Name;
     return;
   }
@@ -122,14 +122,14 @@ void FinishFirstLessons(RequestContext& context) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
     const std::string& missionOfLesson = step.Condition1;
     if (!endsWithVictory || !context.User.IsMissionFinished(missionOfLesson)) continue;
-    // The profile contains the ids with a lower-case first letter.
+    // The profile contains the IDs with a lower-case first letter.
     for (auto& [lesson, isDone] : context.Profile.Tutorial) isDone |= Extensions::EqualsIgnoreCase(step.Id, lesson);
   }
 }
 
 // Handles the sign-in request, which the game sends at each start.
 void UserInfo(RequestContext& context, const UserInfoRequest&) {
-  int unclaimedGems = 0;  // Gems from the offer wall. The game was closed before the player could claim them.
+  int unclaimedGems = 0;  // Gems from the offer wall that weren't claimed before the game was closed.
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) unclaimedGems += gems;
   if (unclaimedGems > 0)
     PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
@@ -159,14 +159,14 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& reques
     bool isAlreadyDone = feature == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
     response.experiments.Set(feature, !isAlreadyDone && (isEnabled || needsRepeatableMissions));
   }
-  // The only feature that changes how a battle is computed.
+  // Stored for replays, because this is the only feature that affects the simulation.
   if (const bool* isEnabled = response.experiments.Find(Experimentation::EnableHalfHealthStun))
     context.Account.HasHalfHealthStun = *isEnabled;
 }
 
 void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& request) {
   for (const auto& [lesson, isDone] : request.Tutorial) {
-    // The game sends the ids of the steps with a lower-case first letter. All other letters have to match exactly.
+    // The game sends the IDs of the steps with a lower-case first letter. All other letters have to match exactly.
     auto isLesson = [&](const Db::TutorialStep& step) {
       return !lesson.empty() && Extensions::EqualsIgnoreCase(step.Id, lesson) && lesson.ends_with(step.Id.substr(1));
     };
@@ -238,7 +238,7 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
     auto isInTeam = [&](const std::string& id) {
       return std::ranges::any_of(team, [&](const auto& slot) { return slot.second == id; });
     };
-    auto nextCard = context.Profile.Cards.OwnedCards.begin();  // Fills free slots with cards that aren't in the team.
+    auto nextCard = context.Profile.Cards.OwnedCards.begin();  // The next candidate for a free slot.
     for (int slot = 0; slot < Usr::Data::CardTeams::MaxInTeam; slot++) {
       if (team.contains(slot) && !team[slot].empty()) continue;
       while (isInTeam(nextCard->first)) ++nextCard;
@@ -277,9 +277,9 @@ void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesReque
 
 void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
                    ExternalAccountLoginResponse& response) {
-  // The server can't ask the social network who owns a token. So the player who is linked to the Facebook account is
-  // trusted and can replace the token with a newer one. The same applies to anybody if the account isn't linked yet.
-  // All other players must send the latest token.
+  // The server can't verify tokens with the social network. So it accepts any token from the player who is linked to
+  // this Facebook account, and from anybody if the account isn't linked yet. All other players must send the last token
+  // that was accepted.
   if (request.AccessToken.empty()) throw InvalidRequest("Invalid/The access token is empty");
   std::string loginKey = "facebook/" + request.AccountId, tokenHash = MD5::Md5Sum(request.AccessToken);
   const std::string* linkedId = context.Account.Logins.Find("facebook");
@@ -302,7 +302,7 @@ void ExternalAccountLogin(RequestContext& context, const ExternalAccountLoginReq
   bool canLink = std::ranges::find(linkableServices, request.AccountType) != std::end(linkableServices);
   if (needsToken || !canLink)
     throw InvalidRequest("Invalid/Can't link an account of type \"" + request.AccountType + "\" without a token");
-  // The server can't ask the service who owns an id.
+  // The server can't verify who owns an ID.
   if (!context.HasTools) throw OutdatedRequest("STR_MISSED_ACCOUNT");
   LinkAccount(context, request.AccountType, request.AccountId, request.Overwrite, response);
 }
@@ -313,7 +313,7 @@ void ExternalAccountLogout(RequestContext& context, const ExternalAccountLogoutR
 
 void RecoverAccount(RequestContext& context, const RecoverAccountRequest& request, RecoverAccountResponse& response) {
   std::string id = request.AccountId;
-  // Ids begin with "P", but players may type it in lower case.
+  // IDs begin with "P", but players may type it in lower case.
   if (id.starts_with('p')) id.front() = 'P';
   std::optional<std::string> ownerKey = context.Store.Read("public", id);
   std::optional<Server::Account> recoveredAccount = ownerKey ? ReadAccount(context.Store, *ownerKey) : std::nullopt;

@@ -11,7 +11,7 @@ namespace Server {
 
 namespace {
 
-// Sets aside a card, or copies or a level of a card, until the game database contains it again (see MigrateAccount).
+// Sets aside a card, or just copies or a level of it, until the game database supports it again (see MigrateAccount).
 void StashCard(Account& account, const std::string& id, int copies, int level) {
   Usr::Data::CardInfo card;
   if (const auto* stashed = account.StashedCards.Find(id)) {
@@ -167,8 +167,8 @@ void RequestContext::MigrateLeagues() {
     league = std::clamp(std::max(league, reached), 0, last);
   }
 
-  // Makes sure that the player's region exists. Players who have finished all leagues of the map continue as soon as
-  // there is a new one.
+  // Makes sure that the player's region exists. Players who have finished the whole map continue as soon as there is a
+  // new league.
   auto& progress = Profile.Progress;
   auto leagues = std::max(int(Data.MapProgress.size()), 1);
   int next = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
@@ -181,8 +181,8 @@ void RequestContext::MigrateLeagues() {
   progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
 }
 
-// If the server's clock was ahead, some effects, chests and events start and end in the far future. Once the clock has
-// been corrected, makes them start now and keeps their duration.
+// Repairs effects, chests and events that start in the future because the server's clock was ahead when they were
+// created. Makes them start now, with the same duration.
 void RequestContext::RepairTimestamps() {
   auto startNow = [&](auto& start, auto& end) {
     if (start <= Now) return;
@@ -220,7 +220,7 @@ void RequestContext::RepairTimestamps() {
     Usr::Data::Timestamp<Usr::Data::TimeFormat::Seconds> end;
     if (eventNews) end = eventNews->LastsUntil;
     else if (offer) end = offer->LastsUntil;
-    return end > Now + 7 * Day;  // No message is valid for that long, so the clock was ahead.
+    return end > Now + 7 * Day;  // No message is valid for that long, so the clock must have been ahead.
   });
 }
 

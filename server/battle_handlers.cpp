@@ -11,7 +11,7 @@
 #include "server/request_context.h"
 #include "server/trophies.h"
 
-// The missions of the map, the battles in the arena, their rewards, and the leaderboards.
+// Map missions, arena battles, their rewards, and leaderboards.
 namespace Server {
 
 using namespace Net::Api;
@@ -29,7 +29,7 @@ bool HasWonBefore(const RequestContext& context, const std::string& mission) {
   return context.User.IsMissionFinished(mission) || std::ranges::count(context.Account.CampsWon, mission) > 0;
 }
 
-// Returns the id of the chest for the first victory in this map mission, or an empty string if there is none.
+// Returns the ID of the chest for the first victory in this map mission, or an empty string if there is none.
 std::string FindFirstVictoryChest(const Db::Data& data, const std::string& id, const Db::Mission& mission) {
   if (const Db::MissionRewardOverride* replacement = data.OverrideChests.Find(id)) return replacement->Overriden;
   if (!mission.MapIcon.ends_with("chest")) return "";
@@ -76,15 +76,15 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
   CountVictory(context, Venue::Map, id);
 }
 
-// Puts the chest for an arena victory into a free slot and returns the slot's id. If no slot is free, the chest is
+// Puts the chest for an arena victory into a free slot and returns the slot's ID. If no slot is free, the chest is
 // lost, and the result is -1.
 int AddArenaChest(RequestContext& context, std::string& chestType) {
   auto& slots = context.Profile.ChestSlots;
   const auto* chestOrder = context.Data.ChestChain.Find("Default");
   if (slots.size() >= RequestContext::ChestSlots || !chestOrder || chestOrder->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
-  // With the booster for better chests, the player gets the best of the next few chests, which is the one that takes
-  // longest to unlock. Without the booster, its factor is 1, so only the next chest is considered.
+  // With the booster for better chests, the player gets the best of the next few chests: the one that takes longest to
+  // unlock. Without it, Boost returns 1, so only the next chest is considered.
   auto choiceCount = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
   for (int i = 0; i < choiceCount; i++) {
     const std::string& candidateType = (*chestOrder)[size_t(context.Account.ChestsWon + i) % chestOrder->size()];
@@ -151,14 +151,13 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   context.Refresh();
 }
 
-// Wins a mission again without a battle. Always refused, because it costs a ticket, and there are no such tickets at
-// the moment.
+// Wins a mission again without a battle. Always rejected, because it costs a ticket that players currently can't get.
 void DoMission(RequestContext&, const DoMissionRequest&) {
   throw InvalidRequest("Invalid/Missions can't be won without a battle: there are no tickets");
 }
 
 // Called when the player enters the portal at the end of a league. Gives the reward for this league, and opens the next
-// one if there is one.
+// one, if any.
 void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, FinishMapLeagueResponse& response) {
   auto& progress = context.Profile.Progress;
   auto league = size_t(progress.LeaguesFinished);
@@ -255,7 +254,7 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
     if (!context.Data.Leagues.Contains(arena)) throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
     response.BattleUrl = context.FindMatch(arena);
   } else if (!context.Account.Logins.Contains("facebook")) {
-    // This makes the game sign in to Facebook again and send the player's Facebook id to the server.
+    // This makes the game sign in to Facebook again and send the player's Facebook ID to the server.
     response.ExpiredFacebookToken = true;
   } else if (FriendsOf(context).empty()) {
     response.NoFacebookFriends = true;

@@ -46,8 +46,8 @@ std::string PickBattlefield(RequestContext& context) {
   return chosen;
 }
 
-// Returns how many crowns one side has won: one for each threshold to which the health of the opponent's summoner has
-// fallen. The thresholds are fractions of the full health.
+// Returns how many crowns one side has won: one for each threshold that the health of the opponent's summoner has
+// fallen to. The thresholds are fractions of the full health.
 static std::ptrdiff_t CountCrowns(const MissionRecordData& record, const std::vector<float>& thresholds,
                                   Battle::CombatSide opponent) {
   using enum Battle::MissionRecordEventTypes;

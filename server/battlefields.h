@@ -10,13 +10,13 @@ Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missi
 // the environments of the last three battlefields that were chosen for this player.
 std::string PickBattlefield(RequestContext& context);
 
-// Evaluate the record of a battle. `rules` are the rules of that battle.
+// Evaluate the record of a battle. CheckSignature throws an InvalidRequest if the signature is wrong.
 bool IsWon(const Battle::MissionRecordData& record, const Db::CustomSettings& rules);
 void CheckSignature(const RequestContext& context, const Battle::MissionRecordData& record,
                     const std::string& signature);
 
 // Update the player's quests after a battle. CountBattleEvents counts the spells that the player has used and the enemy
-// units that have died. CountVictory counts a victory. Some quests count only victories at a certain venue.
+// units that have died. CountVictory needs the venue, because some quests only count victories at a certain one.
 void CountBattleEvents(RequestContext& context, const Battle::MissionRecordData& record);
 enum class Venue { Map, Arena, Event };
 void CountVictory(RequestContext& context, Venue venue, const std::string& mission = "");

@@ -72,8 +72,7 @@ inline constexpr BotClan Clans[] = {
     {"Lucky Socks", "STR_CLAN_OF_23", 15, 2},   {"Small Print", "STR_CLAN_OF_24", 10, 7},
 };
 
-// A topic of the bots' chat messages. Its lines are localized texts with the keys STR_TALK_JOKE_1 to STR_TALK_JOKE_16
-// and so on.
+// A topic of the bots' chat messages. Its lines are localized texts, for example STR_TALK_JOKE_1 to STR_TALK_JOKE_16.
 struct ChatTopic {
   const char* Kind;
   int Lines;

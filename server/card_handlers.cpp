@@ -111,7 +111,7 @@ void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChe
 }
 
 // Gives a reward again after the player has watched an ad: all of it if it was a free shop item, otherwise only the
-// coins. For missions, the game database defines the factor by which the coins are multiplied in total.
+// coins. For missions, the game database defines the total multiplier for the coins.
 void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, DoubleRewardResponse& response) {
   const std::string& source = context.Account.DoublableRewardSource;
   bool isOtherSource = !source.empty() && source != request.DoublingType;  // Older servers didn't store the source.

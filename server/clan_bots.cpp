@@ -181,7 +181,7 @@ void RaiseBotTrophies(ClanState& clan, int64_t now) {
   int64_t lastWeek = std::exchange(clan.LastBotWeek, now / Week);
   int64_t weeks = lastWeek > 0 ? clan.LastBotWeek - lastWeek : 1;  // Clans from older servers don't contain the week.
   if (weeks <= 0) return;                                          // Negative if the server's clock was wrong.
-  // Players with this many trophies win half of their battles. The most active bots get 6 % closer to this number each
+  // Players with this many trophies win half of their battles. The most active bots get 6% closer to this number each
   // week.
   constexpr int restingTrophies = 2400;
   for (const std::string& member : FindBots(clan)) {

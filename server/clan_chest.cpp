@@ -105,7 +105,8 @@ ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan) {
       chest.Contributors.Set(key, VictoriesOf(context, clan, member));
   }
   if (context.Now >= chest.EndTime) chest.State = CLAIMING;
-  // For players who can't claim the chest (any more), the event is over. Their game shows when the next one starts.
+  // The event is over for players who can't claim the chest, or no longer can. Their game shows when the next one
+  // starts.
   bool isOver = context.Now >= chest.EndGraceTime || !chest.IsParticipating(context.Account.Key);
   if (chest.State == CLAIMING && isOver) {
     chest.State = CLOSED;
@@ -140,7 +141,7 @@ void RequestContext::RefreshClan() {
   if (Account.TrophiesInClan != trophies || Account.LastClanUpdate != weekStart) {
     Account.TrophiesInClan = trophies;
     Account.LastClanUpdate = weekStart;
-    RefreshOwnClan(*this);  // This also sends chests that weren't opened.
+    RefreshOwnClan(*this);  // This also sends unopened chests.
   }
   if (Account.LastChestNotice == weekStart || Now < weekStart + ChestDuration) return;
   Account.LastChestNotice = weekStart;

@@ -8,7 +8,7 @@
 #include "server/max_length.h"
 #include "server/players.h"
 
-// Clans: their members, their chat, and donating cards.
+// Clans: their members, their chat, and card donations.
 namespace Server {
 
 using namespace Net::Api;
@@ -97,8 +97,8 @@ void CreateClan(RequestContext& context, const CreateClanRequest& request, Creat
   response.CreateResult = "ok";
 }
 
-// Returns the player's clan, for actions that only its leader may perform. Throws an OutdatedRequest if the player
-// isn't the leader any more.
+// Returns the player's clan, for actions that only its leader may perform. Throws an OutdatedRequest if the player is
+// no longer the leader.
 ClanState RequireLedClan(RequestContext& context) {
   ClanState clan = RefreshOwnClan(context);
   if (clan.Leader != context.Account.Key) throw OutdatedRequest("STR_MISSED_LEADER");

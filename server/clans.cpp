@@ -36,7 +36,8 @@ void RepairClan(RequestContext& context, ClanState& clan) {
 // trophies. Those who have been away longer count as having none. Returns how many accounts had to be read.
 int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, int64_t now) {
   int accountsRead = 0;
-  // LastBotWeek is the week of the clan's last update. RaiseBotTrophies sets it, so it has to be called after this.
+  // LastBotWeek is the week of the clan's last update. RaiseBotTrophies changes it, so it has to be called after this
+  // function.
   bool isNewSeason = clan.LastBotWeek * Week / Season < now / Season;
   for (const std::string& member : clan.Members) {
     if (IsBot(member)) continue;
@@ -63,7 +64,7 @@ constexpr auto ClanRecord = "clan", OverviewRecord = "clan overview";  // Kinds 
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
   auto clan = store.ReadAs<ClanState>(ClanRecord, key);
-  // If the clan's record is damaged, players mustn't find the clan any more.
+  // If the clan's record is damaged, also delete its overview, so that searches no longer find the clan.
   if (!clan && store.Read(OverviewRecord, key)) store.Delete(OverviewRecord, key);
   // Older servers accepted passwords that contain only spaces. Such clans count as having no password.
   if (clan) clan->Password = Usr::PlayerText::Trim(clan->Password);
@@ -149,7 +150,7 @@ ClanState RefreshOwnClan(RequestContext& context) {
   RaiseBotTrophies(*clan, context.Now);
   RefreshChest(context, *clan);
   UpdateBots(context, *clan);
-  // If the player's trophies have changed, the games of the other members have to load the clan again.
+  // If the player's trophies have changed, the other members' games have to reload the clan.
   const int* trophies = clan->Trophies.Find(context.Account.Key);
   if (!trophies || *trophies != MemberTrophies(context.Account)) MarkUpdated(*clan, context.Now);
   UpdateOwnTrophies(context, *clan);
@@ -283,7 +284,7 @@ void CloseOwnRequest(RequestContext& context) {
   for (ClanState::ChatMessage& message : clan.Chat) {
     if (message.Sender == context.Account.Key) CloseCardRequest(context, message);
   }
-  MarkUpdated(clan, context.Now);  // Shows the other members that they can't donate any more.
+  MarkUpdated(clan, context.Now);  // Shows the other members that they can no longer donate.
   WriteClan(context.Store, clan);
 }
 

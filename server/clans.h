@@ -66,7 +66,7 @@ struct ClanState {
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
 void WriteClan(Store& store, ClanState& clan);
-// Updates the player's clan with everything that has happened in the meantime, and returns it.
+// Updates the player's clan with everything that has happened since its last update, and returns it.
 ClanState RefreshOwnClan(RequestContext& context);
 // Call this after each change that members can see, so that their games load it.
 void MarkUpdated(ClanState& clan, int64_t now);

@@ -64,8 +64,8 @@ const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std
   return definition;
 }
 
-// Returns the maximum score for one battle, which limits what a modified game can report. The strongest teams deal 1.2
-// times the damage of the last tier. In a hunt, they score as many points as 19 units of the highest rarity are worth.
+// Return the maximum score for one battle, which limits what a modified game can report. Even the strongest teams only
+// deal 1.2 times the damage of the last tier. In a hunt, they only score the points of 19 units of the highest rarity.
 int64_t MaxDamage(const Db::CustomSettings& rules) {
   const std::vector<int>& tiers = rules.DamageCounter->DamageTiers;
   return tiers.empty() ? 100'000'000 : int64_t(2) * tiers.back();
@@ -169,7 +169,7 @@ bool IsFightingIn(const RequestContext& context, const ActiveLiveOpsEvent& event
   return context.Account.Battle == event.Id && context.Now < event.EndTime + Day / 2;
 }
 
-// Sends the results of events that have ended, and removes events in which the player can't do anything any more.
+// Sends the results of events that have ended, and removes events in which the player can no longer do anything.
 void CloseEvents(RequestContext& context) {
   auto& events = context.Profile.LiveOpsEvents;
   auto& pendingResults = context.Account.PendingResults;
@@ -189,8 +189,7 @@ void CloseEvents(RequestContext& context) {
   });
 }
 
-// Removes expired boosters. A coin booster stays while the player has a chest to which it still applies (see
-// CoinBoost).
+// Removes expired boosters. A coin booster stays while it still applies to one of the player's chests (see CoinBoost).
 void RemoveOldBoosters(RequestContext& context) {
   bool isPromised =
       std::ranges::any_of(context.Profile.ChestSlots, [&](const auto& chest) { return context.CoinBoost(chest) > 1; });
@@ -199,7 +198,7 @@ void RemoveOldBoosters(RequestContext& context) {
   });
 }
 
-// Adds a new round of an event to the player's events. Returns null if the round is over, or if the event mustn't start
+// Adds a new round of an event to the player's events. Returns null if the round is over, or if the event can't start
 // again yet.
 ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int64_t start) {
   // Adding an event to the game database changes the weekdays of the others. The cooldown ensures that an event doesn't
@@ -223,7 +222,7 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
   return &context.Profile.LiveOpsEvents.back();
 }
 
-// Removes outdated news. Of the news about live events, only keeps the latest, so that players who come back after a
+// Removes outdated news. Of the news about live events, keeps only the latest, so that players who come back after a
 // while read about the current event.
 void RemoveOldNews(RequestContext& context) {
   auto& messages = context.Profile.Inbox.Messages;
@@ -277,7 +276,7 @@ void RequestContext::RefreshEvents() {
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     int64_t weekdayOffset = weekday++ * Day;
-    // Each event starts on its own weekday. This is its most recent start, or the next one if that has already been
+    // Each event starts on its own weekday. `start` is its most recent start, or the next one if that has already been
     // announced.
     int64_t start = (Now + AnnouncementTime - weekdayOffset) / EventPeriod * EventPeriod + weekdayOffset;
     auto existing = std::ranges::find(Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
@@ -292,7 +291,7 @@ void RequestContext::RefreshEvents() {
     if (definition.StaminaReplenish <= 0 || Now >= event->EndTime) continue;
     int64_t timePerPoint = definition.StaminaReplenish;
     event->Stamina = std::max(event->Stamina, event->StaminaAt(Now, definition));
-    // Only count whole points as regained. The remaining time counts towards the next one.
+    // Advance by whole points only, so that the remaining time counts towards the next one.
     event->LastStaminaTick = event->LastStaminaTick + (Now - event->LastStaminaTick) / timePerPoint * timePerPoint;
   }
 }
@@ -417,7 +416,8 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
 
   if (isWon && !definition.IsScored()) FinishStep(context, event, response);
   if (points > 0 && definition.IsScored()) {  // Points are rewarded even if the battle was lost.
-    // In events that count damage, the enemy can hardly be defeated, so there is no extra reward for a victory.
+    // In events that count damage, it is almost impossible to defeat the enemy, so there is no extra reward for a
+    // victory.
     response.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
     context.GiveDoublableReward(response.Reward, "beat_them_up");
   }
@@ -440,7 +440,7 @@ void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest
   const Db::LiveOpsEvent& definition = FindRequested(context.Data.LiveOpsEvents, request.EventId);
   if (definition.RewardTiers.empty()) throw InvalidRequest("Invalid/This event has no rewards");
   bool isTreasureHunt = definition.EventType == "DungeonLoot";
-  // After the event's end, players can still claim rewards and use tickets, but they can't buy treasures any more.
+  // After the event's end, players can still claim rewards and use tickets, but they can no longer buy treasures.
   Statuses lastStatus = isTreasureHunt && !definition.TakesTickets() ? Statuses::ONGOING : Statuses::CLOSING;
   ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING, lastStatus});
   int tier = isTreasureHunt ? DrawTreasure(context, event, definition) : event.TierToClaim(definition);

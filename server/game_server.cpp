@@ -66,7 +66,7 @@ Json BuildReplyHeader(int responseId, const char* code, int64_t now) {
 Json ProfileSections(const Account& account) {
   Json sections = WriteRecord(account.Profile);
   if (account.Consents.Empty()) return sections;
-  // The game's defaults for services about which the player hasn't decided.
+  // The game's defaults, for services that the player hasn't decided on.
   Json services = Json::Object({{"facebook", true}, {"appsflyer", true}, {"onesignal", false}});
   for (const auto& [service, isGranted] : account.Consents) services.Set(service, isGranted);
   sections.Set("privacypolicy", Json::Object({{"services", std::move(services)}}));
@@ -135,7 +135,7 @@ bool HasAction(JsonView batch, std::string_view type) {
   return false;
 }
 
-// Returns whether the batch comes from a device that has signed in, or signs in itself.
+// Returns whether the batch comes from a device that has signed in, or contains the sign-in.
 bool IsSessionValid(JsonView batch, const Account& account) {
   if (HasAction(batch, "user_info")) return true;
   return batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account.SessionKey;
@@ -182,7 +182,7 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
     if (!code.Reward.HasReward()) fail("has no reward. Add a \"reward\", or \"isOver\": true");
     Account account;  // Only used to find the cards that players can't get at the moment.
     StashUnknownCards(data, account, code.Reward);
-    // Cards that are only switched off at the moment are allowed: players get them when they are back.
+    // Cards that are only disabled at the moment are allowed: players get them as soon as they are enabled again.
     for (const auto& [card, copies] : account.StashedCards) {
       if (!data.Units.Contains(card)) fail("contains the card \"" + card + "\", which isn't in the game database");
     }
@@ -265,9 +265,9 @@ GameServer::GameServer(const Settings& settings)
   };
 }
 
-// Stores what the server still needs after the next update of the game database: the tokens with which games that use
-// the old version sign their battles, and the content of everything that players may have paid for before it was
-// removed from the shop.
+// Stores what the server still needs after the next update of the game database: the tokens that games with the old
+// version use to sign their battles, and the content of everything that players may have paid for before it was removed
+// from the shop.
 void GameServer::ArchiveTokensAndPackages() {
   const Db::Data& data = *world.Data;
   Store::Transaction transaction(store);
@@ -284,7 +284,7 @@ void GameServer::ArchiveTokensAndPackages() {
   transaction.Commit();
 }
 
-// Sets the energy limits by which MatchRelay detects cheating. They are generous: they assume that everything that
+// Sets the energy limits that MatchRelay uses to detect cheating. They are generous: they assume that everything that
 // speeds up the players' energy is active all the time.
 void GameServer::SetUpMatches() {
   const Db::Globals& globals = world.Data->Globals;
@@ -302,7 +302,7 @@ void GameServer::SetUpMatches() {
 
 int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipped() * Hour; }
 
-// Returns by how many hours tests have moved the server's clock forward (see "later" in fault_injector.cpp).
+// Returns how many hours tests have moved the server's clock forward (see "later" in fault_injector.cpp).
 int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }
 
 // Returns the texts of a language. The response is empty if the game already has them, or if there are none.
@@ -362,7 +362,7 @@ static void CheckDiskSpace(const std::string& databaseFile) {
                                   " is almost full, and existing players may need the rest.");
 }
 
-// Creates an account. For players who have to start over, `reasonTextId` is the key of a text that explains it.
+// Creates an account. For players who have to start over, `reasonTextId` is the key of a message that explains why.
 Account GameServer::RegisterPlayer(const std::string& reasonTextId) {
   if (IsDedicated()) CheckDiskSpace(settings.Data);
   Account account = NewAccount(*world.Data, store, Now());
@@ -478,7 +478,7 @@ void GameServer::ConfigureContext(RequestContext& context) {
   context.Features = settings.Features;
 }
 
-// Lets the player wait for an opponent, and returns the address to which the game has to connect.
+// Lets the player wait for an opponent, and returns the address that the game has to connect to.
 std::string GameServer::FindMatch(RequestContext& context, const std::string& arena) {
   const std::string& playerKey = context.Account.Key;
   if (std::string reasonTextId = matches.CooldownReason(playerKey); !reasonTextId.empty())
@@ -492,7 +492,7 @@ std::string GameServer::FindMatch(RequestContext& context, const std::string& ar
   }
   std::string ticket = matches.Invite({playerKey, info, costs, context.Account.HasHalfHealthStun}, arena,
                                       {EnvironmentOf(*world.Data, battlefield), battlefield});
-  // Return only a path, because the server doesn't know the address by which players reach it.
+  // Return only a path, because the server doesn't know its public address.
   return "/battle?ticket=" + ticket;
 }
 
@@ -523,7 +523,7 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
   }
 
   Json sections = ProfileSections(account);
-  // This section has its own place in the reply, and is always sent.
+  // This section is always sent, as a separate member of the updates.
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
   if (!context.ShouldSendAll) {

@@ -34,7 +34,7 @@ struct Settings {
   // "welcome" to let players with an unknown key start over. Otherwise they are rejected, unless the server may have
   // lost their account because its database was damaged.
   std::string Strangers;
-  // "log" to accept the results of all battles, and only log if the replay contradicts one. Tools has the same effect.
+  // "log" to accept the results of all battles, and only log those that the replay contradicts. Implied by Tools.
   std::string Replays;
   // "on" for developers and testers. Enables, for example, /fault, /earned, cheats and very short battles. Without a
   // StoreKey, purchases don't need the store's signature.
@@ -58,7 +58,7 @@ private:
   WebResponse HandleBatch(const WebRequest& request);
   WebResponse HandleToolRequest(const WebRequest& request);
   Account RegisterPlayer(const std::string& reasonTextId);
-  // Returns the player's account. Creates it for new players, and for those who have to start over. Returns nothing if
+  // Returns the player's account. Creates it for new players, and for those who have to start over. Returns nullopt if
   // the player is rejected.
   std::optional<Account> FindOrCreateAccount(const std::string& key, int requestId);
   std::string RepeatLastReply(const Account& account);
@@ -70,7 +70,7 @@ private:
   void ArchiveTokensAndPackages();
   WebResponse HandleTextsRequest(const std::string& language, const std::string& hash);
   int64_t Now();                                   // The time of the server's clock, in Unix milliseconds.
-  int64_t HoursSkipped();                          // By how many hours tests have moved the server's clock forward.
+  int64_t HoursSkipped();                          // How many hours tests have moved the server's clock forward.
   void ConfigureContext(RequestContext& context);  // Sets everything that is the same for all players.
   std::string FindMatch(RequestContext& context, const std::string& arena);
   std::string HandleActions(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& faults);

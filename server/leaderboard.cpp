@@ -19,8 +19,8 @@ constexpr unsigned BotCount = 49;
 // More players are read than shown, because some of them may no longer exist.
 constexpr size_t MaxEntriesShown = 50, MaxEntriesRead = 100;
 
-// Returns by how much a bot is better or worse than usual, from -1 to 1. `number` identifies the bot. The result rises
-// and falls in cycles of 3 to 10 days, depending on the bot.
+// Returns how much better or worse than usual a bot is, from -1 to 1. `number` identifies the bot. The result rises and
+// falls in cycles of 3 to 10 days, depending on the bot.
 float SkillVariation(unsigned number, double daysSinceEpoch) {
   double cycles = daysSinceEpoch / (3 + number % 8);
   return float(std::sin(2 * std::numbers::pi * (cycles + number % 100 / 100.0)));
@@ -171,15 +171,15 @@ int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& bots)
   if (ownScore.empty()) return 0;
   const int score = std::atoi(ownScore[0][0].c_str());
   if (score < minScore || score > HighestShownScore()) return 0;
-  // The table score_blocks contains the number of players in each block of 64 scores. So players have to be counted one
-  // by one only in the block that contains `score`.
+  // The table score_blocks contains the number of players in each block of 64 scores. So only the players in the block
+  // of `score` have to be counted one by one.
   auto countPlayersAbove = [&](int score) {
     constexpr auto sql = R"(SELECT
       (SELECT ifnull(sum(players), 0) FROM score_blocks WHERE ladder = ?1 AND season = ?2 AND block > ?3 / 64) +
       (SELECT count(*) FROM scores WHERE ladder = ?1 AND season = ?2 AND score > ?3 AND score < (?3 / 64 + 1) * 64))";
     return std::atoi(context.Store.Query(sql, {name, seasonText, std::to_string(score)})[0][0].c_str());
   };
-  // Players with the same score are ordered by their ids.
+  // Players with the same score are ordered by their IDs.
   auto tiedPlayersAhead =
       context.Store.Query("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score = ? AND player < ?",
                           {name, seasonText, std::to_string(score), context.Profile.Id});

@@ -26,7 +26,7 @@ constexpr int64_t SlowLoadCooldown = 60'000;  // Starts when a match begins to l
 // For players who leave a match. Short, because they may have a good reason, such as a phone call, but long enough that
 // nobody can spoil many matches by leaving one after the other.
 constexpr int64_t LeaveCooldown = 15'000;
-constexpr int64_t ReplayInterval = 5000;  // How often a match is replayed while somebody falsely claims to have won.
+constexpr int64_t ReplayInterval = 5000;  // How often a match is replayed while a claimed victory is disputed.
 constexpr size_t MaxActionSize = 4096;    // In bytes. The record of the whole battle can be longer.
 
 struct Move {
@@ -46,8 +46,8 @@ struct MatchRelay::Seat {
   Player User;
   Connection* Socket = nullptr;  // Null before the player has connected, and after they have left.
   bool IsReady = false;
-  std::optional<bool> HasWon;  // The result that the player's device has reported.
-  int64_t ReportedAt = 0;      // When the device has reported the result.
+  std::optional<bool> HasWon;  // The result reported by the player's device.
+  int64_t ReportedAt = 0;      // When the device reported the result.
   int64_t LastCardAt = 0;      // When the player last played a card.
   int64_t LastMessageAt = 0;
   int64_t LeftAt = 0;
@@ -187,7 +187,7 @@ void MatchRelay::PlayCard(Match& match, size_t seatIndex, JsonView payload) {
   auto move = ReadRecord<Move>(payload);
   if (match.Battle.State != State::Started) return;
   bool isPaid = PayForCard(match, seat, move.CardId);
-  // Without an id, the player's game takes the card back. The opponent doesn't notice anything.
+  // Without an ID, the player's game rejects the card. The opponent isn't notified.
   if (!isPaid) move.CardId.clear();
   PvpServerEvent event{PvpServerEvent::EventType::UsedCard, WriteRecord(move)};
   event.Payload.Set("enemy", seatIndex == 1);  // True for the player on the right, on both devices.
@@ -219,7 +219,7 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
         if (match->Battle.State == State::Filled) EndCooldown(seat.User.Key, *match);
-        // Send this state again, because the game wasn't listening yet when it was sent for the first time.
+        // Send this state again, because the game wasn't listening yet the first time.
         if (match->Battle.State == State::Cancelled) match->ChangeState(State::Cancelled);
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
@@ -242,14 +242,14 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
         ResolveMatch(*match);
         break;
       }
-      case PvpServerAction::ActionType::SendRecord: break;  // Not needed: replays use the moves that were relayed.
+      case PvpServerAction::ActionType::SendRecord: break;  // Not needed: replays use the relayed moves.
     }
   } catch (const Error& error) {
     seat.Socket->SendText(Api::PvpServerException(error.what()).Serialize());
   }
 }
 
-// Returns by how much the next ping is late.
+// Returns how late the next ping is. Negative if it isn't due yet.
 int64_t MatchRelay::PingDelay(const Seat& seat) const {
   return seat.LastPingAt > 0 ? Milliseconds() - seat.LastPingAt - PingInterval : 0;
 }
@@ -286,9 +286,9 @@ bool MatchRelay::PayForCard(const Match& match, Seat& seat, const std::string& c
   return true;
 }
 
-// If a player claims a victory that the other one hasn't conceded, decides the match by a replay. Returns false if the
-// devices' results have to decide: because there is no such claim, because a player left before the end, or because the
-// match can't be replayed.
+// If a player claims a victory that the other one hasn't conceded, replays the match to decide it. Returns false if the
+// devices' results have to decide instead: because there is no such claim, because a player left before the end, or
+// because the match can't be replayed.
 bool MatchRelay::ResolveByReplay(Match& match) {
   auto isDisputed = [&](size_t seat) {
     return match.Seats[seat].HasWon == true && match.Seats[1 - seat].HasWon != false;
@@ -330,15 +330,15 @@ void MatchRelay::EndWithWinner(Match& match, size_t winner, State state) {
 void MatchRelay::ResolveMatch(Match& match) {
   if (ResolveByReplay(match)) return;
   int64_t now = Milliseconds();
-  // HasWon is what the player's device has reported, and has no value before that.
+  // HasWon is the result reported by the player's device, and unset until then.
   auto beats = [&](const Seat& seat, const Seat& other) {
     if (seat.HasWon == false) return false;
     bool claimsVictory = seat.HasWon.has_value();
     if (other.HasWon == false) return claimsVictory || !seat.Socket || now > other.ReportedAt + ResultTimeout;
 
     if (!other.HasWon) {
-      // Players can't avoid a defeat by disconnecting. But if the server doesn't receive anything from the other one
-      // either, both have lost their connection.
+      // Players can't avoid a defeat by disconnecting. But if the server hasn't received anything from the opponent
+      // since then, either, both have lost their connection.
       if (!other.Socket) return claimsVictory || seat.LastMessageAt > other.LeftAt;
       return claimsVictory && !other.HasPlayedAfter(seat) && now > seat.ReportedAt + MaxPause;
     }

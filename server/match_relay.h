@@ -10,33 +10,33 @@
 
 namespace Server {
 
-// The server for real-time matches. It brings two players together and sends each valid move to both of them, with the
-// time in the battle at which it takes effect. The battle is computed on their devices. If the devices disagree about
-// the end or the winner, a replay decides.
+// The server for real-time matches. It pairs players and relays each valid move to both of them, with the time in the
+// battle at which it takes effect. The battle itself is simulated on their devices. If the devices disagree about the
+// end or the winner, a replay decides.
 class MatchRelay {
 public:
   struct Player {
-    // The secret key, by which the player's own game recognises them. The opponent only gets the public key, Info.Key.
+    // The secret key, which identifies the player to their own game. The opponent only gets the public key, Info.Key.
     std::string Key;
     App::Usr::Data::UserInfo Info;
-    Lib::DbDictionary<std::string, int> Costs;  // The energy that each card of their team costs.
+    Lib::DbDictionary<std::string, int> Costs;  // The energy cost of each card in the team.
     bool HasHalfHealthStun = false;             // See Battle::BattleConditions.
   };
 
   // The maximum energy that a player can have at the start of a battle, and gain per second, without cheating. Cards
-  // that cost more than this allows are refused.
+  // that would exceed this limit are rejected.
   double InitialEnergy = 1000;
   double EnergyPerSecond = 1000;
   int64_t PingInterval = 1000;  // How often each game sends a ping, in milliseconds.
-  int64_t MinBattleTime = 0;    // In milliseconds. If a battle ends earlier, nobody has won.
+  int64_t MinBattleTime = 0;    // In milliseconds. If a battle ends earlier, nobody wins.
 
-  // Returns a ticket with which the player can connect once. The opponent is another player who is looking for a
-  // match in the same arena.
+  // Returns a ticket that lets the player connect once. The opponent is another player who is looking for a match in
+  // the same arena.
   std::string Invite(Player player, const std::string& arena,
                      const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& battlefield);
   void Cancel(const std::string& playerKey);  // Stops looking for an opponent. Has no effect once one has been found.
   // Returns why the player can't look for another opponent yet, for example because they left their last match before
-  // it started. The result is the key of a text, or an empty string if the player can start now.
+  // it started. The result is a text key, or empty if the player can start now.
   std::string CooldownReason(const std::string& playerKey) const;
 
   struct PlayedMatch {
@@ -45,7 +45,7 @@ public:
     std::span<const Json> Uses;  // The messages about all cards that were used.
     int Duration = 0;            // How many milliseconds to replay. New moves only take effect after this time.
   };
-  // Replays a match and returns its result, or nothing if the match can't be replayed. Without this function, only the
+  // Replays a match and returns its result, or nullopt if the match can't be replayed. Without this function, only the
   // devices' results count.
   std::function<std::optional<App::Battle::MatchResult>(const PlayedMatch&)> Replay;
   std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> OnWon;
@@ -85,9 +85,9 @@ private:
   std::map<std::string, Invitation> invitations;
   // Matches whose first player is waiting for an opponent, by arena.
   std::map<std::string, std::shared_ptr<Match>> waitingMatches;
-  // The connections of all players who are waiting or fighting, by the players' keys.
+  // The connections of all players who are waiting or fighting, by player key.
   std::map<std::string, Connection*> connections;
-  std::map<std::string, Cooldown> cooldowns;  // By the players' keys.
+  std::map<std::string, Cooldown> cooldowns;  // By player key.
   std::mt19937 random{std::random_device()()};
 };
 

@@ -12,7 +12,7 @@ namespace Server {
 
 namespace {
 
-// The properties that the opponent's team should have.
+// The desired properties of the opponent's team.
 struct TargetTeam {
   double Level = 1;  // The average level of its cards, which can be a fraction.
   // The total number of levels that are added to the team's cards if the team has the same power as the player's.
@@ -50,7 +50,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Trophies = trophies};
   }
 
-  // In events in which players collect points, the opponents' cards are about a level lower than the player's.
+  // In events where players collect points, the opponents' cards are about a level lower than the player's.
   const Db::Mission* mission = context.Data.Missions.Find(missionId);
   if (!mission || mission->MaxTeamPower <= 0)
     return {.Level = level, .RaisedCards = fewestRaisedCards, .Power = context.User.TeamPower(), .Cards = cards};
@@ -98,7 +98,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
 // power than the player get higher card levels, and those with less power get lower ones.
 void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, double raisedCards) {
   // If both teams have the same power, `raisedCards` levels are added in total. An opponent with twice the player's
-  // power gets `cardsPerDoubling` levels more, and one with half the player's power gets as many fewer.
+  // power gets `cardsPerDoubling` levels more, and one with half the player's power gets that many fewer.
   constexpr double cardsPerDoubling = 6;
   double doublings = std::log2(double(std::max(1, opponent.TeamPower)) / std::max(1, context.User.TeamPower()));
   int addedLevels = int(std::lround(raisedCards + cardsPerDoubling * std::clamp(doublings, -1.0, 1.0)));

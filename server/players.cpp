@@ -74,7 +74,7 @@ CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bot
   return look;
 }
 
-// Returns a new public id. The last one is stored, because listing all ids would take longer with each new player.
+// Returns a new public ID. The last one is stored, because listing all IDs would take longer with each new player.
 std::string CreatePublicId(Store& store) {
   std::optional<std::string> lastId = store.Read("last", "public");
   // Older servers didn't store it, but numbered all players from 10,000 on.
@@ -83,13 +83,13 @@ std::string CreatePublicId(Store& store) {
   return "P" + std::to_string(number);
 }
 
-constexpr auto Overview = "player overview";  // The kind under which overviews are stored, by public player id.
+constexpr auto Overview = "player overview";  // The kind of record for overviews. Their key is the player's public ID.
 
 // What others see of a player. It is stored in a small record of its own, because reading an account takes several
 // times as long.
 struct PlayerOverview {
   UserInfo Info;           // Without Key and Name, and with cards and levels that may no longer exist.
-  std::string Name;        // Stored separately, because the name in a UserInfo is changed when it is read.
+  std::string Name;        // Stored separately, because reading a UserInfo replaces an empty name and escapes tags.
   int64_t LastSeenAt = 0;  // Rounded down to a minute, so that this record doesn't change with each batch.
   FIELDS(Info, Name, LastSeenAt)
 };
@@ -190,7 +190,7 @@ void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_
 std::optional<Account> ReadAccount(Store& store, const std::string& key) {
   auto account = store.ReadAs<Account>("player", key);
   if (account) return account;
-  // If the account is damaged, others mustn't find the player any more.
+  // If the account is damaged, also delete its overview, so that others no longer see the player.
   if (auto publicId = store.Read("public id", key)) store.Delete(Overview, *publicId);
   return std::nullopt;
 }
@@ -229,8 +229,8 @@ std::string VisibleKey(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;
 }
 
-// Adds default clothes for parts of the body on which the player wears nothing. Otherwise, the games of other players
-// would show the default clothes of an opponent there.
+// Adds default clothes for parts of the body that have none. Otherwise, the games of other players would show the
+// default clothes of an opponent there.
 static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
   // With any other body, opponents have the same default clothes as the player.
   if (look.BodyId != Db::Globals::SummonerMale) return look;

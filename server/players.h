@@ -6,15 +6,14 @@
 
 namespace Server {
 
-// The text key that others see as the name of a player who hasn't chosen one.
+// Shown to others as the name of a player who hasn't chosen one. The key of a localized text.
 inline constexpr auto DefaultPlayerName = "STR_NEWCOMER";
 
 std::string NewKey();  // Returns a cryptographically secure random key.
 
-// Reading and writing accounts.
 Account NewAccount(const Db::Data& data, Store& store, int64_t now);
 // Completes all missions before `mission`, for the setting FirstMission and for cheats. Also raises the player's arena
-// league as far as the map requires it for this mission.
+// league if the map requires a higher one for this mission.
 void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_view mission);
 std::optional<Account> ReadAccount(Store& store, const std::string& key);
 void WriteAccount(Store& store, const Account& account);
@@ -22,7 +21,7 @@ void WriteAccount(Store& store, const Account& account);
 // Changes the account of another player, who gets the changes with their next batch.
 void UpdateOtherAccount(Store& store, const std::string& key, const std::function<void(Account&)>& change);
 
-// Sends a message to the player's inbox. They get `reward` when they have read it.
+// Sends a message to the player's inbox. They get `reward` after reading it.
 void PostToInbox(Account& account, int64_t now, Usr::Data::InboxMessageTypes type, Json payload,
                  const Db::Reward& reward = {});
 
@@ -37,7 +36,7 @@ int MaxLevel(const Db::Data& data, std::string_view rarity);
 // them as soon as they exist again.
 Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward reward);
 
-// Returns the code with which players can recover their account on a new device.
+// Returns the code that lets players recover their account on a new device.
 std::string RecoveryToken(const Account& account);
 
 // Returns the key that identifies a player to the viewer. Account keys are secret, because they give access to the
@@ -52,8 +51,7 @@ std::optional<Usr::Data::UserInfo> FindPlayer(RequestContext& context, const std
 // Generates a bot. The same number, level and trophies always produce the same bot. Its key contains all three.
 Usr::Data::UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int trophies,
                                 std::string_view arena);
-// Returns the first number, from `number` on, whose bot has a name that isn't in `usedNames`. Adds this name to the
-// set.
+// Returns the first number, starting at `number`, whose bot has an unused name. Adds the name to `usedNames`.
 unsigned FindUniqueBot(unsigned number, std::set<std::string>& usedNames);
 std::string BotKey(unsigned number, int cardLevel, int trophies);
 using Usr::Data::IsBot;

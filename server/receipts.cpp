@@ -45,7 +45,7 @@ bool Receipt::IsStoreKey(const std::string& text) { return ReadPublicKey(text) !
 bool Receipt::IsTest() const { return OrderId.find("android.test.purchased") != OrderId.npos; }
 
 Receipt Receipt::Read(const std::string& purchaseData, const std::string& signature, const std::string& storeKey) {
-  // Some devices send the store's JSON as it is, others send it as a JSON string.
+  // Some devices send the store's JSON as is, others send it as a JSON string.
   Json data = Json::Parse(purchaseData, "purchase data");
   std::string purchase = data.IsText() ? data.Text() : purchaseData;
   if (data.IsText()) data = Json::Parse(purchase, "purchase data");

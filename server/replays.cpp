@@ -36,8 +36,8 @@ bool IsTooLong(const RequestContext& context, const StartedBattle& battle, const
   return duration > elapsedTime + tolerance;
 }
 
-// Replays a battle. Returns nothing if the server can't replay it. The result that the game has reported then counts,
-// so a modified game mustn't be able to cause this.
+// Replays a battle. Returns nullopt if the server can't replay it. In that case, the result reported by the game
+// counts, so a modified game mustn't be able to cause it.
 std::optional<MissionRecordData> Replay(const RequestContext& context, const StartedBattle& battle,
                                         const MissionRecordData& record) {
   bool wasUpdated = battle.World != context.Data.Version || battle.Simulation != Battle::SimulationVersion;

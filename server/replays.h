@@ -13,7 +13,7 @@ void CheckVersions(const RequestContext& context);
 // Returns the opponent that was chosen for the next battle at this venue. If the game hasn't asked for one, chooses it
 // now. Call this before BeginBattle, which removes it.
 Usr::Data::UserInfo TakeOpponent(RequestContext& context, const std::string& venue, const std::string& missionId);
-// Stores what is needed to replay the battle that begins now. `conditions` don't have to contain the player.
+// Stores what is needed to replay the battle that begins now. `conditions.Player` is filled in automatically.
 void StoreConditions(RequestContext& context, Battle::BattleConditions conditions);
 
 // Rates a battle by one or more criteria. Higher numbers are better for the player.
@@ -23,8 +23,8 @@ struct BattleResult {
   // The record that counts, either from the replay or from the game. Contains no events if nothing counts, for example
   // because the battle was too short.
   Battle::MissionRecordData Record;
-  // True if the replay contradicts the result that the game has reported, and the player already had such a case
-  // recently. The battle then counts neither as a victory nor as a defeat.
+  // True if the replay contradicts the reported result, and such a result was already accepted from this player within
+  // the last week. The battle then counts neither as a victory nor as a defeat.
   bool IsUnconfirmed = false;
 };
 // Ends the battle with this ID, and replays it. `rate` rates the reported record and that of the replay. If the
@@ -32,7 +32,7 @@ struct BattleResult {
 BattleResult FinishBattle(RequestContext& context, const std::string& battle, const Battle::MissionRecordData& reported,
                           const std::function<Rating(const Battle::MissionRecordData&)>& rate);
 
-// Replays a real-time match. Returns nothing if that fails.
+// Replays a real-time match. Returns nullopt if that fails.
 std::optional<Battle::MatchResult> ReplayMatch(const Db::Data& data, const MatchRelay::PlayedMatch& match);
 
 }  // namespace Server

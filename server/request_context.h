@@ -24,9 +24,8 @@ using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 // Thrown for invalid requests, which an unmodified game normally doesn't send. After most of them, the game shows an
 // error message and restarts. The prefix of the error selects this message:
 // - "Invalid/": the player may be playing on another device.
-// - "JSON/": it was our mistake. The same message is shown after all errors that aren't an InvalidRequest, an
-//   OutdatedRequest or a Store::Failure, because these are caused by bugs in the server or mistakes in the game
-//   database.
+// - "JSON/": it was our mistake. Also shown for all errors other than InvalidRequest, OutdatedRequest and
+//   Store::Failure, because they are caused by bugs in the server or mistakes in the game database.
 class InvalidRequest : public Error {
 public:
   using Error::Error;
@@ -40,8 +39,8 @@ const Value& FindRequested(const Lib::DbDictionary<std::string, Value>& table, s
 }
 
 // Thrown if an action isn't possible at the moment, for example because the player was too late. The action has no
-// effect. The error's message is the key of a text that explains the reason to the player. The reply contains this key
-// and the current profile.
+// effect. what() is the key of a message that explains the reason to the player. The reply contains this key and the
+// current profile.
 class OutdatedRequest : public Error {
 public:
   using Error::Error;
@@ -80,16 +79,16 @@ public:
   std::span<const PromoCode> Codes;
   std::mt19937 Random{std::random_device()()};
 
-  // For real-time matches. FindMatch returns the address to which the game connects to wait for an opponent. If `arena`
-  // is empty, the opponent is a friend.
+  // For real-time matches. FindMatch returns the address that the game connects to while it waits for an opponent. If
+  // `arena` is empty, the opponent is a friend.
   std::function<std::string(const std::string& arena)> FindMatch;
   std::function<void()> CancelMatch;
 
-  // The start and the end of a battle. EndBattle returns false if the battle was too short for a real victory.
+  // Start and end a battle. EndBattle returns false if the battle was too short for a real victory.
   static constexpr int64_t MinVictoryTime = 5000;
   bool HasTools = false;                // See Settings::Tools. Allows very short battles, for example.
   bool ShouldAcceptAllResults = false;  // See Settings::Replays.
-  // `venue` is the place for which FindOpponent has chosen the opponent.
+  // Pass the venue for which the opponent was generated, if any.
   void BeginBattle(const std::string& battle, const std::string& venue = "");
   bool EndBattle(const std::string& battle);
 
@@ -109,7 +108,7 @@ public:
   std::vector<const Db::UnitDefinition*> AvailableCards() const { return AvailableCards(User); }
   // Draws the random content of a chest.
   Db::Reward RollReward(std::string_view chestId) { return RollRewardFor(Account, chestId); }
-  // Like RollReward, but for another player's account. The content depends on how far its owner has got on the map.
+  // Like RollReward, but for another player's account. The content depends on how far `owner` has got on the map.
   Db::Reward RollRewardFor(Server::Account& owner, std::string_view chestId);
   Db::Reward RollReward(const Db::QuestDefinition& quest);
   Db::Reward RollAndGiveReward(std::string_view chestId);
@@ -120,8 +119,8 @@ public:
   static constexpr size_t ChestSlots = 4;  // For chests from the arena.
   int FindFreeSlot(int preferred = 0) const;
 
-  // Call this when something has happened that quests can count. Tasks with a Param only count it if `values` contains
-  // the Param.
+  // Call this when something happens that quests can count. Tasks with a Param only count it if `values` contains the
+  // Param.
   void CountForQuests(Tasks type, int times = 1, std::initializer_list<std::string_view> values = {});
   void CountForQuests(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
   void ResetTaskProgress(Tasks type);
@@ -138,7 +137,7 @@ public:
   float Boost(Boosters type) const;                          // The factor of an active booster, or 1 without one.
   float CoinBoost(const Usr::Data::ChestSlot& chest) const;  // The factor for the coins in this chest.
   void PayCumulativeCost(const std::string& type);           // The price can rise with each use. Reset daily.
-  void StartEffect(const std::string& type, int64_t milliseconds);  // If the effect is already active, it lasts longer.
+  void StartEffect(const std::string& type, int64_t milliseconds);  // Extends the effect if it is already active.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // Null if it isn't active.
   void OpenAllEvents();                                             // For tests: starts all live events now.
 

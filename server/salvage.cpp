@@ -8,8 +8,8 @@
 namespace Server {
 
 // SQLite's file format is described at sqlite.org/fileformat2.html. Only the table "things" has to be recovered,
-// because the others repeat its data. Its rows can be recognised: they are stored like those of an index, and no
-// row of another table starts with three strings.
+// because the others repeat its data. Its rows can be recognised: they are stored on index pages (the table is WITHOUT
+// ROWID), and no other record there starts with three strings.
 namespace {
 
 constexpr size_t PageSize = 4096;
@@ -21,7 +21,7 @@ uint64_t ReadInteger(std::string_view data, size_t offset, size_t byteCount) {
   return number;
 }
 
-// Reads a variable-length integer of one to nine bytes, and moves `offset` past it. Returns nothing if the data ends
+// Reads a variable-length integer of one to nine bytes, and moves `offset` past it. Returns nullopt if the data ends
 // too early.
 std::optional<uint64_t> ReadVarint(std::string_view data, size_t& offset) {
   uint64_t number = 0;
@@ -34,7 +34,7 @@ std::optional<uint64_t> ReadVarint(std::string_view data, size_t& offset) {
   return std::nullopt;
 }
 
-// Returns the first three values of a record, or nothing if they aren't strings or the record is damaged.
+// Returns the first three values of a record, or nullopt if they aren't strings or the record is damaged.
 std::optional<std::array<std::string_view, 3>> ReadThreeStrings(std::string_view record) {
   constexpr uint64_t firstStringType = 13;  // Strings have odd type codes, which encode their length.
   size_t typeOffset = 0;
@@ -79,7 +79,7 @@ bool Salvage::ReadWholeRecord(std::string_view page, size_t offset, std::string&
   if (*length <= maxOnPage) sizeOnPage = *length;
   else if (sizeOnPage > maxOnPage) sizeOnPage = minOnPage;
   bool continuesElsewhere = *length > sizeOnPage;
-  constexpr size_t linkSize = 4;  // A link is the number of the page on which the record continues.
+  constexpr size_t linkSize = 4;  // A link is the number of the page where the record continues.
   size_t end = offset + sizeOnPage;
   if (end + (continuesElsewhere ? linkSize : 0) > PageSize) return false;
   record = page.substr(offset, sizeOnPage);
@@ -99,7 +99,7 @@ void Salvage::ReadAll(const RecordHandler& onRecord) const {
   for (uint64_t number = 2; !FindPage(number).empty(); number++) {
     std::string_view page = FindPage(number);
     if (page[0] != leaf && page[0] != interior) continue;
-    // On an interior page, the header and each cell also contain the number of another page, which has 4 bytes.
+    // On an interior page, the header and each cell also contain a 4-byte page number.
     size_t pageNumberSize = page[0] == leaf ? 0 : 4;
     size_t headerSize = 8 + pageNumberSize;
     uint64_t cellCount = ReadInteger(page, 3, 2);

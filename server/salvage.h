@@ -7,8 +7,8 @@
 
 namespace Server {
 
-// Reads the records of a database file in which some pages are damaged. Reads each page on its own, because the tree
-// that connects the pages may be damaged, too.
+// Reads the records of a database file with damaged pages. Reads each page on its own, because the tree that connects
+// the pages may be damaged, too.
 class Salvage {
 public:
   using RecordHandler = std::function<void(std::string_view kind, std::string_view key, std::string_view text)>;

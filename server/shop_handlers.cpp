@@ -42,8 +42,8 @@ const Db::StorePackage* FindPackage(const RequestContext& context,
   return nullptr;
 }
 
-// Returns an offer in the player's inbox, or null. Offers for real money are found even after their end, because the
-// player may have paid in time.
+// Returns an offer in the player's inbox, or null. Offers for real money are found even after they have expired,
+// because the player may have paid in time.
 const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
                                              const std::function<bool(const Usr::Data::ShopOfferMessage&)>& matches) {
   for (const auto& [id, message] : context.Profile.Inbox.Messages) {
@@ -92,7 +92,7 @@ Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package
     context.Profile.SubscriptionToken = package.Type == "subscription" ? receipt.PurchaseToken : "";
   }
   if (package.Type == "dungeonTickets") {
-    reward.Hard = package.BonusGems;  // The player gets gems instead of tickets if no event takes tickets any more.
+    reward.Hard = package.BonusGems;  // The player gets gems instead of tickets if no current event takes tickets.
     for (auto& event : context.Profile.LiveOpsEvents) {
       const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
       bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
@@ -182,7 +182,7 @@ void BuyOffer(RequestContext& context, const BuyOfferRequest& request, BuyOfferR
   response.Reward = GivePurchase(context, *offer);
 }
 
-// Called for deep links to offers. The game opens the shop if the server confirms the id. At the moment, no offer has
+// Called for deep links to offers. The game opens the shop if the server confirms the ID. At the moment, no offer has
 // to be unlocked.
 void UnlockOffer(RequestContext&, const UnlockOfferRequest& request, UnlockOfferResponse& response) {
   response.UnlockedId = request.OfferId;

@@ -34,7 +34,7 @@ void Store::ThrowError(const std::string& action) {
   }
 }
 
-// Returns whether the file defines the same tables, indices and triggers as a new database. There can also be others.
+// Returns whether the file defines all tables, indices and triggers of a new database. It may define others, too.
 bool Store::HasIntactTables() {
   return std::ranges::includes(Query(ListDefinitions), Store(":memory:").Query(ListDefinitions));
 }

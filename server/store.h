@@ -15,7 +15,7 @@ struct sqlite3_stmt;
 namespace Server {
 
 // The server's database: stores strings by kind and key in a single file. All writes within a Transaction are applied
-// together or not at all, even if the server is killed. A nested Transaction can be rolled back separately.
+// atomically, even if the server is killed. A nested Transaction can be rolled back separately.
 class Store {
 public:
   explicit Store(const std::string& file);
@@ -32,7 +32,7 @@ public:
   using Row = std::vector<std::string>;
   std::vector<Row> Query(const std::string& sql, std::initializer_list<std::string_view> values = {});
 
-  // Returns nothing if the record doesn't exist or can't be read. An unreadable record is moved to the kind "damaged
+  // Returns nullopt if the record doesn't exist or can't be read. An unreadable record is moved to the kind "damaged
   // player" (or "damaged clan" and so on).
   template <class Record>
   std::optional<Record> ReadAs(const std::string& kind, const std::string& key) {
@@ -72,8 +72,8 @@ public:
 
   class Transaction {
   public:
-    // If `mustReachDisk` is true, Commit waits until everything is on the disk. Otherwise, a power cut can undo the
-    // last seconds, but Commit is many times faster. Ignored within another transaction.
+    // If `mustReachDisk` is true, Commit waits until everything has been flushed to the disk. Otherwise, a power cut
+    // can undo the last seconds, but Commit is many times faster. Ignored within another transaction.
     explicit Transaction(Store& store, bool mustReachDisk = false);
     Transaction(const Transaction&) = delete;
     ~Transaction();

@@ -9,7 +9,7 @@ namespace Server {
 
 using namespace App;
 
-// The game database of this server, and the JSON text from which it was read. Players download this text.
+// The game database of this server, and the world document that it was read from, which players download.
 class World {
 public:
   World(const std::string& file, std::string databaseKey);
