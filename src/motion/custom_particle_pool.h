@@ -44,7 +44,7 @@ public:
   std::string DestinationTransformName;
   std::string ParticleParentName;  // The name of the particles' parent object. If empty, the destination is the parent.
   int ParticleCount = 0;
-  float Radius = 1;  // The particles start at random positions within this radius around the object.
+  float Radius = 1;  // The particles start at random positions within this distance of the pool's object.
   Engine::SortingLayer SortingLayer = Engine::SortingLayer::UI_fg;
   int SortingOrder = 32200;
   RequiredRef<Engine::Object> ParticleContainerPrefab;  // The template with the CustomParticle component.

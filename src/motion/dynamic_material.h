@@ -79,7 +79,7 @@ public:
     DoColor({Color.r, Color.g, Color.b, alpha}, duration, delay);
   }
 
-  // Returns all settings except ForceTint as a string, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
+  // Returns the settings except ForceTint as a string, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
   std::string GetColorCode() const;
   // Applies a string from GetColorCode. If a value is invalid, logs a warning and ignores the remaining values.
   void SetColorCode(const std::string& code);

@@ -469,7 +469,7 @@ public:
   }
 };
 
-// Events that interrupt a lesson: either only if the battle wasn't won, or whenever it ends.
+// Events that interrupt a lesson: either only a defeat or a draw, or any end of the battle, including quitting.
 const std::vector<Trigger> notWonTriggers = {{"BattleFinished", "Lost"}, {"BattleFinished", "Draw"}};
 const std::vector<Trigger> battleEndTriggers = {{"BattleFinished"}, {"BattleQuit"}};
 

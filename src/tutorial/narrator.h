@@ -25,7 +25,7 @@ public:
   RequiredRef<Engine::Label> LblTapToContinue;
   RequiredRef<Engine::Object> Wick, Bubble;
   RequiredRef<Engine::Object> Tail, LongTail;  // The bubble's tail, and a longer one for battles.
-  std::vector<Ref<Engine::Object>> Emotions;   // One image for each NaratorEmotion, then one in which she points.
+  std::vector<Ref<Engine::Object>> Emotions;   // Images indexed by NaratorEmotion, then one in which she points.
   FIELDS_WITH_BASE(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Tail, LongTail,
                    Emotions)
 

@@ -36,7 +36,7 @@ private:
 
 enum class BattleEventType { ENEMY_UNIT_SPAWN, PLAYER_UNIT_SPAWN, UNIT_DEAD };
 
-// Waits for a summoner of one side to summon a unit, or for a unit with the given ID to die on either side. Calls
+// Waits for a summoner of the given side to summon a unit, or for a unit with the given ID to die on either side. Calls
 // `onEvent` only the first time or, if `repeat` is true, every time until the battle ends.
 class WaitForBattleEventAction final : public Tracked {
 public:

@@ -48,7 +48,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
     }
     Ref<Object> object = Engine::Instantiate(effectTemplate, poolParent);
     object->SetActive(false);
-    // If the template has no BaseEffect, add one with default values, so that the effect has no time limit.
+    // If the template has no BaseEffect, add one with default values. The effect then has no time limit.
     effect = object->GetOrAdd<BaseEffect>();
   }
   if (Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr) effect->SetTint(env->GroundTouchColor);
