@@ -26,7 +26,7 @@ void ChooseProfileController::Created() {
 
 static std::string FormatProfile(int level, const std::string& name, const std::string& id) {
   return fmt::format("{} {} / {}: {} / {} {}", Translate("STR_LEVEL"), level, Translate("STR_NAME"),
-                     TextUtils::GetOwnName(name), Translate("STR_ACCOUNT_ID"), id);
+                     TextUtils::GetOwnName(name, id), Translate("STR_ACCOUNT_ID"), id);
 }
 
 void ChooseProfileController::Init(const std::any& param) {

@@ -80,7 +80,10 @@ std::string GetUnitFaction(std::string_view faction) {
 std::string GetPlayerName(const std::string& name, std::string_view id) {
   return name.empty() || name == id ? Translate("STR_NEWCOMER") : name;
 }
-std::string GetOwnName(const std::string& name) { return name.empty() ? Translate("STR_YOU") : name; }
+
+std::string GetOwnName(const std::string& name, std::string_view id) {
+  return name.empty() || name == id ? Translate("STR_YOU") : name;
+}
 
 // A card can have a different name for each number of stars: "STR_FOX1", "STR_FOX2" and so on.
 std::string GetUnitName(std::string nameKey, int stars) {

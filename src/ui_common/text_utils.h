@@ -23,7 +23,7 @@ int GetIndexByRarity(std::string_view rarity);  // From 0 to 4. Unknown rarities
 std::string GetUnitFaction(std::string_view faction);
 // Returns `name`, or a placeholder for players without a name, whose `name` is empty or equals `id`.
 std::string GetPlayerName(const std::string& name, std::string_view id = "");
-std::string GetOwnName(const std::string& name);  // For the player's own name. Returns "You" if it is empty.
+std::string GetOwnName(const std::string& name, std::string_view id = "");  // For the player's own profiles: "You".
 std::string GetUnitName(std::string nameKey, int stars = 1);  // Replaces each 1 in the key with the number of stars.
 std::string GetUnitDescription(std::string_view descriptionKey);
 std::string GetPerkName(std::string_view nameKey);
