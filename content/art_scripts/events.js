@@ -108,7 +108,7 @@ const downloads = async () => {
   const bannerSize = { width: 1024, height: 512 };
   const events = { ...banners.EVENTS, ...BANNERS };
   await writeAll({ ...banners.KINDS, ...events }, name => `LiveOpsEvents/${name}_default`, bannerSize);
-  // For the lobby's landing page.
+  // For the lobby's home page.
   await writeAll(events, name => `LiveOpsEvents/${name}_sign_landing_default`, bannerSize);
   await writeAll(
     { ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true,

@@ -59,8 +59,7 @@ std::string CheckLobby(const std::vector<std::string>&) {
       !ownCanvas || (ownCanvas->IsEnabled() && ownCanvas->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
   check(hud->Owner()->IsActive() && isAbovePage && hud->Owner()->Parent() == frame->Owner(),
         fmt::format("the HUD isn't visible on the page {}: its sorting order is {}", page, hud->GetSortingOrder()));
-  // If the lobby has a landing screen (a start page with all chapters), the arena has a back button instead of the
-  // button bar.
+  // If the lobby has a home page, the arena has a back button instead of the button bar.
   bool hasBar = page != "QxArenaContent" || !Player().HasFeature(Experimentation::LandingScreen);
   check(frame->View->ButtonsContainer->IsActive() == hasBar,
         fmt::format("the page {} {}", page, hasBar ? "has no button bar" : "shouldn't have a button bar"));

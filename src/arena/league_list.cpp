@@ -118,7 +118,7 @@ static void ShowLobbyFrame(bool isVisible) {
   if (!frame) return;
   if (frame->Hud) frame->Hud->Owner()->SetActive(isVisible);
   const Usr::User& player = Player();
-  // If the lobby has a landing screen (a start page with all chapters), the arena has no button bar.
+  // If the lobby has a home page, the arena has no button bar.
   frame->SetButtonsVisible(isVisible && !player.HasFeature(Experimentation::LandingScreen));
 }
 

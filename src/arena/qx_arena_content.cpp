@@ -66,8 +66,7 @@ void QxArenaContentController::Load() {
   ActivateQuitButton(!Owner()->FindInChildren<LeagueList>() && !Owner()->FindInChildren<ChestDetail>());
 }
 
-// If the lobby has a landing screen (a start page with all chapters), the arena hides the lobby's button bar and has a
-// back button instead.
+// If the lobby has a home page, the arena hides the lobby's button bar and has a back button instead.
 static void ShowLobbyBar(bool isVisible) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   if (frame && Player().HasFeature(Experimentation::LandingScreen)) frame->SetButtonsVisible(isVisible);

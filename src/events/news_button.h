@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// The bell on the lobby's landing page, which opens "EventInfoWindow". Visible only while there is news.
+// The bell on the lobby's home page, which opens "EventInfoWindow". Visible only while there is news.
 class GameEventsLandingBtn final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> Bell;

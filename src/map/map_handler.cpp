@@ -95,7 +95,7 @@ void MapHandler::ContinueToNextLeague() {
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   GetMap().CancelAutomaticActions("versuswindow");
   bool hasLanding = Player().HasFeature(Experimentation::LandingScreen);
-  // The lobby's landing page unlocks the next league and opens its map. If there is no next league, AnimateToNextRegion
+  // The lobby's home page unlocks the next league and opens its map. If there is no next league, AnimateToNextRegion
   // only hides the portal.
   bool isMapFinished = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());
   constexpr bool instant = false;

@@ -14,7 +14,7 @@ namespace App::Ui {
 
 class LandingChapterFinisher;
 
-// The lobby's landing page: the chapters of the campaign, the arena and the live events.
+// The lobby's home page: the chapters of the campaign, the arena and the live events.
 class LandingController final : public Lib::Ui::MainFrameMiddleController {
 public:
   RequiredRef<Engine::Object> ArenaItem, EventItem, LeagueItem;  // JSON templates of the tiles.

@@ -13,7 +13,7 @@
 
 namespace App::Ui {
 
-// A tile on the lobby's landing page. Its buttons are named "BtnLanding_" and "BtnInfo_", followed by its ID.
+// A tile on the lobby's home page. Its buttons are named "BtnLanding_" and "BtnInfo_", followed by its ID.
 class LandingItem : public Engine::Component {
 public:
   RequiredRef<Engine::Label> TitleText;

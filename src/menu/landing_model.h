@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// The current state of the arena, the chapters and the live events on the lobby's landing page.
+// The current state of the arena, the chapters and the live events on the lobby's home page.
 struct LandingModel {
   struct ArenaModel {
     bool Unlocked = false;

@@ -11,7 +11,7 @@ void PveContentLandingController::Load() {
   Refresh();
 }
 
-// Selects the map's button, because this section can also be opened from a chapter on the landing page.
+// Selects the map's button, because this section can also be opened from a chapter on the home page.
 void PveContentLandingController::Open() {
   auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
   if (Ref<Lib::Ui::MainFrameButton> map = frame->View->FindButton("Battle")) frame->View->Select(*map);

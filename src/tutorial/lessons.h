@@ -14,7 +14,7 @@ LessonFactory OneMission;              // Explains the first battle.
 LessonFactory Lightning, ManualSkill;  // Explain how to aim spells and skills.
 LessonFactory Swipe, Zoom;             // Explain how to move the camera.
 
-// Lead to the first mission, from the map or from the lobby's first page.
+// Lead to the first mission, from the map or from the lobby's home page.
 LessonFactory FirstMission, LandingFirstMission;
 LessonFactory PvpMapIntroduction;  // Introduces other players on the map.
 LessonFactory PortalIntroduction;  // Explains the portal to the second league.

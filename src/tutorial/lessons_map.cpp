@@ -63,7 +63,7 @@ private:
   void HighlightFightButton() { Highlight({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"}); }
 };
 
-// Like FirstMissionLesson, but for players who start on the lobby's first page. Leads them to the map first.
+// Like FirstMissionLesson, but for players who start on the lobby's home page. Leads them to the map first.
 class LandingMissionLesson final : public FirstMissionLesson {
 public:
   using FirstMissionLesson::FirstMissionLesson;
@@ -167,7 +167,7 @@ private:
   void HighlightFightButton() { Highlight({.Name = "FightButton", .Glow = "TutorialArenaFightGlow"}); }
 };
 
-// Like ArenaLesson, but for players who are on the map of a chapter. Leads them back to the lobby's first page first.
+// Like ArenaLesson, but for players who are on the map of a chapter. Leads them back to the lobby's home page first.
 class LandingArenaLesson final : public ArenaLesson {
 public:
   using ArenaLesson::ArenaLesson;
@@ -199,7 +199,7 @@ public:
 std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<FirstMissionLesson>(step.Id);
   lesson->StartTriggers = {{"MapRegionReady", /*league*/ "1", /*region*/ "1"}};
-  // If the lobby has a first page with all chapters ("landing screen"), players get LandingFirstMission instead.
+  // If the lobby has a home page, players get LandingFirstMission instead.
   lesson->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
   lesson->EndTriggers = {{"Click", "BattleButton"}};
   return lesson;
@@ -235,7 +235,7 @@ std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
 std::unique_ptr<Part> ArenaUnlocked(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<ArenaLesson>(step.Id);
   lesson->StartTriggers = {{"SceneLoaded", step.Trigger}};
-  // If the lobby has a first page with all chapters ("landing screen"), players get LandingArena instead.
+  // If the lobby has a home page, players get LandingArena instead.
   lesson->FeatureConditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
   lesson->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
   lesson->EndTriggers = {{"Click", "FightButton"}};

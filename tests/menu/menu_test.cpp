@@ -16,7 +16,7 @@ using namespace App::Ui;
 
 namespace {
 
-// The lobby's first page, for a campaign of three chapters.
+// The lobby's home page, for a campaign of three chapters.
 struct LandingTest : PlayerTest {
   LandingTest() {
     Ui::RegisterInbox(world);
