@@ -7,10 +7,10 @@
 
 // Every device must compute exactly the same battle, so the simulation converts numbers with these functions.
 // Floating-point operations are executed in source order, and each result is rounded: the compiler flags in
-// CMakeLists.txt disable optimizations that would change results.
+// CMakeLists.txt disable optimisations that would change results.
 namespace App::Battle {
 
-// Truncates toward zero. Values outside the range of int are clamped, and NaN becomes 0.
+// Truncates towards zero. Values outside the range of int are clamped, and NaN becomes 0.
 constexpr int Truncate(float value) {
   if (!(value > -2147483648.0F)) return value <= -2147483648.0F ? INT32_MIN : 0;
   return value < 2147483648.0F ? int(value) : INT32_MAX;

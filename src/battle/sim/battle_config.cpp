@@ -49,7 +49,7 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
   Level.SpawnPressure = enemy.SpawnPressure;
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
-  // In the first missions, the cards always come in the same order.
+  // In the first missions, the cards are always dealt in the same order.
   bool isOnboarding = mission->League == 0 || (mission->League == 1 && mission->Order == 1);
   if (GlobalParams->RandomDecks && !isOnboarding) BattleRandomUtis::Shuffle(Player.Team, Rng);
 
@@ -59,14 +59,14 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
   Enemy.Stats->InitialEnergy = Data.Utils.GetInitialAIEnergy(mission->League);
   Enemy.AISetup = &Data.AiDb.Definitions[Data.AiDb.Missions[mission->Id].PatternId];
   Enemy.Team.clear();
-  // Despite its name, SpawnPressure is a factor for the attack and the health of the units.
+  // Despite its name, SpawnPressure scales the units' attack and health.
   for (const auto& unit : enemy.Units) {
     Enemy.Team.push_back(UnitStatsFactory.CreateEnemyUnit(unit, enemy.SpawnPressure));
   }
 
   BattleId = mission->Id;
   if (PrototypeSettings.DamageCounter->Enabled || PrototypeSettings.HunterCounter->Enabled) {
-    // The score decides how these battles end, so they have no meteor storm.
+    // These battles are decided by the score, so they have no meteor storm.
     StormCountdown = std::numeric_limits<int>::max();
   } else {
     StormCountdown = mission->EnrageTimer * 1000;
@@ -91,7 +91,7 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
   // In a real-time match, both devices have to create the cards with the same perks.
   Enemy = ConfigureEnemy(enemy, mission->League, isOnMap ? MapIconId(mission->MapIcon) : MapIconId(),
                          withEnemyPerks || mode == BattleModes::Sync);
-  if (mode == BattleModes::Hotseat) {  // There is no AI, so both sides get the energy of a player.
+  if (mode == BattleModes::Hotseat) {  // There is no AI, so both sides get a human player's energy settings.
     Enemy.Stats->EnergyRechargeSpeed = Player.Stats->EnergyRechargeSpeed;
     Enemy.Stats->InitialEnergy = Player.Stats->InitialEnergy;
   }
@@ -182,7 +182,7 @@ float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& mapIcon)
 
 void BattleConfig::SetEnvironment(const Db::MissionEnvSetup* envSetup) {
   if (!envSetup) throw BattleConfigException("CreatePvpLevelConfig: envSetup is null");
-  Level = {.MissionId = envSetup->EnvMissionId,  // Some callers replace this with the ID of the mission.
+  Level = {.MissionId = envSetup->EnvMissionId,  // Some callers replace this with the mission's ID.
            .EnvMissionId = envSetup->EnvMissionId,
            .EnvironmentId = envSetup->EnvironmentId,
            .Distance = envSetup->Length};

@@ -14,10 +14,10 @@
 
 namespace App::Battle {
 
-// One side of a battle: its summoner and the cards of its team.
+// One side of a battle: its summoner and the cards in its team.
 struct PlayerConfig {
   std::shared_ptr<CharacterStats> Stats;
-  std::vector<std::shared_ptr<UnitStats>> Team;        // In the order of the hand.
+  std::vector<std::shared_ptr<UnitStats>> Team;        // In hand order.
   const Db::AI::ScriptedAIPattern* AISetup = nullptr;  // Only set for scripted enemies.
 };
 
@@ -42,8 +42,8 @@ public:
   // Configures a mission against its scripted enemy.
   void InitScriptedBattle(const Usr::Data::UserInfo& user, const Db::Mission* mission,
                           const Db::MissionEnvSetup* envSetup);
-  // Configures any other battle of this device's user. If `asSecondPlayer` is true, the user is the summoner on the
-  // right. The enemy's equipped perks are only used in a real-time match or if `withEnemyPerks` is true.
+  // Configures any other battle involving this device's user. If `asSecondPlayer` is true, the user is the summoner on
+  // the right. The enemy's equipped perks are only used in a real-time match or if `withEnemyPerks` is true.
   void InitPvpBattle(BattleModes mode, const std::string& arena, const Usr::Data::UserInfo& user,
                      const Usr::Data::UserInfo& enemy, bool asSecondPlayer, const Db::Mission* mission,
                      const Db::MissionEnvSetup* envSetup, bool withEnemyPerks = false);
@@ -71,7 +71,7 @@ public:
   std::string Arena;
 
 private:
-  // The mission's icon on the map, which affects how fast the AI's energy recharges. Unset for battles outside the map.
+  // The mission's map icon, which affects how fast the AI's energy recharges. Unset if the battle isn't on the map.
   using MapIconId = std::optional<std::string>;
   PlayerConfig ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player, bool withPerks) const;
   PlayerConfig ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& mapIcon,

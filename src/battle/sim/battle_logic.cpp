@@ -51,10 +51,10 @@ void BattleLogic::InitEntities() {
   for (auto& [summoner, cards] : Players) models[summoner] = std::make_unique<BattleUiModel>(Lookup, cards, summoner);
   Recording.FlippedSides = FlippedSides;
   Recording.BattleId = Config.BattleId;
-  Recording.InitWithEntities();  // Subscribes to events of the models, so they must already exist.
+  Recording.InitWithEntities();  // Subscribes to the models' events, so the models must already exist.
 
-  // Processors run in the order in which they are added. The controllers have to run before `Cards`, so that the cards
-  // that they use are played in the same simulation step.
+  // Processors run in the order they are added. The controllers have to run before `Cards`, so that the cards that they
+  // use are played in the same simulation step.
   rules->Scheduler.AddProcessor(rules->Energy, 0, Rules::Always);
   AddControllers();
   rules->Scheduler.AddProcessor(rules->Cards, 0, Rules::Always);
@@ -64,8 +64,8 @@ void BattleLogic::InitEntities() {
   Recording.Start();
 }
 
-// Creates a button entity for each card, and another one for the skill of the card's units if they have one. `summoner`
-// is the entity of the summoner who owns the cards.
+// Creates a button entity for each card, and a second one if the card's units have a skill. `summoner` is the entity of
+// the summoner who owns the cards.
 void BattleLogic::AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner) {
   PlayerInfo& player = Players[summoner];
   for (const auto& unit : team) {
@@ -137,7 +137,7 @@ void BattleLogic::Update(int elapsedTimeMs) {
     PlayTime += FRAME_LIMIT_MS;
     rules->Scheduler.Run(FRAME_LIMIT_MS);
     Frame++;
-    rules->TargetingTracker.Update();  // Plays the cards for which a position has been picked.
+    rules->TargetingTracker.Update();  // Plays the cards that have been aimed.
   }
 }
 
@@ -152,7 +152,7 @@ void BattleLogic::PlayerTaunt(const std::string& taunt) {
   if (rules->Match) rules->Match->Taunt(taunt);
 }
 
-// Ends the battle of a live event because the user has quit. If they have already scored, it counts as a victory.
+// Ends a live event battle because the user has quit. If they have already scored, it counts as a victory.
 void BattleLogic::QuitEventBattle() {
   if (IsDecided()) return;
   Recording.PlayerQuits();

@@ -19,10 +19,10 @@ namespace AISM {
 class AIModule;
 }
 
-// The button entities of one summoner's cards and skills, in the order of the team.
+// The button entities of one summoner's cards and skills, in team order.
 struct PlayerInfo {
   std::vector<int> UnitIds;
-  std::vector<std::pair<int, int>> UnitSkillIds;  // Pairs of a card and the skill button of its units.
+  std::vector<std::pair<int, int>> UnitSkillIds;  // Pairs of a card and its units' skill button.
 };
 
 // Simulates a battle between two summoners on a lane, in steps of 33 ms. The simulation is deterministic: the same seed
@@ -66,7 +66,7 @@ public:
   ComponentLookup Lookup{Manager};
   int PlayerId = -1;
   int EnemyId = -1;
-  std::map<int, PlayerInfo> Players;  // The cards of each summoner.
+  std::map<int, PlayerInfo> Players;  // Each summoner's cards.
 
   int PlayTime = 0;  // Battle time at the end of the current simulation step, in milliseconds.
   // The total time passed to Update. After each call, it is less than a simulation step ahead of PlayTime.

@@ -24,7 +24,7 @@ struct PreBattleModel {
   std::optional<Db::MissionEnvSetup> Environment;
   std::string MissionId;
   std::string Arena;           // "Map", "arena" or "Event". Empty for scripted missions on the map.
-  std::string EventId;         // The live event to which the battle belongs, if any.
+  std::string EventId;         // The live event that the battle belongs to, if any.
   bool AsEnemyPlayer = false;  // True for the second player of a real-time match, whose summoner is on the right.
 
   int Seed() const { return seed; }
@@ -49,7 +49,7 @@ struct PostBattleModel {
   Lib::DbDictionary<std::string, int> HunterKills;
 };
 
-// The data that is shown on the screens after a battle.
+// The data shown on the post-battle screens.
 struct BattleResult {
   ResultStatus Status = ResultStatus::Won;
   int PlayerCrowns = 0;

@@ -22,7 +22,7 @@ struct BattleTimeLimits {
   std::vector<float> CrownHealthRatios;
 };
 
-// The settings of one battle, taken from the game database and the rules for this kind of battle. Create a new object
+// The settings for one battle, taken from the game database and the rules for this kind of battle. Create a new object
 // for each battle, because the meteor storm changes MeteorFrequency. Times are in milliseconds.
 struct GlobalBattleParams {
   static std::shared_ptr<GlobalBattleParams> Create(const Db::Data& data, const Db::CustomSettings& settings,

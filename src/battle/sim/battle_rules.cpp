@@ -15,8 +15,8 @@ BattleLogic::Rules::Rules(BattleLogic& logic, BattleHost& host)
   if (host.Skills) host.Skills->AddEffectScripts(logic, Effects);
 }
 
-// Stores the pointers to all services in the lookup. Runs before the services are created, because their constructors
-// already read the lookup.
+// Stores pointers to all services in the lookup. Runs before the services are created, because their constructors read
+// the lookup.
 ComponentLookup& BattleLogic::Rules::ConnectServices(BattleLogic& logic) {
   ComponentLookup& battleLookup = logic.Lookup;
   battleLookup.Logic = &logic;

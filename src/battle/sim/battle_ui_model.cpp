@@ -76,8 +76,8 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
   return found == buttons.end() ? nullptr : &*found;
 }
 
-// Real-time matches identify a card that creates a unit by the unit's ID, and spells and skills by the ID of their
-// effect.
+// In real-time matches, a card that creates a unit is identified by the unit's ID, and a spell or skill by the ID of
+// its effect.
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
   auto findById = [&](const std::vector<BattleUiButtonModel*>& candidates) -> BattleUiButtonModel* {
     for (BattleUiButtonModel* button : candidates) {
@@ -114,9 +114,9 @@ bool BattleUiModel::IsUnitAvailable(int button, float inMilliseconds) const {
   return isCharged && isAffordable && lookup.Manager.CanCreateUnit();
 }
 
-// Returns the energy that is reserved for cards that have been used but not paid for yet. Other cards can't use this
-// energy. A card is paid for when it takes effect on the lane: after the server's response in a match, and after the
-// pause in a paused battle.
+// Returns the energy reserved for cards that have been used but not paid for yet. Other cards can't use this energy. A
+// card is paid for when it takes effect on the lane: after the server's response in a match, and after the pause in a
+// paused battle.
 int BattleUiModel::GetPendingCost() const {
   int totalCost = 0;
   for (const BattleUiButtonModel* button : pendingButtons) totalCost += lookup.Stats[button->Entity]->Cost;
@@ -152,7 +152,7 @@ bool BattleUiModel::TryConsumeUse(BattleUiButtonModel& button) {
   return true;
 }
 
-// Returns the battle time at which a card that is used now takes effect. Human players use their cards between two
+// Returns the battle time at which a card used now will take effect. Human players use their cards between two
 // simulation steps, so the cards take effect in the next step. An AI that plays for the user acts during a step, but
 // its cards have to wait for the next step, too. Otherwise, the battle couldn't be replayed from its record, which only
 // contains the step of each use.

@@ -12,8 +12,7 @@ namespace App::Battle {
 struct PlayerInfo;
 class BattleUiModel;
 
-// A button with which a summoner plays a card or triggers the skill of the card's units. Check Available before each
-// use.
+// A summoner's button for playing a card or triggering the skill of the card's units. Check Available before each use.
 class BattleUiButtonModel {
 public:
   BattleUiButtonModel(BattleUiModel& owner, int entity, BattleUiButtonModel* skill);
@@ -37,36 +36,36 @@ public:
   const std::string ImageName;
   const int Stars;
   BattleUiButtonModel* const SkillButtonModel;  // Null if the card's units have no skill.
-  bool Lock = false;                            // The button was used, but the use hasn't been carried out yet.
+  bool Lock = false;                            // The card or skill has been used, but hasn't taken effect yet.
   Event<> OnChange;
 
 private:
   BattleUiModel& owner;
 };
 
-// The cards of one summoner, and all operations on them. Players, scenarios and WeightedAI play cards through this
-// class. Energy is deducted when a use is carried out, not when the button is pressed.
+// A summoner's cards, and all operations on them. Players, scenarios and WeightedAI play cards through this class.
+// Energy is deducted when a card takes effect, not when its button is pressed.
 class BattleUiModel {
 public:
   BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, int summoner);
   BattleUiModel(const BattleUiModel&) = delete;
 
-  const std::vector<BattleUiButtonModel*>& UnitButtons() const { return cards; }  // In the order of the team.
+  const std::vector<BattleUiButtonModel*>& UnitButtons() const { return cards; }  // In team order.
   BattleUiButtonModel* Find(int buttonEntity);     // Returns a card or skill button, or null.
-  BattleUiButtonModel* Find(std::string_view id);  // Finds a button by the ID that real-time matches use.
+  BattleUiButtonModel* Find(std::string_view id);  // Finds a button by the ID used in real-time matches.
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
 
-  void UseUp(int buttonEntity);  // Call this when a use has been carried out.
+  void UseUp(int buttonEntity);  // Call this when a card or skill has taken effect.
   // Call this when a use has been rejected. Unlocks the button, and restores the use if the card's uses are limited.
   void RejectUse(int buttonEntity);
-  // Call this if the server's response doesn't identify the rejected use. The server responds to uses in order, so it
-  // has rejected the oldest one.
+  // Call this if the server's response doesn't identify the rejected use. The server responds to uses in order, so the
+  // rejected one must be the oldest.
   void RejectOldestUse();
   Event<int> OnButtonUsed;
 
-  // The card that the player has chosen before it is available, or null. The HUD plays it as soon as possible. Reset
-  // when any button is used.
+  // The card that the player chose before it was available, or null. The HUD plays it as soon as possible. Reset when
+  // any button is used.
   BattleUiButtonModel* EarlyChoice = nullptr;
 
 private:
@@ -88,7 +87,7 @@ private:
   std::deque<BattleUiButtonModel> buttons;
   const std::vector<BattleUiButtonModel*> cards;
   CardButtonSwitcher hand;
-  std::vector<BattleUiButtonModel*> pendingButtons;  // Buttons whose use hasn't been carried out yet, oldest first.
+  std::vector<BattleUiButtonModel*> pendingButtons;  // Locked buttons, in the order they were used.
 };
 
 }  // namespace App::Battle

@@ -22,7 +22,7 @@ bool CardButtonSwitcher::IsVisible(int buttonEntity) const {
 
 void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
   auto slot = std::ranges::find(hand, &card);
-  // AIs call this function as soon as they play a card. It is called again when the use is carried out, but by then the
+  // AIs call this function as soon as they play a card. It is called again when the card takes effect, but by then the
   // card has already left the hand.
   if (queue.empty() || slot == hand.end()) return;
   queue.push_back(&card);
@@ -32,8 +32,8 @@ void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
 }
 
 void CardButtonSwitcher::TrimForAI() {
-  // With a small deck, the AI could otherwise play nearly all of its cards at any time. Keeps 4 cards of a deck of 8, 3
-  // of a deck of 6 or 7, and 2 of a smaller one. The other cards are moved to the queue.
+  // With a small deck, the AI could otherwise play nearly all of its cards at any time. Leaves 4 cards in the hand with
+  // a deck of 8, 3 with a deck of 6 or 7, and 2 with a smaller one. The other cards are moved to the queue.
   size_t newHandSize = std::min(hand.size(), queue.size() / 2 + 2);
   queue.insert(queue.end(), hand.begin() + std::ptrdiff_t(newHandSize), hand.end());
   hand.resize(newHandSize);

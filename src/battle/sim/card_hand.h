@@ -11,7 +11,7 @@ namespace App::Battle {
 class BattleUiButtonModel;
 
 // The hand of four cards that a summoner can play in a battle with random decks. The other cards wait in a queue. A
-// played card goes to the end of the queue, and the first card of the queue takes its slot.
+// played card goes to the end of the queue, and the first card in the queue takes its slot.
 class CardButtonSwitcher {
 public:
   explicit CardButtonSwitcher(std::span<BattleUiButtonModel* const> buttons);

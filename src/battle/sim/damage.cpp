@@ -61,7 +61,7 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
     }
   }
   lookup.Health[target] = newHealth;
-  bool isCritical = damage > amount;  // Something has increased the damage, such as a perk.
+  bool isCritical = damage > amount;  // The damage has been increased, for example by a perk.
   if (isCritical) OnCriticallyDamaged(target, finalDamage);
   else OnDamaged(target, finalDamage);
   if (newHealth <= 0) HandleDeath(attacker, target);
@@ -91,9 +91,9 @@ int DamageApplicator::AdjustForUnitTypes(int attacker, int target, int damage) c
 
 bool DamageApplicator::LetPerksSaveUnit(const RunContext& context, int unit, int& health) {
   auto skillResult = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, unit, /*target*/ -1, context);
-  health = skillResult.Value;  // 0, unless a perk has set another health.
+  health = skillResult.Value;  // 0 unless a perk has changed it.
   lookup.Health[unit] = health;
-  // No event follows that would update the visual of a saved unit, so do it here.
+  // There is no later event to update the surviving unit's visual, so do it here.
   if (skillResult.Interrupting && lookup.Visual.Has(unit)) lookup.Visual[unit]->Health = health;
   return skillResult.Interrupting;
 }
@@ -122,7 +122,7 @@ int DamageApplicator::ProtectSummoner(const RunContext& context, int summoner, i
     if ((health - damage) / knockbackStep < health / knockbackStep) SummonerAoeKnockback(summoner, context);
   }
   const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball;
-  if (antiSnowball.SMEnergyBoost) {  // Gives the summoner energy for its lost health.
+  if (antiSnowball.SMEnergyBoost) {  // The summoner gains energy for the health it loses.
     float lostShare = float(damage) / float(fullHealth);
     float energy = lostShare * float(lookup.Charging[summoner].MaxCharge) * antiSnowball.SMEnergyMultiplier;
     bool isFull = lookup.Charging.IsFull(lookup.Charging[summoner]);
@@ -147,7 +147,7 @@ void DamageApplicator::HandleDeath(int attacker, int target) {
   ProcessHunterCounter(attackerId, targetId, target);
 }
 
-// Makes a dying unit slide backwards. Its body stays on the lane for DyingTime. Then StunnedProcessor deletes it.
+// Makes a dying unit slide backwards. Its body stays on the lane for DyingTime, then StunnedProcessor deletes it.
 void DamageApplicator::Kill(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);

@@ -20,7 +20,7 @@ void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::Ent
   }
 }
 
-// Makes the cards of a summoner recharge faster while its energy is full.
+// Makes a summoner's cards recharge faster while its energy is full.
 void EnergyTweaker::UpdateOverdrive(int summoner, EnergyState& energy) {
   bool isFull = Lookup.Charging.IsFull(Lookup.Charging[summoner]);
   if (energy.isOverdriveOn == isFull) return;
@@ -43,8 +43,8 @@ void EnergyTweaker::MonitorNonlinearity(int summoner, EnergyState& energy) {
   auto isWithinLimit = [&](size_t index) { return chargedShare <= stages[index].BelowEnergyPercent; };
   size_t stage = 0;  // The first stage whose limit isn't exceeded, or the last stage.
   while (stage + 1 < stages.size() && !isWithinLimit(stage)) stage++;
-  // `energy.stage` is already 0 at the start of the battle. So until the summoner reaches another stage, it keeps its
-  // normal speed instead of the speed of the first stage.
+  // `energy.stage` is already 0 at the start of the battle. So until the summoner reaches another stage, its energy
+  // recharges at the normal speed, not at the first stage's.
   if (energy.stage == int(stage)) return;
   charge.ChargeSpeedMs = stages[stage].EnergyRechargeSpeedMs;
   energy.stage = int(stage);

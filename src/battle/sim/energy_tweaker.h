@@ -6,14 +6,14 @@
 
 namespace App::Battle {
 
-// Adjusts how the summoners' energy and cards recharge, according to the rules of the battle.
+// Adjusts how the summoners' energy and cards recharge, according to the battle's rules.
 class EnergyTweaker : public Processors::GameProcessor {
 public:
   explicit EnergyTweaker(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
 
   Event<int> OverdriveOn;  // Raised when a summoner's energy is full, which makes its cards recharge faster.
   Event<int> OverdriveOff;
-  Event<int, int> MaxEnergyChanged;             // Index in EnergySteps or -1, summoner.
+  Event<int, int> MaxEnergyChanged;             // Index in EnergySteps (-1 before the first step), summoner.
   Event<int, int> NonLinearEnergyStageChanged;  // Summoner, index in NonLinearEnergies.
 
 protected:

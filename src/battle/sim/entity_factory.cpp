@@ -93,7 +93,7 @@ int EntityFactory::CreateUnitWithoutVisual(CombatSide side, const std::shared_pt
   lookup.Cooldown.AddComponent(entity, SpawnCooldown);
   lookup.Time.AddComponent(entity, {.Movement = stats->TimeCoefMovement, .Attack = stats->TimeCoefAttack});
   lookup.ActiveSkill.InitSkillSpace(entity, stats->Skills.RequiredSkillSpace);
-  // This aura has no range and therefore no effect. The effective aura is added by the unit's perk.
+  // This aura has no range and therefore no effect. The real aura is added by the unit's perk.
   if (stats->Aura != AuraTypes::None) lookup.Aura.AddComponent(entity, {{.AuraType = stats->Aura}});
   return entity;
 }

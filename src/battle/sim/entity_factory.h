@@ -40,7 +40,7 @@ private:
   void AddUnitVisual(int entity, const UnitStats& stats, CombatSide side, float position, int level);
   void AddVisual(int entity, IVisualUnit& visual, CombatSide side, float position);
   float AdjustPos(float pos) const;
-  float GetVisualPosition(int owner) const;  // Returns where a new unit of this owner appears on the screen.
+  float GetVisualPosition(int owner) const;  // Returns where the owner's new units appear on the screen.
 
   ComponentLookup& lookup;
   const Lib::ECS::RunContext& clock;

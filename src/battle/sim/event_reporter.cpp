@@ -168,7 +168,7 @@ void EventReporter::StatusRemoved(int entity, UnitStatuses status) {
 
 void EventReporter::AuraAdded(int entity, int index) {
   const Components::AuraInfo& aura = lookup.Aura[entity].at(size_t(index));
-  if (aura.Range == 0) return;  // The auras that EntityFactory adds have no range and no effect.
+  if (aura.Range == 0) return;  // Auras added by EntityFactory have no range and no effect.
   if (IVisualUnit* visual = VisualOf(entity)) OnAuraAdded(visual, aura.AuraType, aura.Status, aura.Range);
 }
 

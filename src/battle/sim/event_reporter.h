@@ -25,7 +25,7 @@ public:
 
   static constexpr int MaxAoECastTargets = 10;
 
-  // Raised at the end of the battle. Except for OnQuit, BattleLogic is the first listener.
+  // Raised at the end of the battle. BattleLogic is the first listener to OnVictory, OnLoss and OnDraw.
   Event<MissionRecord&> OnVictory;
   Event<MissionRecord&> OnLoss;
   Event<MissionRecord&> OnDraw;
@@ -40,7 +40,7 @@ public:
   Event<IVisualUnit*> OnUnitDying;
   Event<IVisualUnit*> OnUnitOutOfBounds;
   Event<IVisualUnit*, CombatSide> OnTeamSwitched;     // Unit, its new side in the simulation.
-  Event<IVisualUnit*, float> OnUnitTimeSpeedChanged;  // Unit, speed of its animations.
+  Event<IVisualUnit*, float> OnUnitTimeSpeedChanged;  // Unit, animation speed.
 
   Event<IVisualUnit*, IVisualUnit*> OnUnitAttacking;  // Attacker, target.
   Event<IVisualUnit*, IVisualUnit*> OnHit;
@@ -63,13 +63,13 @@ public:
   Event<int, float, const EffectStats&> OnPositionalEffectMoved;
   Event<int, const EffectStats&> OnPositionalEffectEnded;
   Event<const std::string&, IVisualUnit*, std::span<IVisualUnit* const>> OnUnitCast;  // Effect, caster, targets.
-  // The perk's ID, the event to which it reacted, the unit that has the perk, and the other unit involved in the event.
+  // The perk's ID, the event that it reacted to, the unit that has the perk, and the other unit involved in the event.
   Event<const std::string&, Skills::SkillEvents, IVisualUnit*, IVisualUnit*> OnPerkActed;
   Event<int> OnManualTargettingEffectStarted;  // The entity ID of the card or skill button that has to be aimed.
   Event<int> OnManualTargettingTriggered;
   Event<> OnManualTargettingEffectStopped;
 
-  // Unit, status, factor, milliseconds left. The time is negative if only an aura causes the status.
+  // Unit, status, factor, milliseconds left. The time is negative if the status is only caused by an aura.
   Event<IVisualUnit*, UnitStatuses, float, int> OnStatusApplied;
   Event<IVisualUnit*, UnitStatuses> OnStatusRemoved;
   Event<IVisualUnit*, AuraTypes, UnitStatuses, float> OnAuraAdded;  // The last argument is the range.

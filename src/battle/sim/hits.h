@@ -10,19 +10,19 @@ namespace App::Battle {
 using Lib::ECS::RunContext;
 
 // Applies damage to units and summoners. Handles the protection of summoners and the consequences of damage: deaths,
-// stuns, knockbacks, and the scores of live events.
+// stuns, knockbacks, and live event scores.
 class DamageApplicator {
 public:
   explicit DamageApplicator(ComponentLookup& lookup) : lookup(lookup) {}
 
-  // `attacker` can be -1. If `skipSkills` is true, perks react neither to the damage nor to a death.
+  // `attacker` can be -1. If `skipSkills` is true, perks don't react to the damage or to a death.
   void ReduceHealth(const RunContext& context, int attacker, int target, int amount, bool skipSkills, bool spellSource);
   void Kill(const RunContext& context, int entity);
   void Stun(const RunContext& context, int entity);
   void StatusCleanup(int entity);  // Removes the auras and statuses that end when a unit dies.
   void AddKnockback(int entity, const RunContext& context, float distance);
 
-  int PlayerDamageCounter = 0;  // Damage done to the right side, if the battle counts it.
+  int PlayerDamageCounter = 0;  // Damage done to the right side. Db::BattleDamageCounter determines what is counted.
   int DamageCounterTier = 0;
   int HunterScore = 0;
 

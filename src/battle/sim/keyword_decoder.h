@@ -12,7 +12,7 @@ class Data;
 
 namespace App::Battle {
 
-// A sequence in which an AI prefers to play its cards. Each step requires a card with certain keywords.
+// A sequence of cards that an AI prefers to play. Each step requires a card with certain keywords.
 struct AIKeywordPattern {
   float Priority = 0;
   std::vector<int> KeywordMasks;
@@ -20,7 +20,7 @@ struct AIKeywordPattern {
   bool Opening = false;      // The AI can also start the sequence at the beginning of a battle.
 };
 
-// Assigns one bit to each unit class and each keyword of the game database.
+// Assigns one bit to each unit class and each keyword in the game database.
 class KeywordDecoder {
 public:
   explicit KeywordDecoder(const Db::Data& data);

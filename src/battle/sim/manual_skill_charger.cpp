@@ -11,8 +11,8 @@ UnitManualSkillCharger::UnitManualSkillCharger(ComponentLookup& lookup) : lookup
   lookup.Health.OnRemoved.Add<&UnitManualSkillCharger::OnUnitRemoved>(this);
 }
 
-// Returns the skill button for a unit, or -1 if the side doesn't have the unit's card, for example because another unit
-// summoned it.
+// Returns the skill button for a unit, or -1 if the side doesn't have the unit's card, for example because the unit was
+// summoned by another one.
 int UnitManualSkillCharger::GetSkillButton(CombatSide side, const std::string& unitId) const {
   for (auto [card, skill] : lookup.Logic->Players[lookup.GetPlayer(side)].UnitSkillIds) {
     if (lookup.Stats[card]->Id == unitId) return skill;

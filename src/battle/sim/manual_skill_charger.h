@@ -8,7 +8,7 @@
 
 namespace App::Battle {
 
-// Charges a card's skill button while units of this card are alive. The more units there are, the faster it charges.
+// Charges a card's skill button while any of the card's units are alive. The more there are, the faster it charges.
 class UnitManualSkillCharger {
 public:
   explicit UnitManualSkillCharger(ComponentLookup& lookup);

@@ -9,7 +9,7 @@ namespace App::Battle {
 class BattleUiButtonModel;
 
 // A queue of cards that have been used but still have to be aimed: spells, skills and units that the player places.
-// Each position that the player picks is assigned to the next card, at the latest after the next simulation step.
+// After each simulation step, the positions picked by the player are assigned to the waiting cards in order.
 class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
@@ -22,7 +22,7 @@ public:
   void ClearQueue();                      // Clears everything immediately, without raising events.
   void Update();
 
-  // Raised when a button starts to wait for a position while no other does. The argument is the button's entity ID.
+  // Raised when a button starts waiting for a position and no others are waiting. The argument is its entity ID.
   Event<int> OnManualTargettingEffectStarted;
   Event<int> OnManualTargettingTriggered;
   Event<> OnManualTargettingEffectStopped;  // Raised when no button is waiting any more.

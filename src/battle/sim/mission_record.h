@@ -8,7 +8,7 @@ namespace App::Battle {
 
 class EventReporter;
 
-// Records the events of a battle and its outcome. The server uses this record to evaluate the battle.
+// Records a battle's events and its outcome. The server uses this record to evaluate the battle.
 class MissionRecord : public BattleSummary {
 public:
   MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode);

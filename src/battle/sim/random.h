@@ -6,7 +6,7 @@
 
 namespace App::Battle {
 
-// The random number generator of a battle. The same seed produces the same sequence on every device. In a match, both
+// A battle's random number generator. The same seed produces the same sequence on every device. In a match, both
 // devices also have to draw the numbers in the same order, so AIs have their own generators.
 class BattleRandom {
 public:

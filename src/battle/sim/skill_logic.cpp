@@ -26,7 +26,7 @@ void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunCont
     return;
   }
   DepthGuard nesting(depth);
-  SkillContext context;  // Don't use designated initializers: with them, g++ also clears EffectTargets.
+  SkillContext context;  // Don't use designated initialisers: with them, g++ also clears EffectTargets.
   context.SkillEvent = event;
   context.Source = source;
   context.Target = result.Target;
@@ -45,7 +45,7 @@ void SkillLogic::RunTriggers(int entity, SkillContext& context, bool isSource) {
   // Stays valid even if a perk kills the unit now, because a dead unit keeps its ID for three seconds.
   const UnitStats& stats = *lookup.Stats[entity];
   for (const SkillTable::SlotTrigger& listener : stats.Skills.At(context.SkillEvent)) {
-    // A perk reacts either to the events that its unit causes or to those that happen to it.
+    // A perk reacts either to events caused by its unit or to events that happen to it.
     if (listener.Trigger->Source != isSource) continue;
     context.Owner = entity;
     context.SpaceId = listener.SlotId;

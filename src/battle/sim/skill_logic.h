@@ -6,7 +6,7 @@
 
 namespace App::Battle::Skills {
 
-// The state of a skill event while the perks of its source and its target handle it. Perks can read and change it.
+// The state of a skill event while it is handled by the perks of its source and target. Perks can read and change it.
 struct SkillContext {
   SkillEvents SkillEvent = SkillEvents::None;
   int Source = -1;
@@ -15,10 +15,10 @@ struct SkillContext {
   int Value2 = 0;             // Passes a number from one action of a perk to the next, without changing Value.
   float FloatValue = 0;       // Unused.
   int Owner = -1;             // The unit whose perk is running: the event's source or its target.
-  int SpaceId = 0;            // The slot in which the unit stores the state of that perk.
+  int SpaceId = 0;            // The unit's slot for that perk's state.
   bool Interrupting = false;  // Set by perks to cancel the action that raised the event, such as an attack.
   int EffectTarget = -1;      // The entity that the following actions affect, if there is only one.
-  // The entities that the following actions affect, in this order, if there are several.
+  // If there are several, the entities that the following actions affect, in order.
   Lib::ECS::EntityList EffectTargets;
   const Lib::ECS::RunContext* RunContext = nullptr;
   ComponentLookup* Lookup = nullptr;
@@ -44,7 +44,7 @@ public:
   }
 
   Event<const SkillContext&> OnEvaluated;  // Raised after perks have handled an event.
-  // The perk, the event, the perk's unit, and the other entity involved or -1.
+  // The perk, the event, the perk's unit, and the other entity involved (-1 if there is none).
   Event<const std::string&, SkillEvents, int, int> OnPerkActed;
 
 private:
@@ -55,7 +55,7 @@ private:
   void RunTriggers(int entity, SkillContext& context, bool isSource);
 
   ComponentLookup& lookup;
-  int depth = 0;  // The number of nested events. Perks can raise events while they handle another one.
+  int depth = 0;  // The number of nested events. Perks can raise events while handling another one.
 };
 
 }  // namespace App::Battle::Skills

@@ -12,8 +12,7 @@ namespace App::Battle::Skills {
 
 struct SkillContext;
 
-// The events to which perks can react. Each comment says what a perk can change through Value, Target or
-// Interrupting.
+// The events that perks can react to. Each comment says what a perk can change through Value, Target or Interrupting.
 enum class SkillEvents {
   None,
   OnMinionCreating,
@@ -25,15 +24,15 @@ enum class SkillEvents {
   OnHitting,             // If interrupted, the hit does no damage.
   OnApplyingDamage,      // Value: the damage. If interrupted, no damage is done.
   OnSearchingForTarget,  // Target: the unit's new target.
-  OnMinionPushing,       // If interrupted, the unit doesn't start to walk.
+  OnMinionPushing,       // If interrupted, the unit doesn't start walking.
   OnApplyingStatus       // Perks can't react to this event. It only reports that a perk has prevented a status.
 };
 ENUM_NAMES(SkillEvents, None, OnMinionCreating, OnMinionDying, OnMinionStunned, OnMinionThinking, OnAuraPulse,
            OnAttacking, OnHitting, OnApplyingDamage, OnSearchingForTarget, OnMinionPushing, OnApplyingStatus)
 constexpr int SkillEventCount = 12;
 
-// Executes one entry of a perk when its event is raised. All units with the perk share this object, so it is stateless:
-// the state of each unit is stored in the unit's skill slot.
+// Executes one entry of a perk when its event is raised. Shared by all units with the perk, so it is stateless: each
+// unit's state is stored in its own skill slot.
 class SkillTrigger {
 public:
   explicit SkillTrigger(bool source) : Source(source) {}
@@ -42,7 +41,7 @@ public:
   const bool Source;  // True if the perk's unit has to be the event's source, false if it has to be the target.
 };
 
-// The triggers of one kind of unit, grouped by event. Each group is in the order of the unit's perks.
+// The triggers for one kind of unit, grouped by event. Each group is in the same order as the unit's perks.
 class SkillTable {
 public:
   struct SlotTrigger {

@@ -42,7 +42,7 @@ struct EffectStats {
   bool Autoaim = false;     // Chooses its target automatically.
   // Only for placements: the unit to create. Weak, because the unit's stats own this record.
   std::weak_ptr<UnitStats> PlacedUnit;
-  std::shared_ptr<EffectExtras> Extras;  // Further parameters of the script.
+  std::shared_ptr<EffectExtras> Extras;  // Additional parameters for the script.
 };
 
 // Everything that a battle needs to know about one kind of unit. Each battle creates its own instance, which is shared
@@ -54,7 +54,7 @@ struct UnitStats {
   bool HasPerk(std::string_view perk) const { return std::ranges::find(Perks, perk) != Perks.end(); }
 
   std::string Name;
-  std::string Id;          // The ID of the prototype. Visuals, perks and AIs refer to it.
+  std::string Id;          // The ID of the prototype, as used by visuals, perks and AIs.
   std::string OriginalId;  // The ID of the card in the game database.
   int Level = 0;
   int Stars = 0;

@@ -95,8 +95,8 @@ void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int
     return;
   }
   Components::StatusComponentList& list = GetList(status);
-  // If the entity already has the status, its power can increase, but its end time only changes if an aura has been the
-  // only cause so far.
+  // If the entity already has the status, its power can increase, but its end time only changes if the status was
+  // previously caused by an aura alone.
   if (list.Has(entity)) {
     Components::StatusInfo& info = list[entity];
     if (info.Aura && info.Duration == 0) info.Duration = SaturatingAdd(currentTime, duration);
@@ -168,7 +168,7 @@ void StatusManager::RemoveFromList(int entity, UnitStatuses status) {
 
 void StatusManager::Disable(int entity, int duration) {
   if (duration > 0) lookup.Cooldown.AddComponent(entity, duration);
-  // If something else has just stopped the unit, such as a hurricane, its walking animation is still playing.
+  // If the unit has just been stopped by something else, such as a hurricane, its walking animation is still playing.
   bool isWalking = lookup.Moving.Has(entity) || lookup.Animation[entity].CurrentState == AnimationStates::ToRunning;
   if (isWalking && !lookup.Stunned.Has(entity)) {
     lookup.Moving.RemoveComponent(entity);

@@ -14,7 +14,7 @@ public:
   bool HasStatus(int entity, UnitStatuses status) const {
     return status != UnitStatuses::None && GetList(status).Has(entity);
   }
-  // Removes a status. If an aura also causes it, the status stays until the entity leaves the aura.
+  // Removes a status. If it is also caused by an aura, it lasts until the entity leaves the aura.
   void RemoveStatus(int entity, UnitStatuses status);
   void ToggleAuraStatus(int entity, UnitStatuses status, bool isInAura);
   void Disable(int entity, int duration);  // Stops the entity and keeps it from acting for `duration` milliseconds.
@@ -31,7 +31,7 @@ private:
   bool HasResistancePerk(int entity, UnitStatuses status) const;
   void OnStatusAdded(int entity, UnitStatuses status);
   void RemoveFromList(int entity, UnitStatuses status);
-  void RemoveWithAura(int entity, UnitStatuses status);  // Removes a status even if an aura causes it.
+  void RemoveWithAura(int entity, UnitStatuses status);  // Removes a status even if it is caused by an aura.
 
   ComponentLookup& lookup;
   Components::StatusComponentList* lists[UnitStatusCount];

@@ -79,7 +79,7 @@ void SyncPvpProcessor::HandleServerEvent(const ServerEvent& event) {
 }
 
 // Returns true if the event is a valid use of the card. Only spells and placed units may have a position. All other
-// units appear next to their summoner. Without this check, a manipulated client could place them next to its opponent.
+// units appear next to their summoner. Without this check, a modified client could place them next to its opponent.
 bool SyncPvpProcessor::IsValidUse(const UnitStats& card, const ServerEvent& event) {
   bool isAimed = card.EffectOnly || card.Placeable;
   return event.UsePosition == isAimed && event.IsSpell() == card.EffectOnly;

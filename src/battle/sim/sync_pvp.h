@@ -32,7 +32,7 @@ protected:
 private:
   struct ServerEvent {
     int64_t Time = 0;          // Battle time. The event takes effect in the first simulation step that ends after it.
-    bool IsRightSide = false;  // True if the event is about the summoner on the right. The same for both players.
+    bool IsRightSide = false;  // True if the event is about the summoner on the right. The same on both devices.
     std::string Taunt;
     std::string CardId;
     float Position = 0;

@@ -12,7 +12,7 @@ using Selector = int (*)(const SkillContext&);
 inline int SelectSourceEntity(const SkillContext& context) { return context.Source; }
 inline int SelectTargetEntity(const SkillContext& context) { return context.Target; }
 inline int SelectEffectTargetEntity(const SkillContext& context) { return context.EffectTarget; }
-inline int SelectSourcePlayer(const SkillContext& context) {  // The summoner of the source.
+inline int SelectSourcePlayer(const SkillContext& context) {  // The source's summoner.
   return context.Lookup->GetPlayer(context.Lookup->Team[context.Source]);
 }
 

@@ -253,7 +253,7 @@ void UnitStatsFactory::AddSummons(UnitStats& stats, float levelRatio, SummonChai
 void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float levelRatio) const {
   for (const std::string& id : CollectFromPerks(data, stats.Perks, {"TimedCastSpell", "CastSpell"}, "SpellType")) {
     if (!data.Spells.Contains(id)) continue;
-    const std::string& rarity = data.Units[id].Rarity;  // `Units` also contains the cards of spells.
+    const std::string& rarity = data.Units[id].Rarity;  // `Units` also contains spell cards.
     int level = data.Utils.GetLevelFromRatio(rarity, levelRatio);
     auto effect = CreateSkill(level, id, rarity);
     if (effect) stats.CastableEffects.push_back(std::move(effect));
@@ -262,7 +262,7 @@ void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float levelRatio) co
 
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::string skillId,
                                                            std::string_view rarity) const {
-  // A spell's type consists of the letters of its ID: "Meteor1" has the type "Meteor". An ID without a number, such as
+  // A spell's type consists of the letters in its ID: "Meteor1" has the type "Meteor". An ID without a number, such as
   // "Meteor", refers to "Meteor1".
   auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
   auto firstLetter = std::ranges::find_if(skillId, isLetter);

@@ -6,15 +6,15 @@ namespace App::Battle {
 
 struct CharacterStats;
 
-// The visible form of an entity. The simulation updates it, and the view draws it. If this device's user is the
-// summoner on the right, the view is mirrored and the sides are swapped.
+// The visible form of an entity, updated by the simulation and drawn by the view. If this device's user is the summoner
+// on the right, the view is mirrored and the sides are swapped.
 class IVisualUnit {
 public:
   virtual void SetTeam(CombatSide side) = 0;  // Always Player for the user's own units.
   virtual void SetAnimationState(AnimationStates state) = 0;
 
   int Id = -1;         // The ID of the entity. Set by IBattleFactory.
-  float Position = 0;  // On the lane as the user sees it. Updated in every simulation step until the battle is over.
+  float Position = 0;  // On the lane as the user sees it. Updated every simulation step until the battle is over.
   // True while the unit faces backwards to attack an opponent behind it, such as a runner. Updated like Position.
   bool IsTurnedBack = false;
   int Health = 0;

@@ -118,7 +118,7 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
     case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Both use the total time.
     case ScriptedAIEvent::TotalDamageReceived: return IsReached(Lookup.DamageApplicator->PlayerDamageCounter, param);
     case ScriptedAIEvent::HunterScoreReached: return IsReached(Lookup.DamageApplicator->HunterScore, param);
-    default: return false;  // OnStatsAdded and OnHealthRemoved handle the others.
+    default: return false;  // The others are handled by OnStatsAdded and OnHealthRemoved.
   }
 }
 
@@ -164,13 +164,13 @@ void AIStateMachine::OnHealthRemoved(int entity) {
     if (!MatchesKill(conditions[i], entity)) continue;
     conditions[i].killsLeft--;
     if (conditions[i].killsLeft > 0) continue;
-    if (TriggerEvent(int(i))) return;  // This has replaced the conditions.
+    if (TriggerEvent(int(i))) return;  // The conditions have been replaced.
   }
 }
 
-// Returns true if the condition counts the victim's death. A unit under mind control counts for its original side.
-// Conditions can only name cards of the AI's team, so the card is ignored if the unit was fighting for the player when
-// it died.
+// Returns true if the victim's death counts towards the condition. A unit under mind control counts for its original
+// side. Conditions can only name cards in the AI's team, so the card is ignored if the unit was fighting for the player
+// when it died.
 bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;

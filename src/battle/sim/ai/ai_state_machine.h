@@ -15,8 +15,8 @@ struct ScriptedAITransition;
 
 namespace App::Battle::AISM {
 
-// Plays the enemy of a mission according to its script. The current state determines how often units appear, and events
-// of the battle trigger transitions between states.
+// Plays a mission's enemy according to its script. The current state determines how often units appear, and battle
+// events trigger transitions between states.
 class AIStateMachine : public AIModule {
 public:
   // `team` contains the cards that the AI plays. `pattern` must outlive this object.

@@ -90,8 +90,8 @@ void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   int foremost = -1;
   for (int unit : units) {
     if (lookup.Team[unit] != opponents) continue;
-    // The units of each side are sorted from left to right. So the foremost unit is the last one of the left side, or
-    // the first one of the right side.
+    // Each side's units are sorted from left to right, so the foremost unit is the last one on the left side, or the
+    // first one on the right side.
     if (foremost == -1 || opponents == CombatSide::Player) foremost = unit;
   }
   Weight = foremost == -1 ? 0 : 1;

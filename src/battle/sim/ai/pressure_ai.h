@@ -12,8 +12,8 @@ struct AIState;
 
 namespace App::Battle::AISM {
 
-// Plays the units and spells of a scripted enemy. Each card of the team has its own interval, and needs neither energy
-// nor a button.
+// Plays a scripted enemy's units and spells. Each card in the team has its own interval and needs neither energy nor a
+// button.
 class PressureAI {
 public:
   PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team);
@@ -23,8 +23,8 @@ public:
   // SetDirectSpawns: each card is played at its fixed interval from FixedSpawnRate.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);
-  // Changes the card's level by `levelChange` from its next use on. The card loses its extra perks and the mission's
-  // factors for its attack and health.
+  // Changes the card's level by `levelChange`, starting with its next use. The card loses its extra perks and the
+  // mission's attack and health factors.
   void UpdateUnitLevel(size_t slotIndex, int levelChange);
   void Update(int frameTime);
 

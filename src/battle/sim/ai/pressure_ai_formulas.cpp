@@ -10,7 +10,7 @@ float PressureAIFormulas::CalculateFrequency(float unitPowerLevel, float unitCoo
 }
 
 float PressureAIFormulas::CalculatePowerLevel(const UnitStats& stats) {
-  float attackDuration = float(stats.AttackTiming + stats.AttackCooldown) / 1000;  // Seconds from hit to hit.
+  float attackDuration = float(stats.AttackTiming + stats.AttackCooldown) / 1000;  // Seconds between hits.
   float damagePerSecond = attackDuration > 0 ? float(stats.Attack) / attackDuration : 0;
   float power = damagePerSecond + float(stats.Health / 20);  // Rounds down.
   if (stats.Ranged) power *= stats.Range * 0.25F + 3;

@@ -11,7 +11,7 @@
 
 namespace App::Battle::AISM {
 
-// A card and its rating by an AI.
+// A card and an AI's rating of it.
 struct AIUnit {
   std::shared_ptr<const UnitStats> Stats;
   BattleUiButtonModel* Button = nullptr;
@@ -19,7 +19,7 @@ struct AIUnit {
   float Value = 0;                                  // The AI prefers cards with a high value.
   float WeightModifier = 1;                         // How useful the card is in general.
   int LivingCount = 0;                              // The number of its units on the lane.
-  bool Visible = true;                              // The card is in the hand.
+  bool Visible = true;                              // Whether the card is in the hand.
 };
 
 // Base class for AIs that play cards by pressing the battle's buttons, as players do. They rate their cards and save
@@ -35,7 +35,7 @@ protected:
   // energy that a better card needs.
   AIUnit* ChooseCard();
   virtual float ScoreUnitValue(AIUnit& unit) = 0;
-  float GetScarcity(const AIUnit& unit) const;  // Low if there are many units of this card already.
+  float GetScarcity(const AIUnit& unit) const;  // Low if many of the card's units are already on the lane.
   // These two functions return the weight of a card that has to be aimed, multiplied by `factor`. The weight depends on
   // the current positions of the units.
   float AdjustSpellWeight(AIUnit& unit, float factor, float center, float range) const;

@@ -5,8 +5,8 @@
 
 namespace App::Battle::AISM {
 
-// Plays the highest-rated card that can be played. After the first seconds of a battle, waits for a random time before
-// each card. The weaker the team, the longer the maximum delay.
+// Plays the highest-rated card that can be played. After the first few seconds of a battle, waits a random amount of
+// time before each card. The weaker the team, the longer the maximum delay.
 class WeightedAIGen1 : public WeightedAI {
 public:
   WeightedAIGen1(ComponentLookup& lookup, int summoner);

@@ -25,7 +25,7 @@ bool PatternMatcher::DetectPattern(bool openingOnly) {
   return false;
 }
 
-// Returns true if the hand contains a card for each step of the pattern. From the second step on, the first card of the
+// Returns true if the hand contains a card for each step of the pattern. From the second step on, the first card in the
 // queue counts, too, because it will be in the hand by then.
 bool PatternMatcher::Matches(const AIKeywordPattern& pattern) const {
   Lib::ECS::EntitySet usedCards;

@@ -16,7 +16,7 @@ constexpr CombatSide FlipSide(CombatSide side) {
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
 }
 
-// Returns the direction in which a side advances: +1 for the side that advances to the right, otherwise -1.
+// Returns the direction in which a side advances: +1 (right) for Player, otherwise -1 (left).
 constexpr float Forward(CombatSide side) { return side == CombatSide::Player ? 1.0F : -1.0F; }
 
 enum class AnimationStates {
@@ -105,7 +105,7 @@ struct Stunned {
   int End = 0;
 };
 
-// The speed factors of an entity, which statuses and perks can change.
+// An entity's speed factors, which can be changed by statuses and perks.
 struct Times {
   float Movement = 1;
   float Attack = 1;
@@ -114,7 +114,7 @@ struct Times {
 struct StatusInfo {
   // Despite its name, the time at which the status ends. 0 if the status lasts until the entity leaves an aura.
   int Duration = 0;
-  bool Aura = false;  // Whether an aura causes the status.
+  bool Aura = false;  // Whether the status is caused by an aura.
   float Power = 0;
 };
 
@@ -131,7 +131,7 @@ struct AuraInfo {
   UnitStatuses Status = UnitStatuses::None;  // The status that a StatusAura applies to the units inside it.
 };
 
-// The state of one perk of a unit, which is kept between simulation steps.
+// The state of one of a unit's perks, preserved between simulation steps.
 struct PersistentSkillSpace {
   enum class Phases { Undecided, Waiting, Triggering };
   Phases Phase = Phases::Undecided;

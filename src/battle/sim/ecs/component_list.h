@@ -9,8 +9,8 @@
 namespace Lib::ECS {
 
 // Base class for component lists. Each list stores one type of component, such as the positions, health or targets of
-// entities. It owns one bit of the entities' masks, and raises events when a component is added or removed, but not
-// when its entity is deleted.
+// entities. It owns one bit in each entity's mask, and raises events when a component is added or removed, but not when
+// its entity is deleted.
 class BaseComponentList {
 public:
   BaseComponentList(EntityManager& manager, std::string_view name);

@@ -24,7 +24,7 @@ struct Filter {
   uint64_t ExcludeMask = 0;
 };
 
-// Manages all entities of a battle. An entity is an ID with a set of components. IDs are assigned deterministically: a
+// Manages all entities in a battle. An entity is an ID with a set of components. IDs are assigned deterministically: a
 // new entity gets the ID that was freed last.
 class EntityManager {
 public:

@@ -7,7 +7,7 @@
 
 namespace Lib::ECS {
 
-// The timing information that is passed to a processor when it runs, in milliseconds.
+// The timing information passed to a processor when it runs, in milliseconds.
 struct RunContext {
   int TotalTime = 0;  // Time since the battle began. Can be between two simulation steps: see ProcessorScheduler.
   int FrameTime = 0;  // The duration that the processor has to simulate.
@@ -34,9 +34,9 @@ private:
   const EntitySet& entities;
 };
 
-// Runs the processors of a battle in the order in which they were added: most of them in every simulation step, some at
-// fixed intervals. If an interval ends in the middle of a step, an additional pass takes place at that time. It also
-// runs all processors without an interval.
+// Runs a battle's processors in the order they were added: most of them every simulation step, some at fixed intervals.
+// If an interval ends in the middle of a step, there is an additional pass at that time, which also runs all processors
+// without an interval.
 class ProcessorScheduler : public RunContext {
 public:
   // If `fixedTimeStep` is 0, the processor runs in every pass. The processor must outlive the last call to Run.

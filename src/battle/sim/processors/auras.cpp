@@ -11,15 +11,15 @@
 namespace App::Battle::Processors {
 
 AuraProcessor::AuraProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Aura}) {
-  shouldRunWhenEmpty = true;  // Otherwise, the statuses of the last aura would never end.
+  shouldRunWhenEmpty = true;  // Otherwise, statuses caused by the last aura would never end.
 }
 
 void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
   playerZones.Clear();
   enemyZones.Clear();
   for (int carrier : selected) {
-    // An aura can kill its own carrier or the next carriers. It can also add another aura to its carrier, which only
-    // takes effect from the next pulse on.
+    // An aura can kill its own carrier or one that comes later in this loop. It can also add another aura to its
+    // carrier, which only takes effect from the next pulse on.
     size_t count = Lookup.Aura.Has(carrier) ? Lookup.Aura[carrier].size() : 0;
     for (size_t i = 0; i < count; i++) {
       if (!Lookup.Aura.Has(carrier) || i >= Lookup.Aura[carrier].size()) break;

@@ -6,7 +6,7 @@
 
 namespace App::Battle::Processors {
 
-// Plays cards when they are due, in the order in which they were used.
+// Plays cards when they are due, in the order they were used.
 class CardProcessor : public GameProcessor {
 public:
   explicit CardProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
@@ -26,8 +26,8 @@ private:
   std::deque<ButtonPressed> uses;
 };
 
-// Charges the summoners' energy and the cards. In long battles, those with the SpeedUp flag charge faster. In some
-// battles, a summoner's energy also charges faster when opponents are close.
+// Recharges the summoners' energy and their cards. In long battles, entities with the SpeedUp flag recharge faster. In
+// some battles, a summoner's energy also recharges faster when opponents are close.
 class ChargingProcessor : public GameProcessor {
 public:
   explicit ChargingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Charging}) {}

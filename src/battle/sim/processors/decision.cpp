@@ -36,9 +36,9 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
   else Advance(context, entity);
 }
 
-// Returns true if the unit can't make a decision now. Checks some conditions of the filter again, because another
-// unit's decision in the same run may have affected this unit. Knockbacks are only checked here: the filter doesn't
-// exclude units that are being pushed back.
+// Returns true if the unit can't make a decision now. Rechecks some of the filter's conditions, because another unit's
+// decision in the same run may have affected this unit. Knockbacks are only checked here: the filter doesn't exclude
+// units that are being pushed back.
 bool DecisionProcessor::IsBusy(int entity) const {
   return !Lookup.Health.Has(entity) || Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
@@ -50,7 +50,7 @@ void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int 
   bool isBuilder = Lookup.Stats[entity]->IsBuilder();
   if (isBuilder) BuildProduct(entity);
 
-  // Units that can't attack ignore their target and walk on.
+  // Units that can't attack ignore their target and keep walking.
   const UnitStats& stats = *Lookup.Stats[entity];
   bool hasAttackTime = SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) >= 1;
   bool canAttack = hasAttackTime && (isBuilder || stats.Attack >= 1);

@@ -10,7 +10,7 @@ class DecisionProcessor : public GameProcessor {
 public:
   explicit DecisionProcessor(ComponentLookup& lookup);
 
-  Event<int> OnMove;    // The unit has started to walk.
+  Event<int> OnMove;    // The unit has started walking.
   Event<int> OnAttack;  // The unit has started an attack.
   Event<int> OnIdle;    // The unit has stopped, and none of its skills is about to trigger.
 

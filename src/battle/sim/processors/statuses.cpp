@@ -62,7 +62,7 @@ StatusDamageProcessor::StatusDamageProcessor(ComponentLookup& lookup, UnitStatus
 
 void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    // Damage to another unit may have killed this one, for example through an explosion.
+    // This unit may have been killed earlier in this loop, for example if the damage made another unit explode.
     if (!Lookup.Health.Has(entity) || !statuses.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
     float damage = healthPercent * float(Lookup.Stats[entity]->Health);
     Lookup.DamageApplicator->ReduceHealth(context, /*attacker*/ -1, entity, Truncate(std::max(1.0F, damage)),

@@ -9,7 +9,7 @@ namespace App::Battle::Processors {
 // Makes certain statuses change a unit's speed, and makes mind control change its side. Call this once for each battle.
 void LinkTimedStatusesWithTime(ComponentLookup& lookup);
 
-// Ends one type of status when its time is up, unless an aura also causes it.
+// Ends one type of status when its time is up, unless it is also caused by an aura.
 class DurationStatusEffectProcessor : public GameProcessor {
 public:
   DurationStatusEffectProcessor(ComponentLookup& lookup, UnitStatuses status);
@@ -21,8 +21,8 @@ private:
   const UnitStatuses status;
 };
 
-// Applies the damage of poison, frost or decay: each tick costs a unit a fixed fraction of its full health. Summoners
-// are immune.
+// Applies damage from poison, frost or decay: each tick costs a unit a fixed fraction of its full health. Summoners are
+// immune.
 class StatusDamageProcessor : public GameProcessor {
 public:
   // A status does no damage if its power is `harmlessPower` or less.

@@ -21,7 +21,7 @@ bool IsBefore(const UnitPosition& a, const UnitPosition& b) {
   return IsLeftOf(a.Position, b.Position) || (!IsLeftOf(b.Position, a.Position) && a.Id < b.Id);
 }
 
-// Uses insertion sort, which is the fastest method here, because the units are almost sorted already.
+// Uses insertion sort, which is the fastest method here, because the units are already almost sorted.
 void Sort(std::span<UnitPosition> units) {
   for (size_t i = 1; i < units.size(); i++) {
     UnitPosition unit = units[i];
@@ -186,7 +186,7 @@ int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, 
 
 int TargetMemoryProcessor::FirstUnit(CombatSide side) const {
   if (side == CombatSide::Player) {
-    // The units are sorted from left to right, so the foremost one of the left side is the last.
+    // The units are sorted from left to right, so the left side's foremost unit is the last one.
     std::span<const UnitPosition> units = PlayerSortedPositions();
     for (auto unit = units.rbegin(); unit != units.rend(); unit++) {
       if (unit->Targetable) return unit->Id;
