@@ -17,13 +17,13 @@ namespace App::Battle {
 // to configure its battles. The server stores them when a battle starts, so that it can replay the battle later.
 struct BattleConditions {
   BattleModes Mode = BattleModes::Pve;
-  // In Pve mode, the mission that defines the enemy. In duels on the map, the mission to which the duel belongs. In all
+  // In Pve mode, the mission that defines the enemy. In duels on the map, the mission that the duel belongs to. In all
   // other battles, the mission whose battlefield is used. The mission's league always determines an AI opponent's
   // initial energy.
   std::string Mission;
   std::optional<Db::MissionEnvSetup> Battlefield;
-  std::string Arena;  // "Map", "arena" or "Event". Empty for missions of the campaign.
-  std::string Event;  // The live event to which the battle belongs, if any.
+  std::string Arena;  // "Map", "arena" or "Event". Empty for campaign missions.
+  std::string Event;  // The live event that the battle belongs to, if any.
   Usr::Data::UserInfo Player;
   std::optional<Usr::Data::UserInfo> Opponent;  // Unset in Pve mode.
   bool IsSecondPlayer = false;     // True for the second player of a real-time match, who is the summoner on the right.

@@ -15,7 +15,7 @@ namespace {
 // server busy.
 constexpr int maxFrame = 600'000 / BattleLogic::FRAME_LIMIT_MS;
 
-// Replays the use of a card, if possible. If the card has to be aimed, the previous event contains its position.
+// Replays the use of a card, if possible. If the card has to be aimed, the previous event contains the target position.
 void PlayCard(BattleLogic& battle, const MissionRecordEvent& use, const MissionRecordEvent* previousEvent) {
   BattleUiButtonModel* button = battle.GetBattleModel(battle.LocalPlayerId())->Find(use.Entity);
   if (!button || !button->Available()) return;

@@ -19,7 +19,8 @@ namespace App::Battle {
 
 namespace {
 
-// Loads a world document from an object, from the path of a file or folder, or from a list of these.
+// Loads a world document. `world` is the document itself, the path to a file or folder, or a list of documents and
+// paths.
 Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
   if (world.IsObject()) return Json(world);
   Json mergedWorld = Json::Object();

@@ -25,7 +25,7 @@ struct Scenario {
   };
   struct Summoner {
     int Level = 1;
-    int Health = 0;  // If 0, the level or the mission determines it.
+    int Health = 0;  // If 0, determined by the level or the mission.
     std::vector<Card> Cards;
     FIELDS(Level, Health, Cards)
   };
@@ -52,7 +52,7 @@ struct Scenario {
   Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Db::Data& world) const;
   BattleConfig Configure(const Db::Data& world, bool asSecondPlayer = false) const;
 
-  // A world document (the JSON file of a game database). In a scenario file, this can also be the path of a file or
+  // A world document (the JSON file of a game database). In a scenario file, this can also be the path to a file or
   // folder, or a list of documents and paths, which Load merges. If it is missing, Load uses the game's own document.
   Json World;
   Json Overrides;  // Merged into World, to change some of its values.
@@ -65,7 +65,7 @@ struct Scenario {
   Summoner Left;
   Summoner Right;
   std::vector<Command> Commands;
-  std::vector<int> Frames = {33};  // The durations of the frames in milliseconds. The list is repeated.
+  std::vector<int> Frames = {33};  // The frame durations in milliseconds. The list is repeated.
   int Until = 600000;              // When to stop if nobody has won, in milliseconds.
   FIELDS(World, Named("Changes", Overrides), Mode, Seed, Mission, Length, HalfHealthStun, Autoplay, Left, Right,
          Commands, Frames, Until)
@@ -90,7 +90,7 @@ private:
   std::vector<std::unique_ptr<NullVisual>> visuals;
 };
 
-// Executes the commands of a scenario: plays cards and uses skills, always between two simulation steps.
+// Executes a scenario's commands: plays cards and uses skills, always between two simulation steps.
 class ScenarioCommands {
 public:
   ScenarioCommands(const Scenario& scenario, BattleLogic& logic) : logic(logic), commands(scenario.Commands) {}
@@ -107,7 +107,7 @@ private:
   std::vector<Scenario::Command> commands;  // Finished commands are removed.
 };
 
-// Runs the battle of a scenario. First subscribe to Logic->Events, then call Start and Play.
+// Runs a scenario's battle. First subscribe to Logic->Events, then call Start and Play.
 class ScenarioBattle {
 public:
   // In a real-time match, `match` is the local player's connection, and `asSecondPlayer` has to be true for the player
@@ -119,7 +119,7 @@ public:
   void Play();       // Runs the battle until IsOver returns true.
   void PlayFrame();  // Runs the next frame, including the commands that are due in it.
   bool IsOver() const { return Logic->GameOver || Logic->PlayTime >= scenario.Until; }
-  std::string Outcome() const;  // For example "victory at 16533" or "undecided at 600006".
+  std::string Outcome() const;  // For example "victory at 16533" or "undecided at 600006", in milliseconds.
 
   std::unique_ptr<BattleLogic> Logic;
   std::unique_ptr<ScenarioCommands> Commands;

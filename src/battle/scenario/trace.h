@@ -7,8 +7,8 @@
 
 namespace App::Battle {
 
-// Prints a line for nearly every event of a battle: the time, what has happened, and to whom. Call this before
-// InitEntities, which already raises some of the events.
+// Prints a line for nearly every battle event: the time, what happened, and to whom. Call this before InitEntities,
+// which already raises some of the events.
 void TraceBattle(BattleLogic& logic, std::function<void(const std::string&)> print);
 
 }  // namespace App::Battle

@@ -33,8 +33,8 @@ public:
 
   Step Run(Lib::Act::ActivityManager* manager);
   void Update();
-  // Skips the step: starts the steps added with SetSkip instead of those added with SetNext. Handlers of SkipAction
-  // should set Finished to end the step early.
+  // Skips the step: starts the steps added with SetSkip instead of those added with SetNext. SkipAction handlers should
+  // set Finished to end the step early.
   void Skip();
 
   // SetNext adds steps that start when this one has finished. SetSkip adds steps that start if this one is skipped.
@@ -52,7 +52,7 @@ private:
   static Step Append(std::vector<Step>& target, std::initializer_list<Step> steps);
   void StartSteps(std::vector<Step>& steps);
 
-  static constexpr double WarningDelay = 15;  // In seconds. Logs a warning if a step takes longer.
+  static constexpr double WarningDelay = 15;  // In seconds. A warning is logged if a step takes longer.
   double warningTime = 0;
   std::vector<Step> onCompleteActivities, onSkipActivities;
 };

@@ -22,7 +22,7 @@ namespace {
 
 constexpr auto LastPooledPrefabs = "LastPooledPrefabs", LastChachedPrefabs = "LastChachedPrefabs";
 
-// Adds each unit to the list, followed by those that it can summon.
+// Adds each unit to the list, followed by the units that it can summon.
 void CollectAllPoolable(const std::vector<std::shared_ptr<Battle::UnitStats>>& units,
                         std::vector<const Battle::UnitStats*>& allUnits) {
   for (const auto& unit : units) {

@@ -30,7 +30,7 @@ public:
 };
 ENUM_NAMES(KvBattlePoolData::GroupType, Unit, Summoner, Projectile, Effect, GroundStep, Builder)
 
-// Fills the object pools with bodies while a battle loads, and reuses those of the previous battle. Part of the
+// Fills the object pools with bodies while a battle loads, and reuses bodies from the previous battle. Part of the
 // templates Prefabs/Battle/BattlePool and BattlePoolTutorial, which define how many bodies are created.
 class BattleCache final : public Core::BehaviourGod {
 public:
@@ -40,8 +40,8 @@ public:
   Engine::Coroutine Pool(IBattleSession& session);
   Vis::UnitSizes UnitSizes;  // Set by Pool.
 
-  // Releases all object pools except those of the lobby, and all cached template files. Call this before unloading the
-  // asset bundles that contain them.
+  // Releases all object pools except the lobby's, and all cached template files. Call this before unloading the asset
+  // bundles that contain them.
   static void ReleaseBattlePoolAndCache();
 
   int Units = 2;  // Initial number of bodies of each type. The pools grow if necessary.

@@ -79,8 +79,8 @@ void BattleCam::SetOrthographicSize(float size) {
   for (const Ref<Camera>& camera : cameras) camera->Size *= factor;
 }
 
-// Scrolls the layers of the scenery when the camera has moved. A layer with speed 1 is fixed in the world, and a layer
-// with speed 0 moves along with the camera.
+// Scrolls the scenery layers when the camera has moved. A layer with speed 1 is fixed in the world, and a layer with
+// speed 0 moves along with the camera.
 void BattleCam::ShiftLayers(float cameraMovement) {
   if (!ParallaxShiftEnabled || cameraMovement == 0) return;
   for (const Ref<ParallaxLayer>& layer : Layers) {
@@ -168,7 +168,7 @@ Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
 }
 
 void BattleCam::Update() {
-  // If the aspect ratio of the window changes, keep showing the same width of the field.
+  // If the window's aspect ratio changes, keep the same width of the field in view.
   float previousAspect = std::exchange(lastAspect, Aspect());
   if (previousAspect != lastAspect) SetZoom(Zoom() * previousAspect / lastAspect, /*useLimits*/ false);
   for (const Ref<ParallaxLayer>& layer : Layers) {

@@ -17,8 +17,8 @@ namespace App::Vis {
 class BattleCam;
 class ParallaxLayer;
 
-// Limits the position and the zoom of the battle's camera. The zoom is half the height of the view, so larger values
-// show more: ZoomMin, the widest view, is the largest number, and ZoomMax, the closest view, is the smallest.
+// Limits the position and the zoom of the battle camera. The zoom is half the height of the view, so larger values show
+// more: ZoomMin, the widest view, is the largest number, and ZoomMax, the closest view, is the smallest.
 class CameraLimits {
 public:
   bool UseCustomMinZoom = false;  // Limits the widest view to CustomMinZoomValue instead of the whole field.
@@ -39,9 +39,8 @@ private:
   Ref<Engine::Object> left, right;  // The ends of the field.
 };
 
-// Controls the main camera of a battle and the cameras for the scenery behind and in front of the lane. Each layer of
-// the scenery scrolls and zooms at its own speed. The ground stays at the same height on the screen at every zoom
-// level.
+// Controls a battle's main camera and the cameras for the scenery behind and in front of the lane. Each scenery layer
+// scrolls and zooms at its own speed. The ground stays at the same height on the screen at every zoom level.
 class BattleCam final : public Tracked {
 public:
   BattleCam(Ref<Engine::Camera> main, std::vector<Ref<Engine::Camera>> parallaxCameras);
@@ -98,7 +97,7 @@ private:
   float lastAspect;  // The aspect ratio in the last frame.
 };
 
-// Animates the battle's camera for cut scenes. To end a movement early, call Completed on its tween. The camera then
+// Animates the battle camera for cut scenes. To end a movement early, call Completed on its tween. The camera then
 // stays where it is.
 class CameraController {
 public:
@@ -118,7 +117,7 @@ public:
   // initial zoom.
   Ref<Engine::Tween> Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
                           std::optional<Vector3> center = {}, Callback onDone = {});
-  // The times of this curve range from 0 to 1, regardless of the duration.
+  // The curve's times range from 0 to 1, regardless of the duration.
   Ref<Engine::Tween> ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits, float seconds,
                                              std::optional<Vector3> center = {}, Callback onDone = {});
 

@@ -58,8 +58,8 @@ void BattleEnvHandler::OnTouchUp(Vector2 position, int finger) {
   samples.clear();
 }
 
-// Returns how fast the field keeps scrolling after a swipe, in units per frame. Based on the last five positions of the
-// finger.
+// Returns how fast the field keeps scrolling after a swipe, in units per frame, based on the finger's last five
+// positions.
 float BattleEnvHandler::GetSwipeSpeed(Vector2 releasePosition) const {
   constexpr size_t sampleCount = 5;
   constexpr float maxSpeed = 2;
@@ -81,8 +81,8 @@ void BattleEnvHandler::Zoom(float pixels) {
     camera.ZoomBy(pixels * zoomPerPixel, /*useLimits*/ true);
 }
 
-// Scrolls or zooms the field. Works even if the pointer is over the UI, because it stays over a card after the player
-// has played it.
+// Scrolls or zooms the field. Works even if the pointer is over the UI, where it remains after the player has played a
+// card.
 void BattleEnvHandler::OnWheel(Vector2 steps) {
   constexpr float pixelsPerStep = 40, viewPerStep = 1 / 16.f;
   if (IsBehindWindow()) return;

@@ -189,8 +189,8 @@ Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
 
 Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& envTemplate) {
   Ref<BattleEnv> env = ResourceManager::Current()->Instantiate(envTemplate)->Get<BattleEnv>();
-  // Keep the environment when the scene is closed. BattleSession destroys it, unless another battle of the tutorial
-  // follows and reuses it.
+  // Keep the environment when the scene is closed. BattleSession destroys it, unless another tutorial battle follows
+  // and reuses it.
   env->Owner()->Keep();
   env->Name = envTemplate->Name;
   return env;

@@ -25,8 +25,8 @@ public:
 
   void CreateDropItem(Visual& unit, const std::string& item);  // Shows a looted item rising out of the unit.
 
-  // Loads the template of an environment. If the previous battle had a different environment, releases its template
-  // (see ResourceManager::ReleasePrefab).
+  // Loads an environment template. If the previous battle used a different one, releases that one (see
+  // ResourceManager::ReleasePrefab).
   Ref<Engine::Object> LoadEnv(const std::string& name);  // Returns null if it doesn't exist.
   Ref<BattleEnv> CreateEnv(const Ref<Engine::Object>& envTemplate);
 

@@ -110,12 +110,12 @@ void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) {
   if (attacker && target) ShowStoppedRunner(Body(attacker), Body(target));
 }
 
-// If a shield wall has just stopped a runner, makes the runner bounce off and the other unit shout at it.
+// If a unit with a shield wall has just stopped a runner, makes the runner bounce off and the unit shout at it.
 void BattleHandler::ShowStoppedRunner(Visual& attacker, Visual& target) {
   const Battle::BattleLogic* logic = battle.Context.Session->BattleLogic();
   if (!logic || !logic->Lookup.IsUnit(attacker.Id) || !logic->Lookup.IsUnit(target.Id)) return;
   bool isRunner = logic->Lookup.Stats[attacker.Id]->HasPerk("Siege1");
-  bool wasRunning = attacker.AnimatorTrigger == Defs::Triggers::Move;  // The attack's animation hasn't started yet.
+  bool wasRunning = attacker.AnimatorTrigger == Defs::Triggers::Move;  // The attack animation hasn't started yet.
   if (!isRunner || !wasRunning || !logic->Lookup.Stats[target.Id]->ProjectileBlocker) return;
   constexpr float throwHeight = 1;
   attacker.Throw(throwHeight, target.Position + target.LaneOffset());
@@ -215,7 +215,7 @@ void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool fli
   }
 }
 
-// Makes clear that the summoner throws all attackers back, because players would otherwise mistake this for a bug.
+// Makes it clear that the summoner is throwing all attackers back. Otherwise, players would mistake this for a bug.
 void BattleHandler::ShowOutburst(Visual& summoner) {
   const Battle::ComponentLookup& lookup = battle.Context.Session->BattleLogic()->Lookup;
   bool isAlive = lookup.Health[summoner.Id] > 0;

@@ -13,8 +13,8 @@ namespace App::Vis {
 class BattleVisual;
 class Visual;
 
-// Shows what happens in the simulation: adds and removes bodies, and starts the effects of hits, spells and statuses.
-// An effect on a body is identified by a name and the body's ID, so that it can be cancelled later.
+// Shows what happens in the simulation: adds and removes bodies, and starts effects for hits, spells and statuses. An
+// effect on a body is identified by a name and the body's ID, so that it can be cancelled later.
 class BattleHandler final : public Tracked {
 public:
   explicit BattleHandler(BattleVisual& battle) : battle(battle) {}

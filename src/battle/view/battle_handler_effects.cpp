@@ -21,12 +21,12 @@ using Battle::UnitStatuses;
 
 namespace {
 
-// The effect that shows a skill. `Name` is the name of the skill in the simulation's OnUnitCast event.
+// The effect shown for a skill. `Name` is the skill's name in the simulation's OnUnitCast event.
 struct CastVisual {
   std::string_view Name;
   std::string Effect;             // Shown on the caster, unless IsOnTargets is set.
   bool IsOnTargets = false;       // Shows the effect on each target instead.
-  std::string TargetEffect = {};  // If set, an additional effect that is shown first on each target.
+  std::string TargetEffect = {};  // If set, an additional effect on each target, started before the main one.
   bool EndsWithCaster = true;
   // Sends the UI event EffectStarted if the caster is on the player's side. Currently, nothing handles this event.
   bool ShouldNotifyUi = false;
@@ -66,7 +66,7 @@ const CastVisual castVisuals[] = {
     {"CastWhirl", "CastWhirl"},
 };
 
-// The effect that a body shows while it has a status.
+// The effect shown on a body while it has a status.
 struct StatusVisual {
   UnitStatuses Status;
   std::string Effect;
@@ -91,8 +91,8 @@ const StatusVisual statusVisuals[] = {
     {UnitStatuses::Stealth, "Stealth"},
 };
 
-// Spells that don't need an effect, because the units or objects that they create are visible. Most other spells are
-// shown by the effect that is named after their type.
+// Spells that don't need an effect, because the units or objects that they create are visible. Most other spells use
+// the effect named after their type.
 constexpr std::array spawningSpells = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
 
 std::string PositionalEffectId(int id) { return "PosEff" + std::to_string(id); }
@@ -147,7 +147,7 @@ void BattleHandler::OnPerkActed(const std::string& perk, Battle::Skills::SkillEv
 void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<Battle::IVisualUnit* const> targets) {
   if (!caster) return;
   if (Body(caster).Type == VisType::Projectile) {
-    // A projectile only shows its explosion, on the first unit that it hits.
+    // For a projectile, only the explosion is shown, on the first unit that it hits.
     if (name == "SplashAoE" && !targets.empty() && targets[0]) {
       battle.Effects->StartStatusEffect(targets[0], "DragonAoeImpact", "DragonAoeImpact" + std::to_string(caster->Id),
                                         /*stopOnVisualDamage*/ false);

@@ -22,7 +22,7 @@ class BattleSessionScheduler;
 class BattleVisual;
 class IBattleEnd;
 
-// The interface of a battle for other parts of the game: its state, and functions to pause and leave it.
+// The rest of the game's interface to a battle: its state, and functions to pause and leave it.
 class IBattleSession {
 public:
   Event<> QuitAction;  // Called when the battle's scene is closed.
@@ -47,7 +47,7 @@ public:
   virtual bool IsPaused() const = 0;
   virtual void Resume() = 0;
   virtual void Quit() = 0;             // Ends the battle, but doesn't load another scene.
-  virtual void QuitEventBattle() = 0;  // Ends a battle of a live event. The current score counts.
+  virtual void QuitEventBattle() = 0;  // Ends a live event battle. The current score counts.
   virtual void SetAutoplay(bool enable) = 0;
   virtual void SetBattleSpeed(float speed) = 0;          // Lasts until the battle is paused and resumed.
   virtual Ref<IBattleEnd> BattleEndHandler() const = 0;  // Null if nothing follows the battle.
@@ -56,7 +56,7 @@ protected:
   ~IBattleSession() = default;
 };
 
-// The part of the HUD that the battlefield uses. The HUD contains the cards and all other controls of a battle.
+// The part of the HUD that the battlefield uses. The HUD contains the cards and all other battle controls.
 class IBattleHud {
 public:
   Event<Battle::BattleUiButtonModel&> UnitUseAction;  // Raised when the player uses a card or a skill.
@@ -64,7 +64,7 @@ public:
   virtual void Init(IBattleSession& session, Battle::BattleUiModel& player, Battle::BattleUiModel& enemy) = 0;
   virtual void Show(bool show) = 0;  // Cut scenes use this to hide the HUD.
 
-  // While a spell has to be aimed, its card shows a cancel button.
+  // While a spell is being aimed, its card shows a cancel button.
   virtual bool ExistsSpellCancel() const = 0;
   virtual void ShowSpellCancel(int button, std::function<void()> cancel) = 0;
   virtual void SetSpellCancelInactive() = 0;

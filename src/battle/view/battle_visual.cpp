@@ -239,7 +239,7 @@ void BattleVisual::SetVisualSpeed(float speed) {
   Effects->Pause(Context.SpeedCoef);  // Despite its name, sets the speed of the effects. Only 0 pauses them.
 }
 
-// Shows the hit that has decided the battle: an explosion throws the fallen summoner into the air.
+// Shows the hit that decided the battle: an explosion throws the fallen summoner into the air.
 void BattleVisual::ThrowFallenSummoner(Visual& summoner) {
   constexpr float throwHeight = 4, landingDistance = 1.3f;
   Effects->StartWorldPositionEffect(summoner.Owner()->Position(), "LastBlow", /*randomYOnPath*/ false, "");
@@ -248,8 +248,8 @@ void BattleVisual::ThrowFallenSummoner(Visual& summoner) {
   summoner.SetTargetOffset(landingDistance * Battle::Forward(summoner.Side));
 }
 
-// If a summoner has fallen, shows this in slow motion, which doesn't affect the simulation. Then the winners jump for
-// joy, one after the other.
+// If a summoner has fallen, shows its fall in slow motion, which doesn't affect the simulation. Then the winners jump
+// for joy, one after the other.
 Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losingSide) {
   constexpr float slowMotion = 0.3f, slowMotionSeconds = 0.6f;
   constexpr float jumpInterval = 0.07f, roundPause = 1.05f;  // Seconds between two jumps, and between two rounds.

@@ -16,7 +16,7 @@ class BattleFactory;
 class BattleHandler;
 class SoundHandler;
 
-// All bodies on the battlefield (units, summoners and projectiles), in the order of their creation.
+// All bodies on the battlefield (units, summoners and projectiles), in order of creation.
 class BattleVisualManager {
 public:
   const std::vector<Ref<Visual>>& VisualEntities() const { return bodies; }
@@ -28,7 +28,7 @@ private:
   std::vector<Ref<Visual>> bodies;
 };
 
-// The visible and audible part of a battle. Shows the events of the simulation with bodies, effects and sounds.
+// The visible and audible part of a battle. Presents the simulation's events through bodies, effects and sounds.
 class BattleVisual final : public Tracked {
 public:
   BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effects);

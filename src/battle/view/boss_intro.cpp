@@ -69,9 +69,9 @@ void ShowBar(const Ref<Visual>& body, bool show) {
   else bar->Hide();
 }
 
-// Sorts the dark backdrop in front of the battle, the ribbon with the name in front of the backdrop, and the introduced
-// body in front of both. The backdrop hides all other bodies, because there is no room for another whole body, and part
-// of one would look like a bug.
+// Puts the dark backdrop in front of the battle, the ribbon with the name in front of the backdrop, and the body being
+// introduced in front of both. The backdrop hides all other bodies, because there is no room for another whole body,
+// and part of one would look like a bug.
 void SetSortingLayers(Engine::Object& backdrop, Visual& boss) {
   using Lib::Vis::Utils;
   Utils::AddSortingLayer(backdrop, Engine::SortingLayer::Units);
@@ -81,7 +81,7 @@ void SetSortingLayers(Engine::Object& backdrop, Visual& boss) {
   Utils::SetSortingOrderOffsetBehind(*boss.Owner(), backdrop, Utils::WithoutShadows);
 }
 
-// Adapts the backdrop to the aspect ratio of the screen. Wider screens show the boss larger, so it needs more room. On
+// Adapts the backdrop to the screen's aspect ratio. The boss appears larger on wider screens, so it needs more room. On
 // narrow screens, the ribbon with the name moves up. The numbers were chosen for the widest bodies, Lord Rumble and the
 // Dragon, on screens from 960x1050 to 1600x720.
 void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visual& boss) {
@@ -99,8 +99,8 @@ void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visua
   ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(aspectDeficit * 2.5f, 0.45f));
 }
 
-// Shows the backdrop with the name for as long as it takes to read it. The backdrop is removed at the end of the step
-// `fadeOut`, when the screen is black.
+// Shows the backdrop with the name for as long as it takes to read it. The backdrop is removed at the end of the
+// `fadeOut` step, when the screen is black.
 Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string templateName, const Step& fadeOut) {
   constexpr float readingTime = 2.5f, moveTime = 0.25f;
   Step step = Activity::New("BossIntroAnim");
@@ -138,7 +138,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
   return step;
 }
 
-// Shows the HUD and the foreground again. The dark overlay moves to the layer of the foreground, so that the foreground
+// Shows the HUD and the foreground again. The dark overlay moves to the foreground's layer, so that the foreground
 // fades in with everything else.
 Step ShowHudAndForeground(const CutSceneContext& context) {
   Step show = DisplayUi(true);
@@ -177,13 +177,13 @@ Rect GetMainImageBounds(const ParallaxLayer& layer) {
   return mainImage;
 }
 
-// Returns the largest X coordinate at which the camera, after zooming in, doesn't show the end of the scenery.
+// Returns the largest X coordinate that the camera can have, after zooming in, without showing the end of the scenery.
 float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
   constexpr float tiltMargin = 0.07f;  // A margin for the tilted camera, relative to half the height of the view.
   float cameraX = camera.Position().x, maxDistance = std::numeric_limits<float>::max();
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
     if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // The foreground is hidden.
-    // The zoom of a camera is half the height of its view.
+    // A camera's zoom is half the height of its view.
     float halfHeight = layer->Camera ? layer->Camera->Size - zoomInBy * layer->ZoomFactor() : camera.Zoom() - zoomInBy;
     float halfWidth = halfHeight * (camera.Aspect() + tiltMargin);
     Rect mainImage = GetMainImageBounds(*layer);

@@ -18,7 +18,7 @@ void Add(std::string_view id);
 
 namespace CutScenes {
 // Introduces a boss before the first battle against it: the camera moves to the boss, its name appears, and the battle
-// starts. A touch during the camera movement skips the rest. Ends with the mission's usual view: the middle of the
+// starts. A touch while the camera is panning skips the rest. Ends with the mission's usual view: the middle of the
 // field if `isCentered`, otherwise the player's end.
 Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, bool isCentered);
 

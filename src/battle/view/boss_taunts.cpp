@@ -23,7 +23,7 @@ namespace App::Vis {
 namespace {
 
 constexpr int TauntDuration = 4;     // In seconds of battle time.
-constexpr int MinTauntInterval = 6;  // In seconds, from the start of a taunt to the start of the next.
+constexpr int MinTauntInterval = 6;  // In seconds, from the start of one taunt to the start of the next.
 
 // The numbers of the "STR_BOSS_TAUNT_..." texts for each occasion.
 constexpr std::array<std::string_view, 5> playerHit = {"1", "2", "3", "4", "10"};

@@ -10,7 +10,7 @@
 
 namespace App::Vis {
 
-// Makes the enemy's summoner greet the player. In live events, and in missions that have a reward icon on the map, it
+// Makes the enemy summoner greet the player. In live events, and in missions that have a reward icon on the map, it
 // also taunts the player: when either summoner is hit for the first time or has lost half of its health, when the enemy
 // casts a spell or summons a legendary or ultimate card, and when the player has lost.
 class BossTauntsController final : public Tracked {
@@ -19,7 +19,7 @@ public:
 
 private:
   using Texts = std::span<const std::string_view>;
-  // Taunts that can be shown only once in a battle. Set when a taunt is triggered, even if another taunt suppresses it.
+  // Taunts that are shown at most once per battle. Set when a taunt is triggered, even if another one suppresses it.
   struct ShownTaunts {
     bool AtFirstHit = false;
     bool AtHalfHealth = false;
@@ -36,7 +36,7 @@ private:
   double nextTauntTime = 0;  // When the next taunt is allowed.
 };
 
-// The backdrop for the introduction of a boss or a unit. Shows its name.
+// The backdrop for introducing a boss or a unit. Shows the name of the boss or unit.
 class BossIntroController final : public Core::BehaviourGod {
 public:
   // Shows the name of this boss or unit, and hides all others. Each name is a child object called "<bossId>Text".

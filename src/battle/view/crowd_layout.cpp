@@ -13,14 +13,14 @@ namespace App::Vis {
 
 namespace {
 
-// The fraction of a unit's height that a unit in front of it shouldn't cover.
+// The fraction of a unit's height that should stay visible when another unit is in front of it.
 constexpr float visibleHeightShare = 0.6f;
-constexpr float minDepthDifference = 0.25f, maxDepthDifference = 1;  // Between two units that cover each other.
+constexpr float minDepthDifference = 0.25f, maxDepthDifference = 1;  // Between two overlapping units.
 // How fast units move in depth, in world units per second. Standing units drift so slowly that it isn't noticeable.
 constexpr float walkingSpeed = 0.9f, standingSpeed = 0.15f;
 constexpr float approachRate = 3;   // Speed per unit of remaining distance, so that units slow down at the end.
 constexpr float tolerance = 0.12f;  // Units don't move if the remaining distance is smaller than this.
-// Smaller changes of the sorting order are ignored, because they cost time but aren't visible. Corresponds to 0.04
+// Smaller changes to the sorting order are ignored, because they cost time but aren't visible. Corresponds to 0.04
 // world units.
 constexpr int minOrderChange = 400;
 

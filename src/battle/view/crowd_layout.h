@@ -9,8 +9,8 @@ namespace App::Vis {
 
 class Visual;
 
-// Makes units that cover each other drift apart in depth until the face of the rear unit is visible. `nearEdge` and
-// `farEdge` are the Y coordinates of the lane's edges. The far edge is the higher one.
+// Makes overlapping units drift apart in depth until the rear unit's face is visible. `nearEdge` and `farEdge` are the
+// Y coordinates of the lane's edges. The far edge is the higher one.
 void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float farEdge);
 
 // Moves a health bar up if it would cover another one.

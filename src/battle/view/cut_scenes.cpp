@@ -124,7 +124,7 @@ Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, floa
 Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
   return MakeStep("EnableInput", [&context, enable](const Step& self) {
     const Battle::BattleLogic* battle = context.BattleSession ? context.BattleSession->BattleLogic() : nullptr;
-    // After the end of the battle, touch input stays disabled.
+    // Once the battle is over, touch input stays disabled.
     context.TouchManager.Enabled = enable && !(battle && battle->GameOver);
     self->Finished = true;
   });

@@ -10,7 +10,7 @@ class EnvFlyThrough;
 class TouchManager;
 class Visual;
 
-// What the cut scenes of a battle can control.
+// What a battle's cut scenes can control.
 struct CutSceneContext {
   Vis::CameraController& CameraController;
   BattleCam& BattleCamera;

@@ -7,7 +7,7 @@
 
 namespace App::Vis {
 
-// A dark overlay for cut scenes, which covers the view of the main camera. Part of Prefabs/Battle/Env/DimBg.
+// A dark overlay that covers the main camera's view during cut scenes. Part of Prefabs/Battle/Env/DimBg.
 class DimBg final : public Engine::Component {
 public:
   std::function<void()> FinishedAction;  // Called at the end of FadeToAlpha.

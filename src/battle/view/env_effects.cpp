@@ -20,7 +20,7 @@ void RainEnvEffect::Run() {
   const RainProperty& rain = rainProperties[size_t(rainType)];
   rainPS->Rate = float(rain.Rate);
   dropPS->Rate = float(rain.Rate / 4);
-  // Stronger rain is more tilted and drifts sideways faster.
+  // Heavier rain is more slanted and drifts sideways faster.
   rainPS->StartRotation = {-rain.MaxDirection, -rain.MaxDirection};
   for (Engine::ParticleSystem::Particle& drop : rainPS->Live) drop.Velocity = {rain.MaxDirection, 0};
   rainPS->Play();

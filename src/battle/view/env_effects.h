@@ -33,7 +33,7 @@ private:
 };
 ENUM_NAMES(RainEnvEffect::RainType, Light, Normal, Strong)
 
-// The path of a camera flight over the field, for a benchmark of the device's rendering speed. Currently unused.
+// The path of a camera flight over the field, for benchmarking the device's rendering speed. Currently unused.
 class EnvFlyThrough final : public Engine::Component {
 public:
   // Components of the same object.

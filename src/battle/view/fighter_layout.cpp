@@ -25,7 +25,7 @@ constexpr float maxRetreat = 1.9f, maxRetreatInCrowd = 2.3f, maxSummonerRetreat 
 constexpr float maxPush = 1.8f;       // How far a fight can move away from the attacked summoner.
 constexpr float extraRetreat = 0.5f;  // How much further a summoner's attackers can step back than in the open field.
 // When a fight moves away from a summoner, bodies within this distance of the summoner move the whole way, and bodies
-// beyond twice the distance don't move.
+// more than twice as far away don't move.
 constexpr float summonerRadius = 3;
 // How far the fight extends behind the border between the two sides. Beyond that, walking units can pass standing ones.
 constexpr float fightingDepth = 1.8f;
@@ -34,7 +34,7 @@ constexpr float passedDistance = 0.6f;
 // Attackers step back only by this fraction of the distance, so that a hit looks like a step forward.
 constexpr float attackingRetreatFactor = 0.8f;
 // The minimum distance between the middle of a summoner and the nearest edge of a wall. Walls that are drawn behind the
-// summoner need more space, because the summoner would hide them.
+// summoner need more space, because the summoner would otherwise hide them.
 constexpr float wallSpaceInFront = 0.3f, wallSpaceBehind = 0.8f;
 
 constexpr float noBorder = 1e6f;  // Larger than any position.
@@ -48,15 +48,15 @@ struct Fighter {
   float HalfWidth;
   float Depth;  // The Y coordinate of the feet. Larger values are further back on the lane.
   float Top;
-  // The position by which fighters are sorted. Includes a small fraction of the current offset, so that units at the
+  // The position that fighters are sorted by. Includes a small fraction of the current offset, so that units at the
   // same position keep their order.
   float SortKey;
   bool IsWalking;
   bool IsWaiting = false;  // Walks in the simulation, but is held up by others.
   float Border = 0;        // The body has to stay behind this position.
-  // How far it can step back. If negative, it has to step forward, because its summoner would hide it.
+  // How far it can step back. If negative, it has to step forward, because its summoner would otherwise hide it.
   float MaxRetreat = 0;
-  float MinPosition = -1e6f;  // Further back it would overlap with its summoner.
+  float MinPosition = -1e6f;  // Any further back, it would overlap its summoner.
   float Target = 0;           // Where the body should be drawn.
   bool IsBehindEnemies = false;
   bool IsSummoner() const { return Body->Type == VisType::Character; }
@@ -85,7 +85,7 @@ void CollectFighters(Fighters& line, const std::vector<Ref<Visual>>& bodies, Com
 }
 
 // Returns true if the fighter has passed the enemy. Each side measures positions in its own direction, so the sum of
-// two positions is how far the fighters have passed each other.
+// two positions is how far the fighters have moved past each other.
 bool IsPast(const Fighter& fighter, const Fighter& enemy) { return fighter.Position + enemy.Position > passedDistance; }
 
 // Returns true if the unit has passed most of the enemy units and therefore fights behind their line. Also returns true
@@ -98,11 +98,12 @@ bool IsPastEnemies(const Fighter& fighter, const Fighters& enemies) {
   return 2 * std::ranges::count_if(enemies, isBehind) > std::ranges::count_if(enemies, isUnit);
 }
 
-// Returns how much room the fighter needs in front of it. The distance between two enemies is the sum of their values.
+// Returns how much room the fighter needs in front of it. The distance between two enemies is the sum of their half
+// spacings.
 float GetHalfSpacing(const Fighter& fighter) { return enemySpacing * fighter.HalfWidth + enemyGap / 2; }
 
-// Returns by how much the two enemies are too close together, or a negative value if they have enough room. Each side
-// measures positions in its own direction, so the sum of both positions is the negative distance.
+// Returns how much room is missing between the two enemies, or a negative value if they have enough. Each side measures
+// positions in its own direction, so the sum of both positions is the negative distance.
 float GetOverlap(const Fighter& fighter, const Fighter& enemy) {
   return GetHalfSpacing(fighter) + GetHalfSpacing(enemy) + fighter.Position + enemy.Position;
 }
@@ -152,8 +153,8 @@ void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
 void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   constexpr float sufficientRoom = friendSpacing * minSpacingFactor, step = 0.1f;
   constexpr int attempts = 20;
-  // Position is where the wall is in the simulation, and Target where it is drawn. The MaxRetreat of a new wall is
-  // negative if the wall has to be drawn further ahead, because its summoner would hide it. Otherwise it is 0.
+  // Position is where the wall is in the simulation, and Target where it is drawn. A new wall's MaxRetreat is negative
+  // if the wall has to be drawn further ahead so that its summoner doesn't hide it. Otherwise it is 0.
   float wantedPosition = fighter.Position - fighter.MaxRetreat;
   fighter.Target = wantedPosition;
   // A visible wall doesn't move: SetRetreatLimits has chosen MaxRetreat so that the target is its current position.
@@ -197,7 +198,7 @@ float GetSpacingFactor(const Fighter& fighter, const Fighter& other, float crowd
   return Lerp(factorForDepth, factorForFace, crowd);
 }
 
-// Finds room for a unit behind those in front of it and, in a crowd, also in the gaps between them.
+// Finds room for a unit behind the units ahead of it or, in a crowd, in a gap between them.
 void PlaceFighter(Fighter& fighter, std::span<const Fighter> fightersAhead, float crowd) {
   fighter.Target = std::min(fighter.Position, fighter.Border - GetHalfSpacing(fighter));
   auto canPass = [&](const Fighter& other) {
@@ -227,7 +228,7 @@ void PlaceFighter(Fighter& fighter, std::span<const Fighter> fightersAhead, floa
   }
 }
 
-// Finds a position for every fighter. Returns the largest distance by which a unit has to step back.
+// Finds a position for every fighter. Returns the largest distance that any unit has to step back.
 float PlaceFighters(std::span<Fighter> line, float crowd) {
   constexpr float minWaitingDistance = 0.3f;
   float largestRetreat = 0;
@@ -282,7 +283,8 @@ float FindBorder(const Fighter& front, const Fighter& enemy) {
   return front.Position + GetHalfSpacing(front) - retreat;
 }
 
-// If a summoner's defenders don't have enough room in front of it, moves all units that fight there away from it.
+// If a summoner's defenders don't have enough room in front of it, moves all units fighting there away from the
+// summoner.
 void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
   if (summoner == line.end() || line.size() < 2 || enemies.empty()) return;
@@ -293,7 +295,7 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   if (areEnemiesFar || std::ranges::none_of(defenders, isNear)) return;
   float overlap = std::max(GetOverlap(line.front(), enemies.front()), 0.f);
   for (Fighter& fighter : line) fighter.Border = line.front().Position + GetHalfSpacing(line.front()) - overlap / 2;
-  PlaceFighters(line, /*crowd*/ 0);  // Measures how much room the defenders need. The final positions follow later.
+  PlaceFighters(line, /*crowd*/ 0);  // Measures how much room the defenders need. The final positions are set later.
   float push = 0;
   for (const Fighter& fighter : line) {
     if (fighter.IsSummoner() || fighter.IsWalking || !isNear(fighter)) continue;
@@ -348,7 +350,8 @@ void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
   auto getFrontPosition = [](const Fighters& line) {
     return line.empty() ? 0 : std::ranges::max(line, {}, &Fighter::Position).Position;
   };
-  // Each side measures positions in its own direction, so the sum is how far the front fighters have passed each other.
+  // Each side measures positions in its own direction, so the sum is how far the front fighters have moved past each
+  // other.
   bool areMixed = getFrontPosition(sides[0]) + getFrontPosition(sides[1]) > passedDistance;
   for (int i : {0, 1}) {
     for (Fighter& fighter : sides[i]) fighter.IsBehindEnemies = areMixed && IsPastEnemies(fighter, sides[1 - i]);

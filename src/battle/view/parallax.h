@@ -9,7 +9,7 @@
 
 namespace App::Vis {
 
-// Gives a layer of the scenery depth: moves some of its objects relative to the layer when the camera moves. Only works
+// Adds depth to a scenery layer by moving some of its objects relative to the layer when the camera moves. Only works
 // in layers that have their own camera. Currently unused.
 class EnvObject final : public Engine::Component {
 public:
@@ -25,9 +25,9 @@ public:
   void Shift(float distance);
 };
 
-// A layer of the scenery that scrolls at its own speed when the battle's camera moves. Its content is in the child
-// object "Root". The camera that renders the layer depends on the layer's settings:
-// - If Camera is set, this camera is used. It is a child of the battle's camera, and lets the layer zoom at its own
+// A scenery layer, which scrolls at its own speed when the battle camera moves. Its content is in the child object
+// "Root". The camera that renders the layer depends on the layer's settings:
+// - If Camera is set, this camera is used. It is a child of the battle camera, and lets the layer zoom at its own
 //   speed.
 // - Otherwise, a layer behind the lane is rendered by the main camera, and a layer in front of the lane by the camera
 //   of another layer.

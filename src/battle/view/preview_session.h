@@ -23,14 +23,14 @@ public:
   const std::string& GetValue(const std::string& key) const;  // Throws an Error if there is no such key.
 };
 
-// Shows bodies on a battlefield without a battle: nobody fights, and no battle time passes. The component Cheat defines
+// Shows bodies on a battlefield without a battle: nobody fights, and no battle time passes. The Cheat component defines
 // the environment ("Env") and the length of the field ("Length").
 class BattlePreviewSession final : public Core::BehaviourGod, public IBattleSession {
 public:
   BattlePreviewSession();
   ~BattlePreviewSession() override;
 
-  // Call AddUnit and AddCharacter only when IsReady returns true.
+  // Don't call AddUnit or AddCharacter until IsReady returns true.
   bool IsReady() const { return isReady; }
   Battle::IVisualUnit& AddUnit(const Prototype& prototype, int stars, Battle::CombatSide side);
   Battle::IVisualUnit& AddCharacter(const Prototype& prototype);

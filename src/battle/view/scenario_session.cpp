@@ -25,8 +25,8 @@ struct ScenarioSession::FakeUser {
 ScenarioSession::ScenarioSession() = default;
 ScenarioSession::~ScenarioSession() { ReleaseBattle(); }
 
-// Creates the battle that the scenario describes. Also creates a player with the level and the cards of the left side,
-// for screens that need a Usr::User.
+// Creates the battle that the scenario describes. Also creates a player with the left side's level and cards, for
+// screens that need a Usr::User.
 BattleSession::BattleSetup ScenarioSession::LoadBattleSetup() {
   fakeUser = std::make_unique<FakeUser>(Scenario->MakeWorld());
   const Db::Data& world = *fakeUser->World;

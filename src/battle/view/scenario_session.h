@@ -7,8 +7,8 @@
 
 namespace App::Vis {
 
-// Plays the battle of a scenario in a normal battle scene, but without a server. Shows the result at the end and then
-// restarts the battle.
+// Plays a scenario in a normal battle scene, but without a server. Shows the result at the end and then restarts the
+// battle.
 class ScenarioSession final : public BattleSession, public IBattleEnd {
 public:
   static inline std::shared_ptr<const Battle::Scenario> Scenario;  // The battle to play.

@@ -14,7 +14,7 @@ public:
   float Seconds = 4;  // The duration of one wave.
   float Turn = 0;     // The maximum rotation to each side, in degrees.
   Vector2 Move;       // The maximum movement in each direction, in units.
-  Vector2 Stretch;    // The maximum change of the size, as a fraction of the size.
+  Vector2 Stretch;    // The maximum change in size, as a fraction of the size.
   float Bend = 0;     // How far the top moves, as a fraction of the height.
   float Glimmer = 0;  // How far the alpha value varies above and below its average, as a fraction of its maximum.
   FIELDS(Seconds, Turn, Move, Stretch, Bend, Glimmer)

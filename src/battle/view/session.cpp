@@ -43,7 +43,7 @@ namespace Key = Ui::KvUiConfig::DataKey;
 
 void BattleSession::LeaveToLobby() {
   // The result of this battle is never reported, so the server would count an arena battle as a defeat. Send the
-  // sign-in request again, because this makes the server discard the unfinished battle.
+  // sign-in request again to make the server discard the unfinished battle.
   if (Net::Session* server = Game().Session)
     server->Queue->AcceptRequest(server->Client, /*handler*/ {}, /*isDelayed*/ false);
   // Otherwise, the versus window would stay open when the scene changes, and wait for a battle that never starts.
@@ -75,7 +75,7 @@ Engine::Coroutine BattleSession::Load() {
 
     LoadStepAction(2);  // Percent.
     Game().ResourceManager->ExTextureLoader->ClearAllTextureReferences();
-    // True if the environment of the previous battle has been kept for this one.
+    // True if the previous battle's environment has been kept for this one.
     bool reinit = Game().PersistentData->PopAny(Key::ReinitBattle).has_value();
     if (!reinit) Game().ResourceManager->ABundles->UnloadAllBundles(/*allObjects*/ false);
     co_await Engine::NextFrame();
@@ -187,8 +187,8 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
     battle.Config = std::make_unique<Battle::BattleConfig>(conditions.Configure(data, battle.Settings, params.Seed()));
   } catch (const Battle::BattleConfigException& error) {
     if (!isCampaign) throw;
-    // Append the mode, whether this is another attempt (always reported as "False") and the mission. The missing
-    // closing parenthesis is part of the format.
+    // Append the mode, whether this is a retry (always reported as "False") and the mission. The missing closing
+    // parenthesis is part of the format.
     throw Battle::BattleConfigException(
         fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
   }
@@ -198,8 +198,9 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
 void BattleSession::Prepare(Battle::BattleHost& host) {
   if (BattleMode() != BattleModes::Sync) return;
   match = std::make_unique<Battle::MatchConnection>(Game().Session->PvpServerConnection);
-  // If the message about the start of the match arrived late, the battle time of this device lags behind, and all cards
-  // would appear late until the end. So move the start time back, but keep a reserve for network jitter.
+  // If the message about the start of the match arrived late, this device's battle time lags behind, and all cards
+  // would appear late for the rest of the match. To compensate, move the start time back, but keep a reserve for
+  // network jitter.
   match->OnEvent.Add([this](auto, JsonView message) {
     constexpr int64_t reserve = 300;  // Milliseconds.
     int64_t excessDelay = message["sent"].IsNumber() ? message["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
@@ -254,7 +255,7 @@ void BattleSession::Frame() {
 }
 
 // Returns the battle time since the last frame, in whole milliseconds. A real-time match follows the clock, so that
-// both players see the same: after an interruption, the missed time is simulated all at once.
+// both players see the same thing: after an interruption, the missed time is simulated all at once.
 int BattleSession::ElapsedMilliseconds() const {
   if (isPaused) return 0;
   if (BattleMode() == BattleModes::Sync) {
@@ -299,15 +300,15 @@ void BattleSession::EndAfterTimeLimit() {
 void BattleSession::Pause(bool logicOnly) {
   if (isPaused) return;
   isPaused = true;
-  // A real-time match is paused only when it has ended. If this device was asleep, the simulation is still catching up.
+  // A real-time match is only paused once it has ended. If this device was asleep, the simulation is still catching up.
   // Stop it: the opponent is gone, so the player could win without having earned it.
   if (BattleMode() == BattleModes::Sync && battleLogic) battleLogic->RealTime = battleLogic->PlayTime;
   if (!logicOnly && battleVisual) battleVisual->Pause();
 }
 
 void BattleSession::Resume() {
-  // After the time limit, the battle can't continue until it has been decided. Other code may call this function before
-  // that, for example at the end of a unit's introduction.
+  // Once the time is up, the battle has to stay paused until it has been decided, even if other code calls Resume in
+  // the meantime, for example at the end of a unit's introduction.
   bool waitsForEnd = pvpBattleTimeElapsed && !battleLogic->GameOver;
   if (!isPaused || waitsForEnd) return;
   battleSpeedCoef = GetMissionSpeed();
@@ -343,7 +344,7 @@ Ref<IBattleEnd> BattleSession::BattleEndHandler() const {
 
 void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable); }
 
-// If another battle of the tutorial follows, the environment is kept for it.
+// Keeps the environment if another tutorial battle follows.
 void BattleSession::Destroyed() {
   if (!isQuitting && battleVisual) {
     battleVisual->OnRelease();

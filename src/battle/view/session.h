@@ -13,8 +13,8 @@
 
 namespace App::Vis {
 
-// Runs one battle in the scene "Game" or "GameRandomDeck": loads it step by step, advances its time, and ends it when
-// the scene is closed.
+// Runs one battle in the scene "Game" or "GameRandomDeck": loads it step by step, updates it every frame, and ends it
+// when the scene is closed.
 class BattleSession : public Core::BehaviourGod, public IBattleSession {
 public:
   BattleSession();
@@ -42,8 +42,8 @@ public:
   Ref<IBattleEnd> BattleEndHandler() const override;
   void SetAutoplay(bool enable) override;
   void SetBattleSpeed(float speed) override;
-  // Multiplies the speed of the battle by a factor, for testing. Unlike the speed from SetBattleSpeed, the factor stays
-  // in effect after a pause.
+  // Multiplies the battle speed by a factor, for testing. Unlike a speed set with SetBattleSpeed, the factor stays in
+  // effect after a pause.
   void SetDebugSpeed(float factor);
 
   void Created() override;
@@ -61,13 +61,13 @@ protected:
   };
 
   // Subclasses override these to play other battles.
-  virtual bool HasBattleSetup() const;  // Returns true when the battle to play has been chosen.
+  virtual bool HasBattleSetup() const;  // Returns true once the battle to play has been chosen.
   virtual BattleSetup LoadBattleSetup();
   virtual void Prepare(Battle::BattleHost& host);  // Adds the services and settings that this kind of battle needs.
   virtual void UpdateLogic(int elapsedTimeMs);
-  virtual void LeaveToLobby();  // Called if the battle can't be loaded or takes too long.
-  // Subclasses that own the game database have to call this in their destructors, because the battle refers to its
-  // records.
+  virtual void LeaveToLobby();  // Called if the battle can't be loaded or exceeds its time limit.
+  // Subclasses that own the game database have to call this in their destructors, so that the battle is destroyed
+  // before the records that it refers to.
   void ReleaseBattle();
 
 private:
@@ -75,7 +75,7 @@ private:
   Engine::Coroutine Load();
   void CheckHud() const;
   void CreateLogic();
-  void ReportMatchToAnalytics();  // Call this after InitEntities, which starts the connection to the match.
+  void ReportMatchToAnalytics();  // Call this after InitEntities, which connects the simulation to the match.
   void OnLoaded(double loadTime);
   void OnFailed(const std::string& reason);
 

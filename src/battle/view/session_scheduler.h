@@ -7,14 +7,14 @@
 
 namespace App::Vis {
 
-// Timers in battle time: they stop while the battle is paused, and slow down with it.
+// Timers that run on battle time: they stop while the battle is paused, and slow down when it does.
 class BattleSessionScheduler {
 public:
   Event<int /*battle time in milliseconds*/> ElapsedTimeChanged;
   int BattleElapsedTime() const { return battleSessionTime; }
 
-  // Calls `action` after the delay. If `isRepeated` is true, calls it again after each further delay, but at most once
-  // per update.
+  // Calls `action` after the delay. If `isRepeated` is true, keeps calling it at that interval, but at most once per
+  // update.
   void Schedule(std::function<void()> action, float delayInSeconds, bool isRepeated = false);
   void Update(int elapsedTimeMs);
 

@@ -6,8 +6,8 @@ namespace App::Vis {
 
 class Visual;
 
-// Limits the extra effects that a hit can show in addition to its sparks, such as words and stars. To keep them
-// special, allows them at most every 5 seconds, and only on units.
+// Limits the extra effects, such as words and stars, that are shown for some hits in addition to the sparks. To keep
+// them special, they are allowed at most once every 5 seconds, and only on units.
 class SfxVisualEffectLimiter final : public ICustomEffectLimiter {
 public:
   static constexpr const char* Category = "SfxVisual";

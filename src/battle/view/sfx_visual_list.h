@@ -9,7 +9,7 @@
 
 namespace App::Vis {
 
-// The extra effects that a hit can show, by weapon. Part of Prefabs/Battle/Effects/SfxVisualList.
+// The extra effects that can be shown for a hit, by weapon. Part of Prefabs/Battle/Effects/SfxVisualList.
 class SfxVisualList final : public Engine::Component {
 public:
   struct WeaponTypeSfx {

@@ -60,8 +60,8 @@ void SoundHandler::PlayClip(std::string_view path) {
   PlayRandom(clips);
 }
 
-// Returns the volume of the next hit. Adjusts it slowly to the current loudness, so that small and large battles are
-// about equally loud. Simultaneous hits are quieter.
+// Returns the volume of the next hit. Adjusts it gradually, based on the current loudness, so that small and large
+// battles are about equally loud. Simultaneous hits are quieter.
 float SoundHandler::UpdateHitGain() {
   constexpr float targetLoudness = -19;               // The loudness to aim for, in LUFS.
   constexpr float maxGain = 8, gainPerSecond = 0.2f;  // Decibels.
@@ -102,8 +102,7 @@ void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
                isSummoned ? Visual::SummonDelay + fallTime - thudTime : 0);
 }
 
-// Plays the sound of summoning a unit. Skipped for the player's own cards if the sound of the card's button was played
-// in the same frame.
+// Plays the summoning sound. Skipped for the player's own cards if the card's button made a sound in the same frame.
 void SoundHandler::OnUnitSummoned(Visual& owner) {
   if (owner.Side != Battle::CombatSide::Player) PlayNamed("unit_summon_opponent");
   else if (!SoundManager::Current()->HasPlayedThisFrame()) PlayNamed("unit_summon_player");
@@ -142,7 +141,7 @@ void SoundHandler::OnAttack(Visual& attacker) {
 void SoundHandler::OnImpact(Visual& attacker) { PlayRandom(attacker.Prototype->ImpactSfx); }
 void SoundHandler::OnDeath(Visual& unit) { PlayRandom(unit.Prototype->DeathSfx, 0, unit.Type == VisType::Character); }
 
-// Chooses the music of the battle. The "hard" and "hell" versions of a mission have the same music as the main one.
+// Chooses the battle music. The "hard" and "hell" versions of a mission have the same music as the main one.
 void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits) {
   std::string name = missionId;
   for (std::string_view difficulty : {"hard", "hell"}) {
@@ -155,7 +154,8 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   const ISoundDef::SoundInfo* musicInfo = Sounds().GetMusicClipInfo(name);
   if (!musicInfo) musicInfo = Sounds().GetMusicClipInfo("ep01_main01");
   music = musicInfo ? *musicInfo : ISoundDef::SoundInfo();
-  // In seconds. All tracks end at this time, so in shorter battles, the music starts in the middle of the track.
+  // In seconds. All tracks end at this time. In shorter battles, the music starts partway through the track, so that
+  // both end together.
   constexpr float musicLength = 180;
   musicOffset = limits.Enabled ? std::max(0.f, musicLength - float(limits.MatchDuration) / 1000) : 0;
 }

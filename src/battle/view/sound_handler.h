@@ -12,7 +12,7 @@
 
 namespace App::Vis {
 
-// Plays the sounds of a battle: the music, the buttons, and the units' sounds for arrivals, hits and deaths.
+// Plays a battle's sounds: the music, the buttons, and units arriving, hitting and dying.
 class SoundHandler final : public Tracked, public IBattleSounds {
 public:
   // `soundTable` defines the battle's music and some of the sounds. If it is null, they aren't played.
@@ -35,12 +35,12 @@ public:
   void OnDeath(Visual& unit) override;
   void PlayClip(std::string_view path) override;
 
-  // Plays a fanfare: an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous fanfare to
-  // end, unless that takes too long.
+  // Plays a fanfare: an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous fanfare to end,
+  // unless that would take too long.
   static void PlayFanfare(const std::string& path);
 
-  // Called when the battle is decided. `byFatalHit` is true if a summoner has died, and false if, for example, the time
-  // was up.
+  // Called when the battle is decided. `byFatalHit` is true if a summoner died, and false if, for example, time ran
+  // out.
   void OnBattleDecided(bool byFatalHit);
   void OnBattleWon();   // Called three seconds later, when the result is shown.
   void OnBattleLost();  // Also called after a draw.
@@ -59,7 +59,7 @@ private:
   Ref<Lib::Snd::SoundDef> soundTable;
   Lib::Snd::ISoundDef::SoundInfo music;  // Empty after the battle has been decided.
   float musicOffset = 0;                 // The playback position at the start of the battle, in seconds.
-  bool isMusicPlaying = false;           // False before the battle starts, and while a new card is introduced.
+  bool isMusicPlaying = false;           // False before the battle starts, and while a new card is being introduced.
   std::map<std::string, std::vector<Clip>, std::less<>> clipVariants;
   double nextSummonerHitTime = 0, lastVoiceTime = -2, lastHitTime = 0, recentHits = 0;
   float hitGain = 5;  // The volume of the units' sounds in decibels. Adjusted by UpdateHitGain.

@@ -48,7 +48,7 @@ void BattleSpeechBubble::SetSide(bool forPlayer) {
   isPlayer = forPlayer;
   float sideSign = isPlayer ? 1 : -1;
   Ref<Engine::Object> parent = Owner()->Parent();
-  float facingSign = parent && parent->Scale().x < 0 ? -1 : 1;  // Bodies that look to the left are mirrored.
+  float facingSign = parent && parent->Scale().x < 0 ? -1 : 1;  // Bodies that face left are mirrored.
   Owner()->SetLocalScale({sideSign * facingSign, 1, 1});
   // Mirror the content a second time, so that it stays readable.
   for (Engine::Object* content : {text->Owner(), emoticon.Get()}) {
@@ -68,7 +68,7 @@ void BattleSpeechBubble::LateFrame() {
 }
 
 // Keeps the outer edge of the bubble on the screen, and its text below the summoners' health bars at the top. On wide
-// screens, the camera is so close that they would overlap.
+// screens, the camera is so close that they would otherwise overlap.
 void BattleSpeechBubble::StayOnScreen() {
   constexpr float topBarHeight = 0.12f;  // Relative to the screen's height.
   BattleVisual* battle = battleSession->BattleVisual();

@@ -10,8 +10,8 @@
 namespace App::Vis {
 
 // A speech bubble that shows a summoner's words or an emoticon. Part of Prefabs/Battle/Taunts/SpeechBubble. The bubble
-// is attached to the summoner's attachment point "speech", stays on the screen while the camera moves, and closes after
-// the given number of seconds in battle time.
+// is attached to the summoner's "speech" attachment point, stays on the screen while the camera moves, and closes after
+// the given number of seconds of battle time.
 class BattleSpeechBubble final : public Engine::Component {
 public:
   void Init(Ref<Engine::Object> parent);

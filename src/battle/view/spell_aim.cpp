@@ -33,9 +33,10 @@ std::vector<Target> FindTargets(const Battle::ComponentLookup& lookup, const Bat
   return targets;
 }
 
-// Finds the positions at which a spell reaches as many targets as possible, and returns the one nearest to `position`.
+// Returns the position where a spell reaches the most targets. If there are several, returns the one nearest to
+// `position`.
 float FindBestPosition(float position, float range, const std::vector<float>& targets) {
-  // Because of `safetyMargin`, the spell still reaches a unit that steps back a little.
+  // `safetyMargin` ensures that the spell still reaches a unit that steps back a little.
   constexpr float safetyMargin = 0.1f, rounding = 0.001f;
   float maxDistance = range - safetyMargin, bestPosition = position;
   auto countTargets = [&](float candidate) {

@@ -27,7 +27,7 @@ public:
   Event<Vector2, Vector2 /*movement*/, int> TouchMoveAction;
   Event<Vector2, Vector2, int> MoveGestureAction;                          // Only sent for a single finger.
   Event<float /*pixels closer*/, Vector2 /*position*/> ZoomGestureAction;  // Negative when two fingers move apart.
-  Event<Vector2 /*steps to the right and up*/> WheelAction;                // Also sent for two fingers on a touchpad.
+  Event<Vector2 /*steps to the right and up*/> WheelAction;                // Also sent when scrolling on a touchpad.
 
   void Update();  // Call this every frame.
 
