@@ -1,9 +1,9 @@
-// The code in this file must not allocate memory after a crash. If the program has crashed inside the allocator, the
-// report would deadlock on the allocator's lock. libbacktrace and libiberty's demangler don't allocate memory, either.
+// The code in this file must not allocate memory after a crash. If the program crashed inside the allocator, the report
+// would deadlock on the allocator's lock. libbacktrace and libiberty's demangler don't allocate memory, either.
 
 #include "engine/crash/crash_report.h"
 
-#define HAVE_DECL_BASENAME 1  // Otherwise libiberty declares basename differently than the C library.
+#define HAVE_DECL_BASENAME 1  // Otherwise libiberty declares basename differently from the C library.
 #include <backtrace.h>
 #include <cxxabi.h>
 #include <dlfcn.h>
@@ -51,8 +51,8 @@ void PrintName(const char* symbol, int options = DMGL_NO_OPTS) {
   if (!cplus_demangle_v3_callback(symbol, options, printPart, nullptr)) Print(symbol);
 }
 
-// The addresses of the functions on the stack, beginning with the one that has crashed. If the stack is very deep,
-// usually after infinite recursion, only the functions at both ends are kept: they show what repeats, and how it began.
+// The addresses of the functions on the stack, starting with the one that crashed. If the stack is very deep, usually
+// due to infinite recursion, only the functions at both ends are kept: they show what repeats and how it started.
 struct CallStack {
   static constexpr size_t MaxCount = 100;
   uintptr_t Addresses[MaxCount];
@@ -74,7 +74,7 @@ _Unwind_Reason_Code AddFunction(_Unwind_Context* context, void* stack) {
   int isInterrupted = 0;
   uintptr_t address = _Unwind_GetIPInfo(context, &isInterrupted);
   if (address == 0) return _URC_END_OF_STACK;
-  if (isInterrupted) functions = {};  // This function has crashed. Those before it belong to the signal handler.
+  if (isInterrupted) functions = {};  // This function crashed. Those before it belong to the signal handler.
   else address--;                     // From the return address back to the call, which may be on another line.
   functions.Add(address);
   return _URC_NO_REASON;
@@ -90,8 +90,8 @@ struct Function {
 // Prints one line of the call stack. `name` is the short name from the debug information.
 int PrintLine(void* data, uintptr_t address, const char* file, int line, const char* name) {
   auto& function = *static_cast<Function*>(data);
-  bool isInlined = --function.LineCount > 0;                 // The last line is that of the function itself.
-  if (file && std::strstr(file, "/include/c++/")) return 0;  // Skip functions of the standard library.
+  bool isInlined = --function.LineCount > 0;                 // The last line is for the function itself.
+  if (file && std::strstr(file, "/include/c++/")) return 0;  // Skip standard library functions.
   if (function.Symbol && !isInlined) name = function.Symbol;
   Print("  ");
   if (name) {
@@ -208,7 +208,7 @@ void OnCrash(int signal, siginfo_t* details, void* context) {
 
 void ReportCrashes(const CrashReportSettings& newSettings) {
 #ifdef __SANITIZE_ADDRESS__
-  return;  // The sanitiser prints reports of its own.
+  return;  // The sanitiser prints its own reports.
 #endif
   settings = newSettings;
   debugInfo = backtrace_create_state(nullptr, true, IgnoreError, nullptr);
@@ -221,7 +221,7 @@ void ReportCrashes(const CrashReportSettings& newSettings) {
   struct sigaction action = {};
   action.sa_sigaction = OnCrash;
   action.sa_flags = SA_ONSTACK | SA_SIGINFO;
-  // Block other signals during the report. SIGPIPE, for example, would end the process if nobody reads stderr any more.
+  // Block other signals during the report. SIGPIPE, for example, would end the process if nobody is reading stderr.
   sigfillset(&action.sa_mask);
   sigdelset(&action.sa_mask, SIGALRM);
   for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);

@@ -27,7 +27,7 @@ inline ScreenSize Screen;
 // Draws all objects on its render layers. Looks along the z axis: objects with a larger z are further away.
 class Camera final : public Component, public Viewer {
 public:
-  enum class Fill { Color, Depth };  // Depth keeps the colours that earlier cameras have drawn.
+  enum class Fill { Color, Depth };  // Depth keeps the colours drawn by earlier cameras.
 
   float Size = 5;         // Half the height of the view, in world units. Only used if FieldOfView is 0.
   float FieldOfView = 0;  // The vertical angle in degrees. 0 for an orthographic camera.

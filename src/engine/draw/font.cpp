@@ -53,7 +53,7 @@ struct Coverage {
     return x < 0 || y < 0 || x >= Width || y >= Height ? uint8_t(0) : Data[size_t(y) * size_t(Width) + size_t(x)];
   }
 
-  // Extends the shape by `distance` pixels in all directions, including into the holes of letters.
+  // Extends the shape by `distance` pixels in all directions, including into the holes in letters.
   void Grow(float distance) {
     Coverage original = *this;
     int radius = int(std::ceil(distance));
@@ -62,7 +62,7 @@ struct Coverage {
     Width += 2 * radius;
     Height += 2 * radius;
     Data.assign(size_t(Width) * size_t(Height), 0);
-    // For each pixel around a point: its distance from a circle with the radius `distance`. Negative outside.
+    // For each pixel around a point: how far it is inside a circle with the radius `distance`. Negative outside.
     std::vector<float> margins;
     for (int y = -radius; y <= radius; ++y) {
       for (int x = -radius; x <= radius; ++x) margins.push_back(distance - std::sqrt(float(x * x + y * y)));

@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-// How the glyphs of a font are drawn. Lengths are relative to the font size.
+// How a font's glyphs are drawn. Lengths are relative to the font size.
 struct GlyphStyle {
   float Outline = 0;
   float Shadow = 0;   // How far the shadow extends below the outlined glyph.
@@ -23,7 +23,7 @@ struct GlyphStyle {
   FIELDS(Outline, Shadow, Spacing, OutlineColor)
 };
 
-// A typeface for all languages: a main font file, and fallback files for the characters that it lacks.
+// A typeface for all languages: a main font file, and fallback files for any characters it lacks.
 class Font : public Asset {
 public:
   explicit Font(std::vector<std::filesystem::path> files);
@@ -32,7 +32,7 @@ public:
   GlyphStyle Style;
 
   // Distances from the baseline, relative to the font size.
-  float Ascent = 0;   // To the top of the highest letters.
+  float Ascent = 0;   // To the top of the tallest letters.
   float Descent = 0;  // To the bottom of the lowest letters.
   float CapHeight = 0;
 

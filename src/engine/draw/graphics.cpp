@@ -32,8 +32,8 @@ private:
 
 using Step = Painter::Step;
 
-// The lower bits of the stencil value count the nested masks that contain a pixel. The highest bit marks the holes, in
-// which nothing is drawn (see Painter::BeginHoles).
+// The lower bits of the stencil value count the nested masks that contain a pixel. The highest bit marks the holes,
+// where nothing is drawn (see Painter::BeginHoles).
 constexpr uint32_t maskDepthBits = 0x7f, holeBit = 0x80;
 
 constexpr size_t effectBytes = sizeof(Material::Effect) * Painter::MaxEffects;
@@ -247,7 +247,7 @@ void Graphics::FindVisiblePages(const Painter& painter) {
   for (const Painter::Batch& batch : painter.Batches) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
       const auto& a = painter.Vertices[painter.Indices[i]];
-      // Skip images that aren't in the atlas, and those whose full size is already needed by another triangle.
+      // Skip images that aren't in the atlas, and those already needed at full size by another triangle.
       bool isImageDone = a.Page == Painter::NoPage || baseMips[a.Page] == 0;
       bool hasEffect = a.Effect != 0;  // An effect can use a second image.
       if (isImageDone && !hasEffect) continue;
@@ -443,8 +443,8 @@ void Graphics::SetStencil(const Painter::Batch& batch) {
   if (batch.Operation == Step::Colors && batch.MaskDepth == 0 && !batch.IsOutside) return glDisable(GL_STENCIL_TEST);
   glEnable(GL_STENCIL_TEST);
 
-  // Everything except holes is clipped to all open masks. Between BeginOutside and EndOutside, nothing is drawn in the
-  // holes, either.
+  // Everything except holes is clipped to all open masks. Between BeginOutside and EndOutside, it is also clipped to
+  // the area outside the holes.
   uint32_t testedBits = maskDepthBits | (batch.IsOutside ? holeBit : 0);
   uint32_t changedBits = 0, operation = GL_KEEP;
   switch (batch.Operation) {

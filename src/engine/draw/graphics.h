@@ -21,14 +21,14 @@ public:
   Graphics(const Graphics&) = delete;
 
   // BindTarget selects a render target, or the screen if `target` is null. Without a window, the screen is an offscreen
-  // surface with the size that was passed to SetScreen.
+  // surface of the size passed to SetScreen.
   void SetScreen(int width, int height, bool hasWindow);
   void BindTarget(Texture* target = nullptr);
   void Clear(Color color);
   void ClearMasks();  // Removes all masks and holes, but keeps the colours.
   void Draw(const Painter& painter) { Draw(painter, painter); }
-  // Draws `culled`, a copy of `complete` without its invisible parts. The images in those parts are kept in texture
-  // memory, too.
+  // Draws `culled`, a copy of `complete` without its invisible parts. The images in those parts are still kept in
+  // texture memory.
   void Draw(const Painter& complete, const Painter& culled);
   Pixels Read();  // Returns the pixels of the current target.
   // Waits until everything has been drawn. Without a window, call this after each frame, because the driver would
@@ -37,14 +37,14 @@ public:
 
   int Width() const { return width; }
   int Height() const { return height; }
-  // Statistics, most of them since the start of the program.
+  // Statistics, most of them since the program started.
   int DrawCalls = 0;
   double DriverSeconds = 0;        // CPU time that this thread has spent on drawing, including the driver's work.
   int ImagesUploaded = 0;          // Images are uploaded when they become visible.
   int64_t BytesUploaded = 0;       // Including mipmaps.
   int MaxUnplaced = 0;             // The highest number of images in one view that didn't fit into texture memory.
   double UploadSeconds = 0;        // Wall-clock time, not CPU time.
-  int64_t PixelsSeen = 0;          // The total size of all images that the last camera showed.
+  int64_t PixelsSeen = 0;          // The total size of all images shown by the last camera.
   bool ShouldCountPixels = false;  // Whether to count PixelsDrawn.
   double PixelsDrawn = 0;          // Includes overdraw: a pixel counts once for each image that is drawn there.
 

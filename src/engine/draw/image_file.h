@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// Returns width and height without decoding the image.
+// Returns the width and height without decoding the image.
 std::pair<int, int> ImageSize(std::string_view file, std::string_view name);
 
 // A downloaded image in PNG or JPEG format. It stays compressed in memory and is decoded when it becomes visible.

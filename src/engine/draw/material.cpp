@@ -113,12 +113,12 @@ ColorMatrix MakeColorMatrix(const float* values) {
   return matrix;
 }
 
-// Returns the blend mode that the keywords of a material select, such as LayerBlend::ColorBurn for the keyword
+// Returns the blend mode selected by a material's keywords, such as LayerBlend::ColorBurn for the keyword
 // "BLENDMODES_MODE_COLORBURN". Other keywords are ignored.
 LayerBlend FindLayerMode(const std::set<std::string, std::less<>>& keywords) {
   constexpr std::string_view prefix = "BLENDMODES_MODE_";
   auto toUpper = [](char letter) { return letter >= 'a' ? char(letter - 'a' + 'A') : letter; };
-  auto modeNames = EnumNames(LayerBlend());  // In the order of the enum.
+  auto modeNames = EnumNames(LayerBlend());  // In enum order.
   LayerBlend selectedMode = LayerBlend::None;
   for (const std::string& keyword : keywords) {
     if (!keyword.starts_with(prefix)) continue;
@@ -152,7 +152,7 @@ void Material::SetColor(std::string_view name, Color value) {
   values[index] = value.r;
   values[index + 1] = value.g;
   values[index + 2] = value.b;
-  if (index == Tint) values[index + 3] = value.a;  // The colour of the light has no alpha.
+  if (index == Tint) values[index + 3] = value.a;  // The light colour has no alpha.
   UpdateEffect();
 }
 

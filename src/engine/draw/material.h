@@ -18,8 +18,8 @@ class Texture;
 enum class Blend { Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract };
 ENUM_NAMES(Blend, Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract)
 
-// The blend modes of layers in image editors. Each image that uses one costs a draw call and a copy of everything drawn
-// so far. Materials select one with a keyword such as "BLENDMODES_MODE_OVERLAY".
+// Layer blend modes, as in image editors. Each image that uses one costs a draw call and a copy of everything drawn so
+// far. Materials select one with a keyword such as "BLENDMODES_MODE_OVERLAY".
 enum class LayerBlend {
   None,
   Darken,
@@ -74,7 +74,7 @@ public:
   // How a material changes an image. Colors changes each pixel independently. The effect of Spatial also depends on the
   // pixel's position within the image, or on what is behind it.
   enum class Kind : uint8_t { Plain, Colors, Spatial };
-  // The parameters of the shader. Updated whenever a value changes.
+  // The shader parameters. Updated whenever a value changes.
   struct Effect {
     // A colour matrix. Each row computes one channel of the new colour: factors for the old red, green and blue, and an
     // offset.

@@ -13,7 +13,7 @@ void Mesh::Clear() {
 Mesh::Part& Mesh::PartFor(const Texture& texture, MaterialRef material, Rect area) {
   if (!Parts.empty()) {
     Part& last = Parts.back();
-    // The effect of a spatial material depends on the area of its image, so each image needs its own part.
+    // The effect of a spatial material depends on Part::Area, so each image needs its own part.
     bool isSpatial = material && material->EffectKind() == Material::Kind::Spatial;
     bool hasSameSettings = last.Page == texture.Page && last.Surface == texture.Surface && last.Material == material;
     if (hasSameSettings && !isSpatial) return last;

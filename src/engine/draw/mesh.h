@@ -30,7 +30,7 @@ public:
   // corner of the texture.
   void AddImage(Rect bounds, const Texture& texture, Rect area, Color color = {}, MaterialRef material = nullptr);
   void AddSprite(Rect bounds, const Sprite& sprite, Color color = {}, MaterialRef material = nullptr);
-  // Stretches the sprite, but not its border: a pixel of the border is `scale` units wide.
+  // Stretches the sprite, but not its border: each border pixel is `scale` units wide.
   void AddNineSlice(Rect bounds, const Sprite& sprite, float scale, Color color = {}, MaterialRef material = nullptr);
 
   // Consecutive triangles that share a texture and a material.

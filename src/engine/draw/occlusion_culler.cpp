@@ -17,8 +17,8 @@ constexpr size_t indicesPerTriangle = 3, indicesPerQuad = 6;
 
 // Images that are smaller than a hundredth of the screen aren't worth cutting. The screen has an area of 2 x 2 units.
 constexpr float minArea = 0.01f * 4;
-// Images that are smaller than this are ignored, because they don't hide enough. The limit is lower than minArea,
-// because the parts of a nine-slice can hide a lot together.
+// Images smaller than this are ignored, because they don't hide enough. The limit is lower than minArea, because
+// together the parts of a nine-slice can hide a lot.
 constexpr float minOccluderArea = minArea / 20;
 
 }  // namespace
@@ -130,8 +130,8 @@ void OcclusionCuller::BeginFrame(int newWidth, int newHeight) {
   }
 }
 
-// Goes through the triangles from front to back. Finds the images (pairs of triangles) that don't have to be drawn
-// completely.
+// Goes through the triangles from front to back to find the images (pairs of triangles) that don't have to be drawn in
+// full.
 void OcclusionCuller::FindCuts(const Painter& source) {
   cuts.clear();
   visibleParts.clear();

@@ -9,12 +9,12 @@
 namespace Engine {
 
 // Removes the invisible parts of large images from a frame: those hidden by opaque images, and those that are
-// transparent. Processes the frame from front to back, camera by camera. Divides the screen into horizontal bands of a
-// few pixels, and records what is already covered in each.
+// transparent. Processes the frame from front to back, camera by camera. Divides the screen into horizontal bands a few
+// pixels high, and records what is already covered in each.
 class OcclusionCuller {
 public:
   void BeginFrame(int width, int height);  // The size is in pixels.
-  // Copies `source` to `culled` without its invisible parts. Call this for each camera, starting with the front-most.
+  // Copies `source` to `culled` without its invisible parts. Call this for each camera, starting with the frontmost.
   void CullHidden(const Painter& source, Painter& culled);
 
 private:
@@ -35,8 +35,8 @@ private:
       Span Columns;
       uint32_t Rows;
     };
-    // Columns that are covered only in some rows of pixels. The bits of these rows are set in Rows. Several images can
-    // cover the band together, such as the parts of a nine-slice.
+    // Columns that are covered only in some pixel rows. The bits of these rows are set in Rows. Several images, such as
+    // the parts of a nine-slice, can cover the band together.
     std::vector<Part> Parts;
     void Hide(Span columns, uint32_t rows, uint32_t allRows);
   };

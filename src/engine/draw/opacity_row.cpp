@@ -22,7 +22,7 @@ void OpacityRow::FindOpacity(const Pixels& strip, int cellSize, std::vector<Opac
     uint64_t cellBit = 1;
     for (int left = 0; left < strip.Width; left += cellSize, cellBit <<= 1) {
       int right = std::min(left + cellSize, strip.Width);
-      uint32_t commonBits = ~0u, usedBits = 0;  // Bits that are set in all pixels of the cell, and in at least one.
+      uint32_t commonBits = ~0u, usedBits = 0;  // Bits set in all of the cell's pixels, and in at least one of them.
       auto isSolid = [&] { return (commonBits & alphaBits) == alphaBits; };
       auto isClear = [&] { return (usedBits & ~lowestBits) == 0; };
       for (int y = top; y < bottom && (isSolid() || isClear()); ++y) {

@@ -13,7 +13,7 @@ namespace Engine {
 struct OpacityRow {
   uint64_t Solid = 0, Clear = 0;
 
-  // Returns the width and height of the cells of an image. Larger images have larger cells.
+  // Returns the width and height of an image's cells. Larger images have larger cells.
   static int CellSize(int width, int height);
   static void FindOpacity(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows);
 };

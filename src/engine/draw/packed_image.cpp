@@ -10,8 +10,8 @@
 
 namespace Engine {
 
-// Returns all compressed strips of the image. Each thread caches those of the last image, because it often reads the
-// next strip of the same image afterwards.
+// Returns all compressed strips of the image. Each thread caches the strips of the last image it read, because it often
+// reads the next strip of the same image afterwards.
 static const std::string& LoadStrips(const PackedImage& image, const std::string& name) {
   thread_local PackedImage lastImage;
   thread_local std::string bytes;

@@ -8,13 +8,12 @@
 
 namespace Engine {
 
-// An image that the build has packed into a file, together with many others. It consists of strips that are compressed
-// separately.
+// An image that the build packed into a file together with many others. It consists of separately compressed strips.
 struct PackedImage {
   std::shared_ptr<const std::string> File;
   size_t Offset = 0, Size = 0;
 
-  // Decompresses one strip. `pixels` must already have the size of the strip. `name` is used in error messages.
+  // Decompresses one strip. `pixels` must already be the size of the strip. `name` is used in error messages.
   void Read(int stripIndex, Pixels& pixels, const std::string& name) const;
 };
 

@@ -36,7 +36,7 @@ bool Painter::ExtendLastBatch(bool isInAtlas) {
   merged.FirstEffect = last.FirstEffect;
   merged.EffectCount = last.EffectCount;
   // A render target can be bound in addition to the atlas, so images from both can share a draw call. The most complex
-  // material determines the shader for all images of a draw call, which makes the others slower.
+  // material determines the shader for all images in a draw call, which makes the others slower.
   if (isInAtlas || last.Surface == 0) merged.Surface = std::max(last.Surface, nextBatch.Surface);
   merged.Kind = std::max(last.Kind, nextBatch.Kind);
 
@@ -167,9 +167,9 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
   }
   Batch* batch = nullptr;
   size_t nextVertex = Vertices.size(), nextIndex = 0;
-  uint8_t effect = 0, white = 0;  // The number of the effect, and how far the colour is faded to white.
+  uint8_t effect = 0, white = 0;  // The effect's index, and how far the colour is faded to white.
   uint32_t color = 0;
-  // The tint from which `color` and `white` were computed. Consecutive parts usually share it.
+  // The tint that `color` and `white` were computed from. Consecutive parts usually share it.
   const Color* packedTint = nullptr;
   for (size_t i = 0; i < instances.size(); ++i) {
     const SpriteInstance& instance = instances[isFlattened ? instances.size() - 1 - i : i];

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Batches images and shapes, for example all that one camera shows, into a few draw calls. They have to be drawn from
-// back to front.
+// Batches images and shapes, for example everything that one camera shows, into a few draw calls. They have to be drawn
+// from back to front.
 class Painter {
 public:
   void Clear();  // Removes everything, but keeps the allocated memory.
@@ -25,7 +25,7 @@ public:
   void DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& transform, Color tint = {},
                      Mesh::MaterialRef material = nullptr);
 
-  // Draws a few vertices without a mesh, for shapes that change in each frame. In `triangles`, the first vertex has the
+  // Draws a few vertices without a mesh, for shapes that change every frame. In `triangles`, the first vertex has the
   // index part.FirstVertex.
   void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
             const Matrix& transform, Color tint = {});
@@ -40,7 +40,7 @@ public:
   };
   // Draws the sprites of one object, from back to front. A tint that is brighter than white fades them to white. With
   // `isFlattened`, the parts of a translucent object don't show through each other; only the background does. This
-  // costs a draw call, and materials of the kind Spatial don't work.
+  // costs a draw call, and Spatial materials don't work.
   void Draw(std::span<const SpriteInstance> instances, const Mesh::MaterialRef& material, bool isFlattened);
 
   // Clips everything that is drawn until EndClip to this rectangle. Clips can be nested and don't cost a draw call.
@@ -63,7 +63,7 @@ public:
   void EndOutside();
   int HolesVersion = 0;  // Incremented whenever the previous holes are removed.
 
-  // The result, which Graphics draws.
+  // The result, to be drawn by Graphics.
   struct GpuVertex {
     float X, Y, U, V;
     uint32_t Color;
@@ -75,13 +75,13 @@ public:
   static constexpr size_t MaxEffects = 100;   // Per draw call. More may not fit into a uniform block.
   struct ImageEffect {
     Material::Effect Effect;
-    int Page = -1;  // The image to which Effect.Area refers: an index in TextureAtlas::Pages.
+    int Page = -1;  // The image that Effect.Area refers to: an index in TextureAtlas::Pages.
     bool operator==(const ImageEffect&) const = default;
   };
   // How a batch is used:
   // - Colors draws it as usual. Once draws each pixel at most once.
   // - Mask and Unmask begin and end a mask.
-  // - Holes marks areas in which nothing is drawn later (see BeginHoles). NoHoles removes all of these marks.
+  // - Holes marks areas where nothing is drawn later (see BeginHoles). NoHoles removes all of these marks.
   enum class Step : uint8_t { Colors, Once, Mask, Unmask, NoHoles, Holes };
   struct Batch {
     uint32_t FirstIndex = 0, IndexCount = 0;

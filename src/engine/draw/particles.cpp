@@ -107,7 +107,7 @@ Rect ParticleSystem::WorldBounds() const {
   Vector2 min(1e9f, 1e9f), max(-1e9f, -1e9f);
   for (const Particle& particle : Live) {
     Vector2 position = InWorld ? particle.Position : world.Apply(particle.Position).xy();
-    // A generous estimate, because `Size` is the height of the sprite, which can be wider than it is high.
+    // A generous estimate, because `Size` is the height of the sprite, which can be wider than it is tall.
     float radius = particle.Size * scale * std::max(std::abs(SizeFactor.x), std::abs(SizeFactor.y)) * 2;
     min = {std::min(min.x, position.x - radius), std::min(min.y, position.y - radius)};
     max = {std::max(max.x, position.x + radius), std::max(max.y, position.y + radius)};

@@ -42,7 +42,7 @@ public:
   Range StartRotation;
   Range Spin;            // In degrees per second.
   float Direction = 90;  // In degrees. 90 is upwards.
-  float Spread = 360;    // Particles fly in random directions within this angle, in degrees. Direction is its centre.
+  float Spread = 360;    // Particles fly in random directions within this angle, in degrees, centred on Direction.
   float Radius = 0;      // Particles start at random positions in a circle of this radius.
   Vector2 Area;          // If set, particles start in a rectangle of this size instead.
   Color StartColor;
@@ -53,7 +53,7 @@ public:
   Curve SizeOverLife;  // A factor for the size. Time 0 is the start of the particle's life, and 1 is its end.
   Vector2 SizeFactor = {1, 1};
   Gradient Colors;                 // From the start to the end of the particle's life.
-  bool InWorld = false;            // If true, particles don't follow the object after they have been emitted.
+  bool InWorld = false;            // If true, particles don't follow the object once they have been emitted.
   bool IsVelocityAligned = false;  // Points each particle in its direction of flight.
   Ref<const Engine::Material> Material;
   float TimeScale = 1;  // How fast time passes for the particles. 0 stops them.

@@ -18,7 +18,8 @@
 namespace Engine {
 namespace {
 
-// Images also come from other players. Without a limit, a small file could use up all memory (a decompression bomb).
+// Some images come from other players. Without a limit, a small file could use up all the memory (a decompression
+// bomb).
 constexpr int maxSide = 8192;
 
 std::pair<int, int> CheckSize(uint32_t width, uint32_t height, std::string_view name) {

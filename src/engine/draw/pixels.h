@@ -24,7 +24,7 @@ struct Pixels {
 Pixels Downsample(const Pixels& pixels);  // Returns the image at half its width and height.
 void MultiplyAlpha(Pixels& pixels);
 
-// Decodes a PNG or JPEG file. Recognises the format by the first bytes. `name` is used in error messages.
+// Decodes a PNG or JPEG file. Detects the format from the first few bytes. `name` is used in error messages.
 Pixels DecodeImage(std::string_view file, std::string_view name);
 std::string EncodePng(const Pixels& pixels);
 std::string EncodeJpeg(const Pixels& pixels, int quality = 90);

@@ -21,7 +21,7 @@
 namespace Engine {
 namespace {
 
-// The images that the build has packed into files. If several names refer to the same image, they share a texture.
+// The images that the build packed into files. If several names refer to the same image, they share a texture.
 class Drawings {
 public:
   explicit Drawings(const Assets& assets) {
@@ -104,7 +104,7 @@ std::unique_ptr<Texture> LoadTexture(const Assets& assets, const std::string& pa
   if (const char* extension = ImageExtension(assets, path))
     return Texture::Make(path, ReadImage(assets, path, extension));
   if (!assets.Has(path, ".json")) return nullptr;
-  // The file describes a render target, whose size is fixed or relative to that of the screen.
+  // The file describes a render target, whose size is either fixed or relative to the screen size.
   Json file = Json::Parse(assets.Read(path, ".json"), path);
   if (!file["Screen"].IsAbsent()) {
     float scale = file["Screen"].Float();
@@ -136,7 +136,7 @@ std::unique_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) 
 
 struct FontFile {
   std::vector<std::string> Files;
-  std::string Then;  // The fallback font for characters that these files lack.
+  std::string Then;  // The fallback font for characters missing from these files.
   GlyphStyle Look;
   float EdgeHeight = 0;  // If above 0, this is an EmbossedFont.
   Color Edge;
@@ -180,7 +180,7 @@ std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
   return font;
 }
 
-// Adds the materials that DynamicShaderCore and others load by their path.
+// Adds the materials that DynamicShaderCore and others load by path.
 void AddPlainMaterials(Assets& assets) {
   constexpr std::pair<const char*, const char*> modes[] = {
       {"NoAlpha", "Opaque"}, {"Alpha", "Alpha"}, {"Additive", "Add"}, {"Multiply", "Multiply"}, {"Overlay", "Screen"}};

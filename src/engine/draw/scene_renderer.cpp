@@ -19,7 +19,7 @@ namespace {
 
 SceneRenderer* current = nullptr;
 
-// Flips the sign bit of `order`, so that negative numbers come first although the key is unsigned.
+// Flips the sign bit of `order`, so that negative numbers come first even though the key is unsigned.
 uint64_t SortKey(SortingLayer layer, int order) { return uint64_t(layer) << 32 | (uint32_t(order) ^ 0x80000000u); }
 
 }  // namespace
@@ -77,7 +77,7 @@ void SceneRenderer::SortCameras() {
 }
 
 void SceneRenderer::RecordViews() {
-  // The last camera that clears the screen erases everything that earlier cameras have drawn there.
+  // The last camera that clears the screen erases everything that earlier cameras drew there.
   const Camera* lastClearingCamera = nullptr;
   for (const Camera* camera : sortedCameras) {
     if (camera->IsOnScreen() && camera->Clear == Camera::Fill::Color) lastClearingCamera = camera;
@@ -117,7 +117,7 @@ void SceneRenderer::Repaint() {
 void SceneRenderer::Draw(Camera& camera) {
   if (!RecordView(camera, offscreenView)) return;
   Paint(offscreenView, offscreenView.Complete);
-  IsStale = true;  // Draw the next frame in any case, because it may show the target.
+  IsStale = true;  // Force the next frame to be drawn, because it may show the target.
 }
 
 static bool HasMasks(const Painter& painter) {

@@ -61,8 +61,8 @@ private:
   void SortCameras();
   void RecordViews();
   void CollectVisibleRenderers(const Camera& camera);
-  // Returns false if the view doesn't have to be drawn, for example because `shouldDraw` is false. In this case, only
-  // records which renderers are visible.
+  // Returns false if the view doesn't have to be drawn, for example because `shouldDraw` is false. In that case, it
+  // only records which renderers are visible.
   bool RecordView(Camera& camera, View& view, bool shouldDraw = true);
   void Paint(const View& view, const Painter& painter);
   void CutHoles(Painter& painter, const Renderer& renderer);

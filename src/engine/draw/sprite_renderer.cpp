@@ -50,7 +50,7 @@ void SpriteRenderer::DrawTinted(Painter& painter, ::Color color) const {
   }
 }
 
-// Draws the sprite in several strips. The higher a strip is, the further it is moved to the side.
+// Draws the sprite in several strips. The higher the strip, the further it is shifted sideways.
 void SpriteRenderer::DrawBent(Painter& painter, ::Color color) const {
   constexpr size_t rowCount = 7;
   const Texture* texture = Sprite->Texture.Get();
@@ -85,7 +85,7 @@ bool SpriteMask::AppliesTo(const Renderer& renderer) const {
 
 void SpriteMask::Draw(Painter& painter) const {
   auto spriteRenderer = Get<SpriteRenderer>();
-  // The renderer can stretch and bend the sprite. The mask then needs the same shape.
+  // The renderer may stretch or bend the sprite, and the mask needs the same shape.
   if (spriteRenderer && spriteRenderer->Sprite == Sprite) spriteRenderer->DrawTinted(painter, {});
   else if (Sprite) painter.Draw(*Sprite, Sprite->Bounds(), Owner()->World());
 }

@@ -126,8 +126,8 @@ void Text::ParseText(std::string_view text) {
   styleIndices.clear();
   links.clear();
 
-  // Stacks of the values of open tags. The last entry belongs to the innermost tag, and the first one applies outside
-  // all tags.
+  // Stacks holding the values of open tags. The last entry belongs to the innermost tag, and the first one applies
+  // outside all tags.
   std::vector<float> sizes = {style.Size};
   std::vector<Color> colors = {{}};
   std::vector<int> openLinks = {-1};
@@ -468,8 +468,8 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
     key.Outline = toQuarters(glyphStyle.Outline * charStyle.Size);
     key.Shadow = toQuarters(glyphStyle.Shadow * charStyle.Size);
   }
-  // Text with a font size below 32 pixels is placed at quarters of a pixel, because the spacing of its glyphs would
-  // otherwise look uneven. Larger text is placed at whole pixels.
+  // Text with a font size below 32 pixels is positioned in quarter-pixel steps, because its glyph spacing would
+  // otherwise look uneven. Larger text is aligned to whole pixels.
   float x = pen.x * pixelsPerUnit, y = std::round(pen.y * pixelsPerUnit);
   bool isSmall = key.Size < 32 * 4;  // In quarters of a pixel.
   float pixelX = isSmall ? std::floor(x) : std::round(x);

@@ -22,7 +22,7 @@ struct TextStyle {
   AlignX HorizontalAlign = AlignX::Center;
   AlignY VerticalAlign = AlignY::Middle;
   float LineSpacing = 1;
-  // Whether tags such as <b> have an effect. Turn this off for text that other players have written.
+  // Whether tags such as <b> have an effect. Turn this off for text written by other players.
   bool HasTags = true;
   float WrapWidth = 0;  // 0 to break lines only at line feeds.
   bool operator==(const TextStyle&) const = default;
@@ -36,7 +36,7 @@ public:
   // Lays out the text. Returns false if the same text is already laid out in this style.
   bool Set(std::string_view text, const TextStyle& style);
 
-  Vector2 Size() const { return size; }  // The space that the text needs.
+  Vector2 Size() const { return size; }  // The space that the text takes up.
   int LineCount() const { return int(lines.size()); }
   std::string PlainText() const;  // Returns the text without tags.
   static bool CanDraw(std::string_view character, const Font& font);
@@ -97,9 +97,9 @@ private:
   bool isSet = false;
   std::u32string characters;
   std::vector<CharStyle> charStyles;
-  std::vector<int> styleIndices;  // For each character, its index in `charStyles`.
+  std::vector<int> styleIndices;  // For each character, the index of its style in `charStyles`.
   std::vector<std::string> links;
-  std::vector<ShapedGlyph> glyphs;  // In each line from left to right.
+  std::vector<ShapedGlyph> glyphs;  // Ordered from left to right within each line.
   std::vector<Line> lines;
   Vector2 size;
 };

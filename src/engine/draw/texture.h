@@ -11,8 +11,8 @@
 namespace Engine {
 
 // An image that can be drawn. All images and glyphs share one large OpenGL texture (see TextureAtlas), so that a whole
-// frame needs only a few draw calls. The exceptions are render targets, into which cameras draw: each has an OpenGL
-// texture of its own.
+// frame needs only a few draw calls. The exceptions are render targets, which cameras draw into: each has its own
+// OpenGL texture.
 class Texture : public Asset {
 public:
   // Creates a texture from an image. Scales the image down if it is too large for the atlas.

@@ -71,7 +71,7 @@ void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
   }
 }
 
-// Allocates space for an image in the texture. Each layer is divided into shelves: rows of images with similar heights.
+// Allocates space for an image in the texture. Each layer is divided into shelves: rows of images of similar height.
 bool TextureAtlas::AllocateSpace(Page& page) {
   page.BaseMip = page.TargetMip;
   int width = page.PaddedWidth(), height = page.PaddedHeight();
@@ -80,7 +80,7 @@ bool TextureAtlas::AllocateSpace(Page& page) {
     bool fits = height <= shelf.Height && shelf.UsedWidth + width <= LayerSize;
     if (fits && (!bestShelf || shelf.Height < bestShelf->Height)) bestShelf = &shelf;
   }
-  // Add a shelf if this image fits into none, or only into one that is much too high.
+  // Add a shelf if the image doesn't fit on any existing one, or only on one that is much too tall.
   if (!bestShelf || bestShelf->Height > height + height / 4 + Gap) {
     for (size_t layer = 0; layer < LayerCount; ++layer) {
       int top = std::max(usedHeights[layer], Gap);
@@ -100,8 +100,8 @@ bool TextureAtlas::AllocateSpace(Page& page) {
   return true;
 }
 
-// Returns the layer with the least content that was visible in this frame or the last one. In a tie, the content that
-// was visible in the last 100 frames decides.
+// Returns the layer with the least content that was visible in this frame or the last one. Ties are broken by the
+// content that was visible in the last 100 frames.
 int TextureAtlas::LeastVisibleLayer(const std::array<bool, LayerCount>& excluded) const {
   using Areas = std::pair<int64_t, int64_t>;
   std::array<Areas, LayerCount> visibleAreas = {};

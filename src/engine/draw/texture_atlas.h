@@ -23,8 +23,8 @@ public:
   // Number of mipmap levels, each half the size of the previous one. With 4 levels, images can be scaled down to an
   // eighth of their size without loss of quality.
   static constexpr int Levels = 4;
-  // Empty space at the edges of each layer, and to the right of and below each image. The positions of images are
-  // multiples of this value.
+  // Empty space at the edges of each layer, and to the right of and below each image. Image positions are multiples of
+  // this value.
   static constexpr int Gap = 1 << (Levels - 1);
   static constexpr int MaxImageSize = LayerSize - 2 * Gap;  // The maximum width and height of an image.
 
@@ -32,7 +32,7 @@ public:
   using Reader = std::function<Pixels()>;
   // Returns the image after halving its size `mip` times.
   using MipReader = std::function<Pixels(int mip)>;
-  // Fills a strip of an image that the build has packed. `top` is the first row of the strip.
+  // Fills in a strip of an image that was packed by the build. `top` is the first row of the strip.
   using StripReader = std::function<void(Pixels& strip, int top)>;
   static constexpr int StripHeight = 64;
 
@@ -64,16 +64,16 @@ public:
 
   // Allocates space in the texture for these images (indices in Pages). Images that don't fit aren't drawn.
   void PackPages(const std::vector<int>& visiblePages);
-  // Set for each layer that was empty and has received its first image. The layer can still contain the pixels of old
-  // images, so Graphics clears it and resets the flag.
+  // Set when an empty layer receives its first image. The layer may still contain the pixels of old images, so Graphics
+  // clears it and resets the flag.
   std::array<bool, LayerCount> NeedsClear = {};
   int UnplacedCount = 0;  // Number of images that didn't fit in the last call to PackPages.
-  int EvictionCount = 0;  // How often a layer has been emptied since the start of the program.
+  int EvictionCount = 0;  // How many times a layer has been emptied since the program started.
 
   void EvictAll();  // Empties all layers. Call this when there is a new graphics context.
 
 private:
-  // A row of images with a similar height.
+  // A row of images of similar height.
   struct Shelf {
     int Layer, Top, Height, UsedWidth;
   };

@@ -14,8 +14,8 @@
 
 namespace Engine {
 
-// Loads images for the GPU strip by strip, usually on several threads and a few strips ahead. The memory of the strips
-// is reused, because allocating it would take longer than decompressing them.
+// Loads images for the GPU strip by strip, usually on several threads and a few strips ahead. The strips' memory is
+// reused, because allocating it would take longer than decompressing the images.
 class TextureStreamer {
 public:
   // `levels` is the number of mipmap levels to create for each image, including the largest.
@@ -26,7 +26,7 @@ public:
   struct Strip {
     int Page = 0, Top = 0;
     std::exception_ptr Failure;
-    // Level 0 has the size at which the image is stored. The others are its mipmaps.
+    // Level 0 is the size that the image is stored at. The others are its mipmaps.
     const Pixels& Level(int level) const { return mips[size_t(baseMip + level)]; }
     std::vector<OpacityRow> OpacityRows;
 

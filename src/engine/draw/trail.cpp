@@ -15,7 +15,7 @@ void TrailRenderer::Enabled() {
 
 void TrailRenderer::LateFrame() {
   Vector2 position = Owner()->Position().xy();
-  // After a shorter movement, the latest point is moved instead of adding another one.
+  // If the object is closer than this to the previous point, move the latest point instead of adding another one.
   constexpr float minDistance = 0.02f;
   if (points.size() > 1 && (position - points[1].Position).Length() < minDistance)
     points.front() = {position, Time.Now};

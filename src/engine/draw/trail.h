@@ -10,7 +10,7 @@ namespace Engine {
 // The trail behind a moving object such as a projectile.
 class TrailRenderer final : public Renderer {
 public:
-  float Seconds = 0.3f;  // How long a point of the trail is visible.
+  float Seconds = 0.3f;  // How long each point of the trail stays visible.
   float StartWidth = 0.3f;
   float EndWidth = 0;
   float WidthFactor = 1;

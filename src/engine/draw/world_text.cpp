@@ -25,7 +25,7 @@ Rect WorldText::WorldBounds() const {
 void WorldText::Draw(Painter& painter, const Camera& camera) {
   const Matrix& world = Owner()->World();
   float scale = camera.PixelsPerUnit(world.origin.z) * std::max(world.xAxis.Length(), world.yAxis.Length());
-  // Rebuild the mesh only if the letters have become 5 % larger or 20 % smaller.
+  // Rebuild the mesh only if the letters have become 5% larger or 20% smaller.
   bool isSharp = drawnScale > 0 && scale < drawnScale * 1.05f && scale > drawnScale * 0.8f;
   const Text& currentText = UpdateText();
   if (isDirty || !isSharp) {

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Text in the world, for example the damage above a unit or the name on a pin of the map.
+// Text in the world, for example the damage above a unit or the name on a map pin.
 class WorldText : public Renderer {
 public:
   std::string Value;

@@ -50,7 +50,7 @@ struct Host::Window {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::optional<OffscreenContext> offscreen;
-  // Seconds between two refreshes of the screen. 0 if unknown or without vsync.
+  // Seconds between screen refreshes. 0 if unknown or without vsync.
   double refreshInterval = 0;
   // The device's ID for each finger on the screen, or -1 for a free slot. The game identifies a finger by its index in
   // this list.
@@ -109,7 +109,7 @@ struct Host::Window {
     SDL_FreeSurface(surface);
   }
 
-  // Returns the index of a finger in `fingers`. A new finger gets the lowest free one. The mouse always counts as 0.
+  // Returns the index of a finger in `fingers`. A new finger gets the lowest free index. The mouse is always finger 0.
   int FingerIndex(int64_t deviceId) {
     auto slot = std::find(fingers.begin(), fingers.end(), deviceId);
     if (slot == fingers.end()) slot = std::find(fingers.begin(), fingers.end(), -1);
@@ -119,8 +119,8 @@ struct Host::Window {
   }
 };
 
-// Inserts the text from the clipboard. Under Wayland, the program from which the text was copied has to respond within
-// 14 milliseconds, so retry for a while if it was too busy.
+// Pastes the text from the clipboard. Under Wayland, the program that the text was copied from has to respond within 14
+// milliseconds, so retry for a while if it was too busy.
 static void Paste() {
   char* text = SDL_GetClipboardText();
   for (Uint32 deadline = SDL_GetTicks() + 200; !*text && SDL_HasClipboardText() && SDL_GetTicks() < deadline;) {
@@ -131,8 +131,8 @@ static void Paste() {
   SDL_free(text);
 }
 
-// Makes the allocator return free memory to the system, because other programs need it. By default, it keeps a lot,
-// because several threads allocate large blocks for images.
+// Makes the allocator return free memory to the system for other programs to use. By default, it keeps a lot of free
+// memory, because several threads allocate large blocks for images.
 static void ConfigureAllocator() {
 #ifdef __GLIBC__
   mallopt(M_ARENA_MAX, 2);
@@ -203,7 +203,7 @@ void Host::NextFrame() {
     // interval before that. This doesn't work if frames take longer than the interval.
     double swapTime = Clock::RealSeconds();
     bool isFastEnough = swapTime - lastFrameTime < 1.1 * window->refreshInterval;
-    constexpr double maxAdvance = 0.001;  // Seconds by which a frame may begin earlier than planned.
+    constexpr double maxAdvance = 0.001;  // How many seconds early a frame may start.
     if (isFastEnough) nextFrameTime = std::max(nextFrameTime - maxAdvance, swapTime + step - window->refreshInterval);
   }
   std::this_thread::sleep_for(std::chrono::duration<double>(nextFrameTime - Clock::RealSeconds()));
@@ -236,7 +236,7 @@ void Host::RunFrame(double step) {
 
 Pixels Host::Screenshot() {
   if (!graphics) throw Error("Can't take a screenshot: rendering is disabled (--blind)");
-  if (!renderer->ShouldPaintScreen) {  // Headless runs only paint screenshots, and hidden windows don't paint, either.
+  if (!renderer->ShouldPaintScreen) {  // Headless runs only paint for screenshots, and hidden windows not at all.
     renderer->PaintScreen();
     debugGui->Paint();
   }
@@ -333,7 +333,7 @@ void Host::HandleWindowEvent(int event) {
 void Host::SetPaused(bool isPaused) {
   World.Pause(isPaused);
   Speakers.Pause(isPaused);
-  // On a phone, no frames run while the game is in the background. This time doesn't count as game time.
+  // On a phone, no frames run while the game is in the background. That time doesn't count as game time.
   lastFrameTime = Clock::RealSeconds();
 }
 

@@ -21,13 +21,13 @@ struct HostOptions {
   int Width = 1280;
   int Height = 720;
   bool IsHeadless = false;  // No window or sound. Time advances by Step per frame, unless IsRealTime is set.
-  bool HasGraphics = true;  // Whether a headless run can take screenshots. It draws the screen only for them.
+  bool HasGraphics = true;  // Whether a headless run can take screenshots. The screen is only drawn for those.
   double Step = 1.0 / 30;
   bool IsRealTime = false;  // Slows a headless run down to real time, for real-time matches with other programs.
   std::vector<std::filesystem::path> Content;  // Folders with the game's assets.
 };
 
-// Everything around the World: the window, touch, mouse and keyboard input, sound, the frame loop, screenshots.
+// Everything around the World: the window, touch, mouse and keyboard input, sound, the frame loop and screenshots.
 class Host {
 public:
   explicit Host(const HostOptions& options);
@@ -43,7 +43,7 @@ public:
   Pixels Screenshot();  // Returns an image of the last frame. Throws if this run has no graphics.
   // Prints the text, and shows it in a message box if there is a window. For fatal errors.
   void ShowMessage(const std::string& text);
-  void SaveScreenshot(const std::filesystem::path& file);  // As PNG or JPEG, depending on the file's extension.
+  void SaveScreenshot(const std::filesystem::path& file);  // As PNG or JPEG, depending on the file extension.
 
 private:
   void RunFrame(double step);

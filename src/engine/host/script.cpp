@@ -156,7 +156,7 @@ void Script::RunCommand(Arguments words) {
     if (!words.empty()) to = ParsePosition(words);
     if (command == "move") Input.Move(finger, to);
     else Input.Release(finger, to);
-    if (finger == 0) Input.Hover(to);  // A mouse can also move without a pressed button.
+    if (finger == 0) Input.Hover(to);  // A mouse can also move with no button pressed.
     host.NextFrame();
   } else if (command == "drag") {
     Vector2 from = TouchablePosition(words);
@@ -198,7 +198,7 @@ void Script::RunCommand(Arguments words) {
   if (!words.empty()) throw Error("unexpected word " + words.front());
 }
 
-// Waits until an object exists, or until the output of a tool contains a string.
+// Waits until an object exists, or until a tool's output contains a string.
 void Script::WaitFor(Arguments& words) {
   std::string name = TakeWord(words, "what to wait for");
   double endTime = Time.UnscaledNow + maxWaitSeconds;
@@ -217,7 +217,7 @@ void Script::WaitFor(Arguments& words) {
   }
 }
 
-// Checks whether an object exists and which text it shows, or whether the output of a tool contains a string.
+// Checks whether an object exists and what text it shows, or whether a tool's output contains a string.
 void Script::Expect(Arguments& words) {
   bool shouldExist = !TakeWordIf(words, "no");
   std::string name = TakeWord(words, "an object");
@@ -294,7 +294,7 @@ void Script::TrySwipes() {
     throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(problems, "\n  ")));
 }
 
-// Taps one of the buttons and toggles that can be touched now. `number` selects which one, and can exceed their count.
+// Taps one of the buttons and toggles that can currently be touched. `number` selects which, and wraps around.
 void Script::TapAny(size_t number, int times) {
   Vector2 screen(float(Screen.Width), float(Screen.Height));
   std::vector<std::pair<std::string, Vector2>> candidates;
@@ -342,7 +342,7 @@ void Script::TapFirst(const Arguments& names) {
       Arguments arguments = {name};
       position = TouchablePosition(arguments);
     } catch (const Error&) {
-      continue;  // This object can't be touched now.
+      continue;  // This object can't be touched right now.
     }
     std::printf("taps %s\n", name.c_str());
     std::fflush(stdout);
@@ -395,7 +395,7 @@ Vector2 Script::TouchablePosition(Arguments& words) {
   if (!object || !object->FindInParents<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).Object;
   if (!hit) throw Error(name + " can't be touched: nothing at its position accepts touches");
-  // If the object ignores touches, such as a hand that points at a button, check its parent instead.
+  // Some objects ignore touches, such as a hand pointing at a button. Check their parent instead.
   if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();
   Ref<Button> button = object->FindInParents<Button>();  // It is enough if another part of the same button is hit.
   bool isSame = hit == object || hit->IsDescendantOf(*object) || object->IsDescendantOf(*hit) ||

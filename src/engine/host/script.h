@@ -19,22 +19,22 @@ class Host;
 //
 //   scene Gallery/Widgets
 //   wait 1.5                          seconds
-//   wait for BtnFight                 waits up to 15 seconds until this object exists and is active
+//   wait for BtnFight                 waits up to 15 seconds for this object to exist and be active
 //   tap BtnFight                      scrolls to it if it is in a list. Fails if something else would be touched.
 //   tap BtnBuy twice                  the second tap hits whatever is there by then
-//   tap any 7                         taps one of the buttons and toggles that can be touched. The number selects one.
+//   tap any 7                         taps a button or toggle that can be touched. The number selects which one.
 //                                     Add "twice" for two taps.
 //   tap first BtnOk BtnFight          taps the first of these that can be touched, if any
-//   fingers                           fails if a part of a button can't be pressed. Lists what is hit instead.
+//   fingers                           fails if any part of a button can't be pressed. Lists what is hit instead.
 //   swipes                            fails if a list doesn't follow a quick swipe, or doesn't stop when touched.
 //                                     Tests several frame rates, and then resets the frame rate to 30.
 //   press Card1 / move 640 300 / release      on separate lines. Add "finger 1" for a second finger.
-//   drag Card1 to 640 300 in 0.05     seconds. By default 0.3.
+//   drag Card1 to 640 300 in 0.05     seconds, 0.3 by default
 //   frames 10                         sets the frame rate, to simulate a slow phone. Only works without a window.
-//   type "Hello" / key Enter / turn -3        text, a key, and steps of the mouse wheel
+//   type "Hello" / key Enter / turn -3        text, a key, and mouse wheel steps
 //   shot lobby.png                    saves a screenshot
 //   tree Panel                        prints the object and its descendants. Without a name, prints the whole scene.
-//   copies                            prints how many objects exist of each template
+//   copies                            prints how many copies of each template exist
 //   expect Panel / expect no Panel / expect Title "Arena"
 //
 // The game adds tools, which can be used like commands. `expect windows "Shop UI 2000"` fails if the output of the tool

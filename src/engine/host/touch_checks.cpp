@@ -39,7 +39,7 @@ public:
     AddVisibleParts(button);
 
     std::vector<std::string> problems;
-    // If another window covers all points, players aren't supposed to touch the button now.
+    // If another window covers all touch points, players aren't meant to press the button right now.
     bool isBehindWindow = !touchPoints.empty();
     for (const TouchPoint& point : touchPoints) {
       Ref<Object> hit = Canvas::Pick(point.Pixel).Object, pressed = EventSystem::PressedAt(point.Pixel);
@@ -56,13 +56,13 @@ public:
   }
 
 private:
-  // Reports a problem if a touch just below the button reaches the background, because it would close the window
-  // although the player wanted to press the button.
+  // Reports a problem if a touch just below the button reaches the background, because it would close the window when
+  // the player meant to press the button.
   void CheckBelowButton(const Rectangle& buttonArea, std::vector<std::string>& problems) {
     touchPoints.clear();
     AddTouchPoint("just below", buttonArea, {0.5f, 0});
     if (touchPoints.empty()) return;
-    // Players who aim at the button can easily miss it by this distance.
+    // Players aiming for the button can easily miss it by this much.
     Vector2 pixelBelow = touchPoints[0].Pixel - Vector2(0, EventSystem::TapTolerance() * 0.8f);
     Ref<Object> pressed = EventSystem::PressedAt(pixelBelow);
     Ref<Rectangle> area = pressed ? pressed->Get<Rectangle>() : nullptr;
@@ -133,7 +133,7 @@ class VisibleList {
 public:
   explicit VisibleList(ScrollView& list) : list(list), camera(list.Owner()->FindInParents<Canvas>()->ViewCamera()) {}
 
-  // A movement of a finger that scrolls the list, and how far the list can scroll in this direction.
+  // A finger movement that scrolls the list, and how far the list can scroll in that direction.
   struct Swipe {
     Vector2 From, To;
     float ScrollableDistance;
@@ -146,7 +146,7 @@ public:
         Vector2(std::max(window.x, 0.f), std::max(window.y, 0.f)),
         Vector2(std::min(window.Max().x, float(Screen.Width)), std::min(window.Max().y, float(Screen.Height))));
     struct HiddenSide {
-      Vector2 Direction;  // The direction in which the finger has to move to reveal this side.
+      Vector2 Direction;  // Which way the finger has to move to reveal this side.
       float HiddenLength;
     };
     for (auto [direction, hiddenLength] : {HiddenSide{{0, 1}, list.Vertical ? window.y - content.y : 0},
@@ -164,8 +164,7 @@ public:
   Vector2 ScrollPosition() const { return ScreenRect(*list.Content).Min(); }
 
 private:
-  // Returns a point of the window where the list itself receives touches, with enough space for a swipe in this
-  // direction.
+  // Returns a point in `window` where the list itself receives touches, with enough room to swipe in this direction.
   std::optional<Vector2> FindSwipeStart(const Rect& window, Vector2 direction) const {
     bool isForward = direction.x + direction.y > 0;
     for (float crossPosition : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
@@ -223,7 +222,7 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
     if (!list) continue;
     constexpr float tolerance = 2;  // In pixels.
     float movedDistance = (visibleList.ScrollPosition() - startPosition).Length();
-    // The list ignores the first pixels of the movement, because they could still belong to a tap.
+    // The list ignores the first few pixels of the movement, because they could still belong to a tap.
     float draggedDistance = (swipePath->To - swipePath->From).Length() - float(EventSystem::Current()->DragDistance());
     float expectedDistance = std::min(swipePath->ScrollableDistance, draggedDistance);
     if (movedDistance < expectedDistance - tolerance)
