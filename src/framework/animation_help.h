@@ -5,7 +5,7 @@
 
 #include "engine/core/animator.h"
 
-// Forwards the events of its object's animator to callbacks, one for each kind of event.
+// Forwards events from its object's animator to callbacks, one for each kind of event.
 class AnimationHelpController final : public Engine::Component {
 public:
   std::function<void()> OnAnimEnd;

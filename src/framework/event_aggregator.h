@@ -10,8 +10,8 @@
 
 namespace Kelvar {
 
-// Delivers each event to the handlers that are registered for its class: those with high priority first, and within a
-// priority the newest first. A handler can stop the propagation of the event.
+// Delivers each event to the handlers that are registered for its class. High-priority handlers are called first.
+// Within each priority, the newest handler is called first. A handler can stop the event from propagating any further.
 class EventAggregator : public Tracked {
 public:
   enum class HandlerPriority { High, Normal };

@@ -5,8 +5,8 @@
 #include "base/event.h"
 #include "engine/core/object.h"
 
-// Runs actions every frame or after a delay, for code that has no scene object of its own. Attached to the object
-// "EndFrameScheduler".
+// Runs actions every frame or after a delay, for code that has no scene object of its own. Attached to the
+// "EndFrameScheduler" object.
 class FrameUpdater : public Engine::Component {
 public:
   using Action = std::function<void()>;

@@ -6,8 +6,8 @@
 
 namespace Kelvar {
 
-// These functions call an action later, in a coroutine of `owner`. The action isn't called if the owner's object is
-// deactivated or destroyed before then. An empty action throws an Error.
+// These functions call an action later, in a coroutine that belongs to `owner`. The action isn't called if the owner's
+// object is deactivated or destroyed before then. They throw an Error if the action is empty.
 Engine::CoroutineHandle InvokeAfterTime(Ref<Engine::Component> owner, std::function<void()> action, float delay);
 // If `frames` is 0, calls the action immediately.
 Engine::CoroutineHandle InvokeInFrames(Ref<Engine::Component> owner, std::function<void()> action, int frames);

@@ -13,8 +13,8 @@
 
 namespace IOUtils {
 
-// Read a file, or download it if `path` is a URL. If the download fails, `callback` gets null or an empty string.
-// Local files are read synchronously. If that fails, the error is logged and `callback` isn't called.
+// Read a file, or download it if `path` is a URL. If the download fails, `callback` is passed null (bytes) or an empty
+// string (text). Local files are read synchronously. If that fails, the error is logged and `callback` isn't called.
 Engine::Coroutine ReadBytesFromPath(Engine::HttpClient& http, std::string path,
                                     std::function<void(const std::string* bytes)> callback);
 Engine::Coroutine ReadTextFromPath(Engine::HttpClient& http, std::string path,

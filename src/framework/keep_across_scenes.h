@@ -4,7 +4,7 @@
 
 namespace Kelvar {
 
-// Keeps its object when the scene changes.
+// Keeps its object alive when the scene changes.
 class KeepAcrossScenes final : public Engine::Component {
 public:
   void Created() override { Owner()->Keep(); }

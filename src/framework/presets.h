@@ -7,7 +7,7 @@
 
 namespace Kelvar {
 
-// Colours and sprites that several toggles can share. Each preset is defined in a file of its own:
+// Colours and sprites that can be shared by several toggles. Each preset is defined in its own file:
 //
 //   {"kind": "ColorStylePreset", "Color": "gold"}
 class ColorStylePreset : public Engine::Asset {

@@ -37,7 +37,7 @@ std::string GetTransformPathExceptRoot(const Object& object) {
 void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action, bool includeInactive) {
   if (!object || (!includeInactive && !object->IsActive())) return;
   action(*object);
-  if (!object) return;  // The action has destroyed it.
+  if (!object) return;  // The action destroyed it.
   for (const Ref<Object>& child : object->Children()) RunOnChildrenRecursive(child, action, includeInactive);
 }
 

@@ -15,8 +15,8 @@ namespace Kelvar {
 
 using Engine::Object;
 
-// FindDeep returns the first descendant with each of the names. FindAllDeep appends all descendants with the given name
-// to `results`. If `parentName` is set, both only find objects whose parent has that name.
+// For each name, FindDeep returns the first descendant with that name. FindAllDeep appends all descendants with the
+// given name to `results`. If `parentName` is set, both only find objects whose parent has that name.
 std::vector<Ref<Object>> FindDeep(const Object& root, const std::vector<std::string>& names,
                                   std::string_view parentName = {});
 void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& results,

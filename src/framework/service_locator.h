@@ -13,7 +13,7 @@
 namespace Kelvar {
 
 // Service locator: finds third-party services, such as ads and analytics, by their interface. Also raises signals and
-// runs callbacks at the end of the frame. Attached to the object "Game" in the first scene, and kept when the scene
+// runs callbacks at the end of the frame. Attached to the "Game" object in the first scene, and kept when the scene
 // changes. If there is no instance, no services are found and no callbacks are called.
 class AGame : public Engine::Component {
 public:
@@ -25,7 +25,7 @@ public:
     return game ? game->FindService<T>() : nullptr;
   }
   // Calls `call` with the service, either immediately or as soon as the service is registered. Pending callbacks are
-  // called in the order in which they were added.
+  // called in the order they were added.
   template <class T>
   static void WhenService(std::function<void(T& service)> call) {
     Ref<AGame> game = Instance();

@@ -100,8 +100,8 @@ protected:
   void ApplyStyle(Engine::Graphic& target) override;
 };
 
-// Like ToggleText, but with colour presets, which several toggles can share. If the preset for a state isn't set, the
-// text keeps its current colour.
+// Like ToggleText, but with colour presets, which can be shared by several toggles. If the preset for a state isn't
+// set, the text keeps its current colour.
 class ToggleTextStyle : public ToggleText {
 public:
   Ref<ColorStylePreset> OnColor;
@@ -134,7 +134,7 @@ protected:
   void UpdateState() override;
 };
 
-// Switches a range of its items on and all others off, for example to show the stars of a card.
+// Switches a range of its items on and all others off, for example to show a card's stars.
 class ToggleItemsGroup final : public ToggleItems {
 public:
   int StartIndex = 0;

@@ -4,7 +4,7 @@
 
 #include "engine/core/coroutine.h"
 
-// Skippable pauses between the steps of an animation, such as the stats that a level-up reveals one by one:
+// Skippable pauses between the steps of an animation, such as the stats that are revealed one by one after a level-up:
 //
 //   WaitRoutine steps;
 //   co_await steps.Start(0.5f);

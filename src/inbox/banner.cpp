@@ -19,7 +19,7 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
     image->SetEnabled(true);
     constexpr float fadeDuration = 0.2f;
     if (isDownloaded) {
-      image->Color.a = 0;  // The animation starts in the next frame.
+      image->Color.a = 0;  // The animation doesn't start until the next frame.
       Engine::Animate(image.Get(), fadeDuration, [image](float progress) { image->Color.a = progress; });
     }
     if (onLoaded) onLoaded();
@@ -39,7 +39,7 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
 // Starts the pending download, if any, once the object is active.
 void Banner::Enabled() {
   if (!Owner()->IsActive() || !startDownload) return;
-  std::function<void()> download = startDownload;  // A copy, because a cached image clears the member during the call.
+  std::function<void()> download = startDownload;  // A copy, because the call clears the member if the image is cached.
   download();
 }
 

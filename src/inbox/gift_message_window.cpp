@@ -64,7 +64,7 @@ void GiftMessageController::OnArtworkLoaded(const Ref<Engine::Object>& artwork) 
 // Shows the gift that the player has received. Also called if a deep link has closed the window in the meantime.
 static void ShowReceivedGift(const GiftData& gift, const Net::Api::BuyOfferResponse& response) {
   if (gift.OnClaim) gift.OnClaim();
-  // OnClaimClick has saved this data before it sent the request.
+  // OnClaimClick saved this data before sending the request.
   Data::UserStatusData dataBeforeReward = Data::UserSnapshot::GetUserData();
   std::vector<std::string> receivedUnits;
   for (const auto& [id, count] : response.Reward.Units) receivedUnits.push_back(id);

@@ -12,7 +12,7 @@
 
 namespace App::Ui {
 
-// Shows the texts and the image of an offer. Part of the offer's artwork, which is a template in Prefabs/Events.
+// Shows an offer's texts and image. Part of the offer's artwork, which is a template in Prefabs/Events.
 class GiftMessageData final : public Engine::Component {
 public:
   Ref<Banner> ImgBanner;
@@ -36,7 +36,7 @@ public:
 // The controller of "GiftMessageWindow", which shows a free offer.
 class GiftMessageController final : public Lib::Ui::WindowController {
 public:
-  // Shows the reward that the player has received. Set by the shop. If unset, only the counters of the HUD change.
+  // Shows the reward that the player has received. Set by the shop. If unset, only the counters in the HUD change.
   static inline std::function<void(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,
                                    const Data::UserStatusData& before)>
       ShowReward;

@@ -86,7 +86,7 @@ void InboxController::Visit(const DefaultTextMessage& message) {
 }
 
 void InboxController::Visit(const ShopOfferMessage& message) {
-  // Offers with "Always" are shown again every time the game starts.
+  // Offers whose ShowPopup is "Always" are shown again every time the game starts.
   bool isDue = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
   bool isPurchasable = !message.IsIAP() || Lib::Iap::HasStore();
   if (message.ShowPopup == "Never" || !isDue || !isPurchasable) return;

@@ -22,7 +22,7 @@ public:
   RequiredRef<Engine::Label> LblButton;
   RequiredRef<Engine::Object> ImgTick;  // Shown on the button if it has no text.
   RequiredRef<Engine::Rectangle> Panel;
-  RequiredRef<Engine::Rectangle> Message;  // Contains the image and the text. The panel's height is adjusted to it.
+  RequiredRef<Engine::Rectangle> Message;  // Contains the image and the text. The panel's height is adjusted to fit.
   FIELDS_WITH_BASE(Window, BtnOK, BtnBack, ImgBanner, LblMessage, LblButton, ImgTick, Panel, Message)
 
   void Show(const Usr::Data::DefaultTextMessage& message);

@@ -23,19 +23,19 @@ private:
 
   Ref<VyxOMatController> controller;
   Battle::BattleUiModel& model;
-  std::vector<int> buttonsPressed;  // The buttons pressed since the last step of the simulation.
+  std::vector<int> buttonsPressed;  // The buttons pressed since the last simulation step.
   VyxOMatController::ButtonStates sentButtons = {};
   int sentEnergy = -1;
 };
 
-// A battle between two players, who each use their own controller.
+// A battle between two players, each with their own controller.
 class VyxOMatSession final : public Vis::BattleSession {
 protected:
   void Prepare(Battle::BattleHost& host) override;
   void LeaveToLobby() override;  // Returns to the team selection, because there is no lobby.
 };
 
-// The HUD with the cards of both players.
+// The HUD with both players' cards.
 class VyxOMatGameSceneController final : public Ui::GameSceneController {
 public:
   RequiredRef<Ui::NewEnergyBar> EnemyNoCostEnergyBar;

@@ -25,7 +25,7 @@ public:
 };
 
 // Uses a row of keys as a controller: Q to Y, or Z to N, by their positions on a US keyboard. Plus and minus change the
-// speed of the game, which returns to normal ten seconds after the last change. Keys have no lights.
+// game speed, which returns to normal ten seconds after the last change. Keys have no lights.
 class VyxOMatKeyboardController final : public VyxOMatController {
 public:
   void Init(int playerIndex);
@@ -45,8 +45,8 @@ public:
   void Created() override;
 };
 
-// Starts the mode in which two people play against each other on one screen and one keyboard, without a server. Creates
-// a player profile with every card, passes it to the game's services, and loads the scene for the team selection.
+// Starts the mode where two people play against each other on one screen and one keyboard, without a server. Creates a
+// player profile with every card, passes it to the game's services, and loads the team selection scene.
 class VyxOMatRoot final : public Engine::Component {
 public:
   static Ref<VyxOMatRoot> Instance();

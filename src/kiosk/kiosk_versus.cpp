@@ -27,7 +27,7 @@ constexpr std::array<std::array<const char*, 6>, 3> teams = {{
 }};
 constexpr auto battlefield = "l01_t01_pve01";
 
-// Returns one of the teams above, without cards that the game database no longer contains.
+// Returns one of the teams above, without cards that are no longer in the game database.
 std::vector<PublicUnit> GetTeam(int index) {
   const Db::Data& data = VyxOMatRoot::Instance()->User().Data;
   std::vector<PublicUnit> team;
@@ -37,7 +37,7 @@ std::vector<PublicUnit> GetTeam(int index) {
   return team;
 }
 
-// Lights up the buttons that can be used, on the controllers of both players.
+// Lights up the buttons that can be used, on both players' controllers.
 void SetButtonLights(const VyxOMatController::ButtonStates& usableButtons) {
   for (const Ref<VyxOMatController>& player : VyxOMatRoot::Instance()->Players) {
     player->SetButtonsStates(usableButtons);
@@ -127,7 +127,7 @@ void VyxOMatVersusController::LockInTeam(Side& side) {
 
 void VyxOMatVersusController::OnStartBattle() {
   if (std::exchange(hasStarted, true)) return;
-  Engine::Time.Scale = 1;  // Discard any speed that was chosen before the battle.
+  Engine::Time.Scale = 1;  // Reset the speed, in case it was changed before the battle.
   SetButtonLights({});
   BattleButton->SetEnabled(false);
   BattleLoadingImage->SetFill(0);
@@ -153,7 +153,7 @@ void VyxOMatVersusController::OnBattleSceneLoaded() {
     BattleText->SetText(text);
   });
   session->LoadFinishAction.Add(this, [this] {
-    Engine::Time.Scale = 1;  // Also discard any speed that was chosen while the battle was loading.
+    Engine::Time.Scale = 1;  // Reset the speed again, in case it was changed while the battle was loading.
     Context->WindowManager->CloseWindow(Name());
   });
 }

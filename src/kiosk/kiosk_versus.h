@@ -10,7 +10,7 @@
 
 namespace App::Kiosk {
 
-// The scene before a battle. Opens the window in which both players choose their teams.
+// The scene before a battle. Opens the window where both players choose their teams.
 class VyxOMatLandingSceneController final : public Lib::Ui::UiSceneController {
 public:
   void Started() override;
@@ -23,11 +23,11 @@ public:
   FIELDS(Required(Slots))
 };
 
-// "VyxOMatVersusWindow": each player chooses one of three teams with their own controller. When both are ready, the
+// "VyxOMatVersusWindow": each player uses their own controller to choose one of three teams. When both are ready, the
 // battle starts.
 class VyxOMatVersusController final : public Lib::Ui::WindowController {
 public:
-  static constexpr int64_t BUTTON_PRESS_TIMEOUT = 200;  // Milliseconds for which further presses are ignored.
+  static constexpr int64_t BUTTON_PRESS_TIMEOUT = 200;  // How long further presses are ignored, in milliseconds.
   static constexpr float SMALLER_SCALE = 0.8f, LARGER_SCALE = 1.05f, TWEEN_SPEED = 0.2f;
 
   // One of the two players.

@@ -14,7 +14,7 @@ namespace Lib::Ui::Action {
 // Base class of actions. An action runs `Delay` seconds after a UI event of type `Type` with the parameter `Param`.
 class ActionBase : public Core::BehaviourGod {
 public:
-  std::string Name;  // The parameter of the ActionFinished event, which all actions except ActionSound send.
+  std::string Name;  // The parameter of the ActionFinished event, which is sent by all actions except ActionSound.
   Evt::Types Type = Evt::Types::Click;
   std::string Param;               // The action only runs if the event has exactly this parameter.
   float Delay = 0;                 // Seconds of game time.
@@ -76,12 +76,12 @@ public:
   ::Event<const Evt::Event&> TriggerEvent;
 };
 
-// Plays sounds for UI events. `Sounds` maps an event type, or an event of a particular button or window, to a sound:
+// Plays sounds for UI events. `Sounds` maps an event type, or an event for a particular button or window, to a sound:
 //
 //   {"Click": "ButtonClick", "WindowOpen": "WindowOpen", "WindowOpen LoadingWindow": ""}
 //
 // If several events occur in the same frame, only the sound that comes last in `Sounds` is played. No sound is played
-// if another named sound effect, such as that of an opening chest, has already started in that frame.
+// if another named sound effect, such as a chest opening, has already started in that frame.
 class EventSounds final : public Core::BehaviourGod {
 public:
   DbDictionary<std::string, std::string> Sounds;

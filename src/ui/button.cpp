@@ -78,7 +78,7 @@ void CButton::OnPointerUp(const Engine::PointerEvent& event) {
   OnPointerUpAction();
 }
 
-// Sends a UI event for the click, unless a handler of Clicked has made the button non-interactable.
+// Sends a UI event for the click, unless a Clicked handler has made the button non-interactable.
 void CButton::OnPointerClick(const Engine::PointerEvent& event) {
   Button::OnPointerClick(event);
   if (IsInteractable()) Event{Types::Click, Owner()->Name}.Send();

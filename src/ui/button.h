@@ -27,7 +27,7 @@ public:
 
   void GreyUnless(bool isAvailable, bool darken = false);  // Greys out the button if `isAvailable` is false.
 
-  // Applies a material to all images of the button, except those named in `ignoreNames`. Null restores the default
+  // Applies a material to all of the button's images, except those named in `ignoreNames`. Null restores the default
   // material.
   void SetGrayscale(Engine::Mesh::MaterialRef material, bool darken = false,
                     const std::vector<std::string>& ignoreNames = {});

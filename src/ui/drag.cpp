@@ -60,7 +60,7 @@ void DragComponent::MoveToDragPlane(const PointerEvent& event) {
   Vector3 scale = Owner()->Scale();
   draggingPlane = FindParent<Engine::Canvas>()->Owner();
   draggedObject->SetParent(draggingPlane);
-  // Keep the object's size on the screen, although its anchors and its parent's scale have changed.
+  // Keep the object's size on the screen, even though its anchors and its parent's scale have changed.
   if (DragType != DragObjectType::Custom) {
     Ref<Engine::Rectangle> draggedRectangle = draggedObject->GetOrAdd<Engine::Rectangle>();
     draggedRectangle->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
@@ -126,7 +126,7 @@ void DragComponent::OnEndDrag(const PointerEvent& event) {
   EndDragAction(*this, event);
 }
 
-// Ends the drag when a phone call or another app interrupts it.
+// Ends the drag if it is interrupted by a phone call or another app.
 void DragComponent::FocusChanged(bool) {
   if (!dragBegun) return;
   OnEndDrag({});

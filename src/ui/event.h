@@ -59,15 +59,14 @@ ENUM_NAMES(Types, ActionFinished, Click, UiDrop, WindowOpen, WindowOpenFinished,
            BattleIntroFinished, BattleQuit, BattleLoadStarted, ArenaChestOpened, GameRestart, VersusWindowRefresh,
            ArenaChestDetailOpened, SpellCasted)
 
-// A UI event, such as a click on a button, the opening of a window or the end of a battle. Any code can send and
-// receive UI events.
+// A UI event, such as a button click, a window opening or the end of a battle. Any code can send and receive UI events.
 //
 //   Event{Types::UnitLeveledUp, cardId}.Send();
 //   Event::Register<&Inbox::OnEvent>(this);  // Calls OnEvent(const Event&) until the inbox is destroyed.
 struct Event {
   Types Type = Types::ActionFinished;
   std::string Param;  // What the event is about: the name of a button or window, or an ID.
-  // A second parameter, which only a few event types have. Unset and empty are different values.
+  // A second parameter, used by only a few event types. Unset and empty are different values.
   std::optional<std::string> Param2 = {};
 
   void Send() const;             // Calls all listeners synchronously. Does nothing if there is no UI.
@@ -87,7 +86,7 @@ public:
   static inline ::Event<const Event&> Trace;
 
   ::Event<const Event&> Any;
-  // Returns the event that is raised only for UI events of this type. Its listeners are called after those of Any.
+  // Returns the event that is raised only for UI events of this type. The listeners of Any are called first.
   ::Event<const std::string& /*param*/>& ForType(Types type) { return typeEvents[type]; }
 
   void Dispatch(const Event& event);

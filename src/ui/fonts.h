@@ -10,14 +10,14 @@
 
 namespace Lib::Ui {
 
-// Replaces fonts that lack the characters of a language. Defined in content/Fonts/LanguageFontOverrider.json.
+// Replaces fonts that don't have the characters a language needs. Defined in content/Fonts/LanguageFontOverrider.json.
 class LanguageFontOverrider final : public Engine::Asset {
 public:
   using Fonts = Lib::DbDictionary<std::string, std::string>;  // Maps fonts to their replacements.
   Lib::DbDictionary<std::string, Fonts> Languages;
   FIELDS(Languages)
 
-  // Returns `font` itself if the language needs no replacement.
+  // Returns `font` itself if it doesn't have to be replaced for this language.
   static std::string FontFor(std::string_view language, std::string_view font);
 };
 

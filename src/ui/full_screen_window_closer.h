@@ -7,7 +7,7 @@
 
 namespace Lib::Ui {
 
-// Closes its window when the player taps outside the child "Panel". The window manager enables this component once the
+// Closes its window when the player taps outside its "Panel" child. The window manager enables this component once the
 // window has opened. Screens can disable it while the window has to stay open.
 class FullScreenWindowCloser final : public Core::BehaviourGod {
 public:

@@ -4,7 +4,7 @@
 
 namespace App {
 
-// Returns the services that all screens share, for code that has no Controller::Context. Throws if the UI manager
+// Returns the services shared by all screens, for code that has no Controller::Context. Throws if the UI manager
 // doesn't exist yet.
 Lib::Ui::UiContext& Game();
 

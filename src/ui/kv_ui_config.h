@@ -5,7 +5,7 @@
 
 #include "ui/ui_config.h"
 
-// The game's configuration of the UI framework: what happens when a scene is entered or left, and the names of scenes,
+// The game's configuration for the UI framework: what happens when a scene is entered or left, and the names of scenes,
 // windows and stored data.
 namespace App::Ui::KvUiConfig {
 
@@ -71,8 +71,7 @@ std::string VersusWindow();
 std::string PostBattleWindow();
 }  // namespace Window
 
-// Keys under which screens store data, either permanently in the settings or in PersistentData until another screen
-// reads it.
+// Keys for data that screens store: permanently in the settings, or in PersistentData until another screen reads it.
 namespace DataKey {
 inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
                       SelectedBattleParams = "SelectedBattleParams", PvpMissionId = "PvpMissionId",
@@ -89,8 +88,8 @@ inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
 
 }  // namespace App::Ui::KvUiConfig
 
-// Functions that return to the lobby or start the download of additional content. They don't change the scene if
-// another one is already being loaded.
+// Functions that return to the lobby or start downloading additional content. They don't change the scene if another
+// one is already being loaded.
 namespace App::Ui::SceneUtils {
 
 using Lib::Ui::LoadSceneParam;

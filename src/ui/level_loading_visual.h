@@ -40,17 +40,18 @@ public:
   static void Hide();             // Fades to the screen behind it.
 
   // Shows the progress, from 0 to 100 percent. Players who haven't finished the first tutorial see `tutorialPercent`,
-  // all others see `percent`.
+  // and all others see `percent`.
   static void SetProgress(float percent, float tutorialPercent);
   static void SetText(const std::string& text);
   static void SetLoadingBarType(bool downloading);  // Downloads have their own bar, with a message below it.
   static void SetClientAndUserID();
-  // OnDownloadProgress replaces the normal bar with the download bar. SetProgress still updates the normal bar, which
-  // OnDownloadFinished shows again.
+  // OnDownloadProgress replaces the normal bar with the download bar until OnDownloadFinished is called. In the
+  // meantime, SetProgress still updates the normal bar.
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
   static void OnDownloadFinished();
 
-  // Offers to sign in with Facebook. `onSkip` is called if the player chooses to play without signing in.
+  // Asks whether the player wants to sign in with Facebook. `onSkip` is called if the player chooses to play without
+  // signing in.
   static void ShowFacebookConnect(std::function<void()> onConnect, std::function<void()> onSkip);
   static void HideFacebookConnect();
 

@@ -93,7 +93,7 @@ void MainFrameHudController::SetSortingOrder(int order) {
   constexpr int aboveSection = 10;
   bool isUsualPosition = order < 0;
   if (isUsualPosition) order = Comp::SceneCanvas::MIDDLE_ORDER + aboveSection;
-  else UiManager::InsertCanvas(*Owner())->SetEnabled(true);  // The HUD needs its own canvas to be above a window.
+  else UiManager::InsertCanvas(*Owner())->SetEnabled(true);  // To appear above a window, the HUD needs its own canvas.
   if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>()) canvas->Order = order;
   if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(order);
 }
@@ -182,7 +182,7 @@ void MainFrameController::OnReturnAction(MainFrameButton&) {
 
 // Sections.
 
-// Enables or disables the rendering and touch input of a section.
+// Enables or disables a section's rendering and touch input.
 static void ToggleCanvas(Engine::Object& section, bool on) {
   section.GetOrAdd<Engine::Canvas>()->SetEnabled(on);
   section.GetOrAdd<Engine::Raycaster>()->SetEnabled(on);
@@ -219,7 +219,7 @@ void MainFrameController::LeaveSection(const Ref<MainFrameMiddleController>& sec
   MoveMiddleControllerToCache(*section);
   // Ignore the second tap of a double tap on a back button: it is meant for the old section, not for the new one.
   constexpr float debounceSeconds = 0.5f;
-  constexpr float requiredPause = debounceSeconds;  // Not shorter, so that slow taps are ignored, too.
+  constexpr float requiredPause = debounceSeconds;  // Not shorter, so that even a slow second tap is ignored.
   bool hasLongerDebounce = Engine::Input.DebounceTimeLeft() >= debounceSeconds;
   if (!hasLongerDebounce) Engine::Input.DebounceTaps(debounceSeconds, requiredPause);
 }

@@ -110,7 +110,7 @@ public:
   void OpenContent(const std::string& contentName);
   Ref<MainFrameMiddleController> GetMiddleContent() const { return currentSection; }
   void MoveMiddleControllerToCache(MainFrameMiddleController& section);
-  void ShowMiddleContent(bool show);  // Hide the section while a window covers the whole screen.
+  void ShowMiddleContent(bool show);  // Used to hide the section while a window covers the whole screen.
 
   // Functions that take a button's ID do nothing if the button doesn't exist.
   void SetButtonActive(const std::string& buttonId);  // Like pressing the button, but without its sound.
@@ -147,7 +147,7 @@ private:
 // component only while it is hidden.
 class MiddleContentObjects final : public Engine::Component {
 public:
-  static void Hide(Engine::Object& section);  // Hides all canvases, particles and figures of the section.
+  static void Hide(Engine::Object& section);  // Hides all canvases, particles and figures in the section.
   static void Show(Engine::Object& section);  // Restores their previous state.
 
 private:

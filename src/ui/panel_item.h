@@ -21,7 +21,7 @@ private:
   Engine::CoroutineHandle loading;
 };
 
-// An item of a long list. Loads its dynamic content only while it is on the screen.
+// An item in a long list. Loads its dynamic content only while it is on the screen.
 class PanelItem : public Controller {
 public:
   void Load();

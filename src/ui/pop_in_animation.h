@@ -4,7 +4,7 @@
 
 namespace Lib::Ui {
 
-// Scales its object, or the object's children one after the other, up to full size whenever the object is shown.
+// Scales its object up to full size whenever the object is shown, or scales up the object's children one by one.
 class PopInAnimation final : public Engine::Component {
 public:
   float Delay = 0;  // Seconds until the first object appears.

@@ -14,8 +14,8 @@ public:
   explicit PopupQueue(UiManager& ui) : ui(ui) {}
 
   // Returns whether the player is in the lobby and isn't busy with an open window, a request to the server, a tutorial
-  // or anything else that mustn't be interrupted. Stays false from the tap on "Fight!" until the lobby has been loaded
-  // again.
+  // or anything else that mustn't be interrupted. Stays false from the moment the player taps "Fight!" until the lobby
+  // has loaded again.
   bool CanInterruptPlayer() const;
   bool IsLobbyOpen() const;  // Also true if windows cover the lobby.
 

@@ -8,8 +8,8 @@ struct UiContext;
 
 namespace App {
 
-// Deletes the player's login, the tutorial progress, all downloaded asset bundles and most of the UI state that is saved
-// on this device. Restart the game afterwards.
+// Deletes the player's login, the tutorial progress, all downloaded asset bundles and most of the UI state saved on
+// this device. Restart the game afterwards.
 struct ResetCallback {
   static void Do(const Lib::Ui::UiContext& context);
   static void DeleteSavedData(Engine::Settings& dataSaver);  // Deletes only the UI state.

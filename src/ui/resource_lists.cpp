@@ -28,7 +28,7 @@ ResourceLists::SpriteRef ResourceLists::GetSprite(std::string_view listName, std
     bool hasSameName = name.size() == spriteName.size() && Contains(name, spriteName, ignoreCase);
     if (hasSameName) return sprite;
   }
-  return list->front();  // The first sprite of each list is its default.
+  return list->front();  // The first sprite in each list is the default.
 }
 
 Ref<const Engine::Material> ResourceLists::GetSharedMaterial(std::string_view name) const {

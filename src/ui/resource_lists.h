@@ -10,8 +10,8 @@
 
 namespace Lib::Ui {
 
-// Named images, materials and templates that many screens share, such as chests, league badges and the greyscale
-// material for locked items. Defined in content/Prefabs/Ui/UiResources.
+// Named images, materials and templates, such as chests, league badges and the greyscale material for locked items.
+// Shared by many screens. Defined in content/Prefabs/Ui/UiResources.
 class ResourceLists final : public Engine::Component {
 public:
   using SpriteRef = Ref<const Engine::Sprite>;
@@ -37,7 +37,7 @@ public:
   FIELDS(Sprites, SharedMaterials, GameObjects)
 
   const std::vector<SpriteRef>* GetList(std::string_view name) const;
-  // Returns a sprite by its name, or the first sprite of the list if none has that name.
+  // Returns a sprite by its name, or the first sprite in the list if none has that name.
   SpriteRef GetSprite(std::string_view listName, std::string_view spriteName) const;
   Ref<const Engine::Material> GetSharedMaterial(std::string_view name) const;
   Ref<Engine::Object> GetGameObjectRes(std::string_view name) const;

@@ -77,8 +77,8 @@ void NetActionLoading::SetActive(bool active) {
 
 // WindowBackground
 
-// The lowest alpha value while the background fades. The image is practically invisible then, but still blocks touches
-// on whatever is behind the window. With an alpha value of 0, it would be disabled.
+// The lowest alpha value while the background fades. It makes the image practically invisible, but the image still
+// blocks touches on whatever is behind the window. With an alpha value of 0, it would be disabled.
 constexpr float MinAlpha = 0.001f;
 
 void WindowBackground::Created() {

@@ -97,7 +97,7 @@ private:
   Engine::Coroutine StartProgress(float maxTime);
 };
 
-// The canvas that contains all screens: the scene's UI on the bottom panel, the lobby's frame on the middle panel,
+// The canvas that contains all screens: the scene's UI on the bottom panel, the lobby's frame on the middle panel, and
 // windows and transitions on the top panel. It survives scene changes.
 class SceneCanvas final : public Core::BehaviourGod {
 public:
@@ -108,7 +108,7 @@ public:
   Ref<Engine::Object> TopPanel;
   Ref<Engine::Object> MiddlePanel;
   Ref<Engine::Object> BottomPanel;
-  Ref<Engine::Object> Cache;  // Contains preloaded sections of the lobby. Currently empty.
+  Ref<Engine::Object> Cache;  // Contains preloaded lobby sections. Currently empty.
   Ref<Comp::NetActionLoading> NetActionLoading;
   Ref<Comp::WindowBackground> WindowBackground;
   Ref<Engine::Image> PrerenderedContent;

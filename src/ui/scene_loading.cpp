@@ -36,7 +36,7 @@ Coroutine UiManager::SwitchScene(std::string scene, LoadSceneParam param) {
   OnPreloadScene();
   co_await LeaveState(FindState(CurrentScene()));
   const SceneState* targetState = FindState(scene);
-  // Load the scene "Loading" before a large scene, to free memory. EnterScene then continues with `nextScene`.
+  // Load the "Loading" scene before a large scene, to free memory. EnterScene then continues with `nextScene`.
   if (targetState && targetState->LoadingSceneFlag) {
     nextScene = scene;
     scene = "Loading";
@@ -106,7 +106,7 @@ Coroutine UiManager::EnterScene(std::string scene) {
 
 Coroutine UiManager::EnterState(const SceneState* state) {
   if (!state || state->SceneUi.empty()) co_return;
-  // The UI of the old scene still exists if a tool has changed the scene without LoadScene.
+  // The old scene's UI still exists if a tool changed the scene without LoadScene.
   if (CurrentSceneState) DestroySceneUi(CurrentSceneState->SceneUi);
   CurrentSceneState = state;
   std::any data = Context.PersistentData->PopAny(state->StateName);

@@ -10,7 +10,7 @@
 // Scrollable lists and strips.
 namespace App::Ui {
 
-// An item of a UiScrollView. PnlShowHide contains its expensive part, which is only active while the item is visible.
+// An item in a UiScrollView. PnlShowHide contains its expensive part, which is only active while the item is visible.
 class BaseScrollItemView : public Engine::Component {
 public:
   Ref<Engine::Object> PnlShowHide;
@@ -29,7 +29,8 @@ public:
     bool IsVisible = false;
   };
 
-  int OverscanItems = 0;  // How far outside the view an item still counts as visible, as a multiple of its own size.
+  // How far outside the view an item can be and still count as visible, as a multiple of its own size.
+  int OverscanItems = 0;
   FIELDS(OverscanItems)
   ::Event<> OnLayoutFinished;
 

@@ -11,7 +11,7 @@
 namespace Lib::Ui {
 
 void UIMesh::AddVertexBetweenClosest(Vector2 position) {
-  size_t edgeEnd = 0;  // The index of the second vertex of the nearest edge.
+  size_t edgeEnd = 0;  // The index of the nearest edge's second vertex.
   float nearestDistance = std::numeric_limits<float>::max();
   for (size_t i = 1; i < Vertices.size(); i++) {
     float distance = DistanceToLine(position, Vertices[i - 1], Vertices[i] - Vertices[i - 1]);

@@ -12,8 +12,8 @@
 // Graphics for templates: polygons, moving highlights and cross-fades.
 namespace Lib::Ui {
 
-// A filled polygon. Its vertices are relative to its pivot, as fractions of its rectangle's size. With UseAnimations,
-// each vertex follows a child of the object, which clips can move.
+// A filled polygon. Its vertices are relative to its pivot, as fractions of its rectangle's size. If UseAnimations is
+// true, each vertex follows one of the object's children, which animation clips can move.
 class UIMesh final : public Engine::Graphic {
 public:
   std::vector<Vector2> Vertices;

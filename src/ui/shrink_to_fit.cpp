@@ -12,10 +12,10 @@ void ShrinkToFit::LateFrame() {
   Vector2 parentSize = Owner()->Parent()->Get<Engine::Rectangle>()->Size();
   Vector2 size = Get<Engine::Rectangle>()->Size();
   float scale = std::min(parentSize.x / size.x, parentSize.y / size.y);
-  // The items of a row can be wider than the row itself, for example if a button shows a long price. They are scaled
+  // The items in a row can be wider than the row itself, for example if a button shows a long price. They are scaled
   // together with the row, and have to fit into its unscaled width.
   if (auto row = Get<Engine::Row>(); row && !row->Fit) {
-    float rowWidth = -row->Gap;  // There is one gap fewer than there are items.
+    float rowWidth = -row->Gap;  // There is one fewer gap than there are items.
     for (Engine::Object* child : Owner()->RawChildren()) {
       if (auto childRectangle = child->Get<Engine::Rectangle>(); childRectangle && child->IsActiveSelf())
         rowWidth += childRectangle->Size().x + row->Gap;

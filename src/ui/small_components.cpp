@@ -32,7 +32,7 @@ void FadeInImage::Enabled() {
 }
 
 void FadeInImage::LateFrame() {
-  if (Color.a <= 0) visibleSince = Engine::Time.UnscaledNow;  // Fade in again when other code makes it visible.
+  if (Color.a <= 0) visibleSince = Engine::Time.UnscaledNow;  // Fade in again when other code makes the image visible.
 }
 
 ::Color FadeInImage::Tint() const {

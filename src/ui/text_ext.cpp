@@ -86,7 +86,7 @@ void TextExt::ClearText() {
 }
 
 void TextExt::ShowLanguage(const std::string& locale) {
-  // Keep text that other code has set directly.
+  // Keep text that was set directly by other code.
   if (DisplayedText() == lastText) SetTextId(TextId);
   UpdateFont(locale);
 }

@@ -14,7 +14,7 @@ namespace Lib::Ui {
 
 // Returns the game's texts, or null if there is no UI.
 Ref<Res::TextManager> Texts();
-// Returns the text for a key in the player's language, or an empty string if the key is unknown:
+// Translates a text key into the player's language. Returns an empty string if the key is unknown:
 //   Translate("STR_NO_MAIL", {{"address", address}})
 std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
 // Translates text keys and returns other text unchanged. The server sends both.

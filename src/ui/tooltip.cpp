@@ -83,7 +83,7 @@ void TooltipController::Disabled() {
 
 void TooltipController::Show() {
   UiManager::Current()->PopoverManager.Open(this, [this] { Hide(); });
-  // Close the tooltip after a while even if the player doesn't lift the finger.
+  // Close the tooltip after a while even if the player doesn't lift their finger.
   Engine::CallLater(this, CloseDelaySeconds, [this] { UiManager::Current()->PopoverManager.ReleaseTouch(*this); });
   if (!PopUp) {
     PopUp = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/Tooltip"))

@@ -11,7 +11,7 @@
 
 namespace Lib::Ui {
 
-// The bubble of a tooltip. Always stays within the screen.
+// A tooltip bubble. Always stays within the screen.
 class TooltipPopUp final : public Controller {
 public:
   static constexpr float MaxTextWidth = 300;  // The width at which text with long lines is wrapped.
@@ -35,7 +35,7 @@ class TooltipController final : public Controller,
 public:
   enum class Placement { TOP, BOTTOM, LEFT, RIGHT };
 
-  std::string TextId;       // Key of the tooltip's text, such as "STR_RARITY".
+  std::string TextId;       // The tooltip's text key, such as "STR_RARITY".
   Ref<TooltipPopUp> PopUp;  // Created on demand if the template contains none.
   Placement TooltipPlacement = Placement::TOP;
   Vector2 PositionOffset;         // Additional distance from the object.

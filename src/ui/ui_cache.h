@@ -11,7 +11,7 @@
 
 namespace Lib::Ui {
 
-// Lists the templates that the lobby needs most often, in the order in which they are preloaded. Each list in
+// Lists the templates that the lobby needs most often, in the order they are preloaded. Each list in
 // content/Data/UiCache covers the screens of one source folder.
 class UiCacheList final : public Engine::Asset {
 public:
@@ -19,7 +19,7 @@ public:
     std::string Template;
     int InitialCount = 0;  // Initial size of the template's object pool. If 0, no pool is created.
     int MaxCount = -1;
-    std::string Section;  // If set, the template is a section of the lobby's frame and is loaded under this name.
+    std::string Section;  // If set, the template is a lobby section and is loaded under this name.
     // If set, the step is only executed if the game's random decks are enabled (true) or disabled (false).
     std::optional<bool> RandomDecks;
     FIELDS(Required(Template), InitialCount, MaxCount, Section, RandomDecks)
@@ -33,7 +33,7 @@ class KvUiCache final : public Engine::Component {
 public:
   std::string Lists = "Data/UiCache/";
   std::string LockedSection;   // A section that the player can't visit yet. Only its template is preloaded.
-  double FrameBudget = 0.006;  // Seconds of work per frame. At least one step is done in each frame.
+  double FrameBudget = 0.006;  // Seconds of work per frame. At least one step is done every frame.
   bool Finished = false;
   double Seconds = 0;  // How long the preloading took.
 

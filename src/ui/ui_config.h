@@ -22,7 +22,7 @@ struct SceneState {
   // Template of the scene's UI. If empty, the lobby's frame and the music don't change when the scene is entered.
   std::string SceneUi;
   std::string MusicName;
-  bool LoadingSceneFlag = false;  // Loads the scene "Loading" first, to free memory.
+  bool LoadingSceneFlag = false;  // Loads the "Loading" scene first, to free memory.
   bool StopMusicOnLeave = false;
   bool ShowMainFrame = true;      // Shows the lobby's frame with the requested section.
   bool DestroyMainFrame = false;  // Hides the lobby's frame, regardless of ShowMainFrame.
@@ -36,7 +36,7 @@ struct CompFactory {
   std::string PrefabName;
 };
 
-// The game's configuration of the UI framework. Passed to UiManager::Init.
+// The game's configuration for the UI framework. Passed to UiManager::Init.
 struct UiConfig {
   std::vector<SceneState> StateMachinesBehavs;
   // The template folders by class, in addition to those in UiFactory::Init.

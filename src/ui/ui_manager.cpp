@@ -36,8 +36,8 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
   Context.Factory = &Factory;
   Resources = Config.Resources;
   if (Context.Localizator) Engine::Text::Language = Engine::LanguageCode(Context.Localizator->Language());
-  // Register this listener before those of screens and tutorials: when a scene has loaded, the windows of the old scene
-  // have to be closed before listeners open new ones.
+  // Register this listener before screens and tutorials register theirs: when a scene has loaded, the old scene's
+  // windows have to be closed before other listeners open new ones.
   WindowManager.ListenToEvents();
   Factory.Init(Config);
 
@@ -145,7 +145,7 @@ void UiManager::HideMainFrame() {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   if (!frame) return;
   frame->DeselectButtons();
-  frame->View->ShowReturnBar(false);               // The return button would be outdated when the lobby opens again.
+  frame->View->ShowReturnBar(false);               // Otherwise the lobby would reopen with an outdated return button.
   if (frame->Hud) frame->Hud->ReattachTo(*frame);  // The HUD may have been moved above a window.
   frame->Owner()->SetActive(false);
 }

@@ -15,12 +15,11 @@
 
 namespace Lib::Ui {
 
-// The interface through which screens access the tutorial. They can't access it directly, because it belongs to a
-// higher layer of the code.
+// The screens' interface to the tutorial, which they can't access directly because it is in a higher layer of the code.
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  // Returns whether a tutorial is running. Most tutorials block all input except for the action that they ask for.
+  // Returns whether a tutorial is running. Most tutorials block all input except the action they ask for.
   virtual bool IsLessonActive() const = 0;
   virtual bool IsTutV3Finished() const { return true; }  // Returns whether the first tutorial is over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
@@ -62,17 +61,17 @@ public:
   // Scenes. LoadScene does nothing if another scene is already being loaded.
   void LoadScene(const std::string& scene, LoadSceneParam param = {});
   void RestorePreviousScene(std::function<void()> fallback, std::function<void()> onFinished = {});
-  // Adds another scene's objects to the current scene, without that scene's UI. They stay until UnloadScene is called
-  // or the scene changes.
+  // Adds another scene's objects, but not its UI, to the current scene. They stay until UnloadScene is called or the
+  // scene changes.
   void LoadSceneAsync(std::string sceneName, std::function<void()> onFinished = {});
   Engine::Coroutine UnloadScene(std::string sceneName, std::function<void()> onFinished = {});
   const std::string& CurrentScene() const;
   bool IsChangingScene() const { return isLoading || scenesBeingEntered > 0; }
   const SceneState* CurrentSceneState = nullptr;  // The state of the scene whose UI was created last.
-  ::Event<> OnPreloadScene;                       // Sent before the current scene is left.
+  ::Event<> OnPreloadScene;                       // Sent before leaving the current scene.
   ::Event<const std::string& /*scene*/, const std::any& /*data*/, bool /*withTransition*/> LevelSceneCalledAction;
 
-  // Transitions, which cover the screen while a scene loads. ShowTransition also blocks touch input, HideTransition
+  // Transitions, which cover the screen while a scene loads. ShowTransition also blocks touch input, and HideTransition
   // unblocks it.
   Engine::Coroutine ShowTransition(std::string mode);
   Engine::Coroutine HideTransition(bool skipFade);
@@ -96,7 +95,7 @@ public:
   void ShowNetActionLoading(bool invisible, const std::string& owner = "", bool useDelay = false);
   void HideNetActionLoading(const std::string& owner = "");
 
-  // Returns whether an object is part of the active screen: the top window, or the lobby's section if no window is
+  // Returns whether an object is part of the active screen: the top window, the current lobby section if no window is
   // open, or the scene's UI if there is no section either. During a tutorial or a request to the server, no screen is
   // active, unless `ignoreTutorial` is true.
   bool IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial = false) const;
@@ -104,7 +103,7 @@ public:
   int GetPixelDragThreshold() const;
   void SetPixelDragThreshold(int threshold);
   void EnableEventSystem(bool enable);
-  // Gives the object its own canvas, and thereby its own sorting order for drawing and touches.
+  // Gives the object its own canvas, so that it has its own sorting order for drawing and touches.
   static Ref<Engine::Canvas> InsertCanvas(Engine::Object& object);
 
   void ShowLanguage(const std::string& locale);  // Updates all texts, tooltips and screens, including hidden ones.
@@ -130,7 +129,7 @@ private:
   std::vector<Ref<Controller>> controllers;
   Ref<Comp::TransitionBackground> transition;
   LoadSceneParam currentLoad;
-  std::string nextScene;  // The scene to load after the scene "Loading".
+  std::string nextScene;  // The scene to load after the "Loading" scene.
   bool isLoading = false;
   int scenesBeingEntered = 0;  // Number of scenes whose EnterScene hasn't finished yet.
   bool isInitialized = false;

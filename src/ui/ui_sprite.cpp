@@ -25,7 +25,7 @@ void UiSprite::Created() {
   if (Ref<Engine::Button> button = Get<Engine::Button>()) button->Clicked.Add<&UiSprite::OnClick>(this);
 }
 
-// Draws the shadows of a figure behind its other sprites, and in any case below `maxOrder`.
+// Draws a figure's shadows behind its other sprites, and always below `maxOrder`.
 static void DrawShadowsInBack(const Engine::Object& figure, int maxOrder) {
   auto sprites = figure.FindAllInChildren<SpriteRenderer>(Engine::Include::Inactive);
   int lowestOrder = maxOrder;
@@ -42,14 +42,14 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
   Clear(destroyOld);
   figure = newFigure;
   int layer = Engine::LayerIndex(uiMaskName);
-  // Figures are made for the battlefield. Prepare this one for the UI, unless it was in the UI before.
+  // Figures are made for the battlefield. Prepare this one for the UI, unless that has already been done.
   if (figure->Layer != layer) {
     Layers::SetLayer(*figure, layer);
     Layers::SetSortingLayer(*figure, sortingLayer, order);
     DrawShadowsInBack(*figure, order);
   }
   figure->SetParent(figureParent);
-  // Make the figure as large as in a battle.
+  // Make the figure the same size as in battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   ShrinkToPanel();
   // If the figure has a "uiPivot", raise the figure by the distance between that point and its feet.

@@ -8,8 +8,9 @@
 
 namespace Lib::Ui {
 
-// A panel that shows a figure as in a battle, for example an upgraded hero or the player's summoner. If the panel has a
-// button, a tap raises OnSpriteClick, or plays the figure's attack animation if OnSpriteClick has no listeners.
+// A panel that shows a figure as it looks in battle, for example an upgraded hero or the player's summoner. If the
+// panel has a button, a tap raises OnSpriteClick, or plays the figure's attack animation if OnSpriteClick has no
+// listeners.
 class UiSprite final : public Engine::Component {
 public:
   float ScaleFactor = 1;
@@ -21,7 +22,7 @@ public:
   Ref<Engine::Animator> SpriteAnimator() const { return figure ? figure->Get<Engine::Animator>() : nullptr; }
 
   // Replaces the current figure. `order` is added to the sorting order of the new figure's sprites, unless the figure
-  // is already on the layer `uiMaskName`.
+  // is already on the `uiMaskName` layer.
   void InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName = "UI",
                     std::string_view sortingLayer = "UI");
   void Clear(bool destroy);
@@ -29,7 +30,7 @@ public:
   void Created() override;
 
   // Returns the bounds of a figure relative to its feet, in the panel's units. They always include the feet. Also works
-  // while the figure is hidden. Ignores its shadow and any parts that the figure itself hides.
+  // while the figure is hidden. Ignores the figure's shadow and any disabled parts.
   static Rect BoundsRelativeToFeet(const Engine::Object& panel, const Engine::Object& figure);
 
 private:

@@ -55,12 +55,12 @@ int VerticalScrollArea::FirstVisibleRow() const {
   return first;
 }
 
-// Moves rows that have been scrolled out of the view to the other end, where they show the entries that appear there.
+// When rows have scrolled out of view, moves them to the other end to show the entries that appear there.
 void VerticalScrollArea::LateFrame() {
   if (lastIndex < startIndex) return;  // There are no rows yet.
   int first = FirstVisibleRow();
   if (first == startIndex) return;
-  // The rows from `startIndex` to `lastIndex` already exist. Find the first entry that needs a row and has none.
+  // The rows from `startIndex` to `lastIndex` already exist. Find the first entry that needs a row but has none.
   bool isScrollingDown = first > startIndex;
   int nextEntry = isScrollingDown ? std::max(first, lastIndex + 1) : first;
   int rowCount = lastIndex - startIndex + 1;

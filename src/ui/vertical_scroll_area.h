@@ -20,7 +20,7 @@ public:
   Ref<Engine::ScrollView> ScrollRect;
   FIELDS(OverscanItems, ItemHeight, ItemsContainer, ScrollRect)
 
-  ::Event<Engine::Object& /*item*/, int /*index*/> OnItemRefresh;  // Raised when a row has to show another entry.
+  ::Event<Engine::Object& /*item*/, int /*index*/> OnItemRefresh;  // Raised when a row has to show a different entry.
 
   void Init(int count);
   void Reset();

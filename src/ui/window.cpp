@@ -26,8 +26,8 @@ void Window::Init(const std::any&) {
   Owner()->SetLocalScale({1, 1, 1});
 }
 
-// Makes the window fill the screen. Its transparent image blocks touches on whatever is behind the window, even while
-// the window's own images are loading.
+// Makes the window fill the screen. A transparent image blocks touches on whatever is behind the window, even while the
+// window's own images are loading.
 void Window::MakeFullscreen() {
   Owner()->GetOrAdd<Engine::Rectangle>()->Fill();
   if (!Get<Engine::Image>()) Owner()->Add<Engine::Image>()->Color = {0, 0, 0, 0};
@@ -56,10 +56,10 @@ void Window::Open(bool skipAnim) {
   StartTransition(State::Opening, hasClip ? OpenAnim : "");
   OpenStart(*this);
   OnOpen();
-  bool hasCustomAnimation = CustomOpenAnim && !skipAnim;  // The controller starts it.
-  if (hasClip || hasCustomAnimation) return;              // OnEvent continues when the animation has ended.
-  // Without an animation, CurrentState() already returns Open while the handlers of OpenFinished are called. After an
-  // animation, it still returns Opening then.
+  bool hasCustomAnimation = CustomOpenAnim && !skipAnim;  // Started by the controller.
+  if (hasClip || hasCustomAnimation) return;              // OnEvent continues when the animation ends.
+  // Without an animation, CurrentState() already returns Open while the OpenFinished handlers are called. After an
+  // animation, it still returns Opening at that point.
   notifiedState = State::Open;
   FinishTransition(State::Open);
 }
@@ -69,8 +69,8 @@ void Window::Close(bool immediately) {
   StartTransition(State::Closing, hasClip ? CloseAnim : "");
   CloseStart(*this);
   OnClose();
-  if (hasClip) return;            // OnEvent continues when the animation has ended.
-  notifiedState = State::Closed;  // Handlers of CloseFinished already see this state, as in Open.
+  if (hasClip) return;            // OnEvent continues when the animation ends.
+  notifiedState = State::Closed;  // CloseFinished handlers already see this state, as in Open.
   FinishTransition(State::Closed);
 }
 

@@ -9,23 +9,23 @@
 
 namespace Lib::Ui {
 
-// The view of a window. It appears and disappears with the clips "WindowOpen" and "WindowClose" of its animator, which
-// have to call OnEvent("OpenFinished") and OnEvent("CloseFinished") at the end.
+// The view of a window. Its animator shows and hides it with the "WindowOpen" and "WindowClose" clips, which have to
+// call OnEvent("OpenFinished") and OnEvent("CloseFinished") at the end.
 class Window : public Component {
 public:
   enum class State { Open, Opening, Closing, Closed };
 
   // Set in the template file.
   bool Cache = false;              // Keeps the window after it has closed, to reuse it next time.
-  bool FullScreen = false;         // Fills the screen. The lobby's section behind it isn't drawn.
-  bool CloseByTapOutside = false;  // Closes the window if the player taps outside the child "Panel".
-  // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if an accidental tap
-  // does no harm.
+  bool FullScreen = false;         // Fills the screen. The lobby section behind it isn't drawn.
+  bool CloseByTapOutside = false;  // Closes the window if the player taps outside its "Panel" child.
+  // How long rapid taps are ignored after the window comes to the front, in seconds. Can be shorter if an accidental
+  // tap does no harm.
   float TapDebounce = 1;
-  // If true, the controller starts the opening animation itself, for example when the figures have loaded. This
+  // If true, the controller starts the opening animation itself, for example once the figures have loaded. This
   // animation also has to end with OnEvent("OpenFinished").
   bool CustomOpenAnim = false;
-  std::string OpenAnim;  // Triggers of the animator. If empty, the window appears or disappears without animation.
+  std::string OpenAnim;  // Animator triggers. If empty, the window appears or disappears without an animation.
   std::string CloseAnim;
   Ref<Engine::Animator> Animator;
   FIELDS(Cache, FullScreen, CloseByTapOutside, TapDebounce, CustomOpenAnim, OpenAnim, CloseAnim, Animator)
@@ -68,7 +68,7 @@ private:
   float waitTime = 0;  // Seconds spent waiting for the end of the animation. Very long frames are capped.
 };
 
-// The controller of a window. Windows are opened by name and with a single parameter, which is passed to Init.
+// The controller of a window. Windows are opened by name, with a single parameter that is passed to Init.
 class WindowController : public Controller {
 public:
   // Set in the template file, or in Created or Init.
@@ -82,7 +82,7 @@ public:
   Ref<Window> View;
   bool HasBackground = false;  // The window was opened with the dimmed background.
 
-  virtual void OnActive() {}  // Called when the window is shown again after it was hidden.
+  virtual void OnActive() {}  // Called when the window is shown again after being hidden.
   // Returns a function that takes the player from the shop back to this window, or an empty function.
   virtual std::function<void()> ReturnAction() { return {}; }
 

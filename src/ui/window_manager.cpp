@@ -29,7 +29,7 @@ bool HasWindow(const List& list, std::string_view name) {
 
 }  // namespace
 
-// Shows or hides a window, including its sprites and particles, which disabling the canvas doesn't hide.
+// Shows or hides a window, including its sprites and particles, which aren't hidden by disabling the canvas.
 static void SetVisible(const WindowController& window, bool show) {
   window.Get<Engine::Canvas>()->SetEnabled(show);
   for (const Ref<SpriteRendererGroup>& group :
@@ -70,7 +70,7 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
   if (!InitController(window, name, param)) {
-    uiManager.Factory.Destroy(object);  // The window couldn't be initialised, or has closed itself.
+    uiManager.Factory.Destroy(object);  // The window couldn't be initialised, or closed itself.
     ActionCloseWindowCalled(name);
     return nullptr;
   }
@@ -92,8 +92,8 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   return window;
 }
 
-// Calls Init of the window's controller. Returns false if Init has failed or has closed the window, for example because
-// an offer has ended.
+// Calls Init on the window's controller. Returns false if Init failed or closed the window, for example because an
+// offer has ended.
 bool WindowManager::InitController(const Ref<WindowController>& window, const std::string& name,
                                    const std::any& param) {
   initializingWindows.push_back(window);
@@ -175,7 +175,7 @@ void WindowManager::OnWindowOpen(Window& window) {
   OpenNextWaiting();
 }
 
-// Shows or hides the lobby's section behind a full-screen window. Does nothing for other windows.
+// Shows or hides the lobby section behind a full-screen window. Does nothing for other windows.
 void WindowManager::ShowLobby(const Window& behind, bool show) {
   if (!behind.FullScreen) return;
   if (Ref<MainFrameController> frame = uiManager.GetController<MainFrameController>()) frame->ShowMiddleContent(show);
@@ -183,7 +183,7 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
 
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   auto beingInitialized = FindIn(initializingWindows, name);
-  if (beingInitialized != initializingWindows.end()) {  // The window's own Init closes it.
+  if (beingInitialized != initializingWindows.end()) {  // The window is being closed by its own Init.
     initializingWindows.erase(beingInitialized);        // OpenWindow then destroys the window without showing it.
     return;
   }

@@ -16,16 +16,16 @@ struct WindowOptions {
   bool SkipAnim = false;
 };
 
-// Opens and closes windows by name, such as messages, rewards and offers. The window that was opened last is on top,
-// apart from windows on the front layer. While one window closes, the next one waits.
+// Opens and closes windows, such as messages, rewards and offers, by name. The most recently opened window is on top,
+// unless there are windows on the front layer. While one window is closing, the next one waits.
 //
 //   Context->WindowManager->OpenWindow("CardInfoWindow", CardInfoParam{.UnitId = cardId});
 class WindowManager final : public Tracked {
 public:
   explicit WindowManager(UiManager& uiManager);
 
-  // Returns the window, or null if a window of that name is already open, closing or waiting, if it doesn't exist, or
-  // if its Init fails or closes it.
+  // Returns the window, or null if it doesn't exist, if it is already open, closing or waiting, or if its Init fails or
+  // closes it.
   Ref<WindowController> OpenWindow(const std::string& name, std::any param = {}, WindowOptions options = {});
   void CloseWindow(const std::string& name, bool immediately = false);
   // Closes all windows except messages, which stay open. The windows in `ignoreWindows` are only hidden.
@@ -42,7 +42,7 @@ public:
   Ref<WindowController> GetWindow(std::string_view name) const;
   Ref<WindowController> GetActualWindow() const;  // The window that was opened last.
   Ref<WindowController> ExistsFullScreenWindow() const;
-  // The open windows, in the order in which they were opened. Includes those that are still waiting.
+  // The open windows, in the order they were opened. Includes windows that are still waiting.
   const std::vector<Ref<WindowController>>& Windows() const { return windows; }
   // Includes windows that are closing.
   int GetWindowsCount() const { return int(windows.size() + closingWindows.size()); }

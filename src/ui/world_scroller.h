@@ -35,8 +35,8 @@ private:
 ENUM_NAMES(ScrollObject::ScrollObjType, SOT_HORIZONTAL, SOT_VERTICAL)
 
 // Lets the player scroll a ScrollObject within a border, which is defined by this object's box collider. Content that
-// is larger than the border always fills it, smaller content stays inside. With Inertia, the content keeps moving for a
-// while after a quick swipe.
+// is larger than the border always fills it, while smaller content stays inside. With Inertia, the content keeps moving
+// for a while after a quick swipe.
 class ScrollComponent final : public Engine::Component {
 public:
   RequiredRef<App::Ui::ScrollObject> ScrollObject;
