@@ -4,7 +4,7 @@
 
 namespace App::Vis {
 
-// An optional component of a body, such as a health bar. Visual::GetAddon finds it by its class.
+// An optional component of a body, such as a health bar. Look it up by class with Visual::GetAddon.
 class Addon : public Engine::Component {};
 
 }  // namespace App::Vis

@@ -22,11 +22,11 @@ public:
   std::vector<TriggerConfiguration> Triggers;
   FIELDS(Triggers)
 
-  // Returns `trigger` unchanged if no entry of `Triggers` applies.
+  // Returns `trigger` unchanged if no entry in `Triggers` applies.
   std::string_view GetModifiedTrigger(std::string_view trigger, std::string_view state) const;
 };
 
-// Controls the animator of a body. Does nothing for bodies that aren't animated.
+// Controls a body's animator. Does nothing if the body isn't animated.
 class AnimatorWrapper {
 public:
   AnimatorWrapper() = default;

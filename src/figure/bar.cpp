@@ -55,7 +55,7 @@ void Bar::Reset() {
 }
 
 void Bar::Show() {
-  if (visual->IsDead() && visual->Health > 0) return;  // The unit dies only because its side has lost.
+  if (visual->IsDead() && visual->Health > 0) return;  // The unit is only dying because its side has lost.
   shouldBeOpen = true;
   showAt = 0;
   UpdateColors();
@@ -135,7 +135,7 @@ void Bar::LateFrame() {
   if (ResetIfReached(showAt)) Show();
   if (ResetIfReached(spawnHideAt) || ResetIfReached(hideAt) || HasVanished(*visual)) Hide();
   UpdateRise(step);
-  UpdateWidths(step);  // Also while the bar is hidden. Otherwise, the next hit would show old damage again.
+  UpdateWidths(step);  // Needed even while the bar is hidden. Otherwise, the next hit would show old damage again.
   if (!shouldBeOpen && openness == 0) return;
 
   constexpr int bumpSpeed = 6, openingSpeed = 8;  // Change per second.
@@ -148,8 +148,8 @@ void Bar::LateFrame() {
 }
 
 void Bar::UpdateWidths(float step) {
-  // Health can also drop without a call to OnDamage. Never show more than is left, except for damage that is fading
-  // out.
+  // Health can also drop without a call to OnDamage. Never show more health than the unit has left, except for damage
+  // that is still fading out.
   fill = std::min(fill, Health());
   if (!isChanging || isHealing) trail = std::min(trail, Health());
   if (!isChanging) return;

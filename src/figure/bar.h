@@ -7,11 +7,11 @@
 namespace App::Vis {
 
 // The health bar above a unit. Appears when the unit arrives, is damaged or is healed, and disappears a moment later
-// unless the unit has a `PermanentBar`. Lost health is briefly shown in yellow, restored health in green.
+// unless Visual::PermanentBar is set. Lost health is briefly shown in yellow, restored health in green.
 class Bar final : public Addon {
 public:
-  // Adds a health bar to the body of a new unit, or resets the one left by the body's previous unit. Bodies without
-  // `UseHealthBar` or an attachment point for the bar get none. Returns true if a bar was created.
+  // Adds a health bar to a new unit's body, or resets the existing bar if the body has been reused. Bodies without
+  // `UseHealthBar` or an attachment point for the bar don't get one. Returns true if a bar was created.
   static bool Add(Visual& visual);
   static void Hide(Visual& visual);
 
@@ -26,7 +26,7 @@ public:
   // Bars that would overlap are slowly raised, together with the units' status icons.
   static constexpr float MaxRise = 0.5f;
   void SetTargetRise(float rise) { targetRise = rise; }
-  Vector2 RestingPosition() const;  // The position of the bar when it isn't raised.
+  Vector2 RestingPosition() const;  // The bar's position when it isn't raised.
 
   // The maximum height of the bar above the ground, for effects that make the unit look smaller. 0 means no limit.
   float Height = 0;
@@ -74,7 +74,7 @@ private:
   // When to show and hide the bar, on the same clock as `now`. 0 if nothing is scheduled.
   double showAt = 0;
   double hideAt = 0;
-  double spawnHideAt = 0;  // When to hide the bar of a new unit, even if the unit has just been damaged.
+  double spawnHideAt = 0;  // When to hide a new unit's bar, even if the unit has just been damaged.
 };
 
 }  // namespace App::Vis

@@ -34,7 +34,7 @@ void BodyMotion::Init(Object& body, float bodyWeight, Ref<Object> groundPoint) {
 
   std::vector<Ref<Object>> torsos;  // Some bodies consist of several creatures.
   Kelvar::FindAllDeep(*bodyRoot, "Unit-Torso", torsos);
-  hasLegs = false;  // Wings count as legs. Bodies with legs drop onto the field, all others grow out of the ground.
+  hasLegs = false;  // Wings count as legs. Bodies with legs drop onto the field; all others grow out of the ground.
   Kelvar::RunOnChildrenRecursive(
       bodyRoot, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
   for (const Ref<Object>& torso : torsos) {
@@ -62,7 +62,7 @@ void BodyMotion::FindLimbs(Object& body) {
     limbs.push_back(found->second);
     limbs.back().Part = &part;
   });
-  // Bodies with neither arms nor four legs don't bend. They lean and are squashed as a whole, see ReactToHit.
+  // Bodies with neither arms nor four legs don't bend. Instead, they lean and are squashed as a whole (see ReactToHit).
   if (!hasArms && !hasFourLegs) limbs.clear();
   for (Limb& limb : limbs) {
     if (hasFourLegs && limb.Part->Name == "Unit-Torso") {  // A torso that rests on four legs bends less.
@@ -110,11 +110,11 @@ void BodyMotion::SetBodyTransform(Vector2 newScale, Vector2 newShift) {
   isMoving = true;
 }
 
-// Sets the offset to which the body walks. If a unit should stay in place on the screen while the simulation moves it,
+// Sets the offset that the body walks to. If a unit should stay in place on the screen while the simulation moves it,
 // `offset` changes in small steps to compensate. These steps are applied immediately, not at walking speed, so that the
 // result doesn't depend on the frame rate.
 void BodyMotion::SetTargetOffset(float offset) {
-  constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs about 30 steps per second.
+  constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs at about 30 steps per second.
   isMoving |= laneOffset != offset;
   bool staysInPlace = laneOffset == targetOffset && std::abs(offset - laneOffset) < walkingStep;
   bool isHidden = arrival != Arrival::None && entranceTime <= 0;
@@ -215,8 +215,8 @@ BodyMotion::EntrancePose BodyMotion::UpdateEntrance(float step) {
   float progress = std::clamp(entranceTime / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
   if (arrival == Arrival::Drop) pose.Lift = dropHeight * (1 - progress * progress);
   pose.Growth = arrival == Arrival::Drop ? std::min(4 * progress, 1.f) : progress;
-  // The simulation places a new unit at its summoner, and moves it to its own position one simulation step later. Hide
-  // the unit until then.
+  // The simulation first places a new unit at its summoner's position, and only moves it to its own position in the
+  // next simulation step. Hide the unit until then.
   if (entranceTime <= step) pose.Growth = 0;
   if (progress < 1) {
     squash = arrival == Arrival::Drop ? -0.1f : 0;  // A falling body is stretched.

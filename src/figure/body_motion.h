@@ -6,10 +6,10 @@
 
 namespace App::Vis {
 
-// Moves a body in reaction to hits, landings and neighbours, in addition to its animation. When a body first deals or
-// takes a hit, its upper body freezes for a moment (hit stop). A unit that is hit bends backwards from the hips, slides
-// back, and overshoots its original position once as it returns; heavy units move less. Bodies also step aside so that
-// they don't overlap.
+// Makes a body react to hits, landings and neighbours, on top of its animation. When a body first deals or takes a hit,
+// its upper body freezes for a moment (hit stop). A unit that is hit bends backwards from the hips, slides back, and
+// overshoots its original position once as it returns; heavy units move less. Bodies also step aside so that they don't
+// overlap.
 class BodyMotion {
 public:
   static constexpr float WalkingSpeed = 2.6f;  // When stepping aside, in world units per second.
@@ -26,8 +26,8 @@ public:
   float LaneOffset() const { return laneOffset; }
   // Moves the body away from its target offset, for example during an explosion. It walks back afterwards.
   void Push(float distance) { laneOffset += distance, isMoving = true; }
-  void SetFlung(bool inAir) { isFlung = inAir; }  // Spreads the limbs while the body is thrown through the air.
-  // Exaggerates the breathing for slow motion, in which the animation hardly moves.
+  void SetFlung(bool inAir) { isFlung = inAir; }  // Spreads the limbs while the body flies through the air.
+  // Exaggerates the breathing in slow motion, when the animation hardly moves.
   void SetBreathing(bool shouldBreathe);
   void TurnAround();  // Call this when the object is mirrored, to keep the body in place.
   // Drops the body onto the battlefield after `delay` seconds. Bodies without legs or wings grow out of the ground
@@ -35,10 +35,10 @@ public:
   void StartEntrance(float delay = 0);
   bool IsArriving() const { return bodyRoot && arrival != Arrival::None; }
   bool IsHidden() const { return IsArriving() && entranceTime <= 0; }
-  // Changes the size and position of the body for an effect, until the next call.
+  // Changes the body's size and position for an effect, until the next call.
   void SetBodyTransform(Vector2 newScale, Vector2 newShift);
   void Reset();
-  void LateFrame(float step);  // Call this after the animation.
+  void LateFrame(float step);  // Call this after the animation has been updated.
   void RestorePose();          // Call this after rendering.
 
 private:

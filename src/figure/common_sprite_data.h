@@ -8,8 +8,8 @@
 
 namespace App::Vis {
 
-// Stores the original look of a body. Effects tint and fade the body through this class. Before the body is reused,
-// `Reset` restores its colours, materials, sorting orders, sprites, particles and size.
+// Stores a body's original look. Effects use this class to tint and fade the body. Before the body is reused, `Reset`
+// restores its colours, materials, sorting orders, sprites, particles and size.
 class CommonSpriteData {
 public:
   // The highest sorting order of shadows and rings on the ground. They are drawn above the lane and below all bodies.

@@ -12,7 +12,7 @@ class IBattleSession;
 class IEffectManager;
 class Visual;
 
-// Plays the sounds of a battle. Called by bodies at the right moment in their animations.
+// Plays battle sounds. Called by bodies at the right moments in their animations.
 class IBattleSounds {
 public:
   virtual void OnAttack(Visual& attacker) = 0;
@@ -28,7 +28,7 @@ protected:
 struct Context : Tracked {
   Ref<IEffectManager> Effects;  // Null until the battlefield has been loaded.
   Ref<IBattleSounds> Sounds;
-  float SpeedCoef = 1;  // The speed of the battle, which all bodies follow.
+  float SpeedCoef = 1;  // The battle speed, which applies to all bodies.
 
   // For effects and other code. Not used by bodies.
   Ref<BattleEnv> Env;

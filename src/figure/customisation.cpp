@@ -14,7 +14,7 @@ using Engine::Object;
 
 namespace {
 
-// Loads the object that lists the items of a category, and passes it to `onLoaded`.
+// Loads the object that lists a category's items, and passes it to `onLoaded`.
 void LoadGroup(const std::string& category, std::function<void(Object& group)> onLoaded) {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   Ref<AsyncResourceFactory> factory = ui ? ui->Context.AsyncFactory : nullptr;

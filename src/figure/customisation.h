@@ -17,7 +17,7 @@ namespace App::Vis {
 // Maps categories to items. Also contains the skin colour, as "skin_color" or "f_skin_color".
 using CustomOptions = Lib::DbDictionary<std::string, std::string>;
 
-// All items of one category. Each child object lists the sprites of the same items for one additional slot.
+// All items in a category. Each child object lists the same items' sprites for one additional slot.
 class SummonerCustomGroup final : public Engine::Component {
 public:
   struct ExtraParams {
@@ -65,7 +65,7 @@ private:
   std::vector<Ref<const Engine::Sprite>> defaultVisuals;
 };
 
-// Resolves dependencies between slots: hats can hide hair, and a bare chest has the skin colour.
+// Resolves dependencies between slots: hats can hide hair, and a bare chest is tinted with the skin colour.
 class CustomVisualDataResolver final : public Engine::Component {
 public:
   void ResolveVisuals(const std::vector<Ref<CustomVisualData>>& slots);
@@ -75,23 +75,23 @@ private:
   Ref<Vis::SkinColor> skinColor;
 };
 
-// All slots of a summoner. Belongs to the root object of the body.
+// All of a summoner's slots. Attached to the body's root object.
 class CustomVisualDataContainer final : public Engine::Component {
 public:
   static constexpr std::array<std::string_view, 10> MainCustomCategories = {
       "hair", "f_hair", "beard", "hat", "f_hat", "tshirt", "f_tshirt", "tshirt_logo", "shorts", "f_skirt"};
 
-  // Categories that are missing from `options` get the summoner's default item. Items appear as soon as the template of
-  // their category has loaded.
+  // Categories that are missing from `options` get the summoner's default item. Items appear as soon as their
+  // category's template has loaded.
   void SetCustomisations(const CustomOptions& options, std::string_view summonerId, bool enemy);
   void ClearVisuals();  // Empties all slots.
   void RefreshCustomVisuals();
   void ResolveVisuals();
 
   Ref<CustomVisualData> GetCustomVisualData(std::string_view type) const;  // Returns null if the body has no such slot.
-  CustomOptions GetCustomVisualSet() const;                                // Returns the item of each main category.
+  CustomOptions GetCustomVisualSet() const;                                // Returns the item in each main category.
 
-  // The options passed to the last SetCustomisations, and the default items of that summoner.
+  // The options passed to the last call to SetCustomisations, and that summoner's default items.
   CustomOptions SpriteOptions, DefaultOptions;
   void Created() override;
 

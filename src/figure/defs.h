@@ -3,7 +3,7 @@
 #include <array>
 #include <string_view>
 
-// Names that are shared by the battle's code, JSON templates and animations. They are case-sensitive.
+// Names shared by the battle code, JSON templates and animations. They are case-sensitive.
 namespace App::Vis::Defs {
 
 // Missions with few units, which need only small object pools.

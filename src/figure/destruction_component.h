@@ -7,9 +7,9 @@
 
 namespace App::Vis {
 
-// Shows how a wall or ship breaks as it loses health. Each stage has an effect, which is played when the health falls
-// to the stage's value. One hit plays at most one effect, even if it passes several stages. An effect is played again
-// only if the health has risen above the value in the meantime.
+// Shows how a wall or ship breaks as it loses health. Each stage has an effect, which is played when health drops to
+// the stage's value. A single hit triggers at most one effect, even if it passes several stages. An effect is only
+// played again if health has risen above the stage's value in the meantime.
 class DestructionComponent final : public Core::BehaviourGod, public IValueChangeReactor {
 public:
   struct DamageStage {

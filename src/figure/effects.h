@@ -40,7 +40,7 @@ class IEffect {
 public:
   virtual const std::string& Name() const = 0;   // The name of its template file.
   virtual const std::string& Id() const = 0;     // May be empty, and isn't necessarily unique.
-  virtual Ref<Visual> AttachedBody() const = 0;  // The body to which the effect belongs, or null.
+  virtual Ref<Visual> AttachedBody() const = 0;  // The body that the effect belongs to, or null.
   virtual Ref<Engine::Object> Go() const = 0;    // The effect's scene object.
   virtual void SetPositionX(float x) = 0;
   virtual void SetRange(float range) = 0;   // Scales the effect to this range, in world units.

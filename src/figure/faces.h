@@ -9,13 +9,13 @@ namespace App::Vis {
 
 enum class Face { Neutral, Fierce, Hurt, Beaten, Happy, Afraid };  // In the order of the head's sprites.
 
-// Selects the facial expression of a body. Reactions to recent events have priority over the current animation, and the
-// animation has priority over the mood.
+// Selects a body's facial expression. Reactions to recent events take priority over the current animation, and the
+// animation takes priority over the mood.
 class Faces {
 public:
   void Init(std::vector<Ref<SpriteSwapper>> newHeads) { heads = std::move(newHeads); }
   void SetMood(Face face) { mood = face; }      // Shown unless a reaction or the animation requires another face.
-  void OnStateEntered(std::string_view state);  // `state` is the current state of the animator.
+  void OnStateEntered(std::string_view state);  // `state` is the animator's current state.
   // Overrides the expression of the current animation, except after death.
   void ShowReaction(Face face, float duration);
   void LateFrame(float step);

@@ -64,7 +64,7 @@ void Figure::DrawTinted(Painter& painter, ::Color color) const {
     if (part.Own) sprites.push_back({part.Own->Sprite.Get(), area, transform, offsetFromLight, part.Own->Color});
     else sprites.push_back({part.Sprite.Get(), area, transform, offsetFromLight, color});
   }
-  // Fades the figure as a whole. Otherwise, a translucent part would show the parts behind it.
+  // Fades the figure as a whole. Otherwise, the parts behind a translucent part would show through.
   bool isFlattened = color.a < 1;
   painter.Draw(sprites, Material, isFlattened);
 }

@@ -8,8 +8,8 @@
 
 namespace App::Vis {
 
-// Draws a body: the sprites on its animated joints. All sprites are sorted as one, so another body never appears
-// between an arm and its sword. The generated JSON templates list the parts from back to front.
+// Draws a body: the sprites attached to its animated joints. They are sorted as a single object, so another body never
+// appears between an arm and the sword it holds. The generated JSON templates list the parts from back to front.
 //
 // A colour brighter than white, such as {2, 2, 2}, makes the figure flash white, regardless of its tint.
 class Figure final : public Engine::SpriteRenderer {
@@ -19,7 +19,8 @@ public:
     Ref<const Engine::Sprite> Sprite;
     Vector2 At, Size;                // `At` is the centre of the sprite, relative to the joint.
     Ref<const Engine::Sprite> Edge;  // The outline. Drawn behind all parts.
-    // A separate renderer for a part that can change, such as clothes or skin. Replaces the first four members.
+    // A separate renderer for a part that can change, such as clothes or skin. Used instead of Joint, Sprite, At and
+    // Size.
     Ref<Engine::SpriteRenderer> Own;
     FIELDS(Joint, Sprite, At, Size, Edge, Own)
   };
@@ -30,7 +31,7 @@ public:
   // outline. If unset, the outline is dark with a highlight.
   std::optional<::Color> OutlineColor;
 
-  // The colour of the highlight on outlines without an OutlineColor. Set by the battlefield, and preferably pale.
+  // The highlight colour for outlines without an OutlineColor. Set by the battlefield, preferably to a pale colour.
   static inline ::Color Light = ::Color::FromHex(0xffe79aff);
 
   Rect WorldBounds() const override;

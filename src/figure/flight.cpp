@@ -44,7 +44,7 @@ void Flight::LateFrame(float step) {
     if (progress == 1) return Stop();
     return SetPose(standingHeight + lift, hopLean * std::sin(std::numbers::pi_v<float> * progress));
   }
-  if (!shouldStandUp) {  // The death animation already makes the body fall, so it needs no landing here.
+  if (!shouldStandUp) {  // The death animation already makes the body fall, so no landing is needed here.
     if (progress == 1) return Stop();
     return RotateAroundTorso(lift, 360 * progress);
   }

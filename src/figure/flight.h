@@ -13,8 +13,8 @@ public:
   void Start(float flightHeight, bool standsUpAgain);  // The height is in world units.
   bool IsFlying() const { return peakHeight > 0; }
   bool IsTumbling() const;     // True while the body is in the air, unless it only hops.
-  float AirTime() const;       // The duration of the flight in seconds, without the landing.
-  void LateFrame(float step);  // Call this after the animation.
+  float AirTime() const;       // The duration of the flight in seconds, excluding the landing.
+  void LateFrame(float step);  // Call this after the animation has been updated.
   void Stop();
 
 private:

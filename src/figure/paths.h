@@ -7,7 +7,7 @@
 
 #include "engine/core/object.h"
 
-// Paths of template files, images and sounds. If a constant ends in "/", append the name: Paths::UnitPrototypeDir + id.
+// Paths to template files, images and sounds. If a constant ends in "/", append the name: Paths::UnitPrototypeDir + id.
 namespace App::Paths {
 
 inline constexpr auto ShopContentPrefab = "Prefabs/Ui/Components/Menu/MainFrame/ShopContent";

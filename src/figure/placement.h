@@ -8,7 +8,7 @@
 // Small components for JSON templates. They determine where an object appears, or when it is visible.
 namespace App::Vis {
 
-// Defines the attachment point at which an effect appears. Belongs to the effect's template.
+// Defines the attachment point that an effect appears at. Part of the effect's template.
 class PoiList final : public Engine::Component {
 public:
   std::string PoiName;
@@ -28,7 +28,7 @@ class PositionKeeper final : public Engine::Component {
 public:
   Ref<Engine::Object> ParentTransform;
   Vector3 Offset;
-  bool RespectScale = false;  // Multiplies the offset by the scale of the other object.
+  bool RespectScale = false;  // Multiplies the offset by the other object's scale.
   FIELDS(ParentTransform, Offset, RespectScale)
   void LateFrame() override;
 };

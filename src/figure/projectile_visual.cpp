@@ -33,8 +33,8 @@ void ProjectileVisual::Created() {
 
 float ProjectileVisual::ComputeHeightParamForBallisticTrajectory(Vector3 direction) {
   float angle = std::atan2(direction.y, std::abs(direction.x)) * 180 / pi;
-  // The height is 0 if the shot is aimed downwards by 45 degrees or more. For a horizontal shot, it is the length of
-  // `direction`.
+  // The height is 0 if the shot is aimed downwards at an angle of 45 degrees or more. For a horizontal shot, it is the
+  // length of `direction`.
   return angle < -45 ? 0 : (angle + 45) / 90 * 2 * direction.Length();
 }
 
@@ -86,8 +86,8 @@ void ProjectileVisual::SetVisible(bool visible) {
   for (Object* child : Owner()->RawChildren()) child->SetActive(visible);
 }
 
-// Rotates the projectile in the direction of its flight. If it flies to the left, mirrors it instead of rotating it by
-// 180 degrees, which would turn it upside down.
+// Turns the projectile to face the direction of flight. If it is flying to the left, mirrors it instead of rotating it
+// by 180 degrees, which would turn it upside down.
 void ProjectileVisual::AlignToPath() {
   float lookAhead = 0.05f * Direction();
   Vector2 direction = PathPointAt(Position + lookAhead) - PathPointAt(Position);
@@ -110,7 +110,7 @@ void ProjectileVisual::LateFrame() {
   if (!ShouldStartAtWeapon) SetVisible(hasPassedWeapon);
   AlignToPath();
 
-  // Measure the speed for MoveManually. The simulation doesn't move the projectile in every frame.
+  // Measure the speed for MoveManually. The simulation doesn't move the projectile every frame.
   timeSinceMove += Step();
   if (Position == lastPosition || timeSinceMove == 0 || onArrived) return;
   speed = (Position - lastPosition) / timeSinceMove;

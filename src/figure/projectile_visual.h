@@ -15,10 +15,10 @@ ENUM_NAMES(TrajectoryType, Balistic, Straight, Beam)
 class ProjectileVisual final : public Visual {
 public:
   TrajectoryType Trajectory = TrajectoryType::Balistic;
-  // The target's attachment point to which the projectile flies. Empty means the ground below the target.
+  // The attachment point on the target that the projectile flies to. Empty means the ground below the target.
   std::string ImpactPoi;
   // If true, the visible path starts at the weapon. If false, it starts at the shooter, and the projectile (unless it
-  // is a beam) becomes visible when it has passed the weapon.
+  // is a beam) stays hidden until it has passed the weapon.
   bool ShouldStartAtWeapon = false;
   FIELDS_WITH_BASE(Visual, Trajectory, ImpactPoi, ShouldStartAtWeapon)
 

@@ -65,7 +65,7 @@ private:
   Vector3 originalScale;
 };
 
-// Scales the ring of a spell to the spell's range.
+// Scales a spell's ring to match the spell's range.
 class RangeEffectModificator final : public Engine::Component {
 public:
   // Multiplies the ring's original size by `multiplier`, and the original width of a trail by half of `multiplier`.

@@ -46,7 +46,7 @@ public:
   std::vector<CustomData> CustomDatas;
   std::vector<StarsVisual> Stars;
   Sounds AttackSfx, ImpactSfx, DeathSfx, SummonSfx;  // One of the clips is played at random.
-  Ref<Engine::Object> Projectile;                    // The prototype of the projectiles that this unit shoots.
+  Ref<Engine::Object> Projectile;                    // The prototype of this unit's projectiles.
   Ref<Engine::Object> AttackEffect, ImpactEffect, SummonEffect, AbilityEffect;
   // Introduces the unit when it fights for the first time. Null means "UnitIntro". Used only if `CustomDatas` contains
   // "intro" with the value "true".
@@ -93,7 +93,7 @@ namespace PrototypeUtils {
 Ref<const Engine::Sprite> GetPlaceholderIcon();
 Ref<Engine::Object> GetPlaceholderPrototype();
 
-// For tools: load all prototypes, those of summoners first.
+// For tools: load all prototypes, starting with the summoners.
 using Progress = std::function<void(int index, int total, const std::string& name)>;
 std::vector<Ref<Prototype>> GetAllPrototypes(const Progress& onLoadProgress = {});
 // Returns the prototypes that shoot projectiles.

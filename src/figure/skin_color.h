@@ -21,7 +21,7 @@ public:
   FIELDS(Colors)
 };
 
-// Applies a skin colour to the body parts of a summoner.
+// Applies a skin colour to a summoner's body parts.
 class SkinColor final : public Engine::Component {
 public:
   Ref<SkinColorsDef> Colors;

@@ -11,7 +11,7 @@ struct UiContext;
 
 namespace App::Vis {
 
-// Creates summoners for the UI, from the same templates as in battles. They wear the clothes that the template defines.
+// Creates summoners for the UI, from the same templates as in battles. They wear the clothes defined by the template.
 // To change their clothes, use their CustomVisualDataContainer.
 class IUiBattleFactory : public Tracked {
 public:

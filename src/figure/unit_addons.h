@@ -30,7 +30,7 @@ private:
   Ref<Engine::Object> icon;
 };
 
-// Sends an event when all renderers of an object have become visible, and when one of them is no longer visible.
+// Sends an event when all of an object's renderers have become visible, and when one of them is no longer visible.
 class VisibilityNotifier final : public Engine::Component {
 public:
   Event<VisibilityNotifier&> OnBecomeVisible, OnBecomeInvisible;

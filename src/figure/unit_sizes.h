@@ -9,8 +9,8 @@
 
 namespace App::Vis {
 
-// The kinds of units that each side can use, with the area that one unit covers. `Sort` puts the largest first. Each
-// kind walks in its own strip of the lane, the largest at the back.
+// The kinds of units that each side can use, and the area that a unit of each kind covers. `Sort` puts the largest
+// first. Each kind walks in its own strip of the lane, with the largest at the back.
 struct UnitSizes {
   struct UnitSurface {
     std::string UnitId;

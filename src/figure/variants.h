@@ -32,8 +32,8 @@ private:
   std::vector<std::string> variants;
 };
 
-// Gives the SpriteRenderer of its object a different sprite for each variant. Variants that aren't in the list keep the
-// current sprite.
+// Gives its object's SpriteRenderer a different sprite for each variant. The current sprite is kept for variants that
+// aren't in the list.
 class SpriteRendererVariant final : public PrefabVariant {
 public:
   struct SpriteVariant {
@@ -75,7 +75,7 @@ private:
   std::vector<SpriteVariants> spriteVariants;
 };
 
-// Keeps the original colour of a sprite when the body is tinted.
+// Keeps a sprite's original colour when the body is tinted.
 class ColorForcer final : public Engine::Component {
 public:
   void Created() override;

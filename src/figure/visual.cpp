@@ -114,14 +114,14 @@ void Visual::FindShadow() {
   for (const Ref<SpriteRenderer>& sprite : Owner()->FindAllInChildren<SpriteRenderer>(Include::Inactive)) {
     if (sprite->Owner()->Name.find("Shadow") == std::string::npos) continue;
     shadow = sprite;
-    shadow->Order = CommonSpriteData::GroundOrder - 1;  // Below the ring, see ShowSideColors.
+    shadow->Order = CommonSpriteData::GroundOrder - 1;  // Below the ring (see ShowSideColors).
     shadowSize = shadow->LocalBounds().Size();
     if (torso) standingTorsoHeight = torso->Position().y - shadow->Owner()->Position().y;
     return;
   }
 }
 
-// Shows which side the unit belongs to, by the colour of its outline and of a ring on the ground.
+// Shows which side the unit belongs to, with a coloured outline and a coloured ring on the ground.
 void Visual::ShowSideColors(CombatSide side) {
   constexpr Color playerOutline{0.4f, 0.95f, 1.4f}, enemyOutline{1.35f, 0.42f, 0.34f};
   if (Type != VisType::Unit || !Context) return;  // In menus, there is no Context and no side.
@@ -205,7 +205,7 @@ void Visual::Reset() {
   AnimatorTrigger.clear();
   Context = nullptr;
   Health = 0;
-  SortingOrder = 0;  // CommonReset has already restored the orders of the renderers.
+  SortingOrder = 0;  // CommonReset has already restored the renderers' sorting orders.
   SetAnimatorSpeed(1);
   if (ring) ring->Sprite = nullptr;
   if (figure) figure->OutlineColor.reset();
@@ -317,7 +317,7 @@ Rect Visual::Box(bool ui) {
   return Rect::Between(center - halfSize, center + halfSize);
 }
 
-// ---------- The direction in which the body faces
+// ---------- Facing direction
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
@@ -326,7 +326,7 @@ void Visual::SetTeam(CombatSide side) {
 }
 
 void Visual::SetVisualTeam(CombatSide side) {
-  // Several effects can turn a body around. It turns back when the last of them has ended.
+  // Several effects can turn a body around at the same time. It only turns back when the last one has ended.
   flipCounter = std::min(flipCounter + (side == Side ? 1 : -1), 0);
   VisualSide = flipCounter < 0 ? Battle::FlipSide(Side) : Side;
 }
@@ -338,8 +338,8 @@ void Visual::SetSideFlipped(bool isFlipped) {
 }
 
 // Makes the body step aside, so that neighbours don't overlap. `x` is the distance from its position in the simulation.
-// The walking animation starts only if the body has to move by more than a step. During an attack, it moves by one step
-// at most.
+// The walking animation only starts if the body has to move more than one step. During an attack, the body moves one
+// step at most.
 void Visual::SetTargetOffset(float x) {
   constexpr float stepLength = 0.5f, tolerance = 0.05f;
   float scale = Owner()->LocalScale().x;
@@ -396,7 +396,7 @@ void Visual::UpdateLookDirection(bool includeNeutral) {
   float scaleX = looksLeft ? -std::abs(scale.x) : std::abs(scale.x);
   if (scaleX == scale.x) return;
   motion.TurnAround();
-  attackOffset = -attackOffset;  // Like throwVelocity, positive is forwards.
+  attackOffset = -attackOffset;  // As with throwVelocity, positive is forwards.
   throwVelocity = -throwVelocity;
   Owner()->SetLocalScale({scaleX, scale.y, scale.z});
   UpdatePosition();
@@ -503,8 +503,8 @@ void Visual::UpdateWalk() {
 
 // Throws a unit through the air when the simulation pushes it back. Otherwise, it would only slide.
 void Visual::UpdateKnockback() {
-  // Distances per simulation step. A walking unit moves by less than `minPush`. A unit that moves by more than
-  // `maxThrow` wasn't pushed but repositioned.
+  // Distances per simulation step. A walking unit moves less than `minPush`. A unit that moves more than `maxThrow` was
+  // repositioned, not pushed.
   constexpr float minPush = 0.12f, minThrow = 0.3f, maxThrow = 1.2f;
   constexpr float hopHeight = 0.45f, throwHeight = 1.2f;
   float distance = (previousPosition - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);

@@ -37,8 +37,8 @@ struct PoiVec2 {
   FIELDS(PoiFrom, PoiTo)
 };
 
-// Receives the health of a body in percent when the body enters the battle and whenever it is damaged, for example to
-// show cracks in a wall.
+// Receives a body's health, in percent, when the body enters the battle and whenever it is damaged, for example to show
+// cracks in a wall.
 class IValueChangeReactor {
 public:
   virtual void Init(int value, Visual& visual, Ref<IEffectManager> effectManager) = 0;
@@ -48,8 +48,8 @@ protected:
   ~IValueChangeReactor() = default;
 };
 
-// The body of a unit, a summoner or a projectile. Belongs to the root object of its template. The simulation sets its
-// position, state and health, and this class shows them. The animation of an attack triggers its sounds and effects.
+// The body of a unit, a summoner or a projectile. Attached to the root object of its template. The simulation sets its
+// position, state and health, and this class shows them. The attack animation triggers the attack's sounds and effects.
 // Bodies are reused from a pool. In menus, bodies have no Context, so they have no sounds, effects or health bars.
 class Visual : public Lib::Res::PoolableGameObject, public Battle::IVisualUnit {
 public:
@@ -65,7 +65,7 @@ public:
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
   void OnAdd();                                // Called when the battle has added the body to its list.
-  static constexpr float SummonDelay = 0.64f;  // Seconds for which a new unit is hidden during its summoner's gesture.
+  static constexpr float SummonDelay = 0.64f;  // Seconds that a new unit stays hidden during its summoner's gesture.
   void OnSummoned() { motion.StartEntrance(SummonDelay); }
   // True while the body is still hidden, falling onto the field or growing out of the ground.
   bool IsArriving() const { return motion.IsArriving(); }
@@ -74,13 +74,13 @@ public:
   void Destroy() override;  // Returns the body to its pool. Can be called more than once.
   void Reset() override;
   bool IsActive() const { return !FreeInPool(); }
-  Ref<Vis::Context> Context;  // Null outside of a battle.
+  Ref<Vis::Context> Context;  // Null outside battles.
 
-  // Position. The simulation sets the member `Position`. The object is moved there in each frame, and whenever an
+  // Position. The simulation sets the member `Position`. The object is moved there every frame, and whenever an
   // attachment point is read.
   void UpdatePosition();
   float PositionY() const { return height; }
-  void SetPositionY(float y);  // Moves the body between the far and the near edge of the lane.
+  void SetPositionY(float y);  // Moves the body across the lane, between its far and near edges.
   // Sets the height of the ground along the lane. Null means that the ground is level.
   void SetPath(Ref<Lib::Vis::Spline> path, float offsetY);
 
@@ -96,8 +96,8 @@ public:
   Ref<Engine::Object> UiCenter();
   Rect Box(bool ui = false);
 
-  // VisualSide determines the direction in which the body faces. IsTurnedBack reverses this direction. VisualSide
-  // differs from Side while the unit runs away in fear or fights for the other side.
+  // VisualSide determines which way the body faces, and IsTurnedBack reverses it. VisualSide differs from Side while
+  // the unit runs away in fear or fights for the other side.
   Battle::CombatSide Side = Battle::CombatSide::Player;
   Battle::CombatSide VisualSide = Battle::CombatSide::Player;
   void SetTeam(Battle::CombatSide side) override;
@@ -114,20 +114,20 @@ public:
   // Animation.
   Vis::AnimatorWrapper AnimatorWrapper;  // To change the speed, use SetAnimatorSpeed.
   void SetAnimationState(Battle::AnimationStates state) override;
-  // Sets a trigger of the animator directly, regardless of the state in the simulation.
+  // Sets an animator trigger directly, regardless of the state in the simulation.
   void TriggerAnimState(std::string_view trigger);
-  std::string AnimatorTrigger;  // The trigger of the last SetAnimationState. Move, not Flee, while the unit flees.
-  // Sets the speed of the animation relative to the battle, for units that are faster or slower than usual.
+  std::string AnimatorTrigger;  // The last trigger set by SetAnimationState. Move, not Flee, while the unit is fleeing.
+  // Sets the animation speed relative to the battle speed, for units that are faster or slower than usual.
   void SetAnimatorSpeed(float speed);
-  // For close-ups: plays the animation in slow motion and exaggerates the breathing. 1 returns to the normal speed.
+  // For close-ups: plays the animation in slow motion and exaggerates the breathing. 1 restores the normal speed.
   void SetSlowMotion(float speed);
-  void PauseAnimator();           // Stops the animation until its speed is set again.
-  void SetAnimatorSpeedExtern();  // Call this after a pause, and when the speed of the battle has changed.
+  void PauseAnimator();                           // Stops the animation until its speed is set again.
+  void SetAnimatorSpeedExtern();                  // Call this after a pause, and when the battle speed has changed.
   void SetIdleSpeedMultiplier(float multiplier);  // 0 freezes the unit, 1 is the normal speed.
-  float Step() const;                             // The duration of this frame in the battle's time. 0 during a pause.
-  void KillAfterLostBattle();  // Plays the death animation. Ignores later calls to SetAnimationState.
+  float Step() const;                             // The duration of this frame in battle time. 0 during a pause.
+  void KillAfterLostBattle();  // Plays the death animation. Later calls to SetAnimationState are ignored.
   bool IsDead() const;
-  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // Relative to the weight of a goblin.
+  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // Relative to a goblin's weight.
   bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
   // Moves the visible body along the lane, so that neighbours don't overlap. Its position in the simulation doesn't
@@ -145,7 +145,7 @@ public:
   void Throw(float height, float origin);
   void Cheer();
   int HealthInPercentage() const;  // At least 1 if the unit is alive.
-  void OnBecameVisible();          // Called when the body enters the view of the battle's camera.
+  void OnBecameVisible();          // Called when the body enters the battle camera's view.
   void OnBecameInvisible();
 
   // Events. Reset removes all listeners of the first three.
@@ -154,7 +154,7 @@ public:
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
 
   // Sent by the animation: just before an attack hits, when it hits, and when the unit begins to fall. Summoners also
-  // send AttackSignal when they use a card. Reset keeps the listeners of these events and of the next three.
+  // send AttackSignal when they play a card. Reset doesn't remove the listeners of these events or of the next three.
   Event<> AttackSignal, ImpactSignal, DeathSignal;
   Event<Visual&, const std::string& /*trigger*/> AnimatorTriggerAction;
   Event<Visual&> BecameVisibleAction, BecameInvisibleAction;
@@ -162,7 +162,7 @@ public:
 
   // Appearance.
   void SetSick(bool sick) { motion.SetSick(sick); }  // Makes the head droop.
-  // Changes the size and position of the body for an effect. {1, 1} and {} restore the original ones.
+  // Changes the body's size and position for an effect. {1, 1} and {} restore the original ones.
   void SetBodyTransform(Vector2 size, Vector2 shift) { motion.SetBodyTransform(size, shift); }
   CommonSpriteData CommonReset;
   void SetMood(Face face);  // Sets the facial expression after the battle, for example Happy for a winner.
@@ -196,9 +196,9 @@ public:
 
   // Set by the JSON template.
   Vector2 BoxDef = {1, 1.5f};     // Width and height of the area that can be hit and touched.
-  Vector2 UiBoxDef;               // Replaces BoxDef in windows, unless it is {0, 0}.
+  Vector2 UiBoxDef;               // Used instead of BoxDef in windows, unless it is {0, 0}.
   bool KeepBBOXAnimated = false;  // For long necks and tentacles: the centre of the body follows the head.
-  bool ExtraBig = false;          // Close-ups keep more distance from the body.
+  bool ExtraBig = false;          // Close-ups zoom in less on the body.
   float WalkSpeed = 0;            // The walking speed of the animation. 0 if the body has no feet on the ground.
   std::vector<Ref<Engine::Object>> Pois;
   std::vector<PoiVec2> PoisVec;
@@ -223,7 +223,7 @@ public:
   void LateFrame() override;
 
 protected:
-  // Converts `Position` to world coordinates. The pivot of the body is placed there.
+  // Converts `Position` to the point in the world where the body's pivot is placed.
   virtual Vector2 PathPoint() const;
   void MoveTo(Vector2 position);
   float height = 0;
@@ -232,12 +232,12 @@ private:
   Ref<Lib::Vis::Spline> path;
   float pathOffset = 0;
   void FindShadow();
-  void AddRuntimePois();  // Adds the attachment points that template files don't contain.
+  void AddRuntimePois();  // Adds the attachment points that aren't in the template files.
   void ShowSideColors(Battle::CombatSide side);
   void UpdateLookDirection(bool includeNeutral = false);
   void UpdateWalk();
   void Walk(int direction);
-  void SetWalkPace(float pace);  // 1 is the speed of the animation clip.
+  void SetWalkPace(float pace);  // 1 is the animation clip's own speed.
   void UpdateKnockback();
   void UpdateShadow();
   void UpdateVisibility();

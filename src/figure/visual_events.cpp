@@ -22,8 +22,8 @@ using Battle::CombatSide;
 
 namespace {
 
-// Builds the ID of an effect from its cause, its path and its body, so that the code that ends an effect gets the same
-// ID as the code that started it.
+// Builds an effect's ID from its cause, path and body, so that the code that ends the effect gets the same ID as the
+// code that started it.
 std::string EffectId(std::string_view reason, std::string_view path, const Object& body, std::string_view suffix = {}) {
   return fmt::format("{}{}{}{}", reason, path.substr(path.rfind('/') + 1), body.Id, suffix);
 }
@@ -46,7 +46,7 @@ void Visual::OnImpactEvent() {
 }
 
 void Visual::OnDeath() {
-  if (ring) ring->Sprite = nullptr;  // A dead unit belongs to no side.
+  if (ring) ring->Sprite = nullptr;  // Dead units don't belong to a side.
   if (Context && Context->Sounds) Context->Sounds->OnDeath(*this);
   DeathSignal();
 }
@@ -77,7 +77,7 @@ void Visual::OnSfxEvent(const ClipEvent& event) {
   if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset);
 }
 
-void Visual::OnGroundTouchEvent() {}  // Called by animation clips, which show dust with a separate event.
+void Visual::OnGroundTouchEvent() {}  // Called by animation clips. Empty, because they show dust with a separate event.
 
 void Visual::OnAnimationStart() {
   for (const Ref<SpriteSwapper>& face : CommonReset.SpriteSwappers) {
@@ -129,7 +129,7 @@ void Visual::OnStruckBy(const Visual& attacker) {
 }
 
 void Visual::OnDamage(int amount) {
-  constexpr float noticeableLoss = 0.04f;  // A hit that takes a larger fraction of the full health shows on the face.
+  constexpr float noticeableLoss = 0.04f;  // The face reacts to hits that take more than this fraction of full health.
   constexpr float reactionSeconds = 0.35f;
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
@@ -141,7 +141,7 @@ void Visual::OnDamage(int amount) {
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
   if (Health < 1) {
     OnVisualDamaged(*this);  // Despite its name, this event means that the body has died.
-    // Units get this state from the simulation. A summoner that is already lying on the ground shouldn't fall again.
+    // Units get the dying state from the simulation. A summoner that is already on the ground shouldn't fall again.
     if (Type == VisType::Character && AnimatorTrigger != Defs::Triggers::Die)
       SetAnimationState(AnimationStates::ToDying);
   }
@@ -162,8 +162,8 @@ void Visual::Throw(float height, float origin) {
   float offsetFromOrigin = Position + LaneOffset() - origin, scale = Owner()->LocalScale().x;
   throwVelocity = 0;
   if (std::abs(offsetFromOrigin) >= 0.05f && scale != 0) {
-    // The body lands at a distance of half its flight height. Add the walking speed, because BodyMotion moves the body
-    // back at that speed during the flight.
+    // The body lands half its flight height away. Add the walking speed, because BodyMotion moves the body back at that
+    // speed during the flight.
     float speed = 0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed;
     bool isBackwards = offsetFromOrigin * scale < 0;  // With a negative scale, the body faces left.
     throwVelocity = isBackwards ? -speed : speed;

@@ -17,7 +17,7 @@ class VisualPreset final : public Core::BehaviourGod {
 public:
   struct ColorVersion {
     std::string Preset;
-    Vector3 Color;  // Factors for red, green and blue. 1 changes nothing.
+    Vector3 Color;  // Red, green and blue factors. 1 has no effect.
     FIELDS(Preset, Color)
   };
   struct SpriteVersion {
@@ -31,8 +31,8 @@ public:
     FIELDS(Preset, Enabled)
   };
 
-  // Applies the colour, sprite and visibility that are defined for this preset. If no colour is defined, the original
-  // one is restored. If no sprite or visibility is defined, the current one is kept.
+  // Applies the colour, sprite and visibility defined for this preset. If no colour is defined, the original one is
+  // restored. If no sprite or visibility is defined, the current one is kept.
   void SetPreset(std::string_view preset);
   void SetColorPreset(std::string_view preset);
   void SetSpritePreset(std::string_view preset);
@@ -68,7 +68,7 @@ public:
 };
 
 namespace VisualExperimentModifier {
-// Activates all objects whose names end with the suffix, among `object` and its descendants.
+// Searches `object` and its descendants, and activates those whose names end with the suffix.
 void EnableGameObjectsWithSuffix(Engine::Object& object, std::string_view suffix);
 }  // namespace VisualExperimentModifier
 

@@ -12,7 +12,7 @@
 namespace App::Ui {
 
 // Shows an active booster, such as more coins in the arena or faster chests, and its remaining time. The template
-// defines the type of the booster and the text.
+// defines the booster type and the text.
 class BoosterEventNotification final : public Engine::Component {
 public:
   using BoosterTypes = Usr::Data::LiveOpsBooster::BoosterTypes;
@@ -25,9 +25,9 @@ public:
   BoosterTypes BoosterType = BoosterTypes::UNSUPPORTED;
   RequiredRef<Engine::Object> RootGo;  // Visible only while the booster is active.
   Ref<Engine::Label> Description, Countdown;
-  // The text key of the description. If empty, the description is the factor, such as "2X".
+  // The description's text key. If empty, the booster's factor is shown instead, such as "2X".
   std::string Words;
-  std::vector<RefreshEventParams> RefreshEvents;  // UI events after which the booster is checked again.
+  std::vector<RefreshEventParams> RefreshEvents;  // The booster is checked again after these UI events.
   FIELDS(BoosterType, RootGo, Description, Countdown, Words, RefreshEvents)
 
   bool IsActive() const { return RootGo->IsActiveSelf(); }

@@ -78,7 +78,7 @@ void ChooseAvatarController::OnChooseClick(const Side& chosenSide) {
                          [this, clickTime = Engine::Time.Now] { Engine::Run(this, CloseAfterChoice(clickTime)); }));
 }
 
-// Closes the window when the loading screen covers it.
+// Closes the window once the loading screen covers it.
 Engine::Coroutine ChooseAvatarController::CloseAfterChoice(double clickTime) {
   constexpr double minVisibleTime = 2;  // In seconds. The choice stays visible for at least this long.
   constexpr float maxWait = 0.5F;       // In seconds. The maximum time to wait for the loading screen.

@@ -16,7 +16,7 @@ struct ChooseAvatarParam {
 };
 
 // Lets a new player choose one of two summoners. The window becomes visible when both have loaded, and can't be closed
-// without a choice.
+// until the player has chosen one.
 class ChooseAvatarController final : public Lib::Ui::WindowController {
 public:
   struct Side {

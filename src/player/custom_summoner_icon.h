@@ -9,14 +9,14 @@
 
 namespace App::Ui {
 
-// The portrait of a summoner. Consists of layers, so that all hats and hairstyles can be combined. Used by the portrait
+// A summoner's portrait. Made up of layers, so that any hat can be combined with any hairstyle. Used by the portrait
 // templates of the two customisable summoners.
 class CustomSummonerIcon final : public Engine::Component, public SummonerIcon {
 public:
   using Options = Vis::CustomOptions;
 
-  // True for a portrait of the player, false for one of an opponent. They have different default items, which are shown
-  // in categories without a selected item.
+  // True for the player's portrait, false for an opponent's. The two have different default items, which are shown in
+  // categories without a selected item.
   bool IsPlayerIcon = false;
   // Men have ImgBeard, women have ImgFringe and ImgPonytail.
   Ref<Engine::Image> ImgHair, ImgHat, ImgBeard, ImgFringe, ImgPonytail;
@@ -34,7 +34,7 @@ private:
   void SetImage(std::string_view category, const Custom* option, const Ref<Engine::Object>& group);
   void SetSkinColor(std::string_view name);
 
-  Options requestedOptions;   // The last requested item of each category.
+  Options requestedOptions;   // The item last requested for each category.
   bool isHairHidden = false;  // True if the hat covers the hair.
 };
 

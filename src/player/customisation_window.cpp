@@ -210,7 +210,7 @@ void CustomisationController::ApplyOption(const SummonerCustomGroup::SummonerCus
     Ref<Vis::CustomVisualData> slot = clothes->GetCustomVisualData(slotName);
     if (!slot || !slotOption) return;
     if (!isOn) return slot->SetVisual({}, {1, 1, 1, 1}, "");
-    bool hasSkinColor = option.Name == "naked" && GetSkin();  // The option without a shirt.
+    bool hasSkinColor = option.Name == "naked" && GetSkin();  // "naked" means no shirt.
     ::Color color = hasSkinColor ? GetSkin()->CurrentColor.Color : slotOption->Color;
     slot->SetVisual(slotOption->Sprites, color, option.Name);
   };
@@ -326,7 +326,7 @@ void CustomisationController::OnBuyAllClick() {
   if (customsToBuy.empty()) return Save();
   Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
-    bool needsCoins = player.CanPay({.Hard = customsCost.Hard});  // If both are missing, ask for gems first.
+    bool needsCoins = player.CanPay({.Hard = customsCost.Hard});  // If gems are missing too, ask for them first.
     auto flow = NotEnoughResFlow::BackTo(Name());
     flow->OnSuccess = [returnToWardrobe = flow->OnSuccess] {
       returnToWardrobe();

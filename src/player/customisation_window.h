@@ -13,7 +13,7 @@
 
 namespace App::Ui {
 
-// The wardrobe. The player can try on items, buy new ones, and save the look. The parameter is the window that opened
+// The wardrobe, where the player can try on items, buy new ones and save the look. Init receives the window that opened
 // the wardrobe. That window is hidden while the wardrobe is open.
 class CustomisationController final : public Lib::Ui::WindowController {
 public:
@@ -65,7 +65,7 @@ private:
   Item& AddItem();
 
   void OnCustomItemClick(Item& item);
-  // Returns the summoner's default item in this category, or null if there is none, for example for hats.
+  // Returns the summoner's default item for the open tab, or null if there isn't one, as with hats.
   Ref<Item> FindDefaultItem() const;
   void OnSummonerItemClick(Item& item);
   void SelectItem(Item* item);
@@ -84,7 +84,7 @@ private:
   void Close();
 
   Ref<Engine::Object> profileWindow;
-  std::string tabsBodyId = std::string(Db::Globals::SummonerMale);  // The body whose clothes the tabs contain.
+  std::string tabsBodyId = std::string(Db::Globals::SummonerMale);  // The body whose clothes are shown in the tabs.
   std::string category;                                             // The category of the open tab.
   int lastRequest = 0;        // Identifies the last request. Results of older requests are ignored.
   Ref<Engine::Object> group;  // The items of the open tab.

@@ -33,7 +33,7 @@ int CurrencyCounter::OnParticleLanded(int balance) {
   return number;
 }
 
-// Returns how many experience points complete a level, or 0 for the last level.
+// Returns how many experience points are needed to complete a level, or 0 for the last level.
 static int GetXpNeeded(const Usr::User& player, int level) {
   const auto& levels = player.Data.UserLevels;
   return level >= 1 && size_t(level) < levels.size() ? levels[size_t(level) - 1].XPNeeded : 0;

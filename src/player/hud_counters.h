@@ -6,15 +6,15 @@ class User;
 
 namespace App::Ui {
 
-// The counter for coins or gems in the HUD. While a reward flies there, the value rises by one step for each particle
-// that arrives, instead of jumping to the player's new balance.
+// The HUD's coin or gem counter. While a reward is flying to it, the value goes up by one step for each particle that
+// arrives, instead of jumping to the player's new balance.
 class CurrencyCounter {
 public:
   int DisplayedValue = 0;
   bool IsManual = false;
 
-  // Call this before a reward flies to the counter. `balance` is the player's balance, which already includes
-  // `includedReward` of the reward. The counter starts at `startValue`; -1 means its current value.
+  // Call this before a reward flies to the counter. `balance` is the player's current balance, and `includedReward` is
+  // the part of the reward that it already includes. The counter starts at `startValue`; -1 means its current value.
   void ExpectReward(int reward, int particleCount, int balance, int includedReward, int startValue = -1);
   int OnParticleLanded(int balance);  // Returns how many particles of this reward have landed.
 
@@ -26,8 +26,8 @@ private:
   int previousBalance = 0;  // The player's balance at the last call to ExpectReward.
 };
 
-// The counter for experience points in the HUD. Also rises by one step for each particle. A reward can complete several
-// levels.
+// The HUD's counter for experience points. Also goes up by one step for each particle. A single reward can complete
+// several levels.
 class XpCounter {
 public:
   int Xp = 0;

@@ -51,7 +51,7 @@ void SetHcValue(int amount) {
   if (Ref<MainHudController> hud = GetHud()) hud->SetHardValue(amount);
 }
 
-// Creates particles that fly to a counter of the HUD. Returns null if there is no HUD.
+// Creates particles that fly to one of the HUD's counters. Returns null if there is no HUD.
 template <auto Landed>
 static Ref<CustomParticlePool> CreateParticles(const char* templateName, Vector3 position) {
   Ref<MainHudController> hud = GetHud();
@@ -68,8 +68,8 @@ static Ref<CustomParticlePool> CreateParticles(const char* templateName, Vector3
 
 static constexpr bool DestroyAfterEmit = true;
 
-// Adds `additionalCount` to the 5 particles that the templates for coins and gems define.
-// MainHudController::EnableManualSC and EnableManualHC expect the same total.
+// Adds `additionalCount` to the 5 particles defined by the coin and gem templates. MainHudController::EnableManualSC
+// and EnableManualHC expect the same total.
 static Ref<CustomParticlePool> ConfigurePool(Ref<CustomParticlePool> pool, int additionalCount,
                                              Engine::SortingLayer layer, int sortOrder) {
   if (!pool) return pool;

@@ -22,8 +22,8 @@ void MainHudController::Init() {
   Player().Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
-  // Experience points start from 0 in each level. If a level-up happens to leave their number unchanged, only
-  // OnLeveledUp is sent.
+  // Experience points start from 0 again at each level, so their number can happen to be the same after a level-up. In
+  // that case, only OnLeveledUp is sent.
   Player().Events.OnLeveledUp.Add<&MainHudController::OnXpChanged>(this);
   Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
   Context->UiManager->OnTimerTick.Add<&MainHudController::OnTimeTick>(this);
@@ -73,7 +73,7 @@ void MainHudController::SetManualHC(bool manual) {
   RefreshHUD();
 }
 
-// Returns to the automatic update if no more particles arrive, for example because the player has left the page.
+// Resumes automatic updates if no more particles arrive, for example because the player has left the page.
 void MainHudController::OnTimeTick() {
   constexpr double timeout = 10;
   if (IsCounting() && Engine::Time.Now - lastUpdateTime > timeout) Load();
@@ -102,8 +102,8 @@ void MainHudController::ShowXp(int level, int xpInLevel) {
   ImgXpBarFill->SetFill(requiredXp > 0 ? float(std::max(xpInLevel, 0)) / float(requiredXp) : 1);
 }
 
-// Prepares the counter for a reward of `amount` coins that fly to it. Despite its name, `cost` isn't a price, but the
-// part of the reward that the player's balance already includes.
+// Prepares the coin counter for a reward of `amount` coins that will fly to it. Despite its name, `cost` isn't a price,
+// but the part of the reward that the player's balance already includes.
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
   int coinCount = 7 * stepIndex + 5;  // As many as HudHelper::CreateCoinsParticles creates.
@@ -111,7 +111,8 @@ void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int 
   SetSoftValue(coins.DisplayedValue);
 }
 
-// Prepares the counter for flying gems. `cost` is the part of `amount` that the player's balance already includes.
+// Prepares the gem counter for a reward of `amount` gems. `cost` is the part of it that the player's balance already
+// includes.
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
   lastUpdateTime = Engine::Time.Now;
   int gemCount = 5 * stepIndex + 5;  // As many as HudHelper::CreateGemsParticles creates.

@@ -55,7 +55,7 @@ public:
   void GemsPanelBump();
   void XpPanelBump();
 
-  // For windows that show only a part of the HUD. Currently unused.
+  // For windows that only show part of the HUD. Currently unused.
   std::vector<Panels> GetActiveHudPanels() const;
   void SetHudPanels(const std::vector<Panels>& visiblePanels);
 

@@ -58,7 +58,7 @@ void UiPlayerIconController::ShowPortrait(const CustomizationConfig& look, bool 
 
   auto applyLook = [look, isPlayer](const Ref<Engine::Object>& portrait) {
     Ref<CustomSummonerIcon> icon = portrait ? portrait->Get<CustomSummonerIcon>() : nullptr;
-    if (!icon) return;  // This portrait has no clothes that can be changed.
+    if (!icon) return;  // This portrait's clothes can't be changed.
     icon->IsPlayerIcon = isPlayer;
     icon->Refresh(look.BodyId, look.SpriteOptions);
   };

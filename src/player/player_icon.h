@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// The player's own portrait: the summoner with its current clothes or, if the player prefers it, the photo of a linked
+// The player's own portrait: the summoner in its current clothes or, if the player prefers, the photo from a linked
 // account. Used by the template Widgets/face.
 class UiPlayerIconController : public Engine::Component {
 public:
@@ -35,7 +35,7 @@ private:
   UiHelper::Photo photo;
 };
 
-// The portrait of another player. Lists of players also use it for the player's own portrait.
+// Another player's portrait. In lists of players, also used for the player's own portrait.
 class UiEnemyIconController final : public UiPlayerIconController {
 public:
   void Init(const Usr::Data::CustomizationConfig& look);

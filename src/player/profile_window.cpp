@@ -32,7 +32,7 @@ void ProfileController::Created() {
   openOnClick(BtnPromoCode, "PromoCodeWindow");
   openOnClick(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
   BtnCustomize->Clicked.Add(this, [this] {
-    // A wardrobe may still be open, but hidden, because the player had to get coins first.
+    // The wardrobe may still be open but hidden, because the player had to get coins first.
     constexpr bool immediately = true;
     Context->WindowManager->CloseWindow(KvUiConfig::Window::CustomisationWindow, immediately);
     Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()));
@@ -67,7 +67,7 @@ void ProfileController::ShowName() {
 void ProfileController::ShowStats() {
   const Usr::User& player = Player();
   const Usr::Data::UserProfile& profile = player.Profile;
-  // Units whose ID begins with "MB_" aren't cards for players.
+  // Units with the ID prefix "MB_" aren't cards that players can own.
   auto cardCount = std::ranges::count_if(
       player.Data.Units, [](const auto& unit) { return !unit.first.starts_with("MB_") && unit.second.InTheGame; });
   auto formatNumber = TextUtils::GetNumberWithSpacing;
@@ -96,7 +96,7 @@ void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) ShowName();
 }
 
-// Updates all portraits of the player. The photo is downloaded first, so that the portraits change only once.
+// Updates all of the player's portraits. The photo is downloaded first, so that the portraits change only once.
 void ProfileController::UseFcbPhotoClick(SwitchController& photoSwitch) {
   Context->GameOptions->SetFacebookPhoto(photoSwitch.On());
   Ref<Usr::User> player = Context->User;

@@ -11,12 +11,12 @@
 
 namespace App::Ui {
 
-// An item in the wardrobe, which is either gear or a body. Shows its image and its price.
+// An item in the wardrobe, either gear or a body. Shows its image and price.
 class SummonerCustomItemCntr final : public Engine::Component {
 public:
   using OnClick = std::function<void(SummonerCustomItemCntr&)>;
 
-  Ref<Lib::Ui::Comp::CButton> BtnSelect;  // Defaults to the button of the same object.
+  Ref<Lib::Ui::Comp::CButton> BtnSelect;  // Defaults to the button on the same object.
   RequiredRef<Engine::Image> ImgIcon;
   RequiredRef<Engine::Object> PortraitContainer;
   RequiredRef<Engine::Label> LblName;

@@ -25,7 +25,7 @@ struct SummonerLvlUpParams {
 // then reveals the gains line by line. A tap reveals all remaining gains or, after the last one, closes the window.
 class SummonerLevelUpController final : public Lib::Ui::WindowController {
 public:
-  // A line with the previous value and the gain. The trigger "Grow" of the row's animation reveals the gain.
+  // A line with the previous value and the gain. The "Grow" trigger of the row's animator reveals the gain.
   struct SummonerUpgradeItem {
     Ref<Engine::Animator> Row;
     Ref<Engine::Label> Value;

@@ -45,7 +45,7 @@ void SummonerStage::RefreshPlayer(float delay) {
 
 void SummonerStage::ShowOtherPlayer(const Usr::Data::CustomizationConfig& look) {
   Show(look.BodyId);
-  otherPlayersLook = look;  // Show has reset it.
+  otherPlayersLook = look;  // Has to be set after Show, which resets it.
 }
 
 Engine::Coroutine SummonerStage::LoadFigure(std::string body, float delay, int request) {
@@ -78,8 +78,8 @@ void SummonerStage::InsertFigure(Ref<Object> figure) {
   // Listeners are waiting for this event, even if the figure couldn't be loaded.
   if (!figure) return Arrived();
   FigureSlot->Owner()->SetActive(true);
-  // Undress the figure first. If it was last used in a battle, it may still wear a hat, which would affect the size at
-  // which it is shown.
+  // Undress the figure first. If it was last used in a battle, it may still be wearing a hat, which would affect the
+  // size it is shown at.
   if (auto clothes = figure->Get<Vis::CustomVisualDataContainer>()) clothes->ClearVisuals();
   Ref<Engine::Canvas> canvas = Owner()->FindInParents<Engine::Canvas>();
   Ref<Engine::Canvas> sortingCanvas = canvas ? canvas->SortingCanvas() : nullptr;
@@ -108,7 +108,7 @@ void SummonerStage::ApplyCustomisation() {
 void SummonerStage::FadeIn() {
   Ref<Object> figure = FigureSlot->SpriteObj();
   if (!figure) return;
-  Kelvar::SetAlpha(figure, 0, /*includeInactive*/ true);  // The animation starts in the next frame.
+  Kelvar::SetAlpha(figure, 0, /*includeInactive*/ true);  // The animation doesn't start until the next frame.
   Engine::Animate(figure.Get(), 0.25f,
                   [figure](float progress) { Kelvar::SetAlpha(figure, progress, /*includeInactive*/ true); });
 }

@@ -17,7 +17,7 @@ public:
   // Added to the sorting order of the canvas. Anything in front of the summoner needs a higher order.
   static constexpr int WindowOrderOffset = 60;
 
-  Ref<Lib::Ui::UiSprite> FigureSlot;  // Defaults to the UiSprite of the same object.
+  Ref<Lib::Ui::UiSprite> FigureSlot;  // Defaults to the UiSprite on the same object.
   Ref<Engine::Object> LoadingWheel;   // Visible until the summoner has loaded.
   FIELDS(FigureSlot, LoadingWheel)
   ::Event<> Arrived;
