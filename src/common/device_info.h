@@ -8,7 +8,7 @@
 
 namespace App {
 
-// The performance of the device and the resolution of its screen.
+// The device's performance and screen resolution.
 class DeviceInfo {
 public:
   enum class PerformanceClass { Low, Mid, Hi };  // From the slowest devices to the fastest.
@@ -17,16 +17,16 @@ public:
   void SetDeviceClass(PerformanceClass perfClass, const std::vector<std::string>& devices);
   void RemoveDevicesFromClasses(const std::vector<std::string>& devices);
   const std::map<std::string, PerformanceClass>& ClassesByModel() const { return classesByModel; }
-  PerformanceClass DefaultClass = PerformanceClass::Hi;  // For models that belong to no class.
+  PerformanceClass DefaultClass = PerformanceClass::Hi;  // For models that don't belong to any class.
 
   // Returns Low for every model. The classes above have no effect yet.
   PerformanceClass GetClass(const std::string& deviceName) const;
   void DetectClass() { deviceClass = GetClass(Name()); }
-  PerformanceClass Class() const { return deviceClass; }  // The class of this device.
+  PerformanceClass Class() const { return deviceClass; }  // This device's class.
   // Also true if the device's class is `other`.
   bool IsDeviceBetterThan(PerformanceClass other) const { return deviceClass >= other; }
 
-  std::string Name() const;  // The name of the model.
+  std::string Name() const;  // The model name.
   float DPI() const;         // 400 if the system doesn't report it.
 
 private:
@@ -37,7 +37,7 @@ ENUM_NAMES(DeviceInfo::PerformanceClass, Low, Mid, Hi)
 
 namespace KvDeviceInfoInit {
 
-void Init(DeviceInfo& device);  // Assigns the known models to classes, and detects the class of this device.
+void Init(DeviceInfo& device);  // Assigns the known models to classes, and detects this device's class.
 
 }  // namespace KvDeviceInfoInit
 

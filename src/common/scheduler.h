@@ -9,13 +9,13 @@
 
 namespace App {
 
-// A callback that the Scheduler runs once or repeatedly. By default, it runs in every frame.
+// A callback that the Scheduler runs once or repeatedly. By default, it runs every frame.
 class ScheduledAction : public Tracked {
 public:
   using Handler = std::function<void(int64_t now)>;
   explicit ScheduledAction(Handler handler) : handler(std::move(handler)) {}
 
-  // Sets the time of the action, in Unix seconds. It runs in the first frame whose time is greater than `time`.
+  // Schedules the action for the first frame after `time`, which is in Unix seconds.
   ScheduledAction& At(int64_t time) {
     nextTime = time;
     return *this;
@@ -45,8 +45,8 @@ class Scheduler {
 public:
   ScheduledAction& Add(ScheduledAction::Handler handler);  // To remove the action later, keep a Ref to it.
   void Remove(Ref<ScheduledAction> action);
-  // Runs all actions that are due, in the order in which they were added. This includes due actions that are added
-  // during the call.
+  // Runs all actions that are due, in the order they were added. This includes due actions that are added during the
+  // call.
   void Update(int64_t now);
 
 private:

@@ -4,7 +4,7 @@
 
 namespace App {
 
-// The current time in Unix seconds. UtcFrameTime is updated once per frame, so that all scheduled actions of a frame
+// The current time in Unix seconds. UtcFrameTime is updated once per frame, so that all scheduled actions in a frame
 // get the same time.
 class SystemTime {
 public:

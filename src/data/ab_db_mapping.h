@@ -8,7 +8,7 @@
 namespace App::Db {
 
 // For A/B tests: maps the path of a member in the world document to the name of the member that is read instead. For
-// example, {{"Missions/*/Type", "TypeB"}} reads the type of each mission from its member "TypeB". "*" stands for every
+// example, {{"Missions/*/Type", "TypeB"}} reads the type of each mission from its member "TypeB". "*" matches every
 // entry of a table or list.
 using ABDbMapping = std::map<std::string, std::string>;
 

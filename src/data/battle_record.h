@@ -5,7 +5,7 @@
 
 #include "base/fields.h"
 
-// The record of a battle, which the game sends to the server.
+// The battle record that the game sends to the server.
 namespace App::Battle {
 
 // The version of the simulation. Increment it with every change that could alter the result of a battle: the server
@@ -17,11 +17,11 @@ enum class BattleModes {
   Pvp,        // The AI plays another player's team.
   Hotseat,    // Two players on one device.
   Sync,       // Two players in a real-time match.
-  Validation  // Without AI or players: all commands come from outside, for example from a test.
+  Validation  // No AI or players: all commands come from outside, for example from a test.
 };
 ENUM_NAMES(BattleModes, Pve, Pvp, Hotseat, Sync, Validation)
 
-// The side to which something in a battle belongs. Player is the left side, whose units walk towards higher positions,
+// The side that something in a battle belongs to. Player is the left side, whose units walk towards higher positions,
 // and Enemy is the right side.
 enum class CombatSide { Player, Enemy, Neutral };
 ENUM_NAMES(CombatSide, Player, Enemy, Neutral)
@@ -55,7 +55,7 @@ struct MissionRecordEvent {
   MissionRecordEventTypes EventType = MissionRecordEventTypes::UnitSpawn;
   float Pos = 0;
   CombatSide Side = CombatSide::Player;
-  std::string Value;  // Details that depend on the type of the event.
+  std::string Value;  // Details that depend on the event type.
   std::string Value2;
   int Frame = 0;
   FIELDS(Time, Entity, EventType, Pos, Side, Value, Value2, Frame)
@@ -70,7 +70,7 @@ struct MissionRecordData {
 struct BattleSummary {
   MissionRecordData Record;
   BattleModes Mode = BattleModes::Pve;
-  bool FlippedSides = false;  // True if the device's user plays on the right side.
+  bool FlippedSides = false;  // True if the local player is on the right side.
   std::string BattleId;       // For example the id of a mission or live event, or the opponent's key.
   FIELDS(Record, Mode, FlippedSides, BattleId)
 };

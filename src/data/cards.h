@@ -19,7 +19,7 @@ class CardInfo {
 public:
   std::string Id;  // The id of the card's unit. A player can't own two cards of the same unit.
   int Level = 1;
-  int Count = 0;  // Copies collected for the next level.
+  int Count = 0;  // Copies collected towards the next level.
   std::vector<std::string> EquippedPerks;
   FIELDS(Named("typeId", Id), Required("count", Count), Required("level", Level), Required("perks", EquippedPerks))
 
@@ -61,7 +61,7 @@ public:
   std::vector<CardInfo> Items() const;
 };
 
-// The cards of a deck, by slot.
+// The cards in a deck, by slot.
 class Team : public std::map<int, std::string> {
 public:
   struct Item {
@@ -73,7 +73,7 @@ public:
   std::vector<Item> Items() const;
 };
 
-// All cards of the player, and the decks that contain them.
+// All of the player's cards, and the decks that contain them.
 class CardTeams {
 public:
   // The number of teams that each player has. If the server sends more, the screens ignore them.
@@ -86,10 +86,10 @@ public:
   FIELDS(Required("teamIndex", CurrentTeam), Required("all", OwnedCards), Required("teams", Teams))
   void AfterRead(JsonView json);
 
-  // Call this after deserialization, because the cards need the game database to compute their values.
+  // Call this after deserialisation, because the cards need the game database to compute their values.
   void SetUnitDefinitions(const Db::Data& data);
 
-  // Returns one entry for each slot of the deck, null for empty slots.
+  // Returns one entry for each slot in the deck, null for empty slots.
   std::vector<const CardInfo*> GetAsTeam(int index) const;
   bool IsCardInParty(std::string_view id, int teamIndex) const;
 };

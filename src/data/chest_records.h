@@ -29,9 +29,9 @@ struct SlotChestDefinition {
          SpeedUpCostHC, Hours, AdSpeedupTimeM, AdWatchesAvailable, Stars)
 };
 
-// One entry of a chest's content: a card, or a list from which a card is drawn, and the number of copies.
+// One entry in a chest's contents: a card, or a list to draw a card from, and the number of copies.
 struct ChestItemList {
-  std::string ItemList;  // The id of a list or of a card.
+  std::string ItemList;  // The id of a list or a card.
   int MinAmount = 0;
   int MaxAmount = 0;
   float IncludeChance = 0;
@@ -67,7 +67,7 @@ struct ClanDonationDefinition {
   FIELDS(CooldownHours, DailyLimit, DonationAmount, RequestAmount, RewardSC)
 };
 
-// A league of an arena. It contains the players with Start to End trophies.
+// An arena league, for players with Start to End trophies.
 struct LeagueDefinition {
   std::string Arena;
   std::string League;
@@ -92,14 +92,14 @@ struct LeagueDefinition {
          SilverChest, SilverChestAmount, WoodenChest, WoodenChestAmount)
 };
 
-// A feature that is unlocked in a league of the map, such as clans.
+// A feature, such as clans, that is unlocked in a map league.
 struct LeagueUnlock {
   std::string UnlockType;
   std::string UnlockId;
   FIELDS(UnlockType, UnlockId)
 };
 
-// One step of a price that rises each time the player pays it, such as the price of another attempt at a lost battle.
+// One step of a price that rises each time the player pays it, such as the price of retrying a lost battle.
 struct CumulativeCost {
   std::string Type;
   float Coef = 0;

@@ -14,7 +14,7 @@ int BattleHunterCounter::GetScore(const Data& data, std::string_view attackerId,
   return rarity < RarityPoints.size() ? RarityPoints[rarity] : 0;
 }
 
-// Combine creates all sections that are missing in both sets.
+// Combine creates all sections that are missing from both sets.
 CustomSettings CustomSettings::CreateEmpty() { return CustomSettings().Combine({}); }
 
 CustomSettings CustomSettings::Combine(const CustomSettings& other) const {

@@ -19,9 +19,9 @@ struct SummonerAttacks;
 struct SummonerDefense;
 struct TimePhases;
 
-// A named set of battle rules, which consists of sections. Each battle uses the set "default", and other sets can
-// override whole sections of it. Sections that a set doesn't define are null. The set "default" and the results of
-// Combine define all sections.
+// A named set of battle rules, divided into sections. Each battle uses the "default" set, and other sets can override
+// whole sections of it. Sections that a set doesn't define are null. The "default" set and the results of Combine
+// define all sections.
 struct CustomSettings {
   static constexpr std::string_view Default = "default";
 

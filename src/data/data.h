@@ -48,8 +48,8 @@ public:
   using Table = Lib::DbDictionary<std::string, V>;  // Entries by id, in the order of the world document.
 
   std::string Version;
-  // The signature of the world document, split into strings of two characters. The game uses it as the key to sign
-  // battle records. Not in FIELDS: computed from the whole document.
+  // The world document's signature, split into two-character strings. The game uses it as the key to sign battle
+  // records. Not in FIELDS: computed from the whole document.
   std::vector<std::string> Tokens;
   const Db::Globals& Globals;
   void SetGlobals(const Db::Globals& globals);
@@ -68,18 +68,18 @@ public:
 
   // Missions, battlefields and enemies.
   Table<Mission> Missions;                             // Not in FIELDS: set by WorldDocument.
-  std::vector<std::vector<ProgressTile>> MapProgress;  // The regions of each league of the map.
+  std::vector<std::vector<ProgressTile>> MapProgress;  // The regions in each map league.
   EnvDb Env;
   AI::ScriptedAIDb AiDb;
   Table<EnemySummonerDefinition> EnemySummoners;
-  Lib::DbDictionary<int, LeagueEnergyCoefs> AIEnergyCoefs;  // By league of the map.
+  Lib::DbDictionary<int, LeagueEnergyCoefs> AIEnergyCoefs;  // By map league.
   std::vector<KeywordSequence> KeywordSequences;
   std::vector<KeywordPartyTemplate> PartyTemplates;
   Db::RandomDecks RandomDecks;
 
   // Progress and rewards.
   std::vector<UserLevelDefinition> UserLevels;                      // The first entry is for level 1.
-  Lib::DbDictionary<int, std::vector<LeagueUnlock>> LeagueUnlocks;  // By league of the map.
+  Lib::DbDictionary<int, std::vector<LeagueUnlock>> LeagueUnlocks;  // By map league.
   std::vector<Db::MapLeagueRewards> MapLeagueRewards;
   Table<MissionRewards> SpecialMissionRewards;
   Table<MissionRewardOverride> OverrideChests;

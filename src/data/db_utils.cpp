@@ -23,7 +23,7 @@ int ValueAtLevel(const std::vector<int>& values, int level, std::string_view rar
               ": expected 1 to " + std::to_string(values.size()));
 }
 
-// Returns the factor by which a perk increases a value. Each copy of the perk adds 20 %.
+// Returns the factor by which a perk increases a value. Each copy of the perk adds 20%.
 float PerkFactor(int perkCount) { return float(perkCount) * 0.2f + 1.0f; }
 
 int CountPerk(std::string_view perk, const std::vector<std::string>& unlockedPerks,
@@ -207,9 +207,9 @@ int DBUtils::CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team
   return Truncate(power);
 }
 
-// The power of a unit is the sum of four values: how fast it kills a common unit of level 1, how many hits by such a
-// unit it survives, its range and its splash range. The constants determine the weight of each value. Missions define
-// the power of their opponents on the same scale, so they have to be adjusted if the constants change.
+// A unit's power is the sum of four values: how fast it kills a level 1 common unit, how many hits from such a unit it
+// survives, its range and its splash range. The constants determine the weight of each value. Missions define the power
+// of their opponents on the same scale, so they have to be adjusted if the constants change.
 int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   const UnitDefinition& unit = data.Units[unitId];
   if (unit.UnitType == "Spell") return CalculateSpellPower(unit, level);
@@ -219,8 +219,8 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   double hitsToKill = baseHealth / ScaleAttack(unit, level);
   double killTime =
       hitsToKill < 1 ? hitsToKill * unit.AttackSpeed : (hitsToKill - 1) * unit.AttackCooldown + unit.AttackSpeed;
-  // Below 2 seconds, the value is clamped to at least 2, its value at exactly 2 seconds. Otherwise, killing faster
-  // could reduce the power.
+  // For kill times under 2 seconds, `offence` is at least 2, which is its value at exactly 2 seconds. Otherwise,
+  // killing faster could reduce the power.
   double offence =
       killTime >= 2 ? 1 / (killTime - 1.5) : std::max(5.1 + double(float(std::log(killTime)) * -25.0f), 2.0);
 
@@ -238,7 +238,7 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   return std::isnan(power) ? CalculateSpellPower(unit, level) : Truncate(power);
 }
 
-// The power of a common spell rises from 30 at level 1 to 100 at level 40. That of any other spell rises from 35 at
+// The power of common spells rises from 30 at level 1 to 100 at level 40. For all other spells, it rises from 35 at
 // level 1 to 110 at level 20.
 int DBUtils::CalculateSpellPower(const UnitDefinition& unit, int level) const {
   auto levelsGained = float(level - 1);

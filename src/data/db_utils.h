@@ -28,19 +28,19 @@ struct Requirement;
 struct SlotChestDefinition;
 struct StoreItem;
 
-// The balance formulas of the game: they compute values such as attack, health and prices from a definition, a level
-// and a rarity.
+// The game's balance formulas. They compute values such as attack, health and prices from a definition, a level and a
+// rarity.
 // - Levels are 1-based. Most functions that look up a value by level throw an Error for a level that the card can't
 //   have.
-// - The parameter `perks` contains perks in addition to those that the card's stars unlock. For attack and health, a
-//   perk that appears in both lists counts twice.
+// - The `perks` parameter contains extra perks, in addition to those unlocked by the card's stars. For attack and
+//   health, a perk that appears in both lists counts twice.
 class DBUtils {
 public:
   static constexpr int MISSIONS_PER_TILE = 10;
 
   explicit DBUtils(const Data& data) : data(data) {}
 
-  // Returns the default signing key of the world document. The server's settings can replace it.
+  // Returns the default signing key of the world document. Can be overridden by the DatabaseKey setting.
   static std::string GetId();
 
   // Cards.
@@ -48,7 +48,7 @@ public:
   int ScaleHealth(const UnitDefinition& unit, int level, std::span<const std::string> perks = {}) const;
   int ScaleCost(const UnitDefinition& unit, int level, std::span<const std::string> perks = {}) const;
   std::vector<std::string> GetUnlockedPerkIds(const UnitDefinition& unit, int level) const;
-  int ScaleCharacterAttack(int level) const;  // The attack of a summoner.
+  int ScaleCharacterAttack(int level) const;  // A summoner's attack.
 
   // Spells.
   int ScaleSkillAttack(const UnitDefinition& unit, int level) const;
@@ -81,7 +81,7 @@ public:
   float GetAiEnergyFlow(int league) const;
   int GetInitialAIEnergy(int league) const;
 
-  // The power of a team is the sum of its cards' powers. Empty slots count as 0.
+  // A team's power is the total power of its cards. Empty slots count as 0.
   int CalculateTeamPower(std::span<const Usr::Data::PublicUnit> team) const;
   int CalculateTeamPower(std::span<const Usr::Data::CardInfo* const> team) const;
   int CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team) const;
@@ -93,7 +93,7 @@ public:
   // Returns the mission's number, counted across the whole map. 0 if it isn't on the map, -1 if it doesn't exist.
   int GetMissionNumber(std::string_view missionId) const;
   bool IsMissionAfter(std::string_view missionId1, std::string_view missionId2) const;
-  std::vector<const Mission*> GetSortedMissions(int league = -1) const;  // In the order of the map. -1 for all leagues.
+  std::vector<const Mission*> GetSortedMissions(int league = -1) const;  // In map order. -1 for all leagues.
   std::vector<const UnitDefinition*> GetAllAvailableUnits(std::string_view reachedPveMission, int reachedPvpLeague,
                                                           std::span<const std::string> ignoreIds = {}) const;
   std::vector<const UnitDefinition*> GetAllAvailableUnitsWithKeyword(std::string_view keyword,
@@ -109,10 +109,10 @@ public:
 
   std::string GetUnitSpeedText(std::string_view type, float value) const;
 
-  // Returns the rules of a battle: the set "default", overridden first by one of the following sets and then by the
+  // Returns the rules for a battle: the "default" set, overridden first by one of the following sets and then by the
   // mission's own set. Each set overrides whole sections.
-  // - in a live event: the set of the event
-  // - otherwise, on the map: the set of the map's arena
+  // - in a live event: the event's set
+  // - otherwise, on the map: the set for the map's arena (Globals::MapArena)
   // - otherwise: "Hotseat" or "Sync" in these modes, and "Pve" in all others
   //
   // Pass `user` to also set the cards whose kills count in a hunter event.

@@ -77,7 +77,7 @@ struct LiveOpsEventTier : EventPrize {
   std::vector<std::string> GetHunterIds() const;
 };
 
-// The prize for the players from rank From to rank Top.
+// The prize for players ranked From to Top.
 struct LadderRewards : EventPrize {
   int Top = 0;
   int From = 0;
@@ -96,7 +96,7 @@ struct LiveOpsEvent {
   int HourPeriod = 0;
   int HourLimit = 0;
   int MaxStamina = 0;
-  // Milliseconds until one point of stamina is regained. The world document contains seconds.
+  // How long it takes to regain one point of stamina, in milliseconds. The world document gives it in seconds.
   int StaminaReplenish = 0;
   int StaminaCost = 0;
   int RefreshCostHc = 0;

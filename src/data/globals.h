@@ -14,13 +14,13 @@ struct Requirement {
   std::vector<std::string> Missions;
 };
 
-// The balance settings of the game. The initial values are the defaults for settings that the world document doesn't
-// contain. Booleans are true if the setting is 1. Times are in milliseconds if their names end in Ms, otherwise in
-// seconds unless a comment gives another unit.
+// The game's balance settings. The initial values are the defaults for settings that are missing from the world
+// document. Booleans are true if the setting is 1. Times are in seconds, unless their names end in Ms (milliseconds) or
+// a comment gives another unit.
 class Globals {
 public:
   static constexpr std::string_view FirstMissionId = "l01_t01_pve01";
-  static constexpr std::string_view EVENT = "Event";  // The arena of live events.
+  static constexpr std::string_view EVENT = "Event";  // The arena for live events.
   static constexpr std::string_view FIRST_ARENA = "arena";
   static constexpr std::string_view TROPHY_ARENA = "trophyArena";
   static constexpr std::string_view SummonerMale = "SummonerMale";
@@ -37,12 +37,12 @@ public:
 
   int GetMaxUnitLevel(std::string_view rarity) const;
 
-  // Return the setting with this key, or `fallback` if it is missing or has the wrong type. A setting that can be
-  // parsed as a number is always a number, so GetStr returns `fallback` for it.
+  // Return the setting with this key, or `fallback` if it is missing or has the wrong type. Any setting that can be
+  // parsed as a number is treated as one, so GetStr returns `fallback` for it.
   int GetInt(std::string_view key, int fallback) const;  // Truncates: 2.9 becomes 2.
   float GetFloat(std::string_view key, float fallback) const;
   std::string GetStr(std::string_view key, std::string_view fallback) const;
-  Requirement CreateRequirement(std::string_view key) const;  // A number is a level, a string is a mission's id.
+  Requirement CreateRequirement(std::string_view key) const;  // A number is a level, a string is a mission id.
 
   // When each feature is unlocked.
   Requirement ShopLockedLevelOrMission;  // Not used: the shop is always open.
@@ -129,7 +129,7 @@ public:
   int ClanEpicCardRequestDuration = 86400;
   int DailyDonationResetTimer = 86400;
 
-  // Neither the game nor its server uses these settings.
+  // Not used by the game or its server.
   int PVPRetryCost = 1;
   int PVPRevengeCost = 1;
   bool IsPveDoubleCoinsAds = true;

@@ -34,7 +34,7 @@ ENUM_NAMES(ShowPopUpTypes, Once, Never, Always)
 
 class BaseInboxMessageVisitor;
 
-// The fields of a message that are sent alongside its payload. All types of messages have them.
+// The message fields that are sent alongside the payload. All types of messages have them.
 struct InboxEnvelope {
   int Id = 0;
   int MessageType = 0;
@@ -98,7 +98,7 @@ struct ShopOfferMessage : InboxMessage<ShopOfferMessage> {
   int PriceSoft = 0;
   int PriceHard = 0;
   Lib::DbDictionary<std::string, std::string> StoreIds;    // The product id in each store.
-  Lib::DbDictionary<std::string, std::string> OfferTypes;  // Where the offer is shown. The keys are names of OfferType.
+  Lib::DbDictionary<std::string, std::string> OfferTypes;  // Where the offer is shown. The keys are OfferType names.
   std::string ShowPopup;                                   // The name of a ShowPopUpTypes value.
   FIELDS_WITH_BASE(BaseInboxMessage, Named("key", Key), Named("name", Name), Named("asset", PrefabName),
                    Named("localizationName", LocalizedName), Named("localizationTitle", LocalizedTitle),
@@ -213,7 +213,7 @@ public:
   virtual void Visit(const VipRenewedMessage&) {}
 };
 
-// The profile's section "inbox".
+// The profile's "inbox" section.
 class UserInbox {
 public:
   int LastId = 0;
@@ -230,7 +230,7 @@ public:
 
 }  // namespace App::Usr::Data
 
-// A message that can't be read is logged and skipped. Otherwise, a single faulty message could prevent the game from
-// starting, because the inbox is read at every start.
+// Messages that can't be read are logged and skipped. Otherwise, a single faulty message could prevent the game from
+// starting, because the inbox is read on every launch.
 template <>
 const ValueType& TypeOf<App::Usr::Data::UserInbox>();

@@ -8,7 +8,7 @@
 
 namespace App::Db {
 
-// The enemy summoner of a mission, and the summoner's cards. Missions with the same AI behaviour share one definition.
+// A mission's enemy summoner, and the summoner's cards. Missions with the same AI behaviour share one definition.
 struct EnemyDefinition {
   struct EnemyUnit {
     enum class UnitClasses { Regular, Miniboss, Boss };
@@ -57,7 +57,7 @@ struct Mission {
   std::string Id;
   MissionTypes MissionType = MissionTypes::MapCamp;  // Not in FIELDS: set by WorldDocument.
 
-  int League = 0;  // The league of the map, 1-based. 0 for missions outside the map.
+  int League = 0;  // The map league, 1-based. 0 for missions that aren't on the map.
   int Tier = 0;    // The region within the league, 1-based.
   int Order = 0;
   std::string PreviousMissionId;  // The mission that unlocks this one.
@@ -75,7 +75,7 @@ struct Mission {
          TeamPower, MaxTeamPower, CustomSetings)
 };
 
-// A mission of a live event.
+// A mission in a live event.
 struct EventMission {
   std::string Id;
   int Order = 0;
@@ -93,7 +93,7 @@ struct EventMission {
 enum class CameraStartPosition { Center, Left };
 ENUM_NAMES(CameraStartPosition, Center, Left)
 
-// The battlefield of a mission, and where the camera starts.
+// A mission's battlefield, and where the camera starts.
 struct EnvDefinition {
   int Length = 0;
   std::string Environment;
@@ -108,10 +108,10 @@ struct EnvDb {
   FIELDS(MissionEnvironments)
 };
 
-// The battlefield of one battle.
+// The battlefield for a single battle.
 struct MissionEnvSetup {
   std::string EnvironmentId;
-  std::string EnvMissionId;  // The mission to which the battlefield belongs.
+  std::string EnvMissionId;  // The mission that the battlefield belongs to.
   int Length = 0;
   FIELDS(Named("environment", EnvironmentId), Named("envMissionId", EnvMissionId), Named("envLength", Length))
 };
@@ -122,12 +122,12 @@ struct ProgressTile {
   std::string TileQuestId;
   std::string SilverChest;
   std::string GoldenChest;
-  // The arena league that unlocks this league of the map, as a 0-based index. Only used in a league's first tile.
+  // The 0-based index of the arena league that unlocks this map league. Only used in a league's first tile.
   int UnlockedInLeague = 0;
   FIELDS(MapId, MapVariant, TileQuestId, SilverChest, GoldenChest, UnlockedInLeague)
 };
 
-// The reward for finishing a league of the map.
+// The reward for finishing a map league.
 struct MapLeagueRewards {
   std::string LastMission;
   std::string Reward;  // The id of a chest.
@@ -146,14 +146,14 @@ struct MissionRewards {
   FIELDS(SpecialCardReward, OneTimeCardReward, OneTimeCardAmount, OneTimeSC, OneTimeHC)
 };
 
-// A special chest for the first victory in a mission.
+// A special chest for winning a mission for the first time.
 struct MissionRewardOverride {
   std::string Overriden;
   int OverridenAmount = 0;
   FIELDS(Overriden, OverridenAmount)
 };
 
-// Experience for a victory over another player.
+// The experience gained by defeating another player.
 struct PvpMissionReward {
   int SummonerXp = 0;
   int MinionXp = 0;

@@ -105,7 +105,7 @@ void UserInfo::AfterRead(JsonView) { Name = PlayerText::EscapeTags(Name.empty() 
 
 namespace {
 
-// An enum that is always serialized by name, even where other enums are serialized as numbers. Unknown names are read
+// An enum that is always serialised by name, even where other enums are serialised as numbers. Unknown names are read
 // as the first value.
 template <class Enum, bool IgnoresCase>
 class NamedEnum : public ValueTypeBase<Enum> {

@@ -23,7 +23,7 @@ struct SlotChestDefinition;
 // FIELDS define the JSON format. Don't keep pointers into a section: each reply replaces the sections that it contains.
 namespace App::Usr::Data {
 
-// An effect that expires, such as a subscription or the cooldown of the free chest.
+// An effect that expires, such as a subscription or the free chest's cooldown.
 struct TimedUserEffect {
   std::string EffectType;
   Timestamp<TimeFormat::Date> LastsUntil;
@@ -33,7 +33,7 @@ struct TimedUserEffect {
          Required("counter", Counter))
 };
 
-// The profile's section "info": name, level and so on.
+// The profile's "info" section: name, level and so on.
 struct PlayerInfo {
   std::string Name;
   std::string Id;  // The public id. The secret one is UserProfile::Key.
@@ -70,7 +70,7 @@ struct ChestSlot {
 };
 ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 
-// The profile's section "property": coins, gems, chests and so on.
+// The profile's "property" section: coins, gems, chests and so on.
 struct PlayerProperty {
   int SoftCurrency = 0;                       // Coins.
   int HardCurrency = 0;                       // Gems.
@@ -86,8 +86,8 @@ struct PlayerProperty {
          Required("adWatchesAvailable", AdWatchesAvailable))
 };
 
-// The player's trophies, leagues, clan and donations. Sent alongside the profile's sections, as "matchProfile". The
-// times use the server's clock.
+// The player's trophies, leagues, clan and donations. Sent alongside the profile's sections, as "matchProfile".
+// Timestamps are in server time.
 struct MatchProfile {
   Lib::DbDictionary<std::string, int> Trophies;  // By arena, like the leagues.
   Lib::DbDictionary<std::string, int> LeagueIndexes;
@@ -112,7 +112,7 @@ public:
   std::vector<Item> Items() const;
 };
 
-// The profile's section "progress": what the player has achieved on the map and in battles.
+// The profile's "progress" section: what the player has achieved on the map and in battles.
 struct Progress {
   int MapLeague = 1;
   int MapRegion = 1;
@@ -129,7 +129,7 @@ struct Progress {
   void UpdateMapProgress(const Db::Data& data);
 };
 
-// The profile's section "offers": the shop's daily card offers.
+// The profile's "offers" section: the shop's daily card offers.
 struct Offers {
   struct CardOfferData {
     std::string PrototypeId;
@@ -144,7 +144,7 @@ struct Offers {
   };
 
   std::vector<CardOfferData> CardOffers;
-  std::vector<int> CardOfferPurchases;  // How often each offer was bought.
+  std::vector<int> CardOfferPurchases;  // How many times each offer has been bought.
   Timestamp<> RegenerationTimestamp;
   Timestamp<> NextCardOfferRefreshTimestamp;
   FIELDS(Required("cardOffers", CardOffers), Required("cardOfferPurchases", CardOfferPurchases),
@@ -178,14 +178,14 @@ struct BazzarOffers {
   static bool IsFree(const OfferData& offer) { return offer.SCCost == 0 && offer.HCCost == 0; }
 };
 
-// The start of the day and of the week for which the current quests were chosen.
+// The start of the day and week that the current quests were chosen for.
 struct QuestRenewal {
   Timestamp<> DailyRegenerationTimestamp;
   Timestamp<> WeeklyRegenerationTimestamp;
   FIELDS(Required("Daily", DailyRegenerationTimestamp), Required("Weekly", WeeklyRegenerationTimestamp))
 };
 
-// The profile's section "questprogress": the player's progress in each quest.
+// The profile's "questprogress" section: the player's progress in each quest.
 struct QuestProgress : QuestRenewal {
   struct ProgressData {
     std::string Id;
@@ -205,8 +205,8 @@ struct QuestProgress : QuestRenewal {
   void RemoveUnknown(const Db::Data& data);  // Removes quests that no longer exist.
 };
 
-// The profile's section "analyticsdata": how often and how long the player has played. The times use the server's
-// clock.
+// The profile's "analyticsdata" section: how often and for how long the player has played. Timestamps are in server
+// time.
 struct AnalyticsData {
   int64_t LastSessionStartTimestamp = 0;
   int64_t SessionNumber = 0;
@@ -236,9 +236,9 @@ struct ActiveLiveOpsEvent {
   Timestamp<> StartTime;
   Timestamp<> EndTime;
   Timestamp<> GraceEndTime;  // Rewards can be claimed until then.
-  int Progress = 0;          // Points, finished missions or opened treasures, depending on the type of the event.
-  // The last tier that was claimed, or -1. In events whose tiers can be claimed in any order: a bit mask of the claimed
-  // tiers.
+  int Progress = 0;          // Points, finished missions or opened treasures, depending on the event type.
+  // The last claimed tier, or -1 if there is none. In events whose tiers can be claimed in any order, a bit mask of the
+  // claimed tiers.
   int RewardTierClaimed = -1;
   int Stamina = 0;
   Timestamp<> LastStaminaTick;
@@ -250,7 +250,7 @@ struct ActiveLiveOpsEvent {
   void AfterRead(JsonView json);
 
   int StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const;
-  int TierToClaim(const Db::LiveOpsEvent& event) const;  // The next tier that was reached but not claimed, or -1.
+  int TierToClaim(const Db::LiveOpsEvent& event) const;  // The next tier that has been reached but not claimed, or -1.
   bool IsTierClaimed(int tier) const;
   size_t NextMission(const Db::LiveOpsEvent& event) const;  // An index into the event's missions.
 };
@@ -277,7 +277,7 @@ struct LiveOpsBooster {
 ENUM_NAMES(LiveOpsBooster::BoosterTypes, UNSUPPORTED, ARENA_GOLD, TROPHIES, SHOP_COOLDOWN, CHEST_SLOT_COOLDOWN,
            PREMIUM_ARENA_DROPS)
 
-// The profile's section "liveopsevents": live events and boosters.
+// The profile's "liveopsevents" section: live events and boosters.
 struct PlayerEvents {
   std::vector<ActiveLiveOpsEvent> LiveOpsEvents;
   // At most one of each type. If the server sends several, the one that ends first is kept.
@@ -286,7 +286,7 @@ struct PlayerEvents {
   void AfterRead(JsonView json);  // Removes surplus boosters, and events with an unknown status.
 };
 
-// The profile's section "tutorialparts": which parts of the tutorial are finished.
+// The profile's "tutorialparts" section: which parts of the tutorial are finished.
 struct PlayerTutorial {
   Lib::DbDictionary<std::string, bool> Tutorial;  // True for each finished part of the tutorial.
   FIELDS(Required("tutorialParts", Tutorial))
@@ -306,7 +306,7 @@ struct UserProfile : PlayerInfo, PlayerProperty, MatchProfile, PlayerEvents, Pla
   Data::BazzarOffers BazzarOffers;  // Not in FIELDS: never changes.
   Data::AnalyticsData AnalyticsData;
 
-  // All sections, with the names under which they are sent.
+  // All sections, with the names they are sent under.
   template <class Visitor>
   void VisitFields(Visitor&& visit) {
     visit("progress", Progress);

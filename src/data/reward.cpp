@@ -29,7 +29,7 @@ namespace {
 
 class RewardType : public ValueTypeOf<App::Db::Reward> {
   void Read(void* value, JsonView json, const ReadOptions& options) const override {
-    bool isEmpty = json.IsText() && json.RawText().empty();  // An empty string also stands for no reward.
+    bool isEmpty = json.IsText() && json.RawText().empty();  // An empty string also means no reward.
     ValueTypeOf<App::Db::Reward>::Read(value, isEmpty ? JsonView() : json, options);
   }
 };

@@ -45,7 +45,7 @@ struct ScriptedAITransition {
 };
 
 // One state of a behaviour: how the enemy spawns its cards. Ratios, ImmediateSpawns and FixedSpawnRate have one entry
-// for each card of the enemy.
+// for each of the enemy's cards.
 struct AIState {
   // Transitions with an index above this number don't switch to their next state, although it has to exist. Instead,
   // they select the child state with the same index in the current group state, if there is one.
@@ -70,7 +70,7 @@ struct AIState {
 struct ScriptedAIPattern {
   std::string Name;
   EnemyDefinition EnemyTeam;
-  bool OverrideWithPvpAI = false;  // The AI of arena opponents replaces the states.
+  bool OverrideWithPvpAI = false;  // Uses the AI of arena opponents instead of the states.
   bool DirectSpawnRate = false;    // True if FixedSpawnRate determines the spawns, false if Pressure and Ratios do.
   int BeginningState = 0;  // The id of the initial state. If it doesn't exist, the state with the lowest id is used.
   std::map<int, AIState> States;

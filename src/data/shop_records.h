@@ -32,7 +32,7 @@ struct StoreItem {
 
 // A product that the shop sells for real money, such as gems, or the free gems (type "free").
 struct StorePackage {
-  std::string ID;  // The id of the product in the store.
+  std::string ID;  // The product id in the store.
   std::string Type;
   std::string Name;
   std::string IconName;
@@ -44,7 +44,7 @@ struct StorePackage {
 
 struct SummonerGearDefinition {
   std::string ID;
-  std::string Type;  // The part of the body on which it is worn, or "bodyId" for a skin that replaces the whole body.
+  std::string Type;  // The part of the body it is worn on, or "bodyId" for a skin that replaces the whole body.
   std::string Icon;
   int SC = 0;
   int HC = 0;

@@ -62,7 +62,7 @@ const SpellKind& SpellKind::OfType(std::string_view type) {
   return known == std::end(kinds) ? other : *known;
 }
 
-// The id of a spell card is the type of the spell, followed by "1".
+// A spell card's id is the type of the spell, followed by "1".
 const SpellKind& SpellKind::OfCard(std::string_view id) {
   return OfType(id.ends_with('1') ? id.substr(0, id.size() - 1) : std::string_view());
 }

@@ -4,15 +4,15 @@
 
 namespace App::Db {
 
-// The target of a type of spell, and the values that the screens show for it. Types without an entry in the table in
-// spell_kinds.cpp use the defaults below: the spell is cast on enemies, its page shows no values, and the level-up
-// window shows all of them.
+// Defines who a type of spell is cast on, and which of its values are shown on each screen. Types that aren't in the
+// table in spell_kinds.cpp use the defaults below: the spell is cast on enemies, its page shows no values, and the
+// level-up window shows all of them.
 struct SpellKind {
   enum Row : unsigned { Attack = 1, Heal = 2, Duration = 4, Area = 8, Cooldown = 16, All = 31 };
   enum class TargetType { Enemies, Allies, Self };
 
   std::string_view Type;                        // The type in SpellDefinition, such as "Healing".
-  std::string_view Name;                        // The text key of the short name, which quests show.
+  std::string_view Name;                        // The text key of the short name, as shown in quests.
   bool IsFriendly = false;                      // True if it is cast on allies.
   TargetType UnitTarget = TargetType::Enemies;  // The target if a unit casts the spell as a perk.
   unsigned Page = 0;                            // The values on the card's own page.
@@ -21,7 +21,7 @@ struct SpellKind {
   bool HasOnePortrait = false;                  // True if the portrait doesn't depend on the card's stars.
 
   static const SpellKind& OfType(std::string_view type);
-  static const SpellKind& OfCard(std::string_view id);  // For the id of a card, such as "Healing1".
+  static const SpellKind& OfCard(std::string_view id);  // Takes a card id, such as "Healing1".
 };
 
 }  // namespace App::Db

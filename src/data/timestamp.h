@@ -8,8 +8,8 @@ namespace App::Usr::Data {
 
 enum class TimeFormat { Milliseconds, Seconds, Date };
 
-// A timestamp in Unix milliseconds, by this device's clock. The server sends timestamps by its own clock, in one of
-// three formats. Deserialization adds ReadOptions::ClockOffset to convert them. Negative values mean "never" and aren't
+// A Unix timestamp in milliseconds, by this device's clock. The server sends timestamps by its own clock, in one of
+// three formats. Deserialisation adds ReadOptions::ClockOffset to convert them. Negative values mean "never" and aren't
 // converted.
 template <TimeFormat Form = TimeFormat::Milliseconds>
 struct Timestamp {

@@ -21,7 +21,7 @@ constexpr size_t RarityIndex(std::string_view rarity) {  // Unknown rarities cou
   return 0;
 }
 
-// A perk of a card, and the number of stars that unlocks it.
+// A card's perk, and the number of stars that unlocks it.
 struct UnitPerk {
   std::string Perk;
   int Star = 0;
@@ -42,7 +42,7 @@ struct UnitDefinition {
   int EnergyCost = 0;
   float Cooldown = 0;
   float PowerScore = 0;  // The higher it is, the less often the scripted AI plays the card.
-  int UsageLimit = 0;    // How often the card can be played in a battle with the rule LimitedUsage.
+  int UsageLimit = 0;    // How many times the card can be played in a battle with the LimitedUsage rule.
 
   float AttackCoef = 0;
   float HealthCoef = 0;
@@ -58,10 +58,10 @@ struct UnitDefinition {
   float AttackSpeedCoef = 0;  // The time from one attack to the next.
   float AttackSpeed = 0;      // The time from the start of an attack to its hit. Not in FIELDS: set by WorldDocument.
   float AttackCooldown = 0;   // The time from the hit to the next attack. Not in FIELDS: set by WorldDocument.
-  float AttackDuration = 0;   // The time for which the unit is busy after a hit. Not in FIELDS: set by WorldDocument.
+  float AttackDuration = 0;   // How long the unit is busy after a hit. Not in FIELDS: set by WorldDocument.
 
   std::string Speciality;  // The id of the spell that the card or unit casts.
-  // In the order in which they are unlocked. Not in FIELDS: set by WorldDocument.
+  // In the order they are unlocked. Not in FIELDS: set by WorldDocument.
   std::vector<UnitPerk> Perks;
   std::vector<std::string> Keywords;  // Not in FIELDS: set by WorldDocument.
 
@@ -69,8 +69,8 @@ struct UnitDefinition {
   bool ComingSoon = false;
   std::string UnlockedInGame;  // The mission that unlocks the card.
   std::string UnlockedInShop;  // Not used: the shop offers the cards that chests can contain.
-  // The first league in which the card is available, 1-based. The server compares it with the player's league of the
-  // map. The list of arena leagues shows the card in the arena league with the same number.
+  // The first league in which the card is available, 1-based. The server compares it with the player's map league. In
+  // the list of arena leagues, the card is shown in the arena league with the same number.
   int UnlockedInLeague = 0;
 
   std::string FirstKillDrop;
@@ -85,7 +85,7 @@ struct UnitDefinition {
          UnlockedInShop, UnlockedInLeague, FirstKillDrop, XPModifier, EnergyLevelIncrease)
 };
 
-// How a perk is shown on the screens, and which other perk it replaces.
+// How a perk is displayed, and which other perk it replaces.
 struct PerkDefinition {
   std::string Id;
   std::string Name;
@@ -121,7 +121,7 @@ struct FactionDefinition {
   FIELDS(Id, Name, Description)
 };
 
-// The values of cards at each level, by rarity. The first entry of each list is for level 1.
+// Card values at each level, by rarity. The first entry in each list is for level 1.
 struct UnitStatsProgression {
   struct Progression {
     std::vector<int> Copies;  // The copies needed for the next level.
@@ -129,7 +129,7 @@ struct UnitStatsProgression {
     std::vector<int> Damage;
     std::vector<int> HP;
     std::vector<int> Evo;     // The number of stars.
-    std::vector<int> XpGain;  // The experience that the player gains with the level-up.
+    std::vector<int> XpGain;  // The experience that the player gains from the level-up.
   };
   Lib::DbDictionary<std::string, Progression> Progressions;
 };
@@ -151,7 +151,7 @@ struct SpeedTextLabel {
   FIELDS(Min, Max, Text)
 };
 
-// A sequence in which AI opponents prefer to play cards, defined by the keyword of each card.
+// A sequence in which AI opponents prefer to play their cards, with one keyword for each card.
 struct KeywordSequence {
   float Priority = 0;
   std::vector<std::string> Keywords;
@@ -168,7 +168,7 @@ struct KeywordPartyTemplate {
   FIELDS(AvailableFromChapter, MinTeamPower, MaxTeamPower, Keywords)
 };
 
-// The settings of a mode in which the cards of a team are shuffled, and only those in the hand can be played.
+// The settings for a mode in which a team's cards are shuffled, and only those in the player's hand can be played.
 struct RandomDecks {
   bool Enabled = false;
   float FastCooldown = 0;

@@ -53,7 +53,7 @@ public:
   // server can also replace it.
   std::function<bool(std::string_view flag)> HasFeature = [](std::string_view) { return false; };
 
-  // True while CardsContentController::CheckForSave waits for the server.
+  // True while CardsContentController::CheckForSave is waiting for the server.
   bool IsWaitingForTeamUpdate = false;
   void OnTeamUpdate();  // Call this when the server has confirmed a change to the teams.
 
@@ -71,8 +71,8 @@ public:
   std::string GetHighestMissionReached() const;  // Empty if no mission has been won.
   MapProgress GetMapProgress() const;            // The progress in the current region.
   MapProgress GetMapProgress(int league, int region) const;
-  // Returns the player's main arena. The highest league that the player has reached there also determines the content
-  // of chests.
+  // Returns the player's main arena. The highest league that the player has reached there also determines what chests
+  // contain.
   std::string_view MainArena() const;
 
   const Data::QuestProgress::ProgressData* GetQuestProgress(std::string_view questId) const;

@@ -8,19 +8,19 @@
 
 namespace App::Usr::Data {
 
-// The appearance of a summoner.
+// A summoner's appearance.
 struct CustomizationConfig {
   std::string BodyId = "SummonerMale";
-  Lib::DbDictionary<std::string, std::string> SpriteOptions;  // The item or colour for each part of the body.
+  Lib::DbDictionary<std::string, std::string> SpriteOptions;  // The item or colour for each body part.
   std::string ProfilePhotoUrl;
   FIELDS(Named("bodyTypeId", BodyId), Named("spriteOptions", SpriteOptions), Named("profilePhotoUrl", ProfilePhotoUrl))
   void AfterRead(JsonView json);
 
-  // Returns the entry of SpriteOptions, or "" if there is none.
+  // Returns the entry for `category` in SpriteOptions, or "" if there is none.
   std::string GetCustomSpriteId(std::string_view category) const;
 };
 
-// A card of another player.
+// Another player's card.
 struct PublicUnit {
   std::string Id;
   int Level = 0;
@@ -28,7 +28,7 @@ struct PublicUnit {
   FIELDS(Named("prototypeId", Id), Required("level", Level), Required("equippedPerks", EquippedPerks))
 };
 
-// The public information about a player, for example an opponent, a clan member or somebody on a leaderboard.
+// Public information about a player, such as an opponent, a clan member or somebody on a leaderboard.
 struct UserInfo {
   std::string Key;  // Starts with "m/" for bots.
   std::string ClanKey;

@@ -23,10 +23,10 @@ namespace App::Db {
 
 namespace {
 
-// The paths below refer to ids in the world document: "*" stands for any member or item, "**" for any number of levels,
-// and "#" at the end for the keys instead of the values.
+// The paths below refer to ids in the world document: "*" matches any member or item, "**" matches any number of
+// levels, and "#" at the end matches the keys instead of the values.
 
-// All ids at `path` must be keys of the table `target`, or members of the set that Checker::Ids defines for this name.
+// All ids at `path` must be keys of the `target` table, or members of the set that Checker::Ids defines for this name.
 struct Link {
   const char* path;
   const char* target;
@@ -172,8 +172,8 @@ constexpr LessonUnlock lessonUnlocks[] = {
 
 using Visitor = std::function<void(const std::string& location, const std::string& id)>;
 
-// Calls `visit` with each id that matches `path`, and with the full path of that id in the document. In `path`, "*"
-// stands for any member or item, "**" for any number of levels, and "#" at the end for the keys instead of the values.
+// Calls `visit` for each id that matches `path`, with the id's full path in the document. In `path`, "*" matches any
+// member or item, "**" matches any number of levels, and "#" at the end matches the keys instead of the values.
 void VisitIds(JsonView node, std::string_view path, const std::string& location, const Visitor& visit) {
   if (path.empty()) {
     if (node.IsText() || node.IsNumber()) visit(location, node.Text());
@@ -347,7 +347,7 @@ public:
       add("Leagues.*.Arena");
     } else if (name == "types of chests") {
       add("ChestDefs.*.ChestType");
-    } else if (name == "types of spells with a short name") {  // Quests show that name.
+    } else if (name == "types of spells with a short name") {  // The short name is shown in quests.
       for (auto [id, spell] : document["Spells"]) {
         std::string type = spell["Type"].IsText() ? spell["Type"].Text() : "";
         if (!SpellKind::OfType(type).Name.empty()) ids.insert(type);
@@ -388,14 +388,14 @@ std::vector<std::string_view> FindPlaceholders(std::string_view text) {
   return placeholders;
 }
 
-// New languages are translated gradually. Missing texts are shown in English, and aren't reported as long as the
-// language has less than half of the texts.
+// Texts are translated into new languages gradually. Missing texts are shown in English, and aren't reported as long as
+// the language has fewer than half of the texts.
 bool IsIncomplete(const TextTables::mapped_type& texts, const TextTables& tables) {
   return std::ranges::any_of(tables, [&](const auto& other) { return texts.size() < other.second.size() / 2; });
 }
 
 void CheckTranslations(const TextTables& tables, Checker& checker) {
-  // For each text id, the first language that has the text, and the text in that language.
+  // For each text key, the first language that has the text, and the text in that language.
   std::map<std::string, std::pair<std::string, std::string>> allTexts;
   for (const auto& [language, texts] : tables) {
     for (const auto& [id, text] : texts) allTexts.try_emplace(id, language, text);
@@ -577,7 +577,7 @@ void CheckVillains(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Checks that the tables of the cards' damage, health, upgrade costs etc. have an entry for each level that a card can
+// Checks that the tables for card damage, health, upgrade costs etc. have an entry for each level that a card can
 // reach.
 void CheckCardLevels(const WorldDocument& world, Checker& checker) {
   // Values for common cards are always needed, because the power of all units is measured against common ones.
@@ -611,7 +611,7 @@ void CheckEnemyLevels(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, pattern] : world.AiDb.Definitions) {
     for (const auto& unit : pattern.EnemyTeam.Units) {
       const UnitDefinition* definition = world.Minions.Find(unit.UnitId);
-      // If the unit doesn't exist, no level is too high. CheckLinks reports the missing unit.
+      // If the unit doesn't exist, don't report its level as too high: CheckLinks already reports the missing unit.
       int levelCount = definition ? settings.GetMaxUnitLevel(definition->Rarity) : unit.Level;
       if (unit.Level < 1 || unit.Level > levelCount) {
         checker.ReportProblem("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id,
@@ -659,8 +659,8 @@ struct Series {
   }
 };
 
-// Checks series of numbers that should grow, such as the values of a card at each level or the gems that missions on
-// the map award.
+// Checks series of numbers that should grow, such as a card's values at each level or the gems awarded by missions on
+// the map.
 void CheckGrowth(const WorldDocument& world, Checker& checker) {
   constexpr double unlimited = 1e9;
   for (const auto& [name, values] : world.Progression) {
@@ -738,8 +738,7 @@ void CheckAttacks(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Checks that each live event has enough missions. Events of the type SoloGrind also need a price for skipping each of
-// them.
+// Checks that each live event has enough missions. SoloGrind events also need a price for skipping each mission.
 void CheckEvents(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, event] : world.LiveOpsEvents) {
     size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;

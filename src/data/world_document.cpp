@@ -43,7 +43,7 @@ void WorldDocument::AfterRead(JsonView json) {
 }
 
 void WorldDocument::Convert(std::string_view signature) {
-  // `Tokens` contains the signature in pieces of two characters. It is the key with which battle records are signed.
+  // `Tokens` contains the signature, split into two-character strings. Battle records are signed with this key.
   for (size_t i = 0; i < signature.size(); i += 2) Tokens.emplace_back(signature.substr(i, 2));
   SetGlobals(Db::Globals(Settings));
   ConvertUnits();
@@ -157,7 +157,7 @@ void WorldDocument::ConvertLeagues() {
   for (auto& [arena, leagues] : Leagues) std::ranges::stable_sort(leagues, {}, &LeagueDefinition::Start);
 }
 
-// The keywords of a unit are the lists that contain it, followed by its type. Each type is also a keyword that lists
+// A unit's keywords are those whose lists contain it, followed by its type. Each type also becomes a keyword that lists
 // all units of that type.
 void WorldDocument::ConvertKeywords() {
   for (const auto& [keyword, ids] : Keywords) {

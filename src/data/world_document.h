@@ -5,8 +5,8 @@
 
 #include "data/data.h"
 
-// The world document contains all data of the game, such as cards, missions and prices. This file defines the format in
-// which the server sends it, and the conversion to the game database.
+// The world document contains all of the game's data, such as cards, missions and prices. This file defines the format
+// that the server sends it in, and the conversion to the game database.
 namespace App::Db {
 
 struct TimingDb {
@@ -22,7 +22,7 @@ struct MapMission : Mission {
   bool IsCamp() const { return Type == "Boss" || Type == "MinorBoss"; }  // Camps are beside the path.
 };
 
-// Tables of the document that are needed only to compute other parts of the game database.
+// Tables in the document that are only needed to compute other parts of the game database.
 struct WorldSources {
   Data::Table<std::string> Settings;
   Data::Table<UnitDefinition> Minions;
@@ -39,9 +39,9 @@ struct WorldDocument : Data, WorldSources {
   FIELDS_WITH_BASE(Data, Required("Globals", Settings), Required(Minions), MinionPerks, TimingDb, UserHealth,
                    Required("UnitStatsProgression", Progression), Required("Missions", MapMissions),
                    Required(PvpMissions), Required("Leagues", AllLeagues))
-  void AfterRead(JsonView json);  // Throws a JsonError if a member is missing that other members need.
+  void AfterRead(JsonView json);  // Throws a JsonError if a member that other members need is missing.
 
-  // Implemented in the .cpp file, so that the templates of ReadRecord, which are slow to compile, are instantiated only
+  // Implemented in the .cpp file, so that ReadRecord's templates, which are slow to compile, are only instantiated
   // once.
   void Read(JsonView document, const ReadOptions& options);
   void Convert(std::string_view signature);

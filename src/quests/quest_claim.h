@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Claims the reward of a finished quest. The reward flies from `position` to the HUD, or appears in a chest.
+// Claims the reward for a finished quest. The reward flies from `position` to the HUD, or appears in a chest.
 void ClaimQuest(const Db::QuestDefinition& quest, Vector3 position, std::function<void()> onClaimed);
 
 }  // namespace App::Ui

@@ -62,7 +62,7 @@ void QuestWindowController::ShowProgress() {
   bool isInProgress = !Item->IsCompleted && FindNextTask() != tasks.end();
   BtnGo->Owner()->SetActive(isInProgress && QuestsUtils::HasTaskLink(*FindNextTask()));
   BtnSkip->Owner()->SetActive(isInProgress && FindNextTask()->SkipPrice > 0);
-  constexpr int iconPercent = 150;  // In percent of the text size.
+  constexpr int iconPercent = 150;  // As a percentage of the text size.
   if (isInProgress)
     LblSkipPrice->SetText(fmt::format("{} {}{}", Translate("STR_SKIP"),
                                       TextUtils::GetTagForInlineSprite("ico_gems", iconPercent),

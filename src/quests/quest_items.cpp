@@ -25,7 +25,7 @@ void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
   const Db::QuestDefinition& definition = *quest.Def;
   IsClaimed = QuestsUtils::IsQuestClaimed(definition.Id);
   IsCompleted = IsClaimed || QuestsUtils::IsQuestCompleted(definition.Id);
-  // Leave the text empty if the task refers to something that the game database doesn't contain.
+  // Leave the text empty if the task refers to something that isn't in the game database.
   std::string text;
   if (!definition.Tasks.empty())
     Engine::RunGuarded("the quest \"" + definition.Id + "\"",

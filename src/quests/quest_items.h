@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// A quest in a list: its task, its progress and its reward. It is in progress, ready to be claimed, or claimed.
+// A quest in a list: its task, its progress and its reward. The quest is in progress, ready to be claimed, or claimed.
 class QuestBaseItem : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;
@@ -65,7 +65,7 @@ protected:
   void InitReward(const Db::QuestDefinition& quest) override;
 };
 
-// A daily quest. When it is done, tapping it anywhere claims the reward.
+// A daily quest. When it is done, tapping anywhere on it claims the reward.
 class DailyQuestItemController final : public QuestBaseItem {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnWhole;

@@ -45,7 +45,7 @@ void MainQuestsController::Init(const QuestsModel::Quests& activeQuests, const Q
   MainQuestScroll->OnItemRefresh.Remove<&MainQuestsController::OnItemRefresh>(this);
   MainQuestScroll->OnItemRefresh.Add<&MainQuestsController::OnItemRefresh>(this);
   MainQuestScroll->Init(int(allMainQuest.size()));
-  size_t rowCount = std::min<size_t>(allMainQuest.size(), QUESTS_LIMIT);  // Scrolling reuses these rows.
+  size_t rowCount = std::min<size_t>(allMainQuest.size(), QUESTS_LIMIT);  // These rows are reused when scrolling.
   for (size_t i = 0; i < rowCount; i++) {
     bool isNewRow = i == questItems.size();
     if (isNewRow) questItems.push_back(Engine::Instantiate(ItemPrefab, Owner())->Get<MainQuestItemController>());

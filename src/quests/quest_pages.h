@@ -30,7 +30,7 @@ private:
   std::vector<Ref<MainQuestItemController>> questItems;
 };
 
-// The page with the daily quests, the easiest first. When the day is over, it requests new ones.
+// The page with the daily quests, easiest first. When the day is over, it requests new ones.
 class DailyQuestsController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> LblTimer;

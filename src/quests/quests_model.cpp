@@ -191,7 +191,7 @@ TaskDescription GetTaskDescription(const Task& task) {
   Lib::Res::TextManager::Tokens tokens;
   if (!task.Param.empty() && !kind.Token.empty())
     tokens.emplace_back(kind.Token, highlight(GetParamText(kind.Param, task.Param)));
-  bool hasValueToken = kind.Token == "value" && !task.Param.empty();  // This token has been added above.
+  bool hasValueToken = kind.Token == "value" && !task.Param.empty();  // This token was added above.
   if (!hasValueToken) tokens.emplace_back("value", highlight(TextUtils::GetNumberWithSpacing(task.Count)));
   return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(textKey), tokens), kind.HasShowBtn};
 }

@@ -12,7 +12,7 @@ enum class TaskType;
 
 namespace App::Ui {
 
-// The player's quests. The server counts the progress; Load copies it from the profile.
+// The player's quests. The server keeps track of the progress; Load copies it from the profile.
 class QuestsModel {
 public:
   struct QuestProgress {
@@ -47,7 +47,7 @@ int GetDifficultyIndex(std::string_view difficulty);  // 0 is easy, 2 is hard.
 
 struct TaskDescription {
   std::string Text;        // Such as "Win 3 missions", with coloured numbers.
-  bool HasShowBtn = true;  // Not used by the screens. They call HasTaskLink instead.
+  bool HasShowBtn = true;  // Not used by the screens, which call HasTaskLink instead.
 };
 TaskDescription GetTaskDescription(const Task& task);
 Db::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // Returns `none` for an unknown name.

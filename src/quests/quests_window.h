@@ -40,7 +40,7 @@ private:
   QuestsModel model;
 };
 
-// The badge on buttons that lead to the quests. Shows how many can be claimed. Hidden until quests are unlocked.
+// The badge on buttons that lead to the quests. Shows how many quests can be claimed. Hidden until quests are unlocked.
 class QuestsNotifController final : public NotificationIconBase {
 public:
   void Started() override;

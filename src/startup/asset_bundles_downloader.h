@@ -22,7 +22,7 @@ public:
   std::vector<std::function<Engine::Coroutine()>> Updatables;
 
   // Restricts all further downloads to bundles that the player already needs (see DownloadGroupResolver). Call this
-  // when the player is signed in.
+  // once the player is signed in.
   void Init();
 
   // Runs StartAssetBundleDownload, and shows its progress on the loading screen. Then reloads the texts, because the
@@ -34,10 +34,10 @@ public:
 
   // Downloads all bundles that may be downloaded now. If any of them fail, only calls `onFailed` with their names.
   // Otherwise, runs all Updatables if there were new bundles, and then calls `onFinished` with the new bundles' names.
-  // After AssetBundleManager::StopAllDownloads, ends without a callback.
+  // If AssetBundleManager::StopAllDownloads interrupts the download, calls neither `onFinished` nor `onFailed`.
   Engine::Coroutine DownloadAssetBundles(NamesCallback onFinished, NamesCallback onFailed, ProgressCallback onProgress,
                                          int parallelDownloads = 1);
-  // Tells the player that the download has failed. The reason is only logged. When the player has confirmed the
+  // Tells the player that the download has failed. The reason is only logged. Once the player has confirmed the
   // message, CanStartDownloading returns true.
   void AskForDownloadRestart(const std::string& reason);
   bool CanStartDownloading() const { return canStartDownloading; }

@@ -17,7 +17,7 @@ public:
     FIELDS(Normal, Special)
   };
   std::vector<Progress> LoadProgress;
-  float ExpectedTime = 20;  // Seconds in which the bar would move from 0 to 100 percent by itself.
+  float ExpectedTime = 20;  // How many seconds the bar would take to move from 0 to 100 percent by itself.
   FIELDS(Required(LoadProgress), ExpectedTime)
 
   void TickLoading();  // Call this when a step is finished.

@@ -13,7 +13,7 @@
 
 namespace App::Ui {
 
-constexpr int TouchPriority = 32101;  // In front of most other windows, and of the tutorial.
+constexpr int TouchPriority = 32101;  // In front of most other windows and the tutorial.
 
 void GDPRController::Init(const std::any& param) {
   const GdprParams* newParams = std::any_cast<GdprParams>(&param);
@@ -33,8 +33,8 @@ void GDPRController::OnAgreeClick() {
   Engine::Settings& settings = *Context->DataSaver;
   settings.Save(KvUiConfig::DataKey::GdprAgreed, true);
   settings.Save(KvUiConfig::DataKey::Gdpr2Agreed, true);
-  // Store at least the date of the terms. Otherwise, if the device's clock is set to an earlier time, the player would
-  // be asked again and again.
+  // Never store an earlier date than that of the terms. Otherwise, if the device's clock is behind, the player would be
+  // asked again and again.
   const int64_t* termsDate = Context->PersistentData->GetData<int64_t>(KvUiConfig::DataKey::GdprServerTimestamp);
   int64_t agreementDate = std::max(Engine::Clock::UtcMilliseconds(), termsDate ? *termsDate : 0);
   settings.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(agreementDate));

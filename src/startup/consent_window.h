@@ -22,8 +22,8 @@ public:
   FIELDS_WITH_BASE(Window, BtnAgree, BtnQuit, BtnTerms, BtnPrivacy)
 };
 
-// Asks the player to accept the terms and the privacy policy. Nothing is sent to the server before the first agreement.
-// The lobby asks again if the terms have changed since the last agreement.
+// Asks the player to accept the terms and the privacy policy. Nothing is sent to the server until the player has agreed
+// for the first time. The lobby asks again if the terms have changed since the player last agreed.
 class GDPRController final : public Lib::Ui::WindowController {
 public:
   using WindowController::Init;

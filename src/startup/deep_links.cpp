@@ -25,7 +25,7 @@ using Params = AppDeepLinker::Params;
 namespace Windows = Ui::KvUiConfig::Window;
 
 static constexpr std::string_view Scheme = "vyx://", Invite = "vyx://invite";
-// If an invitation has led to the installation of the game, its link starts with this URL instead of `Invite`.
+// If the game was installed through an invitation, the invitation's link starts with this URL instead of `Invite`.
 static constexpr std::string_view InviteApplink = "https://vyx.example/invite";
 
 static std::string GetParam(const Params& params, std::string_view name) {
@@ -69,7 +69,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   auto runInLobby = [&context](std::function<void()> command) {
     Lib::Ui::PopupQueue& popupQueue = context.UiManager->PopupQueue;
     if (!popupQueue.IsLobbyOpen()) return popupQueue.Add(std::move(command));
-    // The link leads away from what the tutorial currently explains, so cancel that lesson. It starts again later.
+    // The link leads away from what the tutorial is explaining, so cancel that lesson. It starts again later.
     if (auto* tutorial = dynamic_cast<Tut::Tutorial*>(context.UiManager->Tutorial.Get())) tutorial->ResetCurrentStep();
     command();
   };
@@ -116,8 +116,8 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   });
 }
 
-// Opens a link that has another link embedded in the parameter "target_url" or "al_applink_data". Replaces this
-// parameter with the parameters of the embedded link.
+// Opens a link that has another link embedded in its "target_url" or "al_applink_data" parameter. Replaces this
+// parameter with the embedded link's parameters.
 void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link) {
   if (!link.starts_with(Scheme)) return;
   Params params = AppDeepLinker::GetUriParams(link);

@@ -14,7 +14,7 @@ namespace App::DeepLink {
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context);
 
-// Follows the link through which the player opened the game from the social network.
+// Follows the link on the social network that the player opened the game with.
 void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);
 // Follows the link on the social network that led the player to install the game.
 void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker, const std::string& link);

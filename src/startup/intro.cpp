@@ -80,7 +80,7 @@ void IntroSequence::Skip() {
 }
 
 // Fades out, usually from the cover's current opacity, so that the screen doesn't get brighter again. Then lets the
-// game boot. At the first start, also starts the music, because new players have a lot to read and choose.
+// game boot. On the first launch, also starts the music, because new players have a lot to read and choose.
 Engine::Coroutine IntroSequence::Close() {
   co_await Engine::NextFrame();
   for (float elapsed = AlphaBeforeClose() * FadeOutSeconds; elapsed < FadeOutSeconds; elapsed += Engine::Time.Step) {

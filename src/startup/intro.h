@@ -6,7 +6,7 @@
 
 namespace App {
 
-// Base class of the intros. Plays an animation, but only at the very first start. The game doesn't boot until the
+// Base class of the intros. Plays an animation, but only on the very first launch. The game doesn't boot until the
 // animation has ended or the player has skipped it with a double tap.
 class IntroSequence : public Engine::Component {
 public:
@@ -45,7 +45,7 @@ private:
   double lastTapTime = -1;
 };
 
-// An intro that consists only of the animation. The scene "Intro" uses this class.
+// An intro that consists only of the animation. Used by the "Intro" scene.
 class IntroStoryBoard final : public IntroSequence {
 public:
   RequiredRef<Engine::Camera> Cam;  // Adjusted so that the animation fits on the screen.
@@ -60,8 +60,8 @@ private:
   void OnTap() override { SkipByDoubleTap(0.3); }
 };
 
-// An intro that shows the developer's logo before the animation. The logo appears at every start, and a tap skips it.
-// Currently, no scene uses this class.
+// An intro that shows the developer's logo before the animation. The logo appears on every launch and can be skipped
+// with a tap. Currently not used by any scene.
 class Intro final : public IntroSequence {
 public:
   RequiredRef<Engine::Object> Logo;

@@ -7,8 +7,8 @@
 
 namespace App {
 
-// Helps to find leaks: counts the instances of templates, pooled objects and event handlers each time the player enters
-// the lobby, and logs counts that have grown.
+// Helps find leaks: counts template instances, pooled objects and event handlers each time the player enters the lobby,
+// and logs any counts that have grown.
 class LeakDetector : public Tracked {
 public:
   explicit LeakDetector(Ref<Lib::Res::ObjectPool> pools);

@@ -8,7 +8,7 @@ namespace App::Vis {
 // Hides its object on slow devices.
 class PerformanceCondition final : public Engine::Component {
 public:
-  // The slowest class of devices that shows the object.
+  // The slowest class of devices on which the object is shown.
   DeviceInfo::PerformanceClass LowerPerfClass = DeviceInfo::PerformanceClass::Low;
   FIELDS(LowerPerfClass)
   void Started() override { Owner()->SetActive(Root::Instance()->Device.IsDeviceBetterThan(LowerPerfClass)); }

@@ -9,8 +9,8 @@ namespace App {
 
 using Engine::Object;
 
-// Returns true if a restart keeps the object. Inactive objects are always kept. "ObjectPool" is only kept until the
-// other objects have been destroyed.
+// Returns true if the object is preserved across a restart. Inactive objects always are. "ObjectPool" is only preserved
+// until the other objects have been destroyed.
 static bool IsPersistent(const Object& object) {
   static constexpr std::string_view PERSISTENT_OBJECTS[] = {
       "Restart",     "Root", "RestartCanvas", "RandomDeckSwitcher", "ObjectPool", "TestScenarioManager",

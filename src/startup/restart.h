@@ -4,7 +4,7 @@
 
 namespace App {
 
-// The first object of the scene "Restart". Destroys the old root and everything that belongs to it. Then the scene
+// The first object in the "Restart" scene. Destroys the old root and everything that belongs to it. Then the scene
 // creates its own root, and the game starts again.
 class Restart final : public Engine::Component {
 public:

@@ -74,9 +74,9 @@ namespace KvUiConfig = Ui::KvUiConfig;
 constexpr int BeforeAll = std::numeric_limits<int>::max(), AfterAll = std::numeric_limits<int>::min();
 
 constexpr int NoErrorCode = -1;            // For messages that don't show an error code.
-constexpr int64_t NetworkWakeSeconds = 5;  // How long a device may need to connect after it has woken up.
+constexpr int64_t NetworkWakeSeconds = 5;  // How long a device may need to connect after waking up.
 
-// The game's services. Each is declared after those that it needs.
+// The game's services, each declared after the ones it depends on.
 struct Root::Services {
   explicit Services(Root& root) : root(root) {}
   Lib::Ui::UiContext CreateUiContext();
@@ -150,7 +150,7 @@ Root::~Root() = default;
 
 Ref<Root> Root::Instance() {
   Engine::World& world = Engine::World::Current();
-  // During a restart, don't create a root: the scene "Restart" does that itself.
+  // During a restart, don't create a root: the "Restart" scene does that itself.
   if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;
   isCreatedOnDemand = true;
   Engine::Instantiate(world.Templates.Load("Prefabs/Lib/Root"));
@@ -179,8 +179,8 @@ void Root::Destroyed() {
 
 static constexpr std::string_view MailScheme = "mailto:";
 
-// Returns what to show to the player if an address can't be opened, so that they can copy it and use it elsewhere. For
-// an email, returns the recipient or, if there is none, the link in its text. Otherwise, returns the address itself.
+// Returns what to show the player if an address can't be opened, so that they can copy it and use it elsewhere. For an
+// email, returns the recipient or, if there is none, the link in its text. Otherwise, returns the address itself.
 static std::string GetCopyableAddress(const std::string& address) {
   if (!address.starts_with(MailScheme)) return address;
   size_t recipientEnd = std::min(address.find('?'), address.size());
@@ -213,8 +213,7 @@ void Root::Init() {
   services->Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
   services->Res->ABundles->RemoteUrl = Start.Server.AssetBundlesUrl();
   services->BundlesDownloader->Updatables.push_back([this] { return services->Sound->UpdateMe(); });
-  // Delete downloaded images after an update of the game, because a new version often uses new images with the same
-  // names.
+  // Delete downloaded images after a game update, because a new version often uses new images with the same names.
   if (constexpr const char* key = "ImagesCommit"; services->DataSaver.GetString(key) != Start.Commit) {
     services->Res->ExTextureLoader->DeleteAll();
     services->DataSaver.Save(key, Start.Commit);
@@ -277,8 +276,8 @@ void Root::Frame() {
 }
 
 // Warns the player if data can't be saved. The game continues anyway, and the player can free some space in the
-// meantime. Returns false if there is no new problem. Otherwise calls `onConfirm` when the player has confirmed the
-// message.
+// meantime. Returns false if there is no new problem. Otherwise, returns true and calls `onConfirm` once the player has
+// confirmed the message.
 bool Root::WarnIfCantSave(std::function<void()> onConfirm) {
   Engine::Settings& settings = services->DataSaver;
   bool hadAlreadyWarned = std::exchange(hasWarnedCantSave, settings.HasSaveFailed());
@@ -320,8 +319,8 @@ void Root::Paused(bool isPaused) {
   Engine::Run(this, services->Localizator.ReloadTextsFilesFromServer());
 }
 
-// Checks the server for changes once the player is back in the lobby. Doesn't interrupt battles, because a message
-// about a network error could cost the player the victory.
+// Checks the server for changes once the player is back in the lobby. Doesn't interrupt battles, because a network
+// error message could cost the player the victory.
 void Root::ResumeSession() {
   if (isInBackground) return;
   constexpr int64_t maxSecondsAway = 5 * 60;
@@ -329,7 +328,7 @@ void Root::ResumeSession() {
   int64_t secondsAway = std::abs(now - lastActiveTime);
   lastActiveTime = now;
   if (!SocialLoginFinished) return;
-  if (secondsAway > maxSecondsAway) {  // For example, a laptop has slept or the clock was changed.
+  if (secondsAway > maxSecondsAway) {  // For example, because a laptop was asleep or the clock was changed.
     isLobbyStale = shouldResume = true;
     networkGraceEnd = now + NetworkWakeSeconds;
   }
@@ -338,8 +337,8 @@ void Root::ResumeSession() {
   services->Session.ResumeSequence.Boot();
 }
 
-// Reloads the lobby as after a battle, so that the page, its numbers and the messages are up to date. Waits until the
-// player has finished what they are doing.
+// Reloads the lobby in the same way as after a battle, so that the page, its numbers and the messages are up to date.
+// Waits until the player has finished what they are doing.
 void Root::ReloadLobby() {
   if (!isLobbyStale) return;
   Ref<Lib::Ui::MainFrameMiddleController> page =
@@ -391,7 +390,7 @@ void Root::DeleteSavedData() {
   ResetCallback::DeleteSavedData(services->DataSaver);
 }
 
-// Uses a monotonic clock, because the device may correct its date and time as soon as it has a network.
+// Uses a monotonic clock, because the device may correct its date and time as soon as it has a network connection.
 static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
   co_await Engine::RealSeconds(1);
   resume();
@@ -401,7 +400,7 @@ static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
 // the player: often, the response is the login page of a public Wi-Fi network.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
-  // A device may need a few seconds to connect after it has woken up. Try again instead of showing a message.
+  // A device may need a few seconds to connect after waking up. Try again instead of showing a message.
   int64_t remainingGracePeriod = networkGraceEnd - SystemTime::UtcNow();
   bool wasClockSetBack = remainingGracePeriod > NetworkWakeSeconds;
   bool isWakingUp = remainingGracePeriod > 0 && !wasClockSetBack;
@@ -436,7 +435,7 @@ void Root::OnUserDesync() {
               IfAlive(this, [this] { Restart(); }), "STR_RESTART");
 }
 
-// Finishes the start of the game. If this fails, shows a message that lets the player try again.
+// Finishes starting the game. If this fails, shows a message that lets the player try again.
 Engine::Coroutine Root::FinishStart() {
   Engine::CoroutineHandle startCoroutine = Engine::Run(this, OnBootFinished());
   co_await startCoroutine;
@@ -550,7 +549,7 @@ void Root::FinishLoad() {
   TickLoading();
 }
 
-// Follows the link that has opened the game and, on a new device, the link that has led to its installation.
+// Follows the link that opened the game and, on a new device, the link that led to its installation.
 void Root::PerformDeeplinking(bool isResumed) {
   auto makeHandler = [this](auto resolveLink) {
     return IfAlive(this, [this, resolveLink](const std::string& link) { resolveLink(services->DeepLinker, link); });

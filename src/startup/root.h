@@ -22,7 +22,7 @@ namespace App {
 struct LaunchOptions {
   std::filesystem::path DataFolder = Engine::DataFolder::DefaultPath();
   ServerController Server;
-  std::string Commit;  // The commit from which the game was built. Downloaded images are deleted when it changes.
+  std::string Commit;  // The commit that the game was built from. Downloaded images are deleted when it changes.
   bool ShouldDetectLeaks = false;  // Logs counts that grow with each visit to the lobby (see LeakDetector).
 };
 
@@ -30,7 +30,7 @@ struct LaunchOptions {
 // exists until the game is restarted, which creates a new one.
 class Root : public Core::BehaviourGod, private Net::Shell {
 public:
-  static inline LaunchOptions Start;  // Restarts keep these options.
+  static inline LaunchOptions Start;  // Preserved across restarts.
 
   // Returns the current root. Creates one if there is none, except during a restart. A root that is created here
   // provides all services, but doesn't boot the game.
@@ -46,13 +46,13 @@ public:
   DeviceInfo Device;
 
   bool BootFinished = false;         // True once the player is signed in.
-  bool SocialLoginFinished = false;  // Despite its name: true once the first screen, usually the lobby, is opening.
+  bool SocialLoginFinished = false;  // Despite its name, true once the first screen, usually the lobby, is opening.
   ::Event<> RestartAction;           // Raised when a restart begins, before the scene changes.
   ::Event<> PostRestartAction;       // Raised right before this root is destroyed.
 
   Root();
   ~Root() override;
-  // False if there is no root, or if its initialization has failed, for example because of a damaged file.
+  // False if there is no root, or if its initialisation failed, for example because of a damaged file.
   static bool IsInitialized() { return current && current->isInitialized; }
   static Ref<Root> Current() { return current; }  // Null before the first root is created, and during a restart.
   void Created() override;
@@ -80,7 +80,7 @@ private:
   void OnOutdatedRequest(const std::string& text);
   void OnUserDesync();
 
-  // The steps from the sign-in to the lobby.
+  // The steps from sign-in to the lobby.
   Engine::Coroutine BootWhenAllowed();
   Engine::Coroutine FinishStart();
   Engine::Coroutine OnBootFinished();
@@ -101,8 +101,8 @@ private:
   bool hasWarnedCantSave = false;  // Prevents further warnings until saving works again.
   bool isInBackground = false;
   int64_t lastActiveTime = 0;  // When the game was last in the foreground, in Unix seconds.
-  // A missing network isn't reported before this time (in Unix seconds), because a device may need a moment to connect
-  // after it has woken up.
+  // A missing network connection isn't reported before this time (in Unix seconds), because a device may need a moment
+  // to connect after waking up.
   int64_t networkGraceEnd = 0;
   bool shouldResume = false;  // True if the game still has to check the server for changes.
   bool isLobbyStale = false;  // True if the lobby shows outdated data.
