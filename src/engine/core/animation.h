@@ -11,13 +11,12 @@
 
 namespace Engine {
 
-// Defines how a kind of object is animated: the clips, and the states between which an Animator switches. Loaded from a
-// file in "Animations/". docs/templates.md describes the format.
+// Defines how a kind of object is animated: the clips, and the states an Animator switches between. Loaded from a file
+// in "Animations/". The format is described in docs/templates.md.
 class Animation final : public Asset {
 public:
-  // What can be animated: the position, rotation, scale or active state of the object or a descendant, or a field of a
-  // component. Positions and rotations are added to the values that the object has without animation, and scales are
-  // multiplied by them.
+  // What can be animated: the position, rotation, scale or active state of the object or a descendant, or a component's
+  // field. Positions and rotations are added to the object's unanimated values, and scales are multiplied by them.
   enum class PropertyType { X, Y, Z, Turn, ScaleX, ScaleY, Active, Field };
   struct Channel {
     std::string Target;  // Path relative to the animated object. Empty for the object itself.
@@ -43,11 +42,11 @@ public:
     std::string Name;
     const Engine::Animation::Clip* Clip = nullptr;  // Null if nothing moves in this state.
     float Speed = 1;
-    std::string SpeedParameter;  // If set, the speed is multiplied by this parameter of the animator.
-    std::string Next;            // The state that follows when the clip has ended.
+    std::string SpeedParameter;  // If set, the speed is multiplied by this animator parameter.
+    std::string Next;            // The state that follows when the clip ends.
     std::string Relay;           // If set, the StateRelay with this name reports when the state is entered or left.
-    // Maps triggers to the states to which they lead from this state. Takes precedence over Triggers. A trigger that is
-    // mapped to an empty name stays pending while the animator is in this state.
+    // Maps triggers to the states they lead to from this state. Takes precedence over Triggers. A trigger mapped to an
+    // empty name stays pending while the animator is in this state.
     Lib::DbDictionary<std::string, std::string> On;
   };
 
@@ -55,8 +54,9 @@ public:
 
   const Clip* FindClip(std::string_view name) const;
   const State* FindState(std::string_view name) const;
-  // Returns the state to which a trigger leads from `state`, as defined by State::On or else by Triggers. If neither
-  // contains the trigger, returns the state with the trigger's name. Returns null if the trigger has no effect there.
+  // Returns the state that a trigger leads to from `state`, as defined by State::On or, failing that, by Triggers. If
+  // neither contains the trigger, returns the state with the trigger's name. Returns null if the trigger has no effect
+  // in `state`.
   const State* NextState(const State& state, std::string_view trigger) const;
   bool HasTrigger(std::string_view name) const;
 

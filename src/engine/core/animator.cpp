@@ -64,7 +64,7 @@ void AnimatorList::Run() {
     for (size_t i = 0; i < animators.size(); i++) animators[i]->animationSlot = int(i);
     isCompact = true;
   }
-  firstNew = animators.size();  // PoseNewAnimators handles those that are added from now on.
+  firstNew = animators.size();  // Animators added from now on are handled by PoseNewAnimators.
   for (size_t i = 0; i < firstNew; i++) {
     if (animators[i]) animators[i]->Advance(Time.Step);
   }
@@ -90,8 +90,8 @@ void Animator::Disabled() {
   ResetIfHidden();
 }
 
-// Starts over if the object has been hidden since the last call. Otherwise, a unit that has died would still be in its
-// death animation when its pool reuses it.
+// Starts over if the object has been hidden since the last call. Otherwise, a dead unit would still be in its death
+// animation when it is reused from its pool.
 void Animator::ResetIfHidden() {
   int oldHideCount = std::exchange(hideCount, Owner()->HideCount());
   if (hideCount == oldHideCount) return;
@@ -156,10 +156,10 @@ void Animator::EnterState(const Engine::Animation::State& next, float startTime)
   int entryNumber = ++enterCount;
   bool isBlending = state && next.Clip && Animation->BlendSeconds > 0;
   if (state) NotifyRelay(*state, &StateRelay::Left);
-  if (entryNumber != enterCount) return;  // A handler of the event has already started another state.
+  if (entryNumber != enterCount) return;  // An event handler has already started another state.
   state = &next;
   time = startTime;
-  lastEventTime = startTime > 0 ? startTime : -1;  // With -1, events at time 0 are sent, too.
+  lastEventTime = startTime > 0 ? startTime : -1;  // With -1, events at time 0 are also sent.
   pose.Release(next.Clip, isBlending);
   NotifyRelay(next, &StateRelay::Entered);
 }
@@ -179,7 +179,7 @@ void Animator::Play(std::string_view name, float normalizedTime) {
 
 StateInfo Animator::State() const {
   const auto* current = state;
-  if (!current && Animation) current = Animation->Start;  // The animator will begin with this state.
+  if (!current && Animation) current = Animation->Start;  // The animator will start in this state.
   if (!current) return {};
   if (!current->Clip) return {.Name = current->Name};
   float length = current->Clip->Length;
@@ -214,7 +214,7 @@ void Animator::ApplyFirstPose() {
 void Animator::Advance(float seconds) {
   if (!Animation || !state) return;
   ProcessTriggers();
-  // A new state is shown from its beginning, so its time advances only from the next frame on.
+  // A new state is shown from the start, so its time only begins to advance in the next frame.
   bool wasNew = std::exchange(isNew, false);
   if (!wasNew && state) {
     time += seconds * CurrentSpeed();
@@ -264,7 +264,7 @@ void ClipPlayer::Play(std::string_view name, float normalizedTime) {
   playCount++;
   playingClip = clip;
   time = normalizedTime * clip->Length;
-  lastEventTime = time > 0 ? time : -1;  // With -1, events at time 0 are sent, too.
+  lastEventTime = time > 0 ? time : -1;  // With -1, events at time 0 are also sent.
   isNew = true;
   pose.Bind(*Owner(), *Animation);
 }

@@ -12,8 +12,8 @@
 
 namespace Engine {
 
-// Base class of the components that play animations. In each frame, animations advance before the Frame hooks run. Only
-// the Frame hook of the app root runs earlier, see World::SetAppRoot.
+// Base class of the components that play animations. Every frame, animations advance before the Frame hooks run. Only
+// the app root's Frame hook runs earlier, see World::SetAppRoot.
 class AnimatorBase : public Component {
 public:
   void Enabled() override;
@@ -22,8 +22,8 @@ public:
 protected:
   friend class AnimatorList;
   virtual void Advance(float seconds) = 0;  // Advances the animation and sends the clip's events.
-  // Called if the component was enabled after the animations of this frame had run. Sets the first pose, but doesn't
-  // send any of the clip's events.
+  // Called if the component was enabled after this frame's animations had run. Sets the first pose, but doesn't send
+  // any of the clip's events.
   virtual void ApplyFirstPose() = 0;
 
   // Calls the event's operation on the object's components. This may start another clip, so the caller has to check
@@ -54,7 +54,7 @@ struct StateInfo {
   bool IsLooping = false;
 };
 
-// Raises events when an animator enters or leaves a state whose Relay has this Name.
+// Raises events when an animator enters or leaves a state whose Relay matches this Name.
 class StateRelay : public Tracked {
 public:
   std::string Name;
@@ -69,7 +69,7 @@ public:
   float Speed = 1;  // 0 freezes the pose.
   FIELDS(Animation, Speed)
 
-  // Switches to the state to which this trigger leads. The trigger stays pending while the animator is disabled or in a
+  // Switches to the state that this trigger leads to. The trigger stays pending while the animator is disabled or in a
   // state that doesn't accept it. Hiding the object clears all triggers. An unknown trigger is logged and ignored.
   void Trigger(std::string_view name);
   void ClearTrigger(std::string_view name);
@@ -89,7 +89,7 @@ public:
 private:
   void Advance(float seconds) override;
   void ApplyFirstPose() override;
-  // Starts over if the object has been hidden since the last call, even if the animator was disabled then.
+  // Starts over if the object has been hidden since the last call, even if the animator was disabled at the time.
   void ResetIfHidden();
   void ProcessTriggers();
   void EnterState(const Engine::Animation::State& next, float startTime = 0);
@@ -98,7 +98,7 @@ private:
   void WritePose();
 
   const Engine::Animation::State* state = nullptr;
-  float time = 0;            // Time within the clip. Keeps increasing after its end.
+  float time = 0;            // Time within the clip. Keeps increasing after the clip ends.
   float lastEventTime = -1;  // Events up to this time have been sent or skipped.
   int enterCount = 0;
   int hideCount = 0;
@@ -109,7 +109,7 @@ private:
   Pose pose;
 };
 
-// Plays individual clips of an Animation by name. When a clip has ended, the object keeps its last pose.
+// Plays individual clips of an Animation by name. When a clip ends, the object stays in its last pose.
 class ClipPlayer final : public AnimatorBase {
 public:
   RequiredRef<Engine::Animation> Animation;
@@ -117,7 +117,7 @@ public:
   float Speed = 1;
   FIELDS(Animation, Automatic, Speed)
 
-  // Without a name, plays the Automatic clip or the first one.
+  // Without a name, plays the Automatic clip, or the first one if there is none.
   void Play(std::string_view clip = {}, float normalizedTime = 0);
   void Stop();
   bool IsPlaying(std::string_view clip = {}) const;

@@ -7,7 +7,7 @@
 namespace Engine {
 
 // Base class of sprites, textures, animations, fonts and other content that components refer to. Assets from the game's
-// files are shared, and the class Assets keeps them in memory until the program ends. Other assets are created by code,
+// files are shared, and the Assets class keeps them in memory until the program ends. Other assets are created by code,
 // for example from a download.
 class Asset : public Tracked {
 public:

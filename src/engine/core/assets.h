@@ -63,7 +63,7 @@ public:
   bool Has(std::string_view path, std::string_view extension) const;  // Has("Sprites/Coin", ".png")
   // Returns the file's content. Throws if the file is missing or can't be read.
   std::string Read(std::string_view path, std::string_view extension) const;
-  // Returns the file's path on the disk, or an empty path if it doesn't exist or exists only in memory.
+  // Returns the file's path on disk, or an empty path if it doesn't exist or exists only in memory.
   std::filesystem::path File(std::string_view path, std::string_view extension) const;
   // Returns all paths below the folder, sorted.
   std::vector<std::string> List(std::string_view folder, std::string_view extension) const;

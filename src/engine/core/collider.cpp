@@ -48,7 +48,7 @@ Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
       if (onlyPressable && !object->HasListener(Hook::PointerDown) && !object->HasListener(Hook::PointerUp)) continue;
       float z = object->Position().z;
       if (!collider->Contains(viewer->ToWorld(pixel, z))) continue;
-      // The nearest object is in front. Among equally near objects, it is the one that comes last in the scene's tree.
+      // The nearest object is in front, or if several are equally near, the one that comes last in the scene tree.
       auto comesLater = [&] { return World::Current().TreeOrder(*object) > World::Current().TreeOrder(*frontmost); };
       float frontZ = frontmost ? frontmost->Position().z : 0;
       if (!frontmost || z < frontZ || (z == frontZ && comesLater())) frontmost = object;

@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// A 2D area of an object that can be touched. Some colliders are disabled and only provide a shape to other code. There
-// is no physics.
+// An object's touchable 2D area. Some colliders are disabled and only provide a shape for other code. There is no
+// physics.
 class Collider : public Component {
 public:
   Vector2 Offset;  // The position of its centre, in the object's local coordinates.

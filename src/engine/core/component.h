@@ -12,8 +12,8 @@ class TemplateRequirements;
 class Object;
 struct ComponentClass;
 
-// A part of an object, such as an image, a collider or the behaviour of a unit. Game code derives its own classes and
-// overrides the hooks that they need: the virtual functions below, which the engine calls. Overrides must be public.
+// A part of an object, such as an image, a collider or a unit's behaviour. Game code derives its own classes and
+// overrides the hooks they need: the virtual functions below, which are called by the engine. Overrides must be public.
 // Hooks that aren't overridden cost nothing. If a hook other than FieldsChanged throws, the exception is logged and the
 // frame continues.
 class Component : public Tracked {
@@ -23,11 +23,11 @@ public:
   virtual ~Component() = default;
 
   // The component's lifecycle, in order. The constructor runs earlier, before the component belongs to an object.
-  virtual void Created() {}    // The whole new tree exists, with the values of its template. Also called if inactive.
+  virtual void Created() {}    // The whole new tree exists, with its template's values. Called even if inactive.
   virtual void Enabled() {}    // IsEnabledInScene() is true from now on.
   virtual void Started() {}    // Called once, before the first Frame or LateFrame.
-  virtual void Frame() {}      // Called in every frame while it is enabled, before coroutines and tweens run.
-  virtual void LateFrame() {}  // Called in every frame, after animations, coroutines and tweens.
+  virtual void Frame() {}      // Called every frame while enabled, before coroutines and tweens run.
+  virtual void LateFrame() {}  // Called every frame while enabled, after animations, coroutines and tweens.
   virtual void Disabled() {}   // IsEnabledInScene() is false from now on.
   virtual void Destroyed() {}  // The tree still exists. Descendants that are moved out of it now will survive.
 
@@ -38,7 +38,7 @@ public:
 
   // Called when one of the object's colliders is touched or clicked.
   virtual void PointerDown() {}
-  // Called on the object that was pressed, even if the finger has left it.
+  // Called on the object that was pressed, even if the finger has since moved off it.
   virtual void PointerUp([[maybe_unused]] bool isStillOver) {}
 
   // Called when the object's image becomes visible to any camera, or is no longer visible to any.
@@ -71,7 +71,7 @@ public:
   Ref<T> Get() const;
   Ref<Object> Find(std::string_view name) const;
 
-  std::string Describe() const;  // For messages: "Unit on /Battle/Units/Archer".
+  std::string Describe() const;  // For log messages: "Unit on /Battle/Units/Archer".
 
 private:
   friend class Object;

@@ -15,7 +15,8 @@
 
 namespace Engine {
 
-// An event in an animation clip. It calls the operation `Call` of the object's components and passes values to it.
+// An event in an animation clip. Calls the operation named by `Call` on the object's components and passes the event's
+// values to it.
 struct ClipEvent {
   std::string Call;
   float Time = 0;
@@ -78,8 +79,7 @@ struct ComponentClass {
   unsigned Hooks = 0;
   std::unique_ptr<Component> (*Make)() = nullptr;
   const Fields& (*GetFields)() = nullptr;
-  // Offset from the Component base subobject to the beginning of the whole object. Field offsets are relative to the
-  // beginning of the whole object.
+  // Offset from the Component base subobject to the start of the whole object, which field offsets are relative to.
   std::ptrdiff_t RecordOffset = 0;
   std::vector<Operation> Operations;
 

@@ -47,7 +47,7 @@ private:
   std::vector<ComponentClass::Operation>& operations;
 };
 
-void InitClass(ComponentClass& newClass, const char* typeName);  // Sets the name and the index of the class.
+void InitClass(ComponentClass& newClass, const char* typeName);  // Sets the class's name and index.
 
 template <class T>
 ComponentClass& ClassOf() {

@@ -10,7 +10,7 @@ namespace Engine {
 
 namespace {
 
-// Tolerance for rounding errors: the frames of one second can add up to slightly less than a second.
+// Tolerance for rounding errors: a second's worth of frames can add up to slightly less than a second.
 constexpr double timeEpsilon = 1e-5;
 
 class DelayedCall final : public Task {
@@ -82,7 +82,7 @@ std::suspend_always CoroutinePromise::await_transform(Wait newWait) {
 }
 
 std::suspend_always CoroutinePromise::await_transform(const CoroutineHandle& other) {
-  awaited = other.running;  // TaskList only continues this coroutine when the other one has ended.
+  awaited = other.running;  // TaskList only resumes this coroutine once the other one has ended.
   return await_transform(NextFrame());
 }
 
@@ -97,7 +97,7 @@ bool CoroutinePromise::Step() {
     case Wait::Kind::RealTime: return Clock::RealSeconds() >= resumeTime && Resume();
     case Wait::Kind::Condition:
       if (wait.condition()) return Resume();
-      // For a condition, `resumeTime` is the time from which the wait is reported as too long.
+      // For a condition, the wait is reported as too long from `resumeTime` on.
       if (wait.name && Time.Now >= resumeTime)
         World::Current().ReportProblem((Owner() ? Owner()->Describe() : "a destroyed component") +
                                        " is still waiting for " + wait.name);

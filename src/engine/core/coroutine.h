@@ -27,7 +27,7 @@ class CoroutinePromise;
 // Free functions and member functions can be coroutines. Lambdas with captures can't, because the captures are
 // destroyed together with the lambda.
 //
-// Don't use a braced initializer such as {.Id = id}, or a lambda that captures by value, in an expression with
+// Don't use a braced initialiser such as {.Id = id}, or a lambda that captures by value, in an expression with
 // co_await: g++ 12 destroys these objects twice. Capture by reference, or declare a local variable first. The test
 // "co_await" finds violations of this rule.
 class [[nodiscard]] Coroutine {
@@ -81,7 +81,7 @@ private:
   Kind kind;
   float seconds;
   std::function<bool()> condition;
-  // Describes what the condition waits for. Logged if the wait takes too long, unless it is null.
+  // Describes what the coroutine is waiting for. Logged if the wait takes too long, unless it is null.
   const char* name;
 };
 inline Wait NextFrame() { return Wait(Wait::Kind::Frame); }
@@ -97,14 +97,14 @@ Wait Until(Condition condition, const char* description = nullptr) {
   return Wait(Wait::Kind::Condition, Wait::WarningDelay, condition, description);
 }
 
-// Calls `call` after `seconds` of game time, in the next frame at the earliest. Destroying the owner cancels the call,
+// Calls `call` after `seconds` of game time, but no earlier than the next frame. Destroying the owner cancels the call,
 // but deactivating the owner's object doesn't. The same call can be scheduled several times. With a `name`, it can be
 // looked up, or cancelled without cancelling the owner's other calls.
 void CallLater(Ref<Component> owner, float seconds, std::function<void()> call, std::string_view name = {});
-void CancelCalls(Component& owner, std::string_view name = {});  // Without a name, cancels all calls of the owner.
+void CancelCalls(Component& owner, std::string_view name = {});  // Without a name, cancels all of the owner's calls.
 bool IsCallWaiting(const Component& owner, std::string_view name);
 
-// The internal state of a running coroutine. The compiler calls the functions with lowercase names.
+// The internal state of a running coroutine. The functions with lowercase names are called by compiler-generated code.
 class CoroutinePromise final : public Task {
 public:
   CoroutinePromise();
@@ -117,7 +117,7 @@ public:
   // Called for each co_await. The coroutine is suspended until Step or StepAtEndOfFrame resumes it.
   std::suspend_always await_transform(Wait wait);
   std::suspend_always await_transform(const CoroutineHandle& other);
-  // Starts another coroutine with the same owner, and waits for its end.
+  // Starts another coroutine with the same owner, and waits for it to end.
   std::suspend_always await_transform(Coroutine routine);
 
 private:

@@ -36,7 +36,7 @@ Interpolation ReadInterpolation(JsonView item, Curve::Key& key) {
   throw JsonError("expected \"linear\" or \"step\", found " + interpolation.Write());
 }
 
-// Computes all slopes that the file doesn't specify.
+// Computes all slopes that aren't specified in the file.
 void ComputeSlopes(std::vector<Curve::Key>& keys, const std::vector<Interpolation>& interpolations) {
   for (size_t i = 0; i < keys.size(); i++) {
     if (interpolations[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);

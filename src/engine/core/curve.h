@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// A value that changes over time. Before the first and after the last key it is constant. In files, a curve is a list
-// of keys with time and value:
+// A value that changes over time. It is constant before the first key and after the last one. In files, a curve is a
+// list of keys, each with a time and a value:
 //
 //   [[0, 1], [0.5, 3], [1, 2, "linear"], [2, 5, "step"]]
 //
@@ -21,14 +21,14 @@ public:
   struct Key {
     float Time = 0;
     float Value = 0;
-    // Slope before the key. If this or the OutSlope of the previous key is Step, the value jumps at this key.
+    // Slope before the key. If this or the previous key's OutSlope is Step, the value jumps at this key.
     float InSlope = 0;
     float OutSlope = 0;  // Slope after the key.
   };
   std::vector<Key> Keys;  // Sorted by time.
 
   float At(float time) const;
-  // Returns the value of the last key up to this time, for values that can't be interpolated.
+  // Returns the value of the last key at or before this time, for values that can't be interpolated.
   float StepValueAt(float time) const;
   float Length() const { return Keys.empty() ? 0 : Keys.back().Time; }
   static Curve Linear(float from, float to, float seconds);

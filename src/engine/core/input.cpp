@@ -35,7 +35,7 @@ void InputState::PressKey(Key key, bool isRepeat, Key physicalKey) {
 void InputState::ReleaseKey(Key key, Key physicalKey) { nextKeyEvents.push_back({key, false, false, physicalKey}); }
 
 // Drops this finger's last touch if the previous one is also still queued and was in the same place. Otherwise, a slow
-// device would handle these taps long after the player has made them.
+// device would still be handling these taps long after the player made them.
 void InputState::DropRepeatedTap(int finger) {
   std::vector<size_t> touchStarts;  // Where this finger's touches begin in `touchEvents`.
   for (size_t i = 0; i < touchEvents.size(); i++) {
@@ -78,7 +78,7 @@ void InputState::HandleTouchEvents() {
       }
       touch->Phase = event.phase;
     } else if (ContinueDebouncedTouch(event)) {
-      postponed.push_back(event);  // The event belongs to a swipe, which begins only in this frame.
+      postponed.push_back(event);  // The event belongs to a swipe that only begins this frame.
     }
   }
   touchEvents.swap(postponed);
@@ -98,8 +98,8 @@ void InputState::BeginTouch(const TouchEvent& event) {
   pauseLeft = 0;  // A player who taps elsewhere has noticed the change.
 }
 
-// Handles the next event of a touch that is ignored because it began soon after the screen had changed. If it turns out
-// to be a swipe, begins the touch and returns true.
+// Handles the next event of a touch that is ignored because it began soon after the screen changed. If it turns out to
+// be a swipe, begins the touch and returns true.
 bool InputState::ContinueDebouncedTouch(const TouchEvent& event) {
   auto debouncedTouch = std::ranges::find(debouncedTouches, event.finger, &TouchEvent::finger);
   if (debouncedTouch == debouncedTouches.end()) return false;
@@ -124,8 +124,8 @@ void InputState::Sample() {
     touch.Delta = {};
   }
   HandleTouchEvents();
-  // Limit the time step. Otherwise, if a slow device takes long to create a window, the timers would expire before the
-  // window appears.
+  // Limit the time step. Otherwise, if a slow device takes a long time to create a window, the timers would expire
+  // before the window appears.
   constexpr float maxStep = 0.1f;
   for (float* timer : {&debounceLeft, &pauseLeft}) *timer -= std::min(Time.UnscaledStep, maxStep);
   if (!touches.empty()) nextPointer = touches[0].Position;

@@ -22,8 +22,8 @@ struct Touch {
   bool IsOver() const { return Phase == TouchPhase::Ended || Phase == TouchPhase::Cancelled; }
 };
 
-// A key on the keyboard. The values are the key codes of the window library. Letters and digits have the ASCII code of
-// their lower-case character.
+// A key on the keyboard. The values are the window library's key codes. For letters and digits, that is the ASCII code
+// of the lower-case character.
 enum class Key {
   Backspace = 8,
   Tab = 9,
@@ -54,13 +54,13 @@ struct KeyEvent {
   Key PhysicalKey = Code;
 };
 
-// The state of touches, mouse and keys. It doesn't change during a frame.
+// The state of the touches, the mouse and the keyboard. Doesn't change during a frame.
 class InputState {
 public:
   std::span<const Touch> Touches() const { return touches; }
   const Touch* Find(int finger) const;
 
-  // True if any touch began or ended in this frame. Other fingers may still be on the screen.
+  // True if any touch began or ended this frame. Other fingers may still be on the screen.
   bool WasPressed() const;
   bool WasReleased() const;
   // The position of the first finger, or of the mouse, even while no button is pressed.
@@ -89,10 +89,10 @@ public:
   // Returns the maximum number of seconds for which taps will still be ignored.
   float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }
 
-  // Called by the host or a script, in the order in which the events occur. The events take effect in the next frame.
-  // A tap that began and ended since the previous frame is spread over two frames, a swipe over three. If the player
-  // taps repeatedly in the same place, at most one tap is queued. Otherwise, the taps would continue on a slow device
-  // after the player has stopped.
+  // Called by the host or a script, in the order the events occur. The events take effect in the next frame. A tap that
+  // began and ended since the previous frame is spread over two frames, a swipe over three. If the player taps
+  // repeatedly in the same place, at most one tap is queued. Otherwise, a slow device would still be handling taps
+  // after the player had stopped.
   void Press(int finger, Vector2 position);
   void Move(int finger, Vector2 position);
   void Release(int finger, Vector2 position);

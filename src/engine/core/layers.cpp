@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view names[] = {"Default", "UI", "Ren2Tex", "Activity", "UI2", "UI_Top", "Disclaimer", "Restart",
                                       "Video", "Loading",
-                                      // The scenery of a battle, behind the lane and in front of it.
+                                      // Battle scenery, behind and in front of the lane.
                                       "Bg0", "Bg1", "Bg2", "Bg3", "Bg4", "Bg5", "Fg0", "Fg1"};
 
 }  // namespace

@@ -129,7 +129,7 @@ void Lifecycle::AddToScene(const std::vector<Object*>& trees, Object* parent) {
     if (parent && parent->isDying) SetDying(*tree, true);
   }
   IncrementChangeCounts(parent);
-  isRanked = false;  // TreeOrder has to number the objects again.
+  isRanked = false;  // TreeOrder has to renumber the objects.
   newComponents.ForEach([](Component& component) {
     component.wasCreated = true;
     if (component.type->Has(Hook::Created)) CallHook(component, "Created", &Component::Created);
@@ -162,7 +162,7 @@ void Lifecycle::Move(Object& object, Object* newParent) {
   object.isKept = isKept;
   Siblings(object).push_back(&object);
   IncrementChangeCounts(newParent);
-  isRanked = false;  // TreeOrder has to number the objects again.
+  isRanked = false;  // TreeOrder has to renumber the objects.
   object.InvalidateWorld();
   if (object.isTemplate) return;
 
@@ -195,7 +195,7 @@ void Lifecycle::Reorder(Object& object, int index) {
   siblings.insert(siblings.begin() + std::ptrdiff_t(newIndex), &object);
   if (newIndex == oldIndex) return;
   IncrementChangeCounts(object.parent);
-  isRanked = false;  // TreeOrder has to number the objects again.
+  isRanked = false;  // TreeOrder has to renumber the objects.
   NotifyChildrenChanged(object.parent);
 }
 
@@ -205,7 +205,7 @@ void Lifecycle::UpdateActivity(Object& tree) {
   Batch changedComponents(*this);
   UpdateIsActive(tree, changedComponents);
   IncrementChangeCounts(tree.parent);
-  if (isActive) isRanked = false;  // Inactive objects have no number in TreeOrder, so number all objects again.
+  if (isActive) isRanked = false;  // Inactive objects aren't numbered, so TreeOrder has to renumber the objects.
   changedComponents.ForEach([&](Component& component) {
     UpdateActivity(component);
     if (component.taskCount > 0 && !component.owner->isActive)
@@ -283,16 +283,16 @@ void Lifecycle::SetDying(Object& tree, bool isDying) {
 void Lifecycle::DestroyNow(Object& object) {
   if (object.isDestroyed || object.isBeingDestroyed) return;
   for (int round = 0; round < 10 && RunEndHooks(object); round++) {
-    // Repeat this, because hooks can add objects and components that have to be destroyed, too.
+    // Repeated because hooks can add more objects and components, which also have to be destroyed.
   }
-  if (object.isDestroyed) return;  // A hook has destroyed the object's parent, and the object with it.
+  if (object.isDestroyed) return;  // A hook destroyed the object's parent, and the object with it.
   Object* parent = object.parent;
   Detach(object);
   MarkDestroyed(object);
   if (parent && !parent->isBeingDestroyed) NotifyChildrenChanged(parent);
 }
 
-// Calls the hooks Disabled and Destroyed on the object and its descendants. Returns false if there was nothing to do.
+// Calls the Disabled and Destroyed hooks on the object and its descendants. Returns false if there was nothing to do.
 bool Lifecycle::RunEndHooks(Object& object) {
   bool didSomething = !std::exchange(object.isBeingDestroyed, true);
   Batch endingComponents(*this);
@@ -314,7 +314,7 @@ bool Lifecycle::RunEndHooks(Object& object) {
 void Lifecycle::MarkDestroyed(Object& object) {
   object.isDestroyed = true;
   for (Component* component : object.components) {
-    if (component->isDestroyed) continue;  // Already being destroyed: one of its own hooks has caused this call.
+    if (component->isDestroyed) continue;  // Already being destroyed: this call was caused by one of its own hooks.
     component->isDestroyed = true;
     Frames.Remove(*component);
     LateFrames.Remove(*component);

@@ -34,7 +34,7 @@ public:
 
   // Objects.
 
-  // Returns the object to which `parent` refers. Null stands for the root of the scene. Throws if the parent has been
+  // Returns the object that `parent` refers to. Null stands for the root of the scene. Throws if the parent has been
   // destroyed.
   static Object* ResolveParent(const Ref<Object>& parent);
   Object* MakeObject(std::string name, Object* parent);

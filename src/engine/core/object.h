@@ -27,7 +27,7 @@ public:
   const int64_t Id;
 
   bool IsActiveSelf() const { return isActiveSelf; }
-  bool IsActive() const { return isActive; }  // Whether it and all its ancestors are active.
+  bool IsActive() const { return isActive; }  // True if the object and all its ancestors are active.
   // The number of times the object has become inactive. Lets animators start over when it is shown again.
   int HideCount() const { return hideCount; }
   void SetActive(bool active);
@@ -77,9 +77,9 @@ public:
   uint32_t ChangeCount() const { return changeCount; }
 
   bool IsTemplate() const { return isTemplate; }  // Templates aren't part of the scene. They are only copied and read.
-  Ref<Object> Origin() const { return origin; }   // The object in a template from which it was copied, or null.
+  Ref<Object> Origin() const { return origin; }   // The template object it was copied from, or null.
 
-  // Only for the engine. Notify calls a hook on all components that override it.
+  // For internal use by the engine. Notify calls a hook on all components that override it.
   bool HasListener(Hook hook) const { return hooks & unsigned(hook); }
   template <class... Args>
   void Notify(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args);

@@ -18,7 +18,7 @@ int VectorPartIndex(const ValueType* type, std::string_view name) {
   if (type == &TypeOf<Color>()) names = "rgba";
   else if (type == &TypeOf<Rect>()) names = "xywh";
   else if (type == &TypeOf<Vector2>() || type == &TypeOf<Vector3>() || type == &TypeOf<Vector4>()) names = "xyzw";
-  return name.size() == 1 ? int(names.find(name[0])) : -1;  // If nothing is found, int(npos) is -1, too.
+  return name.size() == 1 ? int(names.find(name[0])) : -1;  // If the name isn't found, int(npos) is also -1.
 }
 
 }  // namespace
@@ -135,7 +135,7 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     slot.isReturning = false;
     bool isSwitch = channel.Property == PropertyType::Active || slot.type == &TypeOf<bool>();
     float value = isSwitch ? track.Values.StepValueAt(time) : track.Values.At(time);
-    // Positions and rotations are added to the value without animation, and scales are multiplied by it.
+    // Positions and rotations are added to the unanimated value, and scales are multiplied by it.
     switch (channel.Property) {
       case PropertyType::X:
       case PropertyType::Y:
@@ -169,7 +169,7 @@ void Pose::ApplyStep(const Animation::Track& track, Slot& slot, float time) {
   for (const auto& [startTime, value] : track.Steps) {
     if (startTime <= time) step++;
   }
-  // Remember the value without animation, so that Release can restore it.
+  // Remember the unanimated value, so that Release can restore it.
   if (!slot.isAnimated) slot.restValue = slot.type->Write(slot.field, {});
   if (step < 0 || (slot.isAnimated && step == slot.step)) return;
   slot.isAnimated = true;
@@ -191,11 +191,11 @@ void Pose::Release(const Animation::Clip* keptClip, bool isGradual) {
         keptClip && std::ranges::find(keptClip->Tracks, i, &Animation::Track::Channel) != keptClip->Tracks.end();
     slot.transitionStart = slot.lastWritten;
     if (!slot.isAnimated || isKept) {
-      slot.step = -1;  // Makes ApplyStep set the field again, because the steps of the next clip can differ.
+      slot.step = -1;  // Makes ApplyStep set the field again, because the next clip may have different steps.
       continue;
     }
     const Animation::Channel& channel = animation->Channels[i];
-    // Positions, rotations and scales, whose types come before Active, return gradually.
+    // Positions, rotations and scales, which come before Active in PropertyType, return gradually.
     if (isGradual && channel.Property < PropertyType::Active) {
       isReturning = slot.isReturning = true;
       continue;
@@ -204,8 +204,8 @@ void Pose::Release(const Animation::Clip* keptClip, bool isGradual) {
     if (!slot.target || (channel.Property == PropertyType::Field && !slot.component)) continue;
     // If the animated object itself was deactivated, it stays inactive.
     if (channel.Property == PropertyType::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
-    // Restore the value from before the animation, but keep a number that game code has changed in the meantime. Fields
-    // that change in steps, such as sprites, are always restored.
+    // Restore the value from before the animation, unless game code has changed it in the meantime. Fields that change
+    // in steps, such as sprites, are always restored.
     bool changesInSteps = slot.step >= 0;
     if (changesInSteps) SetField(slot, slot.restValue);
     else if (GetValue(channel, slot) == slot.lastWritten) SetValue(channel, slot, slot.rest);

@@ -7,9 +7,9 @@
 
 namespace Engine {
 
-// Applies the clips of an animation to one object. Finds the animated parts by name. When the tree has changed, it
-// searches again for parts that have been replaced or renamed. If game code moves an animated part, the animation
-// continues relative to the new position.
+// Applies an animation's clips to an object. The animated parts are found by name. When the tree changes, parts that
+// were replaced or renamed are looked up again. If game code moves an animated part, the animation continues relative
+// to the new position.
 class Pose {
 public:
   void Bind(Object& object, const Animation& animation);
@@ -23,15 +23,15 @@ private:
   struct Slot {
     Ref<Object> target;
     Ref<Component> component;
-    // The field's type, or float for a component of a vector. Null if the object itself is animated instead of a field.
+    // The field's type, or float for one component of a vector. Null if the object itself is animated, not a field.
     const ValueType* type = nullptr;
     void* field = nullptr;
     bool isAnimated = false;
     uint32_t lastChangeCount = 0;  // The animated object's ChangeCount() at the last search.
-    float rest = 0;                // The value without animation.
+    float rest = 0;                // The unanimated value.
     float lastWritten = 0;         // The value that was last set by the animation.
     float transitionStart = 0;     // The value at the start of a transition.
-    bool isReturning = false;      // The current clip doesn't animate it, and it is returning to `rest`.
+    bool isReturning = false;      // The value isn't animated by the current clip and is returning to `rest`.
     Json restValue;
     int step = -1;
   };

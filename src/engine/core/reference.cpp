@@ -106,7 +106,7 @@ std::vector<Object*> ChildrenOf(const Object& object) {
   return children;
 }
 
-// Finds the target of a reference that the template doesn't set: the first descendant with the name of the field.
+// Finds the target of a reference that isn't set in the template: the first descendant with the field's name.
 Object* FindByFieldName(Object& object, std::string_view field) {
   for (Object* child : ChildrenOf(object)) {
     if (EqualsIgnoreCase(child->Name, field)) return child;

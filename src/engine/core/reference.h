@@ -20,11 +20,11 @@
 //   "Stars/*"             in a list: all children of Stars. "Star*" is all children whose names begin with "Star".
 //   "Prefabs/Ui/Tooltip"  another template. Other assets are always given by their path.
 //
-// To refer to a component, as in a Ref<Icon>, write the path of the object that has this component.
+// To refer to a component, as in a Ref<Icon>, use the path of the component's object.
 //
-// If the file doesn't set a field, the field refers to the descendant with the same name, ignoring case, and a list
-// contains that descendant's children. If there is no such descendant, a field with the name of its component class
-// refers to the component on the object itself. Asset fields stay empty.
+// If a field isn't set in the file, it refers to the descendant with the same name, ignoring case. A list contains that
+// descendant's children instead. If there is no such descendant, a field named after its component class refers to that
+// component on the object itself. Asset fields stay empty.
 namespace Engine {
 
 class Object;

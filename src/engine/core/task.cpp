@@ -37,15 +37,15 @@ void TaskList::EndTasksOf(Component& owner, bool onlyIfEndsWhenInactive) {
   EndWhere([&](Task& task) { return task.owner == &owner && (task.endsWhenInactive || !onlyIfEndsWhenInactive); });
 }
 
-// Continues a task. `step` returns true if the task has ended.
+// Runs a task's next step. `step` returns true if the task has ended.
 void TaskList::Run(Task& task, bool (Task::*step)()) {
   task.isStepping = true;
   bool isDone = (task.*step)();
   task.isStepping = false;
   if (!isDone && !task.isOver) return;
 
-  // Tasks that were waiting for this one continue now. Those that began to wait in this frame continue in the next one:
-  // RunFrame runs them then, because `awaited` has become null.
+  // Tasks that were waiting for this one resume now. Tasks that only started waiting this frame resume next frame:
+  // RunFrame runs them then, because their `awaited` has become null.
   Ref<Task> endedTask = &task;
   task.isOver = true;
   for (size_t i = 0; i < tasks.size(); i++) {

@@ -9,7 +9,7 @@
 namespace Engine {
 
 // Work that spans several frames: a coroutine, a delayed call or a tween. A task that is started or begins to wait in
-// one frame continues in the next frame at the earliest, unless it waits for the end of the frame.
+// one frame resumes no earlier than the next frame, unless it waits for the end of the frame.
 class Task : public Tracked {
 public:
   virtual ~Task() = default;
@@ -25,7 +25,7 @@ protected:
 private:
   friend class TaskList;
   Ref<Component> owner;
-  Ref<Task> awaited;  // If set, this task waits until that one has ended.
+  Ref<Task> awaited;  // The task that this one is waiting for, or null.
   size_t index = 0;
   bool endsWhenInactive = false;
   bool isStepping = false;
@@ -35,7 +35,7 @@ private:
   friend class CoroutinePromise;
 };
 
-// All tasks, in the order in which they were started.
+// All tasks, in the order they were started.
 class TaskList {
 public:
   ~TaskList();

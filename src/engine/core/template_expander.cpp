@@ -33,7 +33,7 @@ void SetChildren(Json& object, std::vector<Json> children) {
 
 Json TemplateExpander::Merge(Json base, JsonView overlay) const {
   if (!overlay.IsObject()) throw JsonError("expected an object, found " + overlay.Write().substr(0, 60));
-  // Find the template from which the object inherits: the one in "is", or otherwise a widget. For example, the member
+  // Find the template the object inherits from: the one in "is", or otherwise a widget. For example, the member
   // "button" selects the template Widgets/button, unless this name already has another meaning.
   const Json* baseTemplate = nullptr;
   std::string_view widget;
@@ -56,7 +56,7 @@ Json TemplateExpander::Merge(Json base, JsonView overlay) const {
   // The arguments that `overlay` can use. Copied now, because the loop below replaces them if `overlay` is a widget
   // that defines its own arguments.
   const Json takes(base["takes"]);
-  std::vector<std::string> targetNames;  // The name under which each member of `overlay` is merged.
+  std::vector<std::string> targetNames;  // The name each member of `overlay` is merged under.
   for (auto [name, value] : overlay) {
     bool isComponent = !name.empty() && IsComponent(name) && !value.IsNull();
     targetNames.push_back(isComponent ? ResolveComponentName(base, name) : std::string(name));
@@ -112,7 +112,7 @@ std::string TemplateExpander::ResolveComponentName(Json& object, std::string_vie
     if (!IsComponent(name)) continue;
     // The requested class is a base class of the inherited component, so the fields belong to that component.
     if (isKindOf(name, component)) return inheritedName;
-    // The requested class is derived from that of the inherited component. Replace the inherited component, but keep
+    // The requested class is derived from the inherited component's class. Replace the inherited component, but keep
     // its fields.
     if (!isKindOf(component, name)) continue;
     Json inheritedFields(fields);
@@ -181,7 +181,7 @@ void TemplateExpander::MergeDescendant(Json& object, std::string_view path, Json
 }
 
 // Passes an argument to a template: sets the field at the path `field` to `value`. For example,
-// "Panel/Label/Text.Value" is the field Value of the component Text on the descendant Panel/Label.
+// "Panel/Label/Text.Value" is the Value field of the Text component on the descendant Panel/Label.
 void TemplateExpander::MergeArgument(Json& object, std::string_view field, JsonView value) const {
   std::string_view lastSegment = LastSegment(field);
   std::string_view key = lastSegment.substr(0, lastSegment.find('.'));  // A component, or a property such as "active".

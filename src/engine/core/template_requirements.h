@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Checks whether a template meets the requirements of a component. Components declare them in DeclareRequirements,
-// which is called whenever a template is loaded. For example:
+// Checks whether a template meets a component's requirements. Components declare them in DeclareRequirements, which is
+// called whenever a template is loaded. For example:
 //
 //   void Window::DeclareRequirements(TemplateRequirements& needs) const {
 //     needs.Child("Panel");
@@ -32,7 +32,7 @@ public:
   void Layer(std::string_view name);  // Requires that this render layer exists.
 
   // Requires that the animation defines this trigger. If `event` is given, the trigger also has to lead from every
-  // state to a clip that isn't a loop and contains this event.
+  // state to a non-looping clip that contains this event.
   void Trigger(const Ref<Animator>& animator, std::string_view name, std::string_view event = {},
                std::string_view text = {});
   void State(const Ref<Animator>& animator, std::string_view name);

@@ -13,8 +13,8 @@
 
 namespace Engine {
 
-// Creates the objects of a template from its full form. Creates all objects before reading any references, so that
-// references can point to any of them.
+// Creates a template's objects from its full form (see TemplateExpander). All objects are created before any references
+// are read, so that references can point to any of them.
 class TemplateReader {
 public:
   TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}
@@ -142,7 +142,7 @@ private:
       for (auto [name, value] : pending.shorthands) isMentioned |= fields.Find(name) == &field;
       void* value = field.AddressIn(component.Class().Record(component));
       auto* reference = dynamic_cast<const AutoBindable*>(field.Type);
-      // A reference that the template doesn't set refers to the object with the name of the field.
+      // A reference that isn't set in the template refers to the object with the field's name.
       if (reference && !isMentioned) reference->Bind(value, object, field.Name);
       if (!field.IsRequired) continue;
       bool isMissing = reference ? reference->IsEmpty(value) : !isMentioned;

@@ -13,8 +13,8 @@
 
 namespace Engine {
 
-// Loads templates, which are files that describe trees of objects. The trees can be copied into the scene.
-// docs/templates.md describes the format.
+// Loads templates: files that describe object trees, which can be copied into the scene. The format is described in
+// docs/templates.md.
 class Templates {
 public:
   Templates() = default;
@@ -24,7 +24,7 @@ public:
   // Loads a template such as "Prefabs/Ui/Tooltip". If it has already been loaded, returns the same object again.
   // Returns null if there is no such file.
   Ref<Object> Load(std::string_view path);
-  // Creates all objects of a scene, and only then calls Created on their components.
+  // Creates all objects in a scene, and only then calls Created on their components.
   void CreateScene(std::string_view path);
 
   // Returns the number of existing copies of each template. If a number grows with every visit to the lobby, there may
@@ -36,7 +36,7 @@ public:
   void AddShorthand(std::string_view word, std::string_view component, std::string_view field);
 
   const std::vector<std::string>& CheckAll();  // Loads every template, scene and animation, and returns all problems.
-  std::vector<std::string> Problems;           // Problems that have been found so far. Each has also been logged.
+  std::vector<std::string> Problems;           // All problems found so far. They have also been logged.
 
 private:
   friend class TemplateReader;

@@ -43,7 +43,7 @@ void Transform::TransformChanged() {
   if (Self().HasListener(Hook::TransformChanged)) Self().Notify(Hook::TransformChanged, &Component::TransformChanged);
 }
 
-// If this object's matrix is already invalid, those of all its descendants are, too, so the recursion can stop.
+// If this object's matrix is already invalid, so are those of all its descendants, and the recursion can stop.
 void Transform::InvalidateWorld() {
   if (!isWorldValid) return;
   isWorldValid = false;

@@ -12,8 +12,8 @@ class Object;
 
 enum class KeepTransform { World, Local };  // Which transform is preserved when an object gets a new parent.
 
-// The object's place in the scene's tree, and its position, rotation (in degrees, counter-clockwise) and scale relative
-// to its parent. A negative x scale mirrors the object and its descendants.
+// An object's place in the scene tree, and its position, rotation (in degrees, counter-clockwise) and scale relative to
+// its parent. A negative x scale mirrors the object and its descendants.
 class Transform {
 public:
   Vector3 LocalPosition() const { return position; }

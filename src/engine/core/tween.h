@@ -12,8 +12,8 @@ enum class Ease { Linear, OutQuad, OutCubic, InOutCubic, OutBack };
 ENUM_NAMES(Ease, Linear, OutQuad, OutCubic, InOutCubic, OutBack)
 float ApplyEase(Ease ease, float t);
 
-// Changes a value over time. Calls a callback once per frame, the last time with the end value, and finally calls
-// `Completed`. For example:
+// Changes a value over time. Calls a callback once per frame, ending with the final value, and then calls `Completed`.
+// For example:
 //
 //   MoveTo(card, place, 0.3f)->With(Ease::OutBack).Then([...] { ... });
 class Tween final : public Task {
@@ -56,7 +56,7 @@ private:
 };
 
 // Starts a tween. If its target (an object or component) is destroyed, the tween ends without calling `Completed`.
-// Without a target, it runs to its end unless Stop is called.
+// Without a target, it runs to completion unless Stop is called.
 Ref<Tween> Animate(const Tracked* target, float seconds, Tween::ProgressCallback onProgress);
 template <class Value>
 Ref<Tween> Animate(const Tracked* target, Value from, Value to, float seconds, std::function<void(Value)> set) {

@@ -55,7 +55,7 @@ void World::RunFrame(double step) {
   lifecycle->Frames.Run();
   RaiseGuarded(UpdateNetwork, "network");
   Tasks.RunFrame();
-  lifecycle->RunStartHooks();  // For components that the hooks and tasks above have created or enabled.
+  lifecycle->RunStartHooks();  // For components that were created or enabled by the hooks and tasks above.
   Animations.PoseNewAnimators();
   lifecycle->LateFrames.Run();
   lifecycle->RunStartHooks();  // Ensures that Started runs before a component is first drawn.

@@ -38,7 +38,7 @@ public:
   // Runs one frame, `step` real seconds after the previous one, in this order:
   //
   // - update the clocks and the input
-  // - Frame hook of the app root, then calls that were posted to the main thread
+  // - the app root's Frame hook, then calls posted to the main thread
   // - PointerEvents, then touches on colliders
   // - Started hooks, animations, Frame hooks
   // - UpdateNetwork
@@ -90,7 +90,7 @@ public:
   // example from a store.
   void Send(std::string_view object, std::string_view operation, const std::string& text);
 
-  // Logs a problem in the content, such as an unknown trigger or a missing child. Each message is logged only once.
+  // Logs a problem with the content, such as an unknown trigger or a missing child. Each message is logged only once.
   void ReportProblem(const std::string& what);
 
   // Returns the rank of an active object in the tree, in depth-first order. Used to sort objects.

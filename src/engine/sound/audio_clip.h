@@ -12,8 +12,8 @@ namespace Engine {
 class Samples;
 class SoundFile;
 
-// A sound effect or a piece of music. The game has many more clips than it plays, so a file is opened only when it is
-// first needed.
+// A sound effect or a piece of music. The game has many more clips than are played in a single session, so a file is
+// only opened when it is first needed.
 class AudioClip : public Asset {
 public:
   static constexpr int Rate = 44100;  // In Hz. Files with another sample rate are rejected.

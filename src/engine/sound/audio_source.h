@@ -27,10 +27,10 @@ public:
   // Plays the clip after `delay` seconds, skipping its first `startTime` seconds.
   void Play(float delay = 0, float startTime = 0);
   void PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor = 1);
-  void Stop();  // Stops the clip and all other sounds of this source.
+  void Stop();  // Stops the clip and all other sounds from this source.
   void Pause();
   void Resume();
-  bool IsPlaying() const;  // Whether the clip is playing or waiting for its delay. False while it is paused.
+  bool IsPlaying() const;  // True if the clip is playing or its delay hasn't passed yet. False while paused.
 
   // Raised for each sound that starts, unless its source is muted.
   static inline Event<const AudioClip&, float /*delay*/> Started;

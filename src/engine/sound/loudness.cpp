@@ -21,7 +21,7 @@ struct Filter {
     return output;
   }
 };
-// Both filters, and the constant in Lufs, are defined by the standard ITU-R BS.1770.
+// Both filters, and the constant in Lufs, are defined by the ITU-R BS.1770 standard.
 constexpr Filter highShelf{1.530841, -2.650979, 1.169079, 1.663655, -0.712595};
 constexpr Filter highPass{1, -2, 1, 1.989170, -0.989199};
 
@@ -45,7 +45,7 @@ void Loudness::AddSamples(std::span<const float> stereo) {
   power = power + float((newPower - power) * newShare);
 }
 
-// Follows the standard ITU-R BS.1770. 1e-9 prevents the logarithm of 0.
+// Follows the ITU-R BS.1770 standard. Adding 1e-9 avoids taking the logarithm of 0.
 float Loudness::Lufs() const { return 10 * std::log10(power + 1e-9f) - 0.691f; }
 
 }  // namespace Engine

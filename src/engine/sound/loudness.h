@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Measures the perceived loudness of the last few seconds. Like human ears, it is more sensitive to high frequencies
+// Measures the perceived loudness of the last few seconds. Like the human ear, it is more sensitive to high frequencies
 // than to low ones.
 class Loudness {
 public:

@@ -35,7 +35,7 @@ bool Mixer::Open() {
     static_cast<Mixer*>(mixer)->Mix({reinterpret_cast<float*>(buffer), size_t(bytes) / sizeof(float)});
   };
   if (!SDL_InitSubSystem(SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
-  if (device) SDL_PauseAudioDevice(device, 0);  // Starts the playback.
+  if (device) SDL_PauseAudioDevice(device, 0);  // Starts playback.
   return IsOpen();
 }
 
@@ -118,7 +118,7 @@ void Mixer::ForEachVoice(const Advance& advance) {
 
 void Mixer::Mix(std::span<float> stereo) {
   std::ranges::fill(stereo, 0.f);
-  // Add looping sounds, such as music, last, because EffectsLoudness doesn't include them.
+  // Looping sounds, such as music, are added last, because EffectsLoudness doesn't include them.
   ForEachVoice([&](Voice& voice) { return voice.Loops || MixVoice(voice, stereo); });
   EffectsLoudness.AddSamples(stereo);
   ForEachVoice([&](Voice& voice) { return !voice.Loops || MixVoice(voice, stereo); });

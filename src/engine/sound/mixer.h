@@ -19,7 +19,7 @@ public:
   // those the oldest one with the highest Priority.
   static constexpr size_t MaxVoices = 48;
 
-  // The settings of an AudioSource, which apply to all of its voices.
+  // An AudioSource's settings, which apply to all of its voices.
   struct Channel {
     std::atomic<float> Gain = 1;
     std::atomic<bool> IsPaused = false;
@@ -44,8 +44,8 @@ public:
   bool Open();  // Opens the audio device. Returns false if there is none.
   void Close();
   bool IsOpen() const { return device != 0; }
-  // Call this in each frame. Reopens the audio device if a sound server has stopped or started. Checks the device every
-  // 2 seconds, but at increasing intervals while there is none, because each attempt to open one takes a moment.
+  // Call this every frame. Reopens the audio device if a sound server has stopped or started. Checks the device every 2
+  // seconds, but at increasing intervals while there is none, because each attempt to open one takes a moment.
   void EnsureOpen(double now);
 
   void Play(std::shared_ptr<Voice> voice);
@@ -55,7 +55,7 @@ public:
   void Mix(std::span<float> stereo);  // Writes the next samples, with left and right interleaved.
   void SkipTime(double seconds);      // Advances all sounds if there is no audio device.
 
-  // Receives all sound while there is no audio device. `music` contains only the sounds that loop.
+  // Receives all sound while there is no audio device. `music` contains only the looping sounds.
   std::function<void(std::span<const float> stereo, std::span<const float> music)> Listener;
 
 private:

@@ -71,7 +71,7 @@ StreamedSound::StreamedSound(SoundFile opened) : file(std::move(opened)) {
 
 const int16_t* StreamedSound::At(size_t frame) {
   if (frame < blockStart || frame >= blockEnd) {
-    if (frame != blockEnd) file.Seek(frame);  // Usually not necessary, because the next block follows.
+    if (frame != blockEnd) file.Seek(frame);  // Usually unnecessary, because blocks are read in order.
     size_t maxCount = block.size() / size_t(Channels), count = file.Read(block.data(), maxCount);
     if (count == 0) block.fill(0);  // The file is incomplete, so the rest is silent.
     blockStart = frame;

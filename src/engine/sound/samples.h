@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-// The samples of a clip. A frame consists of one sample for each channel. The mixer reads samples on its own thread.
+// A clip's samples. A frame consists of one sample per channel. The mixer reads samples on its own thread.
 class Samples {
 public:
   virtual ~Samples() = default;
@@ -42,11 +42,11 @@ private:
   };
   void CheckFormat(const std::string& name) const;
 
-  std::unique_ptr<Memory> memory;  // Null for a file on the disk.
+  std::unique_ptr<Memory> memory;  // Null for a file on disk.
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file = {nullptr, sf_close};
 };
 
-// A short sound, which can be shared by many voices. Another thread loads the file.
+// A short sound, which can be shared by many voices. The file is loaded on another thread.
 class PreloadedSound final : public Samples {
 public:
   explicit PreloadedSound(SoundFile file);

@@ -10,13 +10,13 @@ class Clock {
 public:
   static int64_t UtcMilliseconds();
   static int64_t UtcSeconds() { return UtcMilliseconds() / 1000; }
-  static double RealSeconds();  // Since the start of the program or UseManualTime. Unaffected by date changes.
+  static double RealSeconds();  // Since the program started or UseManualTime was called. Unaffected by date changes.
 
   static void UseManualTime(int64_t utcMilliseconds);
   static void Advance(double seconds);
   static void UseSystemTime();
   static bool IsManual();
-  // Simulates a change of the device's date. RealSeconds stays the same.
+  // Simulates a change to the device's date. RealSeconds isn't affected.
   static void ShiftDate(int64_t milliseconds);
 };
 

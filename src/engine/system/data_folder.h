@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// The folder in which the game saves files on this device. File names can include subfolders. Some names come from a
-// server, so names that lead out of the folder are rejected with an Error, to prevent path traversal.
+// The folder where the game saves files on this device. File names can include subfolders. Some names come from a
+// server, so names that point outside the folder are rejected with an Error, to prevent path traversal.
 class DataFolder {
 public:
   explicit DataFolder(std::filesystem::path root);
@@ -25,7 +25,7 @@ public:
   // Like WriteSynced, but only the file's owner can read it.
   void WritePrivate(std::string_view name, std::string_view content);
   void AppendPrivate(std::string_view name, std::string_view content);
-  // Renames the file to "name.unreadable", which needs no space on the disk. No-op if there is no such file.
+  // Renames the file to "name.unreadable", which doesn't need any disk space. No-op if there is no such file.
   void Quarantine(std::string_view name);
   void Delete(std::string_view name);
   std::filesystem::path PathOf(std::string_view name) const;

@@ -6,17 +6,17 @@
 
 namespace Engine {
 
-// Information about the device on which the game runs, and functions that affect the device outside the game.
+// Information about the device the game is running on, and functions that affect the device outside the game.
 class DeviceState {
 public:
-  std::string Model() const;     // The model name of this computer, or "Desktop".
+  std::string Model() const;     // The computer's model name, or "Desktop" if unknown.
   std::string System() const;    // For example "Debian GNU/Linux 12 (bookworm)".
   std::string SystemOverride;    // If set, System() returns this. Tests use it to simulate a phone.
   std::string Language() const;  // The English name of the language: "German", "ChineseSimplified", "Unknown".
 
   float DotsPerInch = 0;  // 0 if unknown.
 
-  // Callbacks that the host and the game replace. By default, they do nothing or only log a message.
+  // Callbacks that are set by the host and the game. By default, they do nothing or only log a message.
   std::function<void(const std::string& address)> OpenUrl;
   std::function<void(const std::string& subject, const std::string& text)> Share;
   std::function<void()> GoToBackground;
@@ -35,7 +35,7 @@ inline DeviceState Device;
 std::string LanguageName(std::string_view code);
 std::string LanguageCode(std::string_view name);  // Returns "" for an unknown language.
 
-// Open a URL, or share a text by e-mail, with the desktop's default programs.
+// Open a URL, or share text by e-mail, using the desktop's default programs.
 void OpenOnDesktop(const std::string& address);
 void ShareOnDesktop(const std::string& subject, const std::string& text);
 

@@ -20,7 +20,7 @@ std::string RunStream(z_stream& stream, std::string_view input, const char* fail
   int result = Z_OK;
   while (result == Z_OK) {
     size_t usedSize = output.size();
-    output.resize(usedSize + std::max<size_t>(usedSize, 16 << 10));  // Double the size, beginning with 16 kB.
+    output.resize(usedSize + std::max<size_t>(usedSize, 16 << 10));  // Double the size, starting at 16 kB.
     stream.next_out = reinterpret_cast<Bytef*>(output.data() + usedSize);
     stream.avail_out = static_cast<uInt>(output.size() - usedSize);
     result = step(&stream);

@@ -37,9 +37,9 @@ std::string NoProxyHosts() {
   return hosts == "*" ? hosts : hosts + ",127.0.0.1,localhost";
 }
 
-// Limits how long data may remain unacknowledged on the connection of a finished request. If the device has switched to
+// Limits how long data may remain unacknowledged on a finished request's connection. If the device has switched to
 // another network, the connection is dead, but no error is reported. With the limit, the next request on this
-// connection is soon sent again on a new one. Without the limit, the request would fail after TimeoutSeconds.
+// connection is soon retried on a new one. Without it, that request would fail after TimeoutSeconds.
 void LimitUnconfirmedTime([[maybe_unused]] CURL* finishedRequest) {
 #ifdef TCP_USER_TIMEOUT
   curl_socket_t socket = CURL_SOCKET_BAD;
@@ -204,8 +204,8 @@ void HttpClient::Update() {
 
   int runningCount = 0;
   curl_multi_perform(state->multi, &runningCount);
-  // A new connection to localhost is established by now. Continue immediately, so that its request is sent in this
-  // frame instead of the next one.
+  // A new connection to localhost has been established by now. Continue immediately, so that its request is sent this
+  // frame instead of next frame.
   curl_multi_perform(state->multi, &runningCount);
   if (runningCount > 0 && Clock::IsManual()) state->WaitForResponse(runningCount);
   int queuedCount = 0;

@@ -26,10 +26,10 @@ struct HttpRequest {
 struct HttpCall {
   bool IsDone = false;
   bool HasFailed = false;    // No complete response was received. A status of 400 or above doesn't count as a failure.
-  bool HasTimedOut = false;  // It has failed because the server didn't respond, or was too slow.
+  bool HasTimedOut = false;  // It failed because the server didn't respond or was too slow.
   int Status = 0;            // As sent by the server, even if it is a non-standard status such as 904.
   std::string Body;          // As received: compressed data isn't decompressed.
-  std::string Error;         // A readable message, also for status 400 and above. Empty after success.
+  std::string Error;         // A readable message, including for status 400 and above. Empty on success.
   float Progress = 0;        // From 0 to 1. Stays 0 during the download if the server doesn't send the length.
 };
 

@@ -14,17 +14,16 @@
 
 namespace Engine {
 
-// The maximum size in bytes. Without a limit, an error that is repeated in every frame could fill the disk.
+// The maximum size in bytes. Without a limit, an error that is repeated every frame could fill the disk.
 constexpr int64_t maxSize = 10'000'000;
 static std::atomic<int64_t> size = 0;
 
 void LogFile::Open(const std::string& folder) {
   std::string path = folder + "/log.txt";
-  std::error_code ignored;  // If the folder can't be used, `open` fails, too.
+  std::error_code ignored;  // If the folder can't be used, `open` also fails.
   std::filesystem::create_directories(folder, ignored);
   std::filesystem::rename(path, folder + "/log_previous.txt", ignored);
-  // Only the player can read the file, because it can contain links that they have opened and texts that they have
-  // shared.
+  // Only the player can read the file, because it can contain links they have opened and text they have shared.
   descriptor = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND | O_CLOEXEC, 0600);
   size = 0;
   if (descriptor < 0) Log(Severity::Warning, "Can't write the log to " + path + ": " + std::strerror(errno));

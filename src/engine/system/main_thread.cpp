@@ -25,7 +25,7 @@ void MainThread::Post(std::function<void()> call) {
 }
 
 void MainThread::RunPosted() {
-  // Run the calls without the lock, because they may post others.
+  // Run the calls without holding the lock, because they may post more.
   std::vector<std::function<void()>> calls;
   {
     std::lock_guard lock(mutex);

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// The thread that runs the frames. Other threads can post calls, which the main thread runs in the next frame.
+// The thread that runs the frames. Other threads can post calls, which are run on the main thread in the next frame.
 class MainThread {
 public:
   static bool IsCurrent();

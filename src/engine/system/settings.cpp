@@ -28,12 +28,12 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
     end = std::min(text.find("\n{", start), text.size());
     try {
       ReadValues(text.substr(start, end - start));
-      if (start > 0) journalSize += end - start;  // The first object isn't a part of the journal.
+      if (start > 0) journalSize += end - start;  // The first object isn't part of the journal.
     } catch (const JsonError& error) {
       HandleDamage(text, error);
     }
   }
-  // If the file was damaged but still contains a secret, assume that none is lost.
+  // If the file was damaged but still contains a secret, assume that none were lost.
   for (auto [key, value] : values) {
     bool isEncrypted = value.IsText() && value.Text().starts_with(EncryptedPrefix);
     if (isEncrypted) hasLostSecrets = false;

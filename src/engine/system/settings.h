@@ -17,7 +17,8 @@ public:
 
   void Save(std::string_view key, Json value);  // `value` is a string, a number or a boolean.
   void SaveSecret(std::string_view key, std::string_view text);
-  // SetSecret and DeleteKey only change the value in memory. The next Save or Flush writes the change to the file.
+  // SetSecret and DeleteKey only change the value in memory. The change is written to the file on the next Save or
+  // Flush.
   void SetSecret(std::string_view key, std::string_view text);
   void DeleteKey(std::string_view key);
   void DeleteAll();
@@ -31,10 +32,10 @@ public:
   bool GetBool(std::string_view key) const { return GetInt(key) == 1; }
   std::string GetSecret(std::string_view key);  // If the secret is still stored unencrypted, encrypts it.
 
-  // True if the last attempt to write failed, for example because the disk is full. The game continues and retries with
+  // True if the last attempt to write failed, for example because the disk is full. The game continues and retries on
   // the next Save or Flush.
   bool HasSaveFailed() const { return hasSaveFailed; }
-  bool IsDamaged() const { return isDamaged; }  // A part of the file was unreadable, and its values are lost.
+  bool IsDamaged() const { return isDamaged; }  // True if part of the file was unreadable and its values were lost.
   // True if some secrets can no longer be read. The unreadable settings and the key are kept, so that the secrets may
   // still be recovered.
   bool HasLostSecrets() const { return hasLostSecrets; }

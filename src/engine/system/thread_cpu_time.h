@@ -2,6 +2,6 @@
 
 namespace Engine {
 
-double ThreadCpuTime();  // CPU time of this thread in seconds. Other threads and programs don't affect it.
+double ThreadCpuTime();  // This thread's CPU time in seconds. Unaffected by other threads and programs.
 
 }  // namespace Engine

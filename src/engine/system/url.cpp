@@ -32,7 +32,7 @@ bool IsUnreserved(unsigned char c) {
 
 Url Url::Parse(std::string_view text) {
   std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> handle(curl_url(), &curl_url_cleanup);
-  // The flag also allows the schemes ws and wss.
+  // The flag also allows the ws and wss schemes.
   CURLUcode result = curl_url_set(handle.get(), CURLUPART_URL, std::string(text).c_str(), CURLU_NON_SUPPORT_SCHEME);
   if (result != CURLUE_OK) throw Error("invalid address \"" + std::string(text) + "\": " + curl_url_strerror(result));
   auto getPart = [&](CURLUPart part) {

@@ -17,7 +17,7 @@ public:
   struct Listener {
     std::function<void()> Opened;
     std::function<void(std::string text)> Message;
-    std::function<void()> Closed;  // Called exactly once when the connection has ended, even if connecting failed.
+    std::function<void()> Closed;  // Called exactly once when the connection ends, even if connecting failed.
     // Called for every error. If the error ends the connection, this is called before Closed.
     std::function<void(std::string reason)> Failed;
   };

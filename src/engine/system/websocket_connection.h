@@ -24,8 +24,8 @@ namespace beast = boost::beast;
 using beast::error_code;
 using tcp = asio::ip::tcp;
 
-// The time limit for connecting, for each handshake and for closing. An open connection also ends if nothing arrives
-// for this long.
+// The time limit for connecting, for each handshake and for closing. An open connection is also closed if nothing is
+// received for this long.
 inline constexpr auto SocketTimeout = std::chrono::seconds(10);
 inline constexpr size_t MaxMessageSize = 1 << 20;
 
@@ -126,7 +126,7 @@ private:
     }
   }
 
-  // Returns a handler that runs `next` after success and ends the connection after an error.
+  // Returns a handler that runs `next` on success and ends the connection on error.
   template <class Next>
   auto OnSuccess(Next next) {
     return [this, next](error_code error, auto&&...) {
