@@ -27,7 +27,7 @@ public:
   void SetBookmarkTitle(const std::string& title);
 };
 
-// A group of pages, one of which is visible. Starts with the first one.
+// A group of pages, only one of which is visible at a time. Initially, that's the first one.
 class Bookmarks {
 public:
   using Pages = std::vector<Ref<BookmarkPageController>>;
@@ -38,8 +38,8 @@ private:
   int actualPage = 0;
 };
 
-// A part of a screen with pages, such as the members and the chat of a clan. The objects "Pages" and "Tabs" inside
-// it contain the pages and their tabs in the same order.
+// A part of a screen with pages, such as a clan's members and its chat. The objects "Pages" and "Tabs" inside it
+// contain the pages and their tabs in the same order.
 class BookmarkController : public Engine::Component {
 public:
   Bookmarks::Pages Pages;

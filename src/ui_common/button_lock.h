@@ -8,7 +8,7 @@
 namespace App::Ui {
 
 // Disables all buttons on the screen except the "OK" button of a message, and later re-enables only the buttons that it
-// has disabled. Tutorials use this to leave the player only one option.
+// has disabled. Used by tutorials to leave the player only one option.
 class EnableAllButtons {
 public:
   explicit EnableAllButtons(bool enabled) : enabled(enabled) {}

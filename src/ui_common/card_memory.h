@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// Remembers which cards and which level the player had before, so that screens can show what is new.
+// Remembers the player's previous cards and level, so that screens can show what is new.
 namespace App::Ui::Data {
 
 struct UserStatusData {

@@ -7,7 +7,7 @@
 #include "net/clan_actions.h"
 #include "res/text_manager.h"
 
-// The rows of a clan's chat.
+// The rows of the clan chat.
 namespace App::Ui {
 
 // Base class of all rows. Can show the sender and their status in the clan.
@@ -31,7 +31,7 @@ protected:
   void ShowSender(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan, Engine::Label& name);
 };
 
-// A message from a player or bot. The messages of bots are translated.
+// A message from a player or bot. Messages from bots are translated.
 class TextMessage final : public Message {
 public:
   RequiredRef<Engine::Label> MessageTxt;

@@ -8,7 +8,7 @@
 
 namespace App::Ui::Data {
 
-// The content of a chest or the reward of a battle, for the window that shows it.
+// The contents of a chest or the reward for a battle, as shown by "ChestRewardWindow".
 struct ChestData {
   Lib::DbDictionary<std::string, int> Drops;  // The number of copies of each card.
   std::vector<Db::Reward::Card> LeveledCards;
@@ -18,7 +18,7 @@ struct ChestData {
   int SC = 0;  // Coins.
   int HC = 0;  // Gems.
   int Trophies = 0;
-  int SlotId = 0;  // The slot of the chest that the player has won in the arena.
+  int SlotId = 0;  // The slot of a chest won in the arena.
   int ChestStars = 0;
 
   ChestData() = default;

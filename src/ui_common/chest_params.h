@@ -11,7 +11,7 @@ struct BattleResult;
 
 namespace App::Ui {
 
-// The parameter of "ChestRewardWindow". The content of the chest is passed separately, as ChestData in PersistentData.
+// Parameters for "ChestRewardWindow". The chest's contents are passed separately, as ChestData in PersistentData.
 struct ChestParams {
   // Only set after a battle. The window then opens the next screen itself.
   std::shared_ptr<const Vis::BattleResult> BattleResult;

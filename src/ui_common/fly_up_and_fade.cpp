@@ -16,7 +16,7 @@ static void SetAlpha(const Engine::Object& object, float alpha) {
 }
 
 void FlyUpAndFade::Init(const std::string& text, Vector3 worldPosition) {
-  constexpr float fadeShare = 0.3f;  // Fades out only in this last part of the duration, to stay readable.
+  constexpr float fadeShare = 0.3f;  // The text only fades during this last part of the duration, to stay readable.
   Txt->SetText(text);
   Engine::Object& object = *Owner();
   object.SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);

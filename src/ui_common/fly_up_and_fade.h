@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// A short text that rises from the position of an event and fades out, such as "+50" for coins.
+// Short text, such as "+50" for coins, that rises from where something happened and fades out.
 class FlyUpAndFade final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> Txt;

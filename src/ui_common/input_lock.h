@@ -17,7 +17,7 @@ namespace App::Ui {
 //   co_await Engine::Seconds(2);
 class InputLock {
 public:
-  enum class Spinner { Immediate, Delayed, Never };  // When the player sees a loading spinner.
+  enum class Spinner { Immediate, Delayed, Never };  // When to show a loading spinner.
   explicit InputLock(std::string owner, Spinner spinner = Spinner::Never);
   InputLock(const InputLock&) = delete;
   ~InputLock() { End(); }
@@ -28,7 +28,7 @@ private:
   bool hasEnded = false;
 };
 
-// Wraps the callback of a request to the server: blocks touch input until the response has arrived, and then calls
+// Wraps the callback of a server request: blocks touch input until the response has arrived, and then calls
 // `onResponse` if `screen` still exists. By then, the player's profile has been updated.
 //
 //   Player().Actions->Accounts->UpdateUserAvatar(name, look, body, WithInputLock(this, [this] { Close(); }));

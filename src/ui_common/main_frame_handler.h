@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// The world map. It belongs to the scene behind the lobby's canvas, and is only visible in the section "Battle".
+// The world map. It belongs to the scene behind the lobby's canvas, and is only visible in the "Battle" section.
 class IWorldMap {
 public:
   virtual ~IWorldMap() = default;

@@ -30,7 +30,7 @@ static void MakeScrollable(Engine::Label& label, float textHeight) {
   viewport.GetOrAdd<Engine::ScrollView>()->Content = textArea;
 }
 
-// Shows the text, and adjusts the window's height to it, within limits.
+// Shows the text and adjusts the window's height to fit it, within limits.
 static void ShowTextAndResize(Engine::Object& panel, Engine::Label& label, const std::string& text) {
   constexpr float minHeight = 130, maxHeight = 460;
   label.SetText(Lib::Ui::TranslateIfKey(text));

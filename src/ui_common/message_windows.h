@@ -7,11 +7,11 @@
 #include "ui/button.h"
 #include "ui/window.h"
 
-// The windows for messages, questions and confirmations. To ask a question or show a message, call a function of
-// UiMessageBox. The strings in their parameters can be plain text or text keys, such as "STR_LEAVE".
+// The windows for messages, questions and confirmations. To ask a question or show a message, use the functions in
+// UiMessageBox. The strings in the windows' parameters can be plain text or text keys, such as "STR_LEAVE".
 namespace App::Ui {
 
-// The parameter of message windows.
+// Parameters for message windows.
 struct MessageParams {
   std::string Title;  // If empty, there is no title.
   std::string Message;
@@ -51,7 +51,7 @@ struct QuestionDefs {
   enum QuestionID { Q_SOCIAL_LOGOUT_FACEBOOK, Q_SHOP_BUY_TRADER, Q_NOT_ENOUGH_RESOURCES, Q_NOTIFICATION_PERMISSION };
 };
 
-// The parameter of question windows.
+// Parameters for question windows.
 struct QuestionParams {
   QuestionDefs::QuestionID ID = QuestionDefs::Q_SOCIAL_LOGOUT_FACEBOOK;
   std::string LblQuestion;
@@ -83,7 +83,7 @@ private:
   QuestionParams params;
 };
 
-// The parameter of confirmation windows.
+// Parameters for confirmation windows.
 struct ConfirmationParams {
   std::function<void()> OkAction = {};
   std::function<void()> CancelAction = {};
@@ -91,7 +91,7 @@ struct ConfirmationParams {
   bool ActionAfterCloseAnim = false;  // Calls OkAction only after the closing animation.
 };
 
-// Asks for a confirmation. Unlike QuestionController, always closes the window first and then runs the action.
+// Asks for confirmation. Unlike QuestionController, always closes the window first and then runs the action.
 class ConfirmationController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;

@@ -30,7 +30,7 @@ struct TokenSource {
 };
 
 struct Rule {
-  std::vector<std::string_view> names;  // IDs of perks, or types of perks.
+  std::vector<std::string_view> names;  // Perk IDs or perk types.
   std::vector<TokenSource> sources;
 };
 
@@ -96,7 +96,7 @@ const Rule* FindRule(const std::vector<Rule>& rules, std::string_view name) {
   return match == rules.end() ? nullptr : &*match;
 }
 
-// Returns the numbers for the placeholders in a description. Those that the perk doesn't define are empty.
+// Returns the numbers for the placeholders in a description. Numbers that the perk doesn't define are left empty.
 Tokens ReadTokens(const Rule& rule, JsonView perk) {
   Tokens tokens;
   for (const TokenSource& source : rule.sources) {

@@ -22,7 +22,7 @@ void SwitchController::Init(SwitchType newType, bool newState) {
 
 void SwitchController::Switch() {
   Init(type, !isOn);
-  Switched(*this);  // Notify listeners before playing the sound, because this may be the switch for sounds.
+  Switched(*this);  // Notify listeners before playing the sound, because this may be the sound switch.
   Lib::Snd::SoundManager::Current()->PlaySfx(isOn ? "ButtonOn" : "ButtonOff");
 }
 

@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// A switch for an option. A click on its button toggles it.
+// A switch for an option. Clicking its button toggles it.
 class SwitchController final : public Engine::Component {
 public:
   enum SwitchType {
@@ -38,7 +38,7 @@ private:
   bool isOn = false;
 };
 
-// Shows the current and the maximum energy of one side of a battle.
+// Shows the current and maximum energy of one side in a battle.
 class EnergyBarController final : public Engine::Component {
 public:
   struct Param {
@@ -67,7 +67,7 @@ private:
 class VisualFadeEffect final : public Engine::Component {
 public:
   // The durations are in seconds. `onWhite` is called when the old figure is completely white. Swap the figures in this
-  // callback, so that the player doesn't notice it.
+  // callback, so that the player doesn't notice.
   Engine::Coroutine Run(Ref<Engine::Object> oldFigure, Ref<Engine::Object> newFigure, float toWhite, float toNormal,
                         std::function<void()> onWhite);
 };

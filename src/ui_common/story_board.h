@@ -19,7 +19,7 @@ public:
   virtual bool CanChangeImage() const = 0;
 };
 
-// A story as a comic: the panels of a page appear one after the other, followed by the next page.
+// A story told as a comic: the panels of a page appear one after the other, followed by the next page.
 class ComicsBoard final : public BaseStoryBoard {
 public:
   struct Page {
@@ -46,7 +46,7 @@ private:
   Ref<Engine::Tween> imageTween;
 };
 
-// A story as images that fade into each other.
+// A story told in images that fade into each other.
 class StoryBoard final : public BaseStoryBoard {
 public:
   float TransitionSeconds = 0.3f;

@@ -17,7 +17,7 @@ using Lib::Ui::Translate;
 
 namespace {
 
-// A term of the game database, and the key of its translation.
+// A term from the game database, and the text key of its translation.
 struct Term {
   std::string_view value;
   std::string_view key;

@@ -11,7 +11,7 @@ struct Mission;
 struct PerkDefinition;
 }  // namespace App::Db
 
-// Translates terms of the game database into the player's language.
+// Translates terms from the game database into the player's language.
 namespace App::Ui::TextUtils {
 
 std::string GetChestType(std::string_view chestType);
@@ -21,9 +21,10 @@ std::string GetUnitRarity(std::string_view rarity);
 std::string GetRarityByIndex(int index);
 int GetIndexByRarity(std::string_view rarity);  // From 0 to 4. Unknown rarities are treated as common.
 std::string GetUnitFaction(std::string_view faction);
-// Returns `name`, or a placeholder for players without a name, whose `name` is empty or equals `id`.
+// Returns `name`, or a placeholder if the player has no name (`name` is empty or equals `id`).
 std::string GetPlayerName(const std::string& name, std::string_view id = "");
-std::string GetOwnName(const std::string& name, std::string_view id = "");  // For the player's own profiles: "You".
+// Like GetPlayerName, but for the player's own profiles, with the placeholder "You".
+std::string GetOwnName(const std::string& name, std::string_view id = "");
 std::string GetUnitName(std::string nameKey, int stars = 1);  // Replaces each 1 in the key with the number of stars.
 std::string GetUnitDescription(std::string_view descriptionKey);
 std::string GetPerkName(std::string_view nameKey);
@@ -31,7 +32,7 @@ std::string GetKickReason(std::string_view reason);
 std::string GetSpellName(std::string_view spellId);
 // Returns the translated name of an enemy summoner. Returns `id` itself for all other IDs.
 std::string GetSummonerName(const Db::Data& data, std::string_view id);
-// Returns the translated word for a skin if `slotType` is "bodyId", otherwise the word for gear.
+// Returns the translation of "skin" if `slotType` is "bodyId", otherwise that of "gear".
 std::string GetGearKind(std::string_view slotType);
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType);
 std::string GetMissionName(const Db::Mission& mission);

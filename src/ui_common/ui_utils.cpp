@@ -31,7 +31,7 @@ static Ref<MainFrameController> LobbyFrame() {
   return ui ? ui->GetController<MainFrameController>() : nullptr;
 }
 
-// Moves the HUD, which shows the player's coins and gems, from the lobby to the front of the top window.
+// Moves the HUD, which shows the player's coins and gems, out of the lobby and in front of the top window.
 void UiUtils::AcquireHud() {
   Ref<MainFrameController> frame = LobbyFrame();
   if (!frame || !frame->Hud) return;
@@ -140,7 +140,7 @@ Lib::DbDictionary<std::string, std::string> UiHelper::GetDefaultCustoms(std::str
 
 bool UiHelper::IsRectVisibleInRect(const Engine::Rectangle& item, const Engine::Rectangle& container) {
   auto itemCorners = item.Corners(), containerCorners = container.Corners();
-  // The lower left and the upper right corner.
+  // The lower left and upper right corners.
   auto itemMin = itemCorners[0], itemMax = itemCorners[2];
   auto containerMin = containerCorners[0], containerMax = containerCorners[2];
   bool overlapsHorizontally = itemMax.x >= containerMin.x && itemMin.x <= containerMax.x;

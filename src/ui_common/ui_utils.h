@@ -24,7 +24,7 @@ void AcquireHud();  // Moves the HUD in front of the top window.
 void ReleaseHud(bool toBaseLayer);
 // Moves the HUD back in front of `window` whenever a window on top of it has closed.
 void KeepHudAbove(Lib::Ui::WindowController& window);
-void DisableCurrentMainFrame();  // Stops drawing the lobby's section, because something covers it.
+void DisableCurrentMainFrame();  // Stops drawing the lobby's section. Call this when something covers it.
 void EnableCurrentMainFrame();
 }  // namespace UiUtils
 
@@ -47,7 +47,7 @@ inline bool IsShopFreeItemReady() { return ShopFreeItemsReadyCount() > 0; }
 // still in use isn't downloaded again.
 Engine::Coroutine GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished);
 
-// Returns the default clothes of a summoner: the sprite of each part.
+// Returns a summoner's default clothes: the sprite for each part.
 Lib::DbDictionary<std::string, std::string> GetDefaultCustoms(std::string_view bodyId, bool enemy);
 
 // Returns whether the rectangles overlap or touch.

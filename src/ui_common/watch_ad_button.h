@@ -11,7 +11,7 @@ namespace App::Ads {
 // The state of the request for a rewarded video: an ad that the player can watch for a reward.
 enum class Status { None, Requesting, Ready, NotAvailable };
 
-// Returns whether an ad is available. The code that provides ads replaces this function.
+// Returns whether an ad is available. Set by the code that provides ads.
 inline std::function<Status()> RewardedVideoStatus = [] { return Status::NotAvailable; };
 
 }  // namespace App::Ads

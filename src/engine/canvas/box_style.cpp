@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-// The distances of the highlight from the sides and the top of the face, and its height.
+// The highlight's distance from the sides and the top of the face, and its height, in canvas units.
 constexpr float lightLeft = 9, lightTop = 6, lightHeight = 13;
 
 constexpr int padding = 1;  // Transparent pixels around each image. They keep the edges of rotated boxes smooth.
@@ -23,7 +23,7 @@ struct Shape {
     inner.radius = std::min({inner.radius, (inner.right - inner.left) / 2, (inner.bottom - inner.top) / 2});
     return inner;
   }
-  // Returns how much of the pixel with the centre (x, y) is covered, from 0 to 1.
+  // Returns how much of the pixel centred at (x, y) is covered, from 0 to 1.
   float CoverageAt(float x, float y, float softness) const {
     float halfWidth = (right - left) / 2, halfHeight = (bottom - top) / 2;
     if (halfWidth <= 0 || halfHeight <= 0) return 0;
@@ -61,8 +61,8 @@ void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) 
 struct NineSlice {
   std::shared_ptr<const Texture> texture;
   float left, bottom, top;  // The right border is as wide as the left one.
-  // For each axis, true if the image isn't stretched, because the box is too small. The image is then exactly as wide
-  // or high as the box.
+  // For each axis, true if the box is too small for the image to be stretched. The image is then exactly as wide or
+  // high as the box.
   bool isFixedSize[2];
 };
 
@@ -83,7 +83,7 @@ public:
 
     bool isTooNarrow = width * scale < float(2 * sidePixels);
     bool isTooLow = height * scale < float(topPixels + bottomPixels);
-    // Between its borders, the image has two more pixels, which are stretched.
+    // The two extra pixels between the borders are the part that gets stretched.
     int imageWidth = isTooNarrow ? std::max(1, int(std::lround(width * scale))) : 2 * sidePixels + 2;
     int imageHeight = isTooLow ? std::max(1, int(std::lround(height * scale))) : topPixels + bottomPixels + 2;
 
@@ -161,13 +161,13 @@ Pixels BoxStyle::Draw(int width, int height, float scale) const {
 
 std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float scale, Mesh::MaterialRef material) const {
   if (bounds.width <= 0 || bounds.height <= 0 || scale <= 0) return nullptr;
-  // Never destroyed, so that the order in which static variables are destroyed doesn't matter.
+  // Never destroyed, so that the destruction order of static variables doesn't matter.
   static BoxImageCache& cache = *new BoxImageCache;
   const NineSlice& nineSlice = cache.FindOrDraw(*this, bounds.width, bounds.height, scale);
   const Texture& texture = *nineSlice.texture;
 
-  // Where the image is cut, in pixels of the image and in canvas units. There are 4 lines in each direction, or 2 if
-  // the image isn't stretched in that direction.
+  // Where the image is cut, in image pixels and in canvas units. There are 4 lines in each direction, or 2 if the image
+  // isn't stretched in that direction.
   struct CutLine {
     float pixel, unit;
   };

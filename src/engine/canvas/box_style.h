@@ -13,21 +13,21 @@ namespace Engine {
 // an outline, a darker rim with a visible lower edge, a face, and a highlight along the top. Lengths are in canvas
 // units.
 struct BoxStyle {
-  // The radius of the outer corners. Clamped to half the size of the box, so 999 makes circles and round ends.
+  // The radius of the outer corners. Clamped to half the size of the box, so 999 gives circles and fully rounded ends.
   float Radius = 26;
   float Outline = 6;
   float Rim = 0;
   float EdgeHeight = 10;
   float Light = 0.35f;   // Opacity of the highlight.
   float Shadow = 0;      // How far the shadow extends below the box.
-  float PressDepth = 0;  // How far the upper edge is moved down, while the lower edge stays where it is.
+  float PressDepth = 0;  // How far the top of the box is pressed down. The bottom stays where it is.
   ::Color OutlineColor;
   ::Color Face;
   ::Color Edge;  // Colour of the rim and the lower edge.
   FIELDS(Radius, Outline, Rim, EdgeHeight, Light, Shadow, PressDepth, OutlineColor, Face, Edge)
 
-  // Returns the style of the box while it is pressed: its upper edge is moved down by EdgeHeight, the face has the
-  // colour Edge, and there is no highlight.
+  // Returns the style for the pressed state: the top is pressed down by EdgeHeight, the face takes on the colour of the
+  // edge, and there is no highlight.
   BoxStyle Pressed() const;
   bool operator==(const BoxStyle&) const = default;
 

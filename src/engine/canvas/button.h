@@ -8,8 +8,8 @@ namespace Engine {
 
 // How a button reacts to touches.
 enum class ButtonFeedback {
-  Block,      // A box moves down while it is pressed, and is grey if it can't be pressed. Sprites don't change.
-  Animation,  // Game code animates it, and may show the PressedSprite.
+  Block,      // A box moves down when pressed, and is grey while the button can't be pressed. Sprites don't change.
+  Animation,  // Animated by game code, which may also show the PressedSprite.
   None,
 };
 ENUM_NAMES(ButtonFeedback, Block, Animation, None)
@@ -23,7 +23,7 @@ public:
 
   virtual bool IsInteractable() const { return isInteractable; }
   virtual void SetInteractable(bool newValue);
-  void Click();  // Raises Clicked, as a tap does. No-op if the button can't be pressed.
+  void Click();  // Raises Clicked, just like a tap. No-op if the button can't be pressed.
 
   FIELDS(Named("Interactable", isInteractable), Look, PressedSprite)
 
@@ -41,7 +41,7 @@ private:
   bool isPressed = false;
 };
 
-// A switch that is toggled by each click. Checkmark is visible while it is on.
+// A switch that is toggled by clicking it. Checkmark is visible while it is on.
 class Toggle final : public Component, public PressTarget {
 public:
   Event<bool> Changed;  // Sent only if the value has changed.

@@ -119,7 +119,7 @@ float Canvas::RasterScale(const Engine::Camera& camera) const {
   float exactScale = camera.PixelsPerUnit(world.origin.z) * world.xAxis.Length();
   // A canvas with its own camera always fills the screen, so its scale doesn't change while the camera moves or zooms.
   if (outermost.Camera) return exactScale;
-  // Round up in steps of 19 %, so that a moving or zooming camera rarely requires new meshes.
+  // Round up in steps of 19%, so that a moving or zooming camera rarely requires new meshes.
   return exactScale > 0 ? std::exp2(std::ceil(std::log2(exactScale) * 4) / 4) : 1;
 }
 
@@ -155,7 +155,7 @@ void Canvas::CollectSteps(Object& object, Inherited inherited) {
   }
 
   if (mask) steps.push_back({Step::BeginClip, object.GetOrAdd<Rectangle>(), nullptr, mask});
-  // The image of an alpha mask only defines the shape of the mask.
+  // The image of an alpha mask isn't visible itself. It only defines the shape of the mask.
   if (hasGraphics && !(mask && mask->IsAlphaMask)) {
     Ref<Rectangle> area = object.GetOrAdd<Rectangle>();
     for (Component* component : object.Components()) {
@@ -195,7 +195,7 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
       continue;
     }
     const Mesh& mesh = step.Graphic->CurrentMesh(pixelsPerUnit);  // Also updates Overflow.
-    // Skip objects outside the mask, such as most items of a long list.
+    // Skip objects outside the mask, such as most items in a long list.
     float overflow = transform.xAxis.Length() * step.Graphic->Overflow();
     if (!openMaskBounds.empty() && !openMaskBounds.back().Overlaps(BoundsOf(*step.Area, overflow))) continue;
     painter.Draw(mesh, transform, step.Graphic->Tint());
@@ -227,7 +227,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     SortingLayer Layer;
     int Order;
     float Nearness;
-    int TreeOrder;  // The canvas's position in the scene's tree.
+    int TreeOrder;  // The canvas's position in the scene tree.
     Engine::Object* Object;
     Ref<Engine::Camera> ViewCamera;
   };

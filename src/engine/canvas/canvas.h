@@ -16,9 +16,9 @@ class ClipMask;
 class Graphic;
 
 // The root of a UI. Its descendants are laid out within its rectangle and drawn in tree order. A canvas with its own
-// camera fills the view of that camera; others keep the size of their rectangle. A canvas inside another one is drawn
-// as part of it, unless OverridesOrder is set. A disabled canvas is hidden and ignores touches, but the components
-// inside it keep running.
+// camera fills that camera's view; others keep the size of their rectangle. A canvas inside another one is drawn as
+// part of it, unless OverridesOrder is set. A disabled canvas is hidden and ignores touches, but the components inside
+// it keep running.
 class Canvas final : public Renderer {
 public:
   Canvas() { Layer = SortingLayer::UI; }
@@ -32,7 +32,7 @@ public:
 
   FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, ReferenceSize)
 
-  // Returns the canvas whose layer and order apply: this one, or the one that it is a part of.
+  // Returns the canvas whose layer and order apply: this one, or the enclosing one that it is part of.
   Ref<Canvas> SortingCanvas();
   // Returns the canvas's own camera, or that of the nearest enclosing canvas that has one. If there is none, returns
   // the topmost on-screen camera that shows the canvas.
@@ -42,7 +42,7 @@ public:
   void Enabled() override;
   void Disabled() override;
   Rect WorldBounds() const override;
-  // The layer of the outermost canvas, so that the same cameras show both canvases.
+  // Returns the layer of the outermost canvas, so that nested canvases are shown by the same cameras.
   int RenderLayer() const override;
   void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
@@ -79,7 +79,7 @@ private:
     bool IsIgnored = false;
     int Priority = 0;
   };
-  bool IsDrawnByParent() const;  // Whether it is a part of another canvas.
+  bool IsDrawnByParent() const;  // Whether it is drawn as part of another canvas.
   bool IsHidden() const;         // Whether an enclosing canvas is disabled.
   Canvas* ParentCanvas() const;
   const Canvas& OutermostCanvas() const;
@@ -94,7 +94,7 @@ private:
   std::vector<Rect> openMaskBounds;  // While drawing: the bounds of all masks around the current step.
 };
 
-// Determines which canvas receives a touch: the one with the highest priority. Of several canvases with the same
+// Determines which canvas receives a touch: the one with the highest priority. If several canvases have the same
 // priority, the front-most one receives it. A Raycaster is optional, but a disabled one makes the canvas ignore
 // touches.
 class Raycaster : public Component {

@@ -51,7 +51,7 @@ void DebugGui::DrawFrame() {
   if (!Draw.HasListeners()) {
     SceneRenderer* sceneRenderer = SceneRenderer::Current();
     if (wasDrawn && sceneRenderer) {
-      sceneRenderer->IsStale = true;  // Erases the panels of the last frame.
+      sceneRenderer->IsStale = true;  // Erases the panels from the last frame.
       wasDrawn = false;
     }
     return;
@@ -72,7 +72,7 @@ void DebugGui::DrawFrame() {
   std::swap(coveredAreas, lastCoveredAreas);
   coveredAreas.clear();
   if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && sceneRenderer->ShouldPaintScreen) {
-    if (!sceneRenderer->HasPainted) sceneRenderer->Repaint();  // Erases the panels of the last frame.
+    if (!sceneRenderer->HasPainted) sceneRenderer->Repaint();  // Erases the panels from the last frame.
     Paint();
   }
 }
@@ -161,7 +161,7 @@ void DebugGui::EndWindow() { EndScroll(); }
 void DebugGui::BeginScroll(Rect area, Vector2& position, Vector2 contentSize) {
   Rect screenArea = ToScreen(area), visibleArea = Intersection(screenArea, containers.back().ClipRect);
   const Touch* firstTouch = Input.Find(0);
-  // The content follows the finger. The y axis of touches points up, but that of `position` points down.
+  // The content follows the finger. In touches, y points up; in `position`, it points down.
   if (firstTouch && visibleArea.Contains(pressPoint)) position += Vector2(-firstTouch->Delta.x, firstTouch->Delta.y);
   if (visibleArea.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
   position.x = std::clamp(position.x, 0.0f, std::max(0.0f, contentSize.x - area.width));

@@ -21,8 +21,8 @@ struct DebugStyle {
 };
 
 // An immediate-mode GUI for developers, with panels such as consoles and test menus. Handlers of `Draw` recreate their
-// panels in every frame, and `Button` returns whether it has just been tapped. Positions are in pixels from the upper
-// left corner of the screen or of the surrounding window or scroll area.
+// panels every frame, and `Button` returns whether it has just been tapped. Positions are in pixels from the upper left
+// corner of the screen, or of the enclosing window or scroll area.
 class DebugGui {
 public:
   explicit DebugGui(World& world);  // Create it after the SceneRenderer, so that its panels are drawn on top.
@@ -62,7 +62,7 @@ private:
   void DrawFrame();
   Rect ToScreen(Rect area) const;
   bool IsVisible(Rect screenArea) const;
-  // Converts a rectangle to coordinates that start at the lower left corner.
+  // Converts a rectangle to coordinates with the origin in the lower left corner.
   static Rect FlipY(Rect screenArea);
 
   World& world;

@@ -11,7 +11,7 @@
 namespace Engine {
 
 namespace {
-// The order of the backdrop, which is in front of ordinary windows. The open list is in front of the backdrop.
+// The backdrop's sorting order, in front of ordinary windows. The open list is in front of the backdrop.
 constexpr int backdropOrder = 30000;
 }  // namespace
 

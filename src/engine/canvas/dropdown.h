@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Lets the player choose one of several options. A tap opens the list: a copy of List with the name "Dropdown List".
-// Its descendant "Item" is copied for each option. A tap on an item selects it; a tap elsewhere closes the list.
+// Lets the player choose one of several options. A tap opens the list: a copy of List named "Dropdown List". Its
+// descendant "Item" is copied for each option. A tap on an item selects it; a tap elsewhere closes the list.
 class Dropdown final : public Component, public PressTarget {
 public:
   Event<int> Changed;  // Sent only if the value has changed.

@@ -74,7 +74,7 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
 // Stops all lists under the finger. Returns a list that was moving too fast for the player to aim at an item, or null.
 // If there is such a list, the touch must not press anything.
 Ref<ScrollView> StopLists(const Ref<Object>& touchedObject) {
-  constexpr float maxAimingSpeed = 200;  // Nobody can aim at an item of a faster list.
+  constexpr float maxAimingSpeed = 200;  // In canvas units per second. Nobody can aim at an item in a faster list.
   Ref<ScrollView> fastList;
   for (Ref<Object> object = touchedObject; object; object = object->Parent()) {
     if (Ref<ScrollView> list = object->Get<ScrollView>(); list && list->Stop() > maxAimingSpeed) fastList = list;
@@ -171,8 +171,8 @@ void EventSystem::BeginPress(const Touch& touch) {
                  .PressPosition = touch.Position,
                  .PressCamera = hit.ViewCamera,
                  .Over = hit.Object};
-  // A press may also hit a button beside the touched point (see PickForFinger). Drags and stopped lists use the exact
-  // position.
+  // A press may also hit a button next to the touched point (see PickForFinger). For dragging objects and stopping
+  // lists, only the exact position counts.
   Ref<Object> touchedObject = Canvas::Pick(touch.Position).Object;
   press.StoppedList = StopLists(touchedObject);
   press.Pressed = press.StoppedList ? nullptr : FindListener<PressTarget>(hit.Object);
@@ -216,8 +216,8 @@ void EventSystem::EndPress(Press& press, bool isCancelled) {
     if (!isCancelled) Notify(FindListener<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Notify(press.Draggable, &DragTarget::OnEndDrag, event, /*includesDisabled*/ true);
   } else if (press.StoppedList) {
-    // This touch has only stopped a moving list. Ignore further taps for a moment, because the second tap of a double
-    // tap isn't aimed at an item, either.
+    // This touch only stopped a moving list. Ignore further taps for a moment, because the second tap of a double tap
+    // isn't aimed at an item, either.
     Input.DebounceTaps(press.StoppedList->TapDebounce);
   } else if (!isCancelled && press.Pressed) {
     bool isStillOver = FindListener<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed;

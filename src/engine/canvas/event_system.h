@@ -20,7 +20,7 @@ public:
   bool IsMultiTouch = true;  // If false, only one finger at a time can use the UI.
   FIELDS(DragThreshold, Named("MultiTouch", IsMultiTouch))
 
-  // How many pixels a finger may slip during a tap. A tap that misses a button by up to this distance still hits it.
+  // How many pixels a finger may slip during a tap. A tap that misses a button by up to this distance still counts.
   static float TapTolerance();
   int DragDistance() const { return DragThreshold > 0 ? DragThreshold : int(TapTolerance()); }
 
@@ -44,7 +44,7 @@ private:
     Ref<Object> Draggable;  // The object whose DragTarget receives this touch.
     double StartTime = 0;
     bool IsDragging = false;
-    Ref<ScrollView> StoppedList;  // The list that this touch has stopped, if it was moving fast.
+    Ref<ScrollView> StoppedList;  // The list that this touch stopped, if it was moving fast.
   };
   void HandleTouches();
   bool HasActivePress() const;

@@ -11,10 +11,10 @@ namespace Engine {
 // something has changed.
 class Graphic : public Component {
 public:
-  // Tints the finished mesh, so it can change in each frame at no cost. Labels are an exception: they have to rebuild
+  // Tints the finished mesh, so it can change every frame at no cost. Labels are an exception: they have to rebuild
   // their mesh unless only the alpha changes.
   ::Color Color;
-  // Whether it receives touches, even where it is transparent, and blocks them for objects behind it.
+  // Whether it receives touches, even where it is transparent, and keeps them from reaching objects behind it.
   bool CatchesTouches = true;
 
   virtual Vector2 PreferredSize();
@@ -22,7 +22,7 @@ public:
   const Mesh::MaterialRef& Material() const { return material; }
   void SetMaterial(Mesh::MaterialRef newMaterial);  // Null for the default material.
   void MarkDirty() { isDirty = true; }
-  static inline int BuildCount = 0;  // Number of meshes that have been built so far, for benchmarks.
+  static inline int BuildCount = 0;  // Number of meshes built so far, for benchmarks.
 
   void Enabled() override;
   void Disabled() override;

@@ -90,9 +90,9 @@ void Image::AddSpriteTo(Mesh& mesh, Rect area) const {
 }
 
 void Image::AddNineSliceTo(Mesh& mesh, Rect area) const {
-  const Rect& border = sprite->Border;  // x, y, width and height are the left, bottom, right and top border.
+  const Rect& border = sprite->Border;  // x, y, width and height are the left, bottom, right and top borders.
   const Rect& spriteArea = sprite->Area;
-  // Borders that don't fit into the area are scaled down. 0.001 prevents a division by 0.
+  // Borders that don't fit into the area are scaled down. The 0.001 prevents division by zero.
   float borderScale = std::min(
       {1.0f, area.width / (border.x + border.width + 0.001f), area.height / (border.y + border.height + 0.001f)});
   float x[] = {area.x, area.x + border.x * borderScale, area.x + area.width - border.width * borderScale,

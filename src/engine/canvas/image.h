@@ -50,7 +50,7 @@ private:
   std::shared_ptr<const Texture> styleTexture;  // Keeps the texture of the box alive while it is shown.
 };
 
-// Shows a texture or a part of it. The texture can be the render target of a camera.
+// Shows a texture or part of it. The texture can be the render target of a camera.
 class RawImage : public Graphic {
 public:
   const Ref<const Texture>& GetTexture() const { return texture; }

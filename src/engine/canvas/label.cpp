@@ -56,8 +56,8 @@ void Label::FieldsChanged() {
   Invalidate();
 }
 
-// Sets Color to the colour of the style unless the label has its own, because other code reads the visible colour from
-// Color.
+// Sets Color to the style's colour unless the label has a colour of its own. Other code relies on Color being the
+// visible colour.
 void Label::ApplyStyleColor() {
   if (Color == ::Color()) Color = Styles::Instance().FindLabelStyle(style).Color;
 }
@@ -157,7 +157,7 @@ void Label::BalanceLines(TextStyle textStyle) {
   int lineCount = textLayout.LineCount();
   if (lineCount < 2) return;
   float widest = textStyle.WrapWidth, narrowest = widest / 2;
-  for (int i = 0; i < 5; i++) {  // A binary search, which finds the width to within 2 %.
+  for (int i = 0; i < 5; i++) {  // A binary search that finds the width to within 2%.
     textStyle.WrapWidth = (narrowest + widest) / 2;
     textLayout.Set(text, textStyle);
     bool isTooNarrow = textLayout.LineCount() > lineCount;

@@ -22,7 +22,7 @@ public:
   void SetLineSpacing(float newLineSpacing);
   void EnableTags(bool isEnabled);   // Disable tags such as <b> in text from players.
   Vector2 PreferredSize() override;  // The space that the text needs.
-  float WidthUpTo(size_t byte);      // The width of the text before this byte. Text fields use it to place their caret.
+  float WidthUpTo(size_t byte);      // The width of the text before this byte. Used by text fields to place the caret.
   float LineStart();                 // The x position of the start of the text, in local coordinates.
   float LineHeight();
   std::string LinkAt(const PointerEvent& event);  // Returns the <link> that was tapped, or "".

@@ -116,7 +116,7 @@ void Grid::UpdateLayout(Rectangle& container) {
   std::vector<Item> items = Items();
   Vector2 innerSize = InnerSize(), cellStep = Cell + Gap;
   int columnCount = Columns;
-  // As many columns as fit. 0.01 tolerates rounding errors.
+  // As many columns as fit. The 0.01 allows for rounding errors.
   if (columnCount <= 0) columnCount = std::max(1, int((innerSize.x + Gap.x + 0.01f) / std::max(1.0f, cellStep.x)));
   int itemCount = int(items.size());
   int rowCount = (itemCount + columnCount - 1) / columnCount;

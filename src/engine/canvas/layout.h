@@ -5,12 +5,12 @@
 
 namespace Engine {
 
-// Arranges the children of an object, or fits the size of the object to its content. Layouts are updated only if
-// something has changed, usually just before a frame is drawn.
+// Arranges an object's children, or resizes the object to fit its content. Layouts are updated only if something has
+// changed, usually just before a frame is drawn.
 class Layout : public Component {
 public:
   Margins Padding;
-  Anchors Align;     // Alignment of the children if space is left: "top", "center", "bottom right".
+  Anchors Align;     // Alignment of the children if there is space left: "top", "center", "bottom right".
   bool Fit = false;  // Fits its own rectangle to its content: the width of a Row, the height of a Column or Grid.
 
   void MarkDirty();
@@ -18,8 +18,8 @@ public:
   static void NotifyResized(Object& object);     // Marks the layouts of this object and its parent as dirty.
   static void Rebuild(const Ref<Object>& root);  // Immediately updates all layouts of this object and its descendants.
   static void UpdateDirty();                     // Updates all layouts that are marked as dirty.
-  // The number of layout updates since the start of the program. Benchmarks use it to check that no layout is updated
-  // while nothing changes.
+  // The number of layout updates since the program started. Used by benchmarks to check that no layout is updated while
+  // nothing changes.
   static inline int UpdateCount = 0;
 
   void Enabled() override { MarkDirty(); }
@@ -91,7 +91,7 @@ private:
   void UpdateLayout(Rectangle& container) override;
 };
 
-// Specifies how the layout of the parent treats this object.
+// Specifies how the parent's layout treats this object.
 class LayoutElement final : public Component {
 public:
   bool Ignore = false;  // Excludes the object from the layout.

@@ -25,8 +25,8 @@ class PressTarget {
 public:
   virtual ~PressTarget() = default;
   virtual void OnPointerDown(const PointerEvent&) {}
-  // Called when the press ends, wherever the finger is by then. A press usually ends when the finger is lifted, but
-  // also when a drag begins, for example.
+  // Called when the press ends, wherever the finger is by then. A press usually ends when the finger is lifted, but it
+  // can also end earlier, for example when a drag begins.
   virtual void OnPointerUp(const PointerEvent&) {}
   // Called after OnPointerUp if the finger was lifted over the same object.
   virtual void OnPointerClick(const PointerEvent&) {}
@@ -43,7 +43,7 @@ public:
 class DropTarget {
 public:
   virtual ~DropTarget() = default;
-  virtual void OnDrop(const PointerEvent&) {}  // Called before OnEndDrag of the dragged object.
+  virtual void OnDrop(const PointerEvent&) {}  // Called before the dragged object's OnEndDrag.
 };
 
 }  // namespace Engine

@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// The points of the parent's rectangle to which a rectangle is attached, as fractions of the parent's size: (0, 0) is
+// The points on the parent's rectangle that a rectangle is attached to, as fractions of the parent's size: (0, 0) is
 // the lower left corner, (1, 1) the upper right. In JSON files, either words or numbers:
 // - "top left", "bottom", "center", "fill", "top wide", "left tall". "wide" attaches it to the left and right sides,
 //   "tall" to the top and bottom.
@@ -34,7 +34,7 @@ class Rectangle final : public Component {
 public:
   Vector2 AnchorMin() const { return Anchor.Min; }
   Vector2 AnchorMax() const { return Anchor.Max; }
-  // Keeps AnchoredPosition and SizeDelta, so the rectangle may move and change its size.
+  // Keeps AnchoredPosition and SizeDelta, so the rectangle may move and change size.
   void SetAnchors(Vector2 min, Vector2 max);
   Vector2 Pivot() const { return ownPivot.value_or((Anchor.Min + Anchor.Max) * 0.5f); }
   void SetPivot(Vector2 newPivot);  // Keeps AnchoredPosition and SizeDelta, so the rectangle may move.

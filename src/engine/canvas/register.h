@@ -4,6 +4,6 @@ namespace Engine {
 
 class World;
 
-void RegisterCanvas(World& world);  // Registers the components of this folder and loads the styles.
+void RegisterCanvas(World& world);  // Registers the components in this folder and loads the styles.
 
 }  // namespace Engine

@@ -15,8 +15,8 @@ namespace {
 
 constexpr float inertiaDecay = 0.135f;  // The fraction of the speed that is left after a second.
 constexpr float springRate = 12;        // How fast the content springs back.
-constexpr float snapDistance = 0.5f;    // Content that is closer to its limit snaps to it.
-constexpr float minVelocity = 5;        // Slower content stops.
+constexpr float snapDistance = 0.5f;    // Content closer than this to its limit snaps to it.
+constexpr float minVelocity = 5;        // Content slower than this stops.
 constexpr float wheelStep = 120;
 
 // Returns how far the content moves beyond its end when a finger pulls it by `overshoot`. The further the pull, the
@@ -71,7 +71,7 @@ void ScrollView::SetNormalizedPosition(Vector2 newPosition) {
           Vertical && hiddenSize.y > 0 ? distance.y * hiddenSize.y : 0});
   if (!isDragged) MoveBy(Overshoot());
   Velocity = {};
-  lastPosition = Content->AnchoredPosition();  // So that a drag doesn't count the jump as speed.
+  lastPosition = Content->AnchoredPosition();  // So that the jump doesn't affect the speed of a drag.
 }
 
 void ScrollView::Show(const Rectangle& item) {
@@ -82,7 +82,7 @@ void ScrollView::Show(const Rectangle& item) {
   MoveBy({Horizontal ? distance.x : 0, Vertical ? distance.y : 0});
   MoveBy(Overshoot());
   Velocity = {};
-  lastPosition = Content->AnchoredPosition();  // So that a drag doesn't count the jump as speed.
+  lastPosition = Content->AnchoredPosition();  // So that the jump doesn't affect the speed of a drag.
 }
 
 float ScrollView::Stop() {
@@ -153,8 +153,8 @@ void ScrollView::MoveFreely(float step) {
   Vector2 overshoot = Overshoot();
   float distanceX = advanceAxis(Velocity.x, overshoot.x), distanceY = advanceAxis(Velocity.y, overshoot.y);
   MoveBy({distanceX, distanceY});
-  // `recentSpeed` decreases slowly, because players react to what they saw a moment ago. So a touch that is meant to
-  // stop a fast list doesn't press an item, even if the list has just stopped by itself.
+  // `recentSpeed` decreases slowly, because players react to what they saw a moment ago. That way, a touch that is
+  // meant to stop a fast list doesn't press an item, even if the list has just stopped on its own.
   recentSpeed = std::max(Vector2(distanceX, distanceY).Length() / step, recentSpeed * (1 - returnFraction));
 }
 

@@ -6,14 +6,14 @@
 
 namespace Engine {
 
-// Shows a part of its content, which the player can scroll. The content keeps moving after the finger is lifted, and
+// Shows part of its content, which the player can scroll. The content keeps moving after the finger is lifted, and
 // springs back if it is pulled beyond its ends.
 class ScrollView final : public Component, public DragTarget {
 public:
   Event<> Scrolled;
   RequiredRef<Rectangle> Content;
   Ref<Rectangle> Viewport;       // The area in which the content is visible. Null for the whole view.
-  Ref<Rectangle> HorizontalBar;  // The child "Handle" of each bar shows which part of the content is visible.
+  Ref<Rectangle> HorizontalBar;  // Each bar's child "Handle" shows which part of the content is visible.
   Ref<Rectangle> VerticalBar;
   bool Horizontal = false;
   bool Vertical = true;
@@ -26,7 +26,7 @@ public:
   float TapDebounce = 0.4f;
   Vector2 Velocity;  // In canvas units per second.
 
-  // (0, 1) is the upper left end, where a list starts, and (1, 0) is the lower right end.
+  // The scroll position: (0, 1) is the upper left corner, where a list starts, and (1, 0) is the lower right corner.
   Vector2 NormalizedPosition();
   void SetNormalizedPosition(Vector2 newPosition);
   void SetHorizontalPosition(float x) { SetNormalizedPosition({x, NormalizedPosition().y}); }
@@ -57,7 +57,7 @@ private:
   Vector2 contentStart;
   Vector2 pressPoint;
   Vector2 lastPosition;
-  float recentSpeed = 0;  // How fast the content was moving by itself a moment ago.
+  float recentSpeed = 0;  // How fast the content was moving on its own a moment ago.
   bool isDragged = false;
 };
 

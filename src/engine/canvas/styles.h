@@ -24,7 +24,7 @@ struct LabelStyle {
 // names such as "ink" and "gold" can be used wherever content specifies a colour.
 class Styles final : public Asset {
 public:
-  static Styles& Instance();  // Contains all files of the folder "styles".
+  static Styles& Instance();  // Contains the styles from all files in the "styles" folder.
 
   void Read(JsonView file);
   // If the style doesn't exist, throws an Error that lists all styles.

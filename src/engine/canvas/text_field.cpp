@@ -179,7 +179,7 @@ void TextField::UpdateCaret() {
     caretLine->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     line->Add<Image>()->CatchesTouches = false;
   }
-  bool isBlinkedOn = std::fmod(Time.UnscaledNow - blinkStart, 1.0) < 0.6;  // For 0.6 seconds of each second.
+  bool isBlinkedOn = std::fmod(Time.UnscaledNow - blinkStart, 1.0) < 0.6;  // Visible for 0.6 seconds of every second.
   caretLine->Owner()->SetActive(isEditing && isBlinkedOn);
   Ref<Rectangle> textRect = Text->Get<Rectangle>();
   caretLine->Get<Image>()->Color = Text->Color;

@@ -9,14 +9,14 @@ namespace Engine {
 
 class Button;
 
-// A single line of text that the player can edit. The label Text shows it. Hint is visible while it is empty.
+// A single line of text that the player can edit, shown by the label Text. Hint is visible while the field is empty.
 class TextField final : public Component, public PressTarget {
 public:
   Event<const std::string&> Changed;    // Sent only if the value has changed.
-  Event<const std::string&> EditEnded;  // Sent when editing ends, for example by Enter or a touch elsewhere.
+  Event<const std::string&> EditEnded;  // Sent when editing ends, for example on Enter or on a touch elsewhere.
   int MaxLength = 0;                    // In characters. 0 for no limit.
   bool IsInteractable = true;
-  Ref<Button> SendButton;  // If set, Enter presses this button instead of ending the editing.
+  Ref<Button> SendButton;  // If set, Enter clicks this button instead of ending the edit.
   RequiredRef<Label> Text;
   Ref<Object> Hint;
 
