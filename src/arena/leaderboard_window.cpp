@@ -97,8 +97,8 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
     if (onOpened) onOpened();
   };
   if (!records.empty()) return showRows();
-  // The pending response will show the rows. `onOpened` is empty here, because only a tap can reopen a league while it
-  // is loading.
+  // The rows will be shown when the pending response arrives. `onOpened` is empty here, because only a tap can reopen a
+  // league while it is loading.
   if (isLoading) return;
   isLoading = true;
   auto onResponse = [this, showRows](const GetLeaderboardResponse& response) {

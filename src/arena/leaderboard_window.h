@@ -13,11 +13,11 @@
 
 namespace App::Ui {
 
-// A row of the arena's leaderboard. Tapping it opens the player's profile.
+// A row in the arena leaderboard. Tapping it opens the player's profile.
 class LeaderboardItem final : public MemberItem {
 public:
   RequiredRef<Engine::Label> Trophies;
-  RequiredRef<Engine::Image> PositionImage;  // The medal of a top player, shown instead of the rank.
+  RequiredRef<Engine::Image> PositionImage;  // A top player's medal, shown instead of their rank.
   std::vector<Ref<const Engine::Sprite>> PositionSprites;
   Ref<Engine::Object> VipBadge;
   FIELDS_WITH_BASE(MemberItem, Trophies, PositionImage, PositionSprites, VipBadge)
@@ -67,8 +67,8 @@ private:
   std::vector<Record> records;
 };
 
-// "LeaderboardWindow": the leagues of the arena, the highest first, each with its players. Rows are only created for
-// visible players, and reused while scrolling.
+// "LeaderboardWindow": the arena leagues, highest first, each with its players. Rows are only created for visible
+// players, and reused while scrolling.
 class LeaderboardWindowController final : public Lib::Ui::WindowController {
 public:
   struct ArenaContentControllerParams {
@@ -108,7 +108,7 @@ private:
   void UpdateVisibility();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 
-  std::vector<Ref<LeagueController>> leagues;  // Sorted, the highest league first.
+  std::vector<Ref<LeagueController>> leagues;  // Sorted, highest league first.
   int currentLeagueIndex = 0;
   std::map<RowKey, Ref<LeaderboardItem>> visibleRows;
   std::vector<Ref<LeaderboardItem>> rowPool;

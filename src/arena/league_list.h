@@ -17,8 +17,8 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> InfoButton;
   RequiredRef<Engine::Label> LeagueNumber, LeagueName, Trophies;
   RequiredRef<Engine::Object> ImageContainer;
-  RequiredRef<Engine::Object> Content;  // All visible parts, including the step. LeagueList moves them up or down.
-  RequiredRef<Engine::Image> Step;      // The step itself, in the league's colour.
+  RequiredRef<Engine::Object> Content;  // All visible parts, including the step. Moved up or down by LeagueList.
+  RequiredRef<Engine::Image> Step;      // The league's step of the staircase, in the league's colour.
   std::vector<Ref<Engine::Object>> CardRowContainers;
   RequiredRef<Engine::Object> ChestPrefab;
   int MaxCardsInRow = 6;
@@ -60,7 +60,7 @@ public:
   float StepHeight = 0;  // The difference in height between two steps.
   FIELDS(LeagueItemPrefab, LeaguesContainer, BackButton, Strip, StepHeight)
 
-  void Open(int leagueIndex);  // Opens the list with this league in its centre.
+  void Open(int leagueIndex);  // Opens the list, centred on this league.
   void Close();
   void BeginSwipe();  // Called when a drag begins or the mouse wheel turns.
   // Called when a drag ends. `distance` is in pixels. Even a short swipe moves the list by one league.
@@ -76,8 +76,8 @@ private:
 
   std::vector<Ref<LeagueListItem>> items;
   int swipeStartIndex = 0;  // The league at which the current swipe began.
-  int targetIndex = -1;     // The league to which the list is scrolling, or -1 if it isn't scrolling.
-  // Accumulates movements of the mouse wheel until they add up to a whole notch. Touchpads report fractions of a notch.
+  int targetIndex = -1;     // The league that the list is scrolling to, or -1 if it isn't scrolling.
+  // Accumulates mouse wheel movements until they add up to a whole notch. Touchpads report fractions of a notch.
   float pendingWheelSteps = 0;
 };
 

@@ -23,7 +23,7 @@ public:
     int LeagueIndex = 0;
     int ActualTrophies = 0;
     int NeededTrophies = 0;
-    int MinLeagueTrophies = 0;  // The trophies at which the player's current league begins.
+    int MinLeagueTrophies = 0;  // The number of trophies required for the player's current league.
   };
 
   RequiredRef<Engine::Label> LeagueName, LeagueNumber, TrophiesCounter;

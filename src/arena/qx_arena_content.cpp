@@ -61,7 +61,7 @@ void QxArenaContentController::Load() {
   ArenaOpenChecker::PerformOnOpenPrechecks();
   if (!Player().HasFeature(Experimentation::LandingScreen))
     View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow); });
-  // If a deep link leads here while the list of leagues or a chest's details are open, the back key has to close those
+  // If a deep link leads here while the league list or a chest's details are open, the back key has to close those
   // first.
   ActivateQuitButton(!Owner()->FindInChildren<LeagueList>() && !Owner()->FindInChildren<ChestDetail>());
 }
@@ -81,7 +81,7 @@ void QxArenaContentController::Refresh() {
 }
 
 void QxArenaContentController::Close() {
-  // A deep link can close the section while the list is open.
+  // A deep link can close the section while the league list is open.
   if (leagueList && leagueList->Owner()->IsActiveSelf()) leagueList->Close();
   ShowLobbyBar(true);
   ActivateQuitButton(false);

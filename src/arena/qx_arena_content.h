@@ -61,7 +61,7 @@ private:
   void StartFacebookSyncPvp();
 
   int currentLeagueIndex = 0;
-  // True while a chest's details or the list of leagues cover the section, and while the section is closed.
+  // True while the section is closed, or covered by a chest's details or the league list.
   bool isCovered = false;
   std::optional<Net::Api::GetPvpCandidateResponse> pvpCandidate;
   std::optional<Net::Api::GetLeaderboardResponse> leaderboard;

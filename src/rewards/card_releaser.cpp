@@ -126,7 +126,7 @@ void CardReleaser::BuildCard(const ChestRewardData& reward) {
 
 void CardReleaser::BuildCard(const CardData& unit) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unit.CardId);
-  CardCounterBar::Revealed = unit.CardId;  // Stops the counter of the previous card if it is still counting up.
+  CardCounterBar::Revealed = unit.CardId;  // Stops the previous card's counter if it is still counting up.
   revealSound = "Reveal" + unit.Rarity;
   ShowRarityEffects(unit.Rarity);
   ToggleInfoPanelVisibility(true);

@@ -14,8 +14,8 @@ namespace App::Ui {
 // Animates a card from the chest to the grid. The card flies out face down, in the colours of its rarity. It turns
 // over, and its details appear beside it. Then it joins the other cards in the grid.
 //
-// The animator has the trigger "release", and separate ones for legendary and ultimate cards. Their clips call OnEvent
-// with "start", "reveal" (when the sound of the card's rarity begins), "turn", "placed" and "finish".
+// The animator has a "release" trigger, and separate triggers for legendary and ultimate cards. Their clips call
+// OnEvent with "start", "reveal" (when the sound for the card's rarity begins), "turn", "placed" and "finish".
 class CardReleaser final : public Engine::Component {
 public:
   RequiredRef<Engine::Animator> Animator;
@@ -27,7 +27,7 @@ public:
   RequiredRef<Engine::Object> UpgradeAvailable;
   RequiredRef<CardCounterBar> CounterBarUnits;
   RequiredRef<ResourcesCounterBar> CounterBarResources;
-  RequiredRef<Engine::Image> BackSideCardRarity;   // The card's back.
+  RequiredRef<Engine::Image> BackSideCardRarity;   // The back of the card.
   std::vector<Ref<Engine::Object>> TintedObjects;  // Tinted in the card's colour.
   Ref<Engine::Object> RarityFXContainer;  // Contains effects, each shown if its name contains the card's rarity.
   FIELDS(Animator, Container, CardContainer, PlusCountPrefab, CardGrid, HeroName, Rarity, Level, UpgradeAvailable,
@@ -57,8 +57,8 @@ private:
   void BuildCard(const ResourceData& reward);
   void BuildCard(const GearData& gear);
   void ShowRarityEffects(const std::string& rarity) const;  // An empty rarity hides all effects.
-  // Tints the details in the colours of this rarity or resource. `backName` selects the image of the card's back.
-  // `badge` is the text of the card's badge, or empty for none.
+  // Tints the details in the colour for `colorName`: a rarity, a resource or "gear". `backName` selects the image for
+  // the back of the card. `badge` is the text on the card's badge, or empty for none.
   void FinishCard(CardController& card, const std::string& colorName, const std::string& backName,
                   const std::string& badge);
 

@@ -7,7 +7,7 @@ namespace App::Ui {
 static void SetDepth(const Engine::Object& card, const std::vector<std::string>& paths, float z) {
   for (const std::string& path : paths) {
     Ref<Engine::Object> part = card.FindPath(path);
-    if (!part) part = card.Find(path);  // `path` may be only the name of a part.
+    if (!part) part = card.Find(path);  // `path` may just be the name of a part.
     if (part) part->SetLocalZ(z);
   }
 }

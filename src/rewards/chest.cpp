@@ -11,7 +11,7 @@ void Chest::DeclareRequirements(Engine::TemplateRequirements& needs) const {
 }
 
 void Chest::Open(const std::string& rarity) {
-  Playing = true;  // The animation also sets this, but only in the next frame.
+  Playing = true;  // The animation also sets this, but not until the next frame.
   Animator->Trigger("open");
   SetRarityEffect(rarity);
 }

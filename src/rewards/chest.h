@@ -13,7 +13,7 @@ namespace App::Ui {
 // The chest in the reward window, such as "RewardChest_silver". It falls in and shakes until it is opened. Each time
 // it is opened, it releases a card. Light in the colour of the next card shines through the gap below its lid.
 //
-// The trigger "open" starts a clip that calls OnOpenAnimationStart, OnChestCardRelease and OnOpenAnimationFinished.
+// The "open" trigger starts a clip that calls OnOpenAnimationStart, OnChestCardRelease and OnOpenAnimationFinished.
 class Chest final : public Engine::Component {
 public:
   RequiredRef<Engine::Animator> Animator;

@@ -54,7 +54,7 @@ void ChestCardController::FlyIn() {
   if (Lightrays) Lightrays->SetActive(IsNewCard);
 }
 
-// Cards of units
+// Unit cards
 
 void UnitChestCardController::Init(const std::string& id, int count, bool isNewCard, std::function<void()> onRevealed) {
   SetReward(id, CardType::UNIT, count, isNewCard);
@@ -63,7 +63,7 @@ void UnitChestCardController::Init(const std::string& id, int count, bool isNewC
   CardCntr->View->CardButton->SetEnabled(false);
   CardCntr->View->SetParent(PnlCardParent);
   CardCntr->Owner()->SetSiblingIndex(0);
-  if (isNewCard) onRevealed = nullptr;  // New cards don't report that they have been revealed.
+  if (isNewCard) onRevealed = nullptr;
   SetClipHandlers(
       *CardCntr->View->CardGlowGo(),
       [this](int index) {
@@ -128,7 +128,7 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
 void ItemChestCardController::ShowGear() {
   const std::vector<Db::SummonerGearDefinition>& allGear = Player().Data.SummonerGear;
   auto gear = std::ranges::find(allGear, Id, &Db::SummonerGearDefinition::ID);
-  bool isUnknown = gear == allGear.end();  // The game database lacks this item.
+  bool isUnknown = gear == allGear.end();  // The item isn't in the game database.
   if (isUnknown) ImgIcon->SetSprite(Context->AsyncFactory->GetPlaceholderIcon());
   else if (gear->Type == "bodyId") ShowBody();
   else ShowClothing(gear->Type, gear->Icon);
@@ -143,7 +143,7 @@ void ItemChestCardController::ShowBody() {
   Context->AsyncFactory->GetProfileIcon(Id, showSprite, ImgIcon);
 }
 
-// Shows the item's icon or, if it has none, the first sprite that the summoner wears with this item.
+// Shows the item's icon or, if it has none, the first of its sprites on the summoner.
 void ItemChestCardController::ShowClothing(const std::string& category, const std::string& iconName) {
   Ref<const Sprite> placeholder = Context->AsyncFactory->GetPlaceholderIcon();
   auto onGroupLoaded = IfAlive(this, [this, placeholder, id = Id, iconName](const Ref<Engine::Object>& group) {

@@ -9,9 +9,9 @@
 
 namespace App::Ui {
 
-// A small card in a row of rewards, face down until it is revealed. A glow covers the card while it is turned over. The
-// glow's animation clip calls OnAnimationEvent when the card has to turn over (with 0 for a unit's card), and
-// OnAnimationEnd at the end.
+// A small card in a row of rewards, face down until it is revealed. A glow covers the card as it turns over. The glow's
+// animation clip calls OnAnimationEvent when the card has to turn over (with 0 for a unit's card), and OnAnimationEnd
+// at the end.
 class ChestCardController : public Lib::Ui::Controller {
 public:
   enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC: coins, HC: gems.
@@ -32,8 +32,8 @@ public:
 
 protected:
   void SetReward(const std::string& id, CardType type, int count, bool isNew);
-  // Sets the callbacks for the animation of `glow`, which reveals the card. `onEvent` receives the index of each event
-  // in the animation and has to turn the card over. `onRevealed` is called at the end and can be null.
+  // Sets the callbacks for the glow's animation, which reveals the card. `onEvent` receives the index of each animation
+  // event and has to turn the card over. `onRevealed` is called at the end and can be null.
   static void SetClipHandlers(Engine::Object& glow, std::function<void(int)> onEvent, std::function<void()> onRevealed);
 
 private:

@@ -27,7 +27,7 @@ std::vector<std::string> GetArenaChestIds(int leagueIndex);
 std::vector<ChestDropData> GetChestDropsData(int leagueIndex);
 }  // namespace ChestDropUtils
 
-// A popover that summarises a chest's content.
+// A popover that summarises a chest's contents.
 class ChestDropDetailItem final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> CardCounter, CoinsCounter, RareCounter, EpicCounter;
@@ -48,7 +48,7 @@ public:
 
   void Init(const ChestDropData& drop);
   const ChestDropData& Data() const { return data; }
-  int ChestIndex() const;  // The index of its image in the resource list "chests".
+  int ChestIndex() const;  // The index of the chest's image in the "chests" resource list.
 
 private:
   ChestDropData data;

@@ -58,7 +58,7 @@ void ChestInfoController::OnPointerUp(const Engine::PointerEvent&) {
 }
 
 void ChestInfoOpener::OnPointerDown(const Engine::PointerEvent&) {
-  // The manager calls this lambda to hide the information.
+  // The lambda is called to hide the information.
   UiManager::Current()->PopoverManager.Open(this, [this] {
     if (OnCloseAction) OnCloseAction();
   });

@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// Lists the guaranteed and the possible content of a chest. Its template is
+// Lists a chest's guaranteed and possible contents. The template is
 // "Prefabs/Ui/Components/Menu/ChestRewardInfo". Used for missions, events and chapters.
 class ChestRewardInfo final : public Engine::Component {
 public:

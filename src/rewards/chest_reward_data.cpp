@@ -76,7 +76,7 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
   return rewards;
 }
 
-// Resources come first, then gear, then cards by their rarity.
+// Resources come first, then gear, then cards by rarity.
 int ChestRewardSorter::GetPriority(const ChestRewardData& reward) {
   constexpr int gearPriority = 3;
   static constexpr std::array<std::string_view, gearPriority> resources = {"coin", "gem", "xp"};

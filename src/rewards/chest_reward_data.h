@@ -30,7 +30,7 @@ struct ResourceData {
   std::string Name;  // "coin", "gem" or "xp".
   int CardsCountObtained = 0;
   int CurrentCount = 0;  // The amount before the reward.
-  // Only for XP: how much each level requires, starting with the level that CurrentCount belongs to.
+  // Only for XP: the amount required for each level, starting with the level that CurrentCount belongs to.
   std::vector<int> Levels;
 };
 
@@ -46,7 +46,7 @@ struct GearData {
 // A card that comes out of a chest.
 using ChestRewardData = std::variant<CardData, ResourceData, GearData>;
 
-// Converts the content of a chest into cards. The player's profile must already include this content.
+// Converts a chest's contents into cards. The player's profile must already include them.
 namespace ChestRewardDataConverter {
 // The result is sorted, with the best cards at the end.
 std::vector<ChestRewardData> Convert(const Data::ChestData& chest, const ChestParams& params);

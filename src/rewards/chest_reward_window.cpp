@@ -71,7 +71,7 @@ void ChestRewardController::Init(const std::any& param) {
 
   CreateChest(chestData->ChestVisual);
   chest->SetStars(chestData->ChestStars);
-  chest->SetCardsLeft(int(rewards.size()) - 1);  // Doesn't count the card that the first tap releases.
+  chest->SetCardsLeft(int(rewards.size()) - 1);  // Excludes the card released by the first tap.
   chest->SetRarityEffect(GetLightName(NextReward()));
   chest->CardReleaseAction = [this] { ReleaseCard(); };
   ShowLight("");  // The room stays dark until the chest has landed.
@@ -88,7 +88,7 @@ void ChestRewardController::Init(const std::any& param) {
   Engine::CallLater(this, hintDelay, [this] { TapHint->SetActive(releasedCount == 0 && !chest->Playing); });
 }
 
-// Subscribes to the events of CardReleaser. While a card flies, CardZModifier makes its hero lean out of the frame.
+// Subscribes to CardReleaser's events. While a card flies, CardZModifier makes its hero lean out of the frame.
 void ChestRewardController::SetUpCardReleaser() {
   CardReleaser->SetVisible(false, 0);
   CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) {
@@ -119,8 +119,8 @@ void ChestRewardController::SetUpButtons() {
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
 }
 
-// The player has already received the rewards for the new level, but the next window presents them. So the amounts in
-// this window mustn't include them yet.
+// The player has already received the rewards for the new level, but they aren't presented until the next window, so
+// the amounts in this window mustn't include them yet.
 void ChestRewardController::SubtractLevelRewards() {
   Db::Reward levelRewards = SummonerLevelUpController::GetRewardsSince(params->UserStatusData.PlayerLevel);
   for (ChestRewardData& reward : rewards) {
@@ -133,7 +133,7 @@ void ChestRewardController::SubtractLevelRewards() {
   }
 }
 
-// The type comes from the server, so check it before using it as a part of a file name.
+// The type comes from the server, so check it before using it as part of a file name.
 void ChestRewardController::CreateChest(const std::string& visual) {
   static constexpr std::string_view types[] = {"wooden", "silver", "golden", "giant", "magical", "clan", "free"};
   std::string type = std::ranges::find(types, visual) == std::end(types) ? "silver" : visual;
@@ -203,7 +203,7 @@ void ChestRewardController::ResetCardDepth() {
 
 void ChestRewardController::ReleaseCard() {
   const ChestRewardData* next = NextReward();
-  if (!next) return;  // The player has tapped "Take all" while the chest was opening.
+  if (!next) return;  // The player tapped "Take all" while the chest was opening.
   TakeAllButton->Owner()->SetActive(true);
   TapToContinue->SetActive(true);
   releasedCount++;

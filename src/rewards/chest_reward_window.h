@@ -14,9 +14,9 @@
 
 namespace App::Ui {
 
-// "ChestRewardWindow": shows the content of a chest, card by card. Each tap releases the next card, or speeds up
-// the one that is flying. At the end, all cards are shown side by side. After a battle, this window also opens
-// the next screen. Usually opened by UiMessageBox::OpenNewChestWindow.
+// "ChestRewardWindow": shows the contents of a chest, card by card. Each tap releases the next card, or speeds up the
+// one that is flying. At the end, all cards are shown side by side. After a battle, this window also opens the next
+// screen. Usually opened by UiMessageBox::OpenNewChestWindow.
 class ChestRewardController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> ChestContainer;
@@ -27,7 +27,7 @@ public:
   RequiredRef<App::Ui::WatchAdButton> WatchAdButton;
   RequiredRef<Engine::Object> TapToContinue;
   RequiredRef<Engine::Object> TapHint;  // A hand that points at the closed chest if the player doesn't tap it.
-  RequiredRef<Engine::Animator> Stage;  // The room with the chest. The trigger "Grid" makes room for the cards.
+  RequiredRef<Engine::Animator> Stage;  // The room with the chest. The "Grid" trigger makes space for the cards.
   // The room's lights, one for each kind of card, with names such as "Epic", "coin" and "gear".
   std::vector<Ref<Engine::Object>> Lights;
   std::vector<Ref<Engine::Graphic>> Rays;  // Tinted like the chest's seam.
@@ -64,7 +64,7 @@ private:
   const Vis::BattleResult* Battle() const { return params->BattleResult.get(); }
   bool IsMapBattle() const;
   bool IsEventBattle() const;
-  // True if a battle on the map has raised the player's level. Then the level-up window usually comes next.
+  // True if a battle on the map raised the player's level. The level-up window usually comes next in this case.
   bool HasNewLevel() const;
   void OnLastClick();
   void ContinueAfterBattle();

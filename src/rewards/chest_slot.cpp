@@ -44,7 +44,7 @@ QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slo
                     .HintLegendary = chestHints["Legendary"].Guaranteed,
                     .OpeningDuration = int(double(chest.Hours * Hour) / boost),
                     .AdSpeedUpTime = chest.AdSpeedupTimeM};
-  // The profile keeps the state Unlocking even after the time is over.
+  // In the profile, the state remains Unlocking even after the time is up.
   if (data.State == QxArenaDefs::Unlocking && data.IsTimeOver(now)) {
     data.State = QxArenaDefs::Open;
     data.OpenningStartTime = -1;

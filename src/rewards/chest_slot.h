@@ -27,7 +27,7 @@ struct QxChestData {
   int AdSpeedUpTime = 0;    // In minutes. How much an ad shortens the wait.
 };
 
-// A chest slot of the arena, with its chest.
+// A chest slot in the arena, and the chest in it.
 struct QxChestSlotData {
   QxArenaDefs::ChestSlotState State = QxArenaDefs::Empty;
   int64_t TotalOpenTime = 0;      // In milliseconds.
@@ -35,7 +35,7 @@ struct QxChestSlotData {
   int SlotIndex = 0;              // The server's ID for the slot.
   std::string ChestId;
   std::string ChestType;  // Determines the image.
-  int ArenaIndex = 0;     // The league in which the chest was won, counted from 0.
+  int ArenaIndex = 0;     // The 0-based index of the league in which the chest was won.
   int AdWatchesAvailable = 0;
   QxChestData ChestData;
 
@@ -43,13 +43,13 @@ struct QxChestSlotData {
   bool IsTimeOver(int64_t now) const { return now - OpenningStartTime > TotalOpenTime; }
 };
 
-// Converts a chest slot of the player's profile.
+// Converts a chest slot from the player's profile.
 namespace ChestsSlotDataConvertor {
 // Throws an Error if the game database doesn't contain the chest.
 QxChestSlotData Convert(const Usr::Data::ChestSlot& slot);
 }  // namespace ChestsSlotDataConvertor
 
-// The interface through which chest slots use the arena's tab.
+// The chest slots' interface to the arena section.
 class IQxArenaContent {
 public:
   virtual bool IsSomeChestUnlocking() const = 0;

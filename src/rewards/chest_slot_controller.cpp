@@ -147,7 +147,7 @@ void ChestSlotController::RefreshLockedState() {
   OnButtonClick();
 }
 
-// Actions of the player
+// Player actions
 
 void ChestSlotController::OnButtonClick() {
   auto openNow = [this] { OpenNow(); };
@@ -204,7 +204,7 @@ void ChestSlotController::StartUnlocking() {
     data = ChestsSlotDataConvertor::Convert(*updatedSlot);  // The times may differ slightly from those set above.
     OpenTimer->SetStartEndTime(data.OpenningStartTime, data.TotalOpenTime);
   };
-  // Called if the server refuses to unlock the chest. By then, the profile contains the real state of the slot again.
+  // Called if the server refuses to unlock the chest. By then, the profile contains the slot's real state again.
   auto onOutdated = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
   Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {WithQuietInputLock(this, onStarted), onOutdated});
 }

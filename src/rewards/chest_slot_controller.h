@@ -42,7 +42,7 @@ private:
   void ShowPrice();
   void UpdateBoost();
   std::string GetUnlockText() const;
-  const char* PriceStyle() const;  // Red if the player can't pay the price.
+  const char* PriceStyle() const;  // Red if the player can't afford the price.
   bool CanWatchAd() const;
 
   void OnButtonClick();
@@ -56,7 +56,7 @@ private:
   QxChestSlotData data;
   IQxArenaContent* arena = nullptr;
   int price = 0;
-  float boost = 1;                // The factor of the booster that was active when `data` was calculated.
+  float boost = 1;                // The booster factor that applied when `data` was calculated.
   Ref<ChestDetail> paidDetail;    // The visible panel, if its chest can be opened instantly with gems.
   Ref<ChestDetail> unlockDetail;  // The visible panel, if its chest can start to unlock.
 };

@@ -45,7 +45,7 @@ static void ReplaceImage(const Ref<Engine::Image>& image, const Ref<Object>& obj
   object->SetLocalScale(scale);
 }
 
-// Returns gear without a type if the game database doesn't contain it.
+// If the gear isn't in the game database, returns a definition without a type.
 static Db::SummonerGearDefinition FindGear(const std::string& id) {
   const auto& gear = Player().Data.SummonerGear;
   auto found = std::ranges::find(gear, id, &Db::SummonerGearDefinition::ID);
@@ -201,7 +201,7 @@ Ref<EventReward> EventRewardFactory::CreateEventResultReward(const Db::EventPriz
   int currencyAmount = prize.SC + prize.HC;
   if (currencyAmount >= 1) item->SetRewardAmount(TextUtils::GetNumberWithSpacing(currencyAmount));
   else item->SetRewardAmount(fmt::format("{}x", IsCard(prize) ? prize.CardAmount : 1));
-  item->SetCount(0);  // Hides this label, because the one for the amount already shows the number.
+  item->SetCount(0);  // Hides the count, because the number is already shown as the reward's amount.
   return item;
 }
 

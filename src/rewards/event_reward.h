@@ -12,11 +12,11 @@
 
 namespace App::Ui {
 
-// A reward of a live event, shown as an image or a card. Indicates whether it can be claimed or already has been.
+// A live event reward, shown as an image or a card. Indicates whether it can be claimed or already has been.
 class EventReward : public Engine::Component {
 public:
   Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Overlays for rewards that have been claimed, or can be claimed now.
-  RequiredRef<Engine::Label> ProgressText;    // The progress that the reward requires, or the amount of the reward.
+  RequiredRef<Engine::Label> ProgressText;    // The progress required for the reward, or the reward's amount.
   RequiredRef<Engine::Label> CountText;       // Such as "x3".
   RequiredRef<Engine::Image> MainImage;
   Ref<Engine::Image> ClaimGlow;
@@ -74,11 +74,11 @@ public:
   void Destroyed() override;
 };
 
-// Creates the rewards in the window of a live event. Add it to the window's object. Chests and cards that the
-// game database doesn't contain are logged and not shown.
+// Creates the rewards shown in a live event's window. Add this component to the window's object. Chests and cards that
+// aren't in the game database are logged and not shown.
 class EventRewardFactory : public Engine::Component {
 public:
-  RequiredRef<Engine::Object> ProgressRewardItem;  // The template of an EventReward.
+  RequiredRef<Engine::Object> ProgressRewardItem;  // The template for an EventReward.
   FIELDS(ProgressRewardItem)
 
   Ref<EventReward> CreateEventProgressReward(const Db::LiveOpsEventTier& tier, const EventModel& model);

@@ -15,7 +15,7 @@ namespace App::Ui {
 using TextUtils::GetNumberWithSpacing;
 
 void ResourcesCounterBar::ShowAmount(int remaining) {
-  // XP can be enough for several levels. Show only the progress in the last one.
+  // There may be enough XP for several levels. Show only the progress in the last one.
   size_t level = 0;
   for (; level < levels.size() && remaining >= levels[level]; level++) remaining -= levels[level];
   Counter->SetText(GetNumberWithSpacing(remaining) +

@@ -31,7 +31,7 @@ private:
 
   std::string type;
   int count = 0;
-  std::vector<int> levels;  // The XP that each level requires, starting with the level that `count` belongs to.
+  std::vector<int> levels;  // The XP required for each level, starting with the level that `count` belongs to.
   Ref<Vis::CustomParticlePool> particles;
 };
 

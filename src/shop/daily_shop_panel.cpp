@@ -40,7 +40,7 @@ void DailyShopPanel::LanguageChanged(const std::string&) {
 }
 
 // Updates the countdown and requests new offers when it ends. Any response from the server can contain the new offers.
-// When they arrive, shows them and checks the inbox for rewards for yesterday's quests or for a season that has ended.
+// When they arrive, shows them and checks the inbox for rewards from yesterday's quests or a season that has ended.
 void DailyShopPanel::OnTimeTick() {
   if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
   // In milliseconds. The refresh time is converted from the server's clock, so it varies a little between responses.

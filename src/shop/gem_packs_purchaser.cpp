@@ -40,8 +40,8 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   const Db::StorePackage* package = store.GetStorePackage(productId);
   if (!package) return onSeen();
   if (package->Type == "dungeonTickets") {
-    if (reward.Hard < 1) return onSeen();  // The reward is only tickets, which the event's window shows.
-    // The event was already over, so the player has received gems instead of tickets.
+    if (reward.Hard < 1) return onSeen();  // Only tickets, which are shown in the event window.
+    // The event was already over, so the player received gems instead of tickets.
     return UiMessageBox::OpenMessage(
         "", Game().TextManager->GetText("STR_TICKETS_TOO_LATE", {{"gems", std::to_string(reward.Hard)}}),
         std::move(onSeen));
@@ -54,7 +54,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   int particleStep = 0;
   if (package->Type == "vip") particleStep = 2;
   else if (!isSubscription) particleStep = int(package - store.StorePackages().data());
-  // The balance already includes the gems, so let the counter start without them.
+  // The balance already includes the new gems, so start the counter at the previous balance.
   int includedGems = gems;
   int previousBalance = Player().Profile.HardCurrency - includedGems;
   HudHelper::EnableManualHcUpdate(gems, particleStep, includedGems, previousBalance);
@@ -72,7 +72,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 }
 
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
-  constexpr int particleStep = 0;  // The step with the fewest flying gems.
+  constexpr int particleStep = 0;  // Makes the fewest gems fly.
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, particleStep);
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
   OpenThanksWindow({.Description = GetText("STR_SUBSCRIPTION_COLLECTED"),

@@ -17,7 +17,7 @@ ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::I
 
 // Presents a purchase from the store, and calls `onSeen` afterwards.
 void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen);
-// Claims and presents the daily gems of a subscription. Blocks touch input until the server has responded.
+// Claims and presents a subscription's daily gems. Blocks touch input until the server has responded.
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected);
 
 }  // namespace App::Ui::GemPacksPurchaser

@@ -6,7 +6,7 @@
 #include "shop/shop_panel.h"
 #include "ui/window.h"
 
-// Monthly subscriptions with daily gems: the panel that sells them on the shop's page, and the window that explains the
+// Monthly subscriptions with daily gems: the panel that sells them on the shop page, and the window that explains the
 // VIP subscription.
 namespace App::Ui {
 
@@ -46,8 +46,8 @@ public:
 
 class GemsSubscriptionController final : public ShopPanel {
 public:
-  // The type of the subscription's package in the store. While the player is subscribed, Profile::TimedEffects contains
-  // an entry of the same type.
+  // The type of the subscription's store package. While the player is subscribed, Profile::TimedEffects contains an
+  // entry of the same type.
   std::string PackageId = "monthly";
   std::string PickUpId = "monthlyPickedUp";  // The lock that lasts until the player can collect gems again.
   FIELDS(PackageId, PickUpId)

@@ -189,7 +189,7 @@ void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPending
 }
 
 void IapController::OnBuy(const std::string& productId, const IAPProductPurchase& purchase) {
-  // If the store is still processing the order, this is an earlier purchase of the same product that arrives late.
+  // If the store is still processing the order, this is an earlier purchase of the same product, reported late.
   bool isRequested = orders.contains(productId) && !iapManager->IsBuying(productId);
   if (isRequested) UnblockInput();
   buyQueue.push_back({productId, purchase, isRequested});
@@ -229,7 +229,7 @@ void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api:
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   // Consuming a product allows the player to buy it again. The store's own subscriptions can't be consumed.
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
-  // The player has already seen the reward. The store reports a purchase again if consuming it has failed.
+  // The player has already seen the reward. The store reports a purchase again if consuming it failed.
   if (WasPresented(purchase.Record)) return;
   TrackRevenue(purchase);
   ShowReward(purchase, response.Reward);
@@ -243,7 +243,7 @@ void IapController::OnPurchaseFailed(const Purchase& purchase, const Net::Api::P
       Ui::UiMessageBox::OpenSupportMessage(text);
     });
   } else if (purchase.IsRequested && response.IsOutdated) {
-    // The purchase hasn't been consumed, so the store reports it again after the next start.
+    // The purchase hasn't been consumed, so the store reports it again on the next launch.
     QueuePopup(purchase, [&session, reason = response.Message] { session.OnOutdatedRequest(reason); });
   } else if (purchase.IsRequested) {
     QueuePopup(purchase, [&session, code = response.ResponseCode, message = response.Message] {
@@ -285,7 +285,7 @@ void IapController::QueuePopup(const Purchase& purchase, std::function<void()> s
   context.UiManager->PopupQueue.Add(std::move(showPopup), priority, hasWindow ? order->second.Window : nullptr);
 }
 
-// The device stores the latest purchases that the player has seen, but only as digests, because purchase data
+// The latest purchases that the player has seen are stored on the device, but only as digests, because purchase data
 // identifies the player.
 static std::string GetDigest(const IapController::IAPProductPurchase& purchase) {
   return MD5::Md5Sum(purchase.PurchaseData);

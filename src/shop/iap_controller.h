@@ -28,9 +28,9 @@ class WindowController;
 
 namespace App {
 
-// Handles purchases for real money. The player pays in the store, the server validates the store's receipt and credits
-// the purchase, and the game then confirms the purchase to the store by consuming it. If this process is interrupted,
-// the store reports the purchase again at the next start.
+// Handles real-money purchases. The player pays in the store, the server validates the store's receipt and credits the
+// purchase, and the game then confirms the purchase to the store by consuming it. If this process is interrupted, the
+// store reports the purchase again on the next launch.
 class IapController : public Tracked {
 public:
   using IAPProduct = Lib::Iap::IAPProduct;
@@ -52,7 +52,7 @@ public:
   void GetIapProducts(OnProducts onProducts, OnError onError = {});
 
   // Calls exactly one of the callbacks: `onBuy` when the purchase has been credited and presented, or `onBuyError` if
-  // it was cancelled, failed, or will only be delivered after the next start. Blocks touch input while the player waits
+  // it was cancelled, failed, or won't be delivered until the next launch. Blocks touch input while the player waits
   // for the store and the server, but not for long if the store doesn't respond. Until a callback has been called, the
   // player can't buy the same product again, and StoreButton shows why.
   void Buy(const std::string& productId, OnBought onBuy, OnError onBuyError = {});
@@ -86,7 +86,7 @@ private:
   struct Order {
     OnBought Bought;
     OnError Failed;
-    Ref<Lib::Ui::WindowController> Window;  // The window in which the player has paid, if any.
+    Ref<Lib::Ui::WindowController> Window;  // The window the player paid in, if any.
   };
   std::vector<std::string> GetInappProductIDs() const;
   std::shared_ptr<const Usr::Data::ShopOfferMessage> GetOfferMessageForProduct(std::string_view productId) const;
@@ -118,7 +118,7 @@ private:
   std::map<std::string, Order> orders;         // By product ID.
   std::optional<Ui::InputLock> inputLock;      // Set while the player is in the store's window.
   Ref<ServiceTimeout> timeout;                 // Ends `inputLock` if the store doesn't respond.
-  std::vector<Purchase> buyQueue;              // Paid purchases that wait until the game is ready to deliver them.
+  std::vector<Purchase> buyQueue;              // Paid purchases to deliver as soon as the game is ready.
   std::set<std::string> sentPurchases;         // Purchases that the server has been asked to credit.
   bool productsFetched = false;
   bool started = false;

@@ -67,7 +67,8 @@ void OpenOfferWallButton::UpdateState(bool isReady) {
   }
 }
 
-// Subscribes directly to the ad network, because IAds reports only in a later frame that the offer wall has closed.
+// Subscribes directly to the ad network, because IAds doesn't report until a later frame that the offer wall has
+// closed.
 void OfferWallRewards::Started() {
   AGame::WhenService<IAds>(IfAlive(this, [this](IAds& ads) {
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
@@ -76,7 +77,7 @@ void OfferWallRewards::Started() {
   }));
 }
 
-// When the offer wall has closed, asks the server how many gems the player has earned there.
+// When the offer wall closes, asks the server how many gems the player earned there.
 void OfferWallRewards::OnWallVisible(bool isVisible) {
   if (isVisible) return;
   auto onResponse = [this](const Net::Api::OfferWallResponse& response) {
@@ -88,12 +89,12 @@ void OfferWallRewards::OnWallVisible(bool isVisible) {
 
 void OfferWallRewards::ShowReward(int gems) {
   const Lib::Ui::UiContext& context = Game();
-  constexpr int particleStep = 0;  // The step with the fewest flying gems.
+  constexpr int particleStep = 0;  // Makes the fewest gems fly.
   HudHelper::EnableManualHcUpdate(gems, particleStep);
   ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"),
                        .Title = Lib::Ui::Translate("STR_OFFER_WALL"),
                        .Amount = gems,
-                       .Bonnus = gems,  // The number that the window shows.
+                       .Bonnus = gems,  // The number shown in the window.
                        .Collect = true,
                        .OnBoughtSuccess = [player = context.User, gems] {
                          if (player) player->Actions->Shop->OfferWallClaimedAck(gems, {});

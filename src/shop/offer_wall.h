@@ -6,8 +6,8 @@
 
 namespace App::Ui {
 
-// A button that opens the offer wall, a page where advertisers offer gems for tasks. Shows whether the offer wall is
-// available.
+// A button that opens the offer wall, a page where advertisers offer gems for completing tasks. Shows whether the offer
+// wall is available.
 class OpenOfferWallButton final : public Engine::Component {
 public:
   enum class ActionOnOfferWallAvailabilityChanged {
@@ -42,8 +42,8 @@ private:
 ENUM_NAMES(OpenOfferWallButton::ActionOnOfferWallAvailabilityChanged, SetButtonInteractable, SetToggle, SetButtonActive,
            SetGraphicAlpha, DispatchEvent)
 
-// Whenever the player leaves the offer wall, asks the server how many gems they have earned there, and presents the
-// gems as soon as the player isn't busy. The server credits the gems only after the player has seen them.
+// Whenever the player leaves the offer wall, asks the server how many gems they earned there, and presents the gems as
+// soon as the player isn't busy. The server credits the gems only after the player has seen them.
 class OfferWallRewards final : public Engine::Component {
 public:
   void Started() override;

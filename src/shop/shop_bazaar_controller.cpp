@@ -14,8 +14,8 @@ namespace App::Ui {
 
 using Usr::Data::BazzarOffers;
 
-// Shows a unit's portrait. The image's object is named after the unit, to avoid loading a portrait twice, and to ignore
-// one that arrives after the card has switched to another unit.
+// Shows a unit's portrait. The image object is named after the unit, so that the same portrait isn't loaded twice, and
+// a portrait that arrives after the card has switched to another unit is ignored.
 void ShopCardBazzarView::ShowImage(const ShopItemData& data) {
   if (data.Type != ItemType::HERO) return ShopCardView::ShowImage(data);
   const Lib::Ui::UiContext& context = Game();

@@ -4,8 +4,8 @@
 
 #include "shop/daily_shop_panel.h"
 
-// The card bazaar offers the same free or cheap coins, gems and cards to everybody. It isn't part of the shop's page
-// yet, and the server doesn't support it, so the player sees the reward of a purchase but doesn't receive it.
+// The card bazaar offers the same free or cheap coins, gems and cards to everybody. It isn't part of the shop page yet,
+// and the server doesn't support it, so players see what they bought but don't receive it.
 namespace App::Ui {
 
 class ShopCardBazzarView final : public ShopCardView {

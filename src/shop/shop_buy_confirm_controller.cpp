@@ -71,7 +71,7 @@ void ShopBuyConfirmController::Buy() {
     });
   }
   BtnBack->SetInteractable(false);
-  Data::UserSnapshot::Save();  // The chest's window uses it to find out which cards are new.
+  Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
   auto onBought = [windows = Context->WindowManager, name = Name(),
                    icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
     constexpr bool immediately = true;

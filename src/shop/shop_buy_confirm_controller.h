@@ -18,7 +18,7 @@ struct ShopBuyConfirmParams {
   std::string ShopID;
 };
 
-// "ShopBuyConfirmWindow": sells a chest for gems. Shows the chest's guaranteed content.
+// "ShopBuyConfirmWindow": sells a chest for gems. Shows the chest's guaranteed contents.
 class ShopBuyConfirmController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;

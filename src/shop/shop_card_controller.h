@@ -10,7 +10,7 @@
 namespace App::Ui {
 
 // A card that shows an item on one of the shop's shelves. The shelf handles clicks on the card's button and sells the
-// item. The card itself checks when a free item is available again.
+// item. The card itself keeps track of when a free item becomes available again.
 //
 //   Ref<ShopCardController> card = ShopHelper::CreateCard(cardTemplate, data.ID);
 //   card->Init(data, &storeItem);

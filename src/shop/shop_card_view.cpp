@@ -68,7 +68,7 @@ void ShopCardView::InitBonus(const ShopItemData& data) {
     ribbonBonus->Init(data.Bonus, data.BonusTimestamp, [this, data] { InitBonus(data); });
 }
 
-// Names the image's object after the sprite, so that a card that shows the same item again doesn't reload the sprite.
+// Names the image object after the sprite, so that the sprite isn't reloaded if the card shows the same item again.
 void ShopCardView::ShowImage(const ShopItemData& data) {
   if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->GetSprite()) return;
   ImgIcon->Owner()->Name = data.SpriteIcon;

@@ -15,7 +15,7 @@
 namespace App::Ui {
 
 // The visible part of a card in the shop: the item, its name, its price and its current discounts. The price is on a
-// plate at the lower edge: green for free items, gold for coins and real money, blue for gems.
+// plate at the bottom: green for free items, gold for coins and real money, blue for gems.
 class ShopCardView : public Lib::Ui::Component {
 public:
   struct CardGlow {
@@ -31,7 +31,7 @@ public:
   Ref<Engine::Image> ImgIcon, FrameImg, ImgPriceIcon;
   Ref<Engine::Object> PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge;
   Ref<Engine::Object> FreeCardHighlight;  // A glow that marks free items.
-  std::vector<CardGlow> TypeDef;          // Glow colours for some types of items. Others keep the template's colours.
+  std::vector<CardGlow> TypeDef;          // Glow colours for some item types. The others keep the template's colours.
   Ref<Engine::Object> RibbonBonusPrefab, RibbonDiscountPrefab, AdPrefab;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   FIELDS(BtnBuy, LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon, FrameImg, Plate,

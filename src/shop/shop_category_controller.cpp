@@ -50,7 +50,7 @@ const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::stri
   return player.Data.SlotChests.Find(player.Data.Utils.GetScaledChestId(baseId, player));
 }
 
-// Returns false and reports a problem if the item is a chest that the game database doesn't define.
+// Returns false and reports a problem if the item is a chest that isn't in the game database.
 bool ShopCategoryController::CheckItemExists(const Db::StoreItem& item) const {
   bool sellsChests = ShopId != "CoinShop";
   if (!sellsChests || FindChest(item.Value)) return true;
@@ -156,7 +156,7 @@ void ShopCategoryController::ClaimChest(ShopCardController& card) {
 }
 
 void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
-  Data::UserSnapshot::Save();  // The chest's window uses it to find out which cards are new.
+  Data::UserSnapshot::Save();  // Lets the chest window show which cards are new.
   auto onClaimed = [card = Ref(&card), icon = card.Data.SpriteIcon](const Net::Api::BuyShopChestResponse& response) {
     ShopHelper::OnFreeItemClaimed("FreeChestCollected");
     ShopHelper::OpenChest(response.Rewards, icon);
@@ -186,7 +186,7 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
 
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
   const Db::StoreItem& item = *card.StoreItem;
-  constexpr int particleStep = 0;  // The step with the fewest flying coins.
+  constexpr int particleStep = 0;  // Makes the fewest coins fly.
   int vipFactor = Player().Profile.Vip ? 2 : 1;
   HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * vipFactor, particleStep);
   auto onClaimed = [card = Ref(&card)] {

@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// The shelf with chests, or the one with coins. The game database lists their items. Each shelf has one item that is
-// periodically free.
+// The chest shelf or the coin shelf, depending on ShopId. Their items are listed in the game database. Each shelf has
+// one item that is periodically free.
 class ShopCategoryController final : public ShopPanel {
 public:
   std::string ShopId;  // "ChestShop" or "CoinShop".

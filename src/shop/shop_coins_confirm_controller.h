@@ -32,7 +32,7 @@ public:
 // Also the base class for "ShopGemsThxWindow".
 class ShopCoinsConfirmController : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Object> ShopCardRes;  // The template of the card that the window shows.
+  Ref<Engine::Object> ShopCardRes;  // The template for the card shown in the window.
   FIELDS_WITH_BASE(WindowController, ShopCardRes)
 
   using WindowController::Init;

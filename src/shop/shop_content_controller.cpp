@@ -29,7 +29,7 @@ void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSiblin
 
 void ShopContentView::EnableScroll(bool isEnabled) { ScrollPanel->Vertical = isEnabled; }
 
-// Returns the scroll position that puts this category at the top of the view: 1 for the top of the page, 0 for its end.
+// Returns the scroll position that puts this category at the top of the view: 1 is the top of the page, 0 the bottom.
 std::optional<float> ShopContentView::FindScrollPosition(const std::string& category) const {
   Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->FindPath(category);
   if (!panel) return std::nullopt;
@@ -159,7 +159,7 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   }
   frame->SetButtonActive("Shop");
   auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
-  if (!shop) return;  // The shop hasn't opened: the player can't leave the cards section until the team is full.
+  if (!shop) return;  // The shop didn't open: the player can't leave the cards section until the team is full.
   if (flow) {
     (*flow)->Category = category;
     shop->notEnoughFlow = *flow;

@@ -39,9 +39,9 @@ private:
   std::string lastScrollCategory;
 };
 
-// The lobby's section "ShopContent". Players who are sent here because they couldn't afford something start at the
-// shelf that they need. With a NotEnoughResFlow, they also return to where they came from after buying something on
-// that shelf.
+// The lobby's "ShopContent" section. Players who are sent here because they couldn't afford something start at the
+// shelf they need. With a NotEnoughResFlow, they also return to where they came from after buying something from that
+// shelf.
 class ShopContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   // The templates of the shelves, from top to bottom. The shelves are named after them.

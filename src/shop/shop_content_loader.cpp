@@ -66,7 +66,7 @@ void ShopContentLoader::RequestProducts() {
 
 // ---------- Special packs
 
-// Called for each offer in the inbox. Collects those that the page shows as special packs.
+// Called for each offer in the inbox. Collects the ones to show as special packs.
 void ShopContentLoader::Visit(const ShopOfferMessage& message) {
   bool isPurchasable = !message.IsIAP() || Lib::Iap::HasStore();
   if (message.IsFree() || !message.OfferTypes.Contains("Shop") || !isPurchasable) return;

@@ -10,8 +10,8 @@ namespace App::Ui {
 
 class ShopPackController;
 
-// Creates the parts of the shop's page: special packs that the server offers this player, today's cards, chests, coins
-// and gems. Also requests products and prices from the store, and notifies all parts when it has responded.
+// Creates the parts of the shop page: special packs that the server offers this player, today's cards, chests, coins
+// and gems. Also requests products and prices from the store, and notifies all parts when the store has responded.
 class ShopContentLoader final : public Usr::Data::BaseInboxMessageVisitor {
 public:
   using Pack = std::shared_ptr<const Usr::Data::ShopOfferMessage>;

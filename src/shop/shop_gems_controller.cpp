@@ -57,7 +57,7 @@ Ref<ShopCardController> ShopGemsController::ShowGemPack(const ShopItemData& data
   Ref<ShopCardController> card =
       isNew ? items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, data.ID)) : *found;
   card->Init(data);
-  // The button of the free gems keeps the name by which the tutorial finds it.
+  // The button for the free gems keeps its name, because the tutorial uses that name to find it.
   if (data.StoreType != Free) card->View->BtnBuy->SetName("Btn_" + data.ID);
   if (!isNew) return card;
   card->View->BtnBuy->Clicked.Add(this, [this, card] {
@@ -122,7 +122,7 @@ void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;
-  constexpr int particleStep = 0;  // The step with the fewest flying gems.
+  constexpr int particleStep = 0;  // Makes the fewest gems fly.
   HudHelper::EnableManualHcUpdate(gems, particleStep);
   ShopGemsThxData thanksData{.Card = std::make_shared<ShopItemData>(card->Data),
                              .Description = Translate("STR_CONFIRMATION_HC_SUBSCIPTION_BUY"),

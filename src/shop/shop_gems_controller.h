@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// The shelf that sells gems for real money. The first card contains a few free gems every day.
+// The shelf that sells gems for real money. The first card offers a few free gems every day.
 class ShopGemsController final : public ShopPanel {
 public:
   Ref<Engine::Object> NetLoading;  // A loading spinner. Shown until the store has reported its prices.

@@ -28,7 +28,7 @@ void ShopGemsThxController::Init(const std::any& param) {
   coinsView->LblDesc->SetText(data.Description);
   ImgMonthlyIcon->SetActive(!data.Card);
   if (ImgVipBadge) ImgVipBadge->SetActive(!data.Card && Player().Profile.Vip);
-  // Without a card, for example for a subscription, the player gets only the bonus now. The amount of a subscription is
+  // Without a card, for example for a subscription, the player gets only the bonus now. A subscription's `Amount` is
   // credited daily.
   int gems = data.Card ? data.Amount + data.Bonnus : data.Bonnus;
   LblGemsAmount->SetText("x" + TextUtils::GetNumberWithSpacing(gems));

@@ -28,8 +28,8 @@ void Bump(const Ref<Engine::Object>& card);       // Makes the card bounce.
 void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> claimNow, std::function<void()> offerToDouble);
 void OnFreeItemClaimed(const char* action);  // Notifies the tutorial with an event such as "FreeChestCollected".
 
-// Shows the content of a chest that the player has received. Call UserSnapshot::Save before the request to the server,
-// so that the chest can show which cards are new.
+// Shows the contents of a chest that the player has received. Call UserSnapshot::Save before sending the request to the
+// server, so that the chest window can show which cards are new.
 void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual);
 
 }  // namespace App::Ui::ShopHelper

@@ -10,7 +10,7 @@ namespace App::Ui {
 enum class ItemType { COIN, GEM, CHEST, HERO };
 ENUM_NAMES(ItemType, COIN, GEM, CHEST, HERO)
 
-// Describes an item in the shop for the card that shows it. Created by the card's shelf.
+// The data that a card needs to show a shop item. Created by the card's shelf.
 struct ShopItemData {
   std::string ID;         // The ID of the store item, the unit or the gem package.
   std::string ShopID;     // The item's list in the game database, such as "CoinShop".

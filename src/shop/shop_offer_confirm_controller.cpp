@@ -166,7 +166,7 @@ void ShopOfferConfirmController::Buy() {
   }
   offerView->BtnBack->SetInteractable(false);
   CardInfo info = UnitInfo();
-  CalculateCosts(1);  // The window shows the result before the server has responded.
+  CalculateCosts(1);  // Show the new price without waiting for the server.
   if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();

@@ -11,11 +11,11 @@
 namespace App::Ui {
 
 struct ShopOfferConfirmParams {
-  std::string Name;         // Such as "3x Peasant". The window doesn't show it.
+  std::string Name;         // Such as "3x Peasant". Not shown in the window.
   std::string Description;  // The prompt below the card, such as "Buy Peasant?".
   std::string ID;           // The ID of the unit or the free coins.
   int SlotId = 0;           // The index of the offer. For free coins: their amount.
-  // The costs are those of the next copy, or 0 for free items.
+  // `costSC` and `costHC` are the price of the next copy, or 0 for free items.
   std::function<void(const std::string& id, int alreadyBought, int costSC, int costHC)> OnBuyCompleted;
   Ref<ShopCardController> ShopCard;  // The card on the shelf.
 };
@@ -55,7 +55,7 @@ public:
 protected:
   Ref<CardController> CreateUnitCard(const Ref<Engine::Object>& parent);
   void RefreshCard(CardController& card);  // Shows the player's own card, or a new one if they don't own it.
-  Usr::Data::CardInfo UnitInfo() const;    // The data of the card that RefreshCard shows.
+  Usr::Data::CardInfo UnitInfo() const;    // The card data shown by RefreshCard.
   void PlayOnBoughtEffect();               // Shows light rays and stars, and plays a sound.
   void Close();
   bool IsOfferAvailable() const;

@@ -88,7 +88,7 @@ void ShopPackController::OnIAPLoaded() {
 
 void ShopPackController::OnTimeTick() {
   if (!pack) return;
-  // The pack is no longer in the inbox, for example because the store has reported its purchase late.
+  // The pack is no longer in the inbox, for example because the store reported its purchase late.
   if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();
   if (pack->LastsUntil == -1) return;  // The offer never ends.
   int64_t secondsLeft = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();

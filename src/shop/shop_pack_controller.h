@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// A pack that the server offers this player, usually for a limited time. Shown as a poster on the shop's page.
+// A pack that the server offers this player, usually for a limited time. Shown as a poster on the shop page.
 // Tapping the poster opens the window that sells the pack.
 class ShopPackController final : public ShopPanel {
 public:

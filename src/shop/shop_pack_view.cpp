@@ -99,7 +99,7 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
     }
     if (LblChestContains) LblChestContains->SetActive(hasGuaranteedCards);
   } else {
-    // Show only one count: that of the first of these rarities that the chest guarantees.
+    // Show only one count, for the first of these rarities that the chest guarantees.
     int count = 0;
     for (const char* rarity : {"Rare", "Epic", "Legendary", "Ultimate", "Common"}) {
       if (count < 1) count = hints[rarity].Guaranteed;

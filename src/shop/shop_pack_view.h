@@ -13,8 +13,8 @@
 
 namespace App::Ui {
 
-// The content of a pack: its image, its cards, coins and gems, and its price. The templates in "Prefabs/ShopOffers"
-// provide different layouts, and each offer names one of them. Used on the shop's page and in the pack's window.
+// Shows a pack: its image, its cards, coins and gems, and its price. The templates in "Prefabs/ShopOffers" provide
+// different layouts, and each offer specifies which one to use. Used on the shop page and in the pack window.
 class ShopPackViewData final : public Lib::Ui::Component {
 public:
   Ref<Banner> ImgBanner;
@@ -36,7 +36,7 @@ public:
   using Component::Init;
   void Init(const Usr::Data::ShopOfferMessage& offer, const std::string& localizedPrice, std::function<void()> onLoaded,
             std::function<void()> onFailed, bool showPrice);
-  void SetLocalizedPrice(const std::string& price);  // Empty until the store has reported the price.
+  void SetLocalizedPrice(const std::string& price);  // `price` is empty until the store has reported it.
 
 private:
   void SetLocalizedTitles(const Usr::Data::ShopOfferMessage& offer);

@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// The layout of the shop's page. Posters, which have a fixed width, form a column on the left. The shelves fill the
+// The layout of the shop page. Posters, which have a fixed width, form a column on the left. The shelves fill the
 // remaining width. Posters that don't fit into the left column go below the shelves, two per row. The shopkeeper stands
 // in the column with the most free space.
 class ShopPage final : public Engine::Layout {
@@ -20,7 +20,7 @@ private:
 
   void ShowKeeper(float room, float scale);
 
-  float keeperTop = 0;   // The distance from the page's upper edge.
+  float keeperTop = 0;   // The distance from the top of the page.
   float keeperRoom = 0;  // How far the shopkeeper can move down from `keeperTop`.
 };
 

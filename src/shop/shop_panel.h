@@ -8,8 +8,8 @@ namespace App::Ui {
 
 class ShopContentController;
 
-// A part of the shop's page: a shelf, a pack or the subscription. ShopContentLoader creates the shelves and packs, but
-// the subscription is part of the template file ShopContent. To sell something new, derive from this class and add a
+// A part of the shop page: a shelf, a pack or the subscription. ShopContentLoader creates the shelves and packs, but
+// the subscription is part of the ShopContent template file. To sell something new, derive from this class and add a
 // template to ShopContent.
 class ShopPanel : public Lib::Ui::Controller {
 public:

@@ -75,7 +75,7 @@ void ShopWatchAdController::CreateCards() {
   for (size_t i = 0; i < extraCards; i++) {
     Ref<CardController> card = CreateUnitCard(adView->PnlDoubledCards[i]);
     card->SelectAction = nullptr;
-    card->SetOwned(false);  // Hides the number of copies, which only the main card shows.
+    card->SetOwned(false);  // Hides the number of copies, which is only shown on the main card.
     card->View->CardGlowGo()->SetActive(true);
   }
 }
@@ -117,10 +117,10 @@ Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine:
   return card;
 }
 
-// ---------- Actions of the player
+// ---------- Player actions
 
 void ShopWatchAdController::OnClaimClick() {
-  if (isDoubled) Close();  // The player has received the reward already.
+  if (isDoubled) Close();  // The player has already received the reward.
   else CollectFreeStuff();
 }
 

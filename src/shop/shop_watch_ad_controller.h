@@ -15,10 +15,10 @@ public:
   FIELDS_WITH_BASE(ShopOfferConfirmView, BtnClaim, BtnWatchAd, Required(PnlDoubledCards))
 };
 
-// "ShopWatchAdWindow": gives the player free coins or a free card, and twice as much for watching an ad to the end.
+// "ShopWatchAdWindow": gives the player free coins or a free card, or twice as much if they watch an ad to the end.
 class ShopWatchAdController final : public ShopOfferConfirmController {
 public:
-  RequiredRef<Engine::Object> ShopCardRes;  // The template of the card with coins.
+  RequiredRef<Engine::Object> ShopCardRes;  // The template for the coin card.
   FIELDS_WITH_BASE(ShopOfferConfirmController, ShopCardRes)
 
   using ShopOfferConfirmController::Init;

@@ -117,7 +117,7 @@ void ShopSpecialDealController::CreateOffer() {
     auto onFailed = [self] {
       if (self) self->Close();
     };
-    constexpr bool showPrice = false;  // The window's own button shows it.
+    constexpr bool showPrice = false;  // The price is shown on the window's own button.
     if (auto view = object->Get<ShopPackViewData>()) view->Init(*offer, "", onLoaded, onFailed, showPrice);
   };
   Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, showOffer);
@@ -131,7 +131,7 @@ void ShopSpecialDealController::OnTimeTick() {
 }
 
 // When the window opens automatically, the player may be tapping something behind it, and keep tapping. Ignores these
-// accidental taps, even slow ones.
+// accidental taps, even if the player taps slowly.
 void ShopSpecialDealController::IgnoreAccidentalTaps() {
   constexpr float reactionTime = 0.7f, minPause = 1.2f, maxDuration = 2.5f;
   auto visibleDuration = float(Engine::Time.UnscaledNow - shownSince);
