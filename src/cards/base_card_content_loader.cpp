@@ -68,8 +68,8 @@ CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::Enem
   return info;
 }
 
-// Shows the unit's portrait. Names the image's object after the portrait. This way, a pooled card doesn't reload a
-// portrait that it already shows, and ignores a portrait that finishes loading after the card has been reused.
+// Shows the unit's portrait and names the image's object after it. This way, a pooled card doesn't reload a portrait
+// that it already shows, and ignores one that finishes loading after the card has been reused.
 static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
   Ref<Engine::Image> image = view.UnitPortraitImg;
   std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);

@@ -36,7 +36,7 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
 
 Cards GetInitializedEnemyCards(Ref<Engine::Object> cardPrefab,
                                std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits);
-// Returns a card for each slot of the team, or null for an empty slot. If `teamIndex` is -1, uses the current team.
+// Returns a card for each team slot, or null if the slot is empty. If `teamIndex` is -1, uses the current team.
 Cards GetInitializedPlayerTeamCards(Ref<Engine::Object> cardPrefab, int teamIndex = -1);
 // Returns two lists: the cards that aren't in the current team, and faded copies of the cards that are.
 std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Engine::Object> cardPrefab,

@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// Fills the team editor when it is loaded: puts the saved team into the slots and all cards of the game into the
+// Fills the team editor when it is loaded: puts the saved team into the slots and all cards in the game into the
 // collection.
 class CardContentDemoLoader {
 public:

@@ -46,7 +46,7 @@ Ref<CardCounterBar> CardController::CardCounterBar() {
   if (!counter) {
     counter = Engine::Instantiate(View->CardCounterBarPrefab, CounterContainer)->Get<App::Ui::CardCounterBar>();
     counter->Get<Engine::Rectangle>()->Fill();
-    counter->UpdateMaxFillWidth();  // Fill has changed the counter's size.
+    counter->UpdateMaxFillWidth();  // Fill changed the counter's size.
     for (const auto& image : counter->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
       image->CatchesTouches = true;  // Touches on the counter have to reach the card's button, which contains it.
   }

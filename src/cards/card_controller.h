@@ -27,7 +27,7 @@ public:
 
   std::function<void(CardController&)> SelectAction;  // Called when the card is tapped.
   CardType Type = CardType::Team;                     // The list that contains the card.
-  bool NotUpgradable = false;  // If true, for example for enemies' cards, FillCard doesn't show the number of copies.
+  bool NotUpgradable = false;  // If true, FillCard doesn't show the number of copies. Set for enemy cards, for example.
 
   const std::string& Id() const { return id; }  // The unit's ID.
   const std::string& Name() const { return Owner()->Name; }

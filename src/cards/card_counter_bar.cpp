@@ -78,7 +78,7 @@ float CardCounterBar::GetAnimationProgress(double startTime) const {
   return std::min(elapsed * SpeedCoef / consumeBarTime, 1.f);
 }
 
-// Counts up when a chest contains copies of a card. The player had `fromActual` copies and gets `valueAdded` more.
+// Counts up the copies of a card found in a chest. The player had `fromActual` copies and gets `valueAdded` more.
 Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float duration, int fromActual, int valueAdded) {
   std::string revealedCard = Revealed;
   co_await Engine::Seconds(delay);

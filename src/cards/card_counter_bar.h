@@ -11,8 +11,8 @@
 
 namespace App::Ui {
 
-// The bar below a card. Shows how many copies the player has and how many the next level requires. Turns golden when
-// there are enough copies, or when the card has reached its highest level.
+// The bar below a card. Shows how many copies the player has and how many are needed for the next level. Turns golden
+// when there are enough copies, or when the card has reached its highest level.
 class CardCounterBar final : public Engine::Component {
 public:
   enum class Mode { Blue, Golden };
@@ -35,7 +35,7 @@ public:
   std::vector<ModeVisualDef> ModeDefs;
   FIELDS(Text, FillBar, Arrow, ForUpgradeAnimators, CardCounterParticles, MinFillWidth, SpeedCoef, ModeDefs)
 
-  // The ID of the card that a chest is currently revealing. When it changes, the previous card's bar stops counting up.
+  // The ID of the card being revealed from a chest. When it changes, the previous card's bar stops counting up.
   static inline std::string Revealed;
 
   void SetValues(int have, int need);

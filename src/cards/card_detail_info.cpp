@@ -32,7 +32,7 @@ void CardDetailInfo::SetupStatsRows(const Db::UnitDefinition& definition) {
   unsigned spellRows = SpellKind::OfCard(definition.PrototypeId).Details;
   bool isSpell = StatsUtils::IsSpell(definition);
   Reset();
-  if (isSpell && spellRows == SpellKind::All) return;  // Reset has shown all rows.
+  if (isSpell && spellRows == SpellKind::All) return;  // Reset has already shown all rows.
   auto hasStat = [&](std::string_view name) {
     if (name == "attack") return !isSpell || spellRows & SpellKind::Attack;
     if (name == "heal") return isSpell && spellRows & SpellKind::Heal;

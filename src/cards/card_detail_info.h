@@ -9,10 +9,10 @@
 
 namespace App::Ui {
 
-// A panel with the stats of a card. Set each stat by its name: SetValue("attack", 38).
+// A panel with a card's stats. Set each stat by its name: SetValue("attack", 38).
 class CardDetailInfo final : public Engine::Component {
 public:
-  // A row of the panel, which shows one stat.
+  // A row in the panel. Shows a single stat.
   struct Stat {
     std::string Name;
     std::string Unit;  // The text key of the unit of measurement, such as "STR_SECOND_S".

@@ -125,10 +125,10 @@ void CardInfoController::OnActive() {
   RefreshUpgrade();
 }
 
-// Players who have tapped the disabled close button during a level-up often keep tapping. Ignores these taps, because
-// the window behind this one can have a close button in nearly the same position.
+// Players who tap the disabled close button during a level-up often keep tapping afterwards. Ignores these extra taps,
+// because the window behind this one may have a close button in nearly the same position.
 void CardInfoController::OnCloseClick() {
-  constexpr double impatience = 1;  // Seconds after the end of a level-up.
+  constexpr double impatience = 1;  // Seconds after a level-up during which a tap on the button counts as impatient.
   constexpr float maxTime = 2, pause = 0.7f;
   OnClose();
   if (Engine::Time.Now - levelUpEnd < impatience) Engine::Input.DebounceTaps(maxTime, pause);
@@ -202,7 +202,7 @@ Engine::Coroutine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGaine
   int starsAfter = CardInfoUtils::GetStars(*unit, fromLevel + 1);
   bool hasNewStar = starsBefore != starsAfter;
   view->SetNewLevel(fmt::format("{} {}!", Lib::Ui::Translate("STR_LEVEL"), fromLevel + 1));
-  view->ShowLevel(false);  // The old level would contradict the new one. Refresh shows the server's value.
+  view->ShowLevel(false);  // The old level would contradict the new one. Refresh will show the server's value.
   SoundManager::Current()->PlaySfx(hasNewStar ? "Player_levelup" : "LevelUp");
   if (hasNewStar) view->ShowEvolutionEffect(true);
   else view->ShowLevelEffect(true);

@@ -56,7 +56,7 @@ int StatsUtils::GetAttack(const UnitDefinition& def, int level, Perks perks) {
 int StatsUtils::GetHp(const UnitDefinition& def, int level, Perks perks) {
   return Formulas().ScaleHealth(def, level, perks);
 }
-// The attack of a healing spell is the health that it restores each second.
+// A healing spell's attack is the amount of health that it restores per second.
 float StatsUtils::GetSpellHeal(const UnitDefinition& def, int level, Perks perks) {
   return IsSpell(def) ? float(GetAttack(def, level, perks)) : -1;
 }

@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// Computes details of a card to show in windows, such as its stars and perks.
+// Computes the card details that are shown in windows, such as stars and perks.
 namespace CardInfoUtils {
 using Usr::Data::CardInfo;
 
@@ -28,7 +28,7 @@ std::vector<Db::UnitPerk> GetLockedPerks(const Db::UnitDefinition& definition,
 int GetPerkUnlockedLevel(int perkStars, std::string_view rarity);
 }  // namespace CardInfoUtils
 
-// The stats of a card at a certain level. Spell-only stats are -1 for all other cards.
+// A card's stats at a certain level. Spell-only stats are -1 for all other cards.
 namespace StatsUtils {
 using Perks = std::span<const std::string>;
 

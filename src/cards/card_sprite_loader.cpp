@@ -33,7 +33,7 @@ Engine::Coroutine CardSpriteLoader::LoadFigure(const Db::UnitDefinition* unitDef
   loadedFigure = nullptr;
   if (StatsUtils::IsSpell(*unitDef)) co_return;  // Spells have no body.
   auto onCreated = [name = GetPortraitName(unitDef->Id, stars), self = Ref(this)](Ref<Object> figure) {
-    if (!figure) return;  // The caller then shows a portrait.
+    if (!figure) return;  // The caller will show a portrait instead.
     bool isWindowOpen = self && self->IsEnabledInScene();
     if (!isWindowOpen) return figure->Destroy();
     figure->Name = name;       // IsPortraitAlreadyLoaded recognises the figure by this name.
@@ -73,7 +73,7 @@ Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefiniti
     if (Ref<Object> figure = loadedFigure) {
       if (Portrait) Portrait->Owner()->SetActive(false);
       InsertFigure(figure, order);
-      // Hide the hero now, because the animation only starts in the next frame.
+      // Hide the hero now, because the animation only starts next frame.
       Kelvar::SetAlpha(figure, 0);
       Engine::Animate(figure.Get(), FadeInTime, [figure](float alpha) { Kelvar::SetAlpha(figure, alpha); });
     } else {

@@ -37,11 +37,11 @@ Units GetUnitsFromFactionIgnoreSpells(std::string_view factionName);
 Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);
 
 // What players unlock as they advance.
-Units GetUnitsUnlockedInLeague(int leagueIndex);  // `leagueIndex` is a league of the arena, counted from 0.
-Units GetHeroUnlocksInChapter(int chapter);       // `chapter` counts from 1.
+Units GetUnitsUnlockedInLeague(int leagueIndex);                  // `leagueIndex` is an arena league, counted from 0.
+Units GetHeroUnlocksInChapter(int chapter);                       // `chapter` counts from 1.
 std::string GetHeroMissionUnlockTxt(const CardController& card);  // Explains how to get the card. Can be empty.
-std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);       // `league` is a league of the map, counted from 1.
-int GetLeagueForUnlockedItem(std::string_view itemId);  // Returns a league of the map, or -1 if none unlocks the item.
+std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);       // `league` is a map league, counted from 1.
+int GetLeagueForUnlockedItem(std::string_view itemId);  // Returns a map league, or -1 if none unlocks the item.
 
 }  // namespace CardUtils
 
@@ -56,14 +56,14 @@ Comparer NameComparer();
 Comparer RarityComparer(Comparer secondary = {});  // Common cards first.
 Comparer FractionComparer(Comparer secondary = {});
 CardComparer RarityComparer2(Comparer secondary = {}, bool opposite = false);
-CardComparer LevelComparer(CardComparer secondary = {});  // The highest level first.
+CardComparer LevelComparer(CardComparer secondary = {});  // Highest level first.
 
 void Sort(CardUtils::Units& cards, const Comparer& sorter);
 void Sort(std::vector<const Usr::Data::CardInfo*>& cards, const CardComparer& sorter);
 
 }  // namespace CardSorter
 
-// Hides the cards of a list that don't pass a filter.
+// Hides all cards in a list that don't pass a filter.
 namespace CardFilter {
 
 using BaseCardFilter = std::function<bool(const CardController&)>;

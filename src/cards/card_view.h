@@ -12,8 +12,8 @@
 
 namespace App::Ui {
 
-// The colours of a card, which depend on its rarity. For cards that show other rewards, the rarity is "coin", "gem",
-// "xp" or "gear".
+// A card's colours, which depend on its rarity. For cards that show a reward other than a unit, the rarity is "coin",
+// "gem", "xp" or "gear".
 struct RaritySettings {
   Color Frame;
   Color Background;
@@ -86,7 +86,7 @@ public:
   void Created() override;
 
 private:
-  // An overlay that shows a state of the card, such as the lock.
+  // An overlay that indicates the card's state, such as the lock.
   struct OverlayDef {
     std::string_view Template;  // The name of an object in ResourceLists.
     Ref<Engine::Object> CardView::*Container;

@@ -62,7 +62,7 @@ void CardsContentController::Load() {
   ToggleChanged(OnlyShowOwned);  // Applies the filter to the new cards.
 }
 
-// Scrolls the collection to the top. Waits one frame first, for the cards to be laid out.
+// Scrolls the collection to the top. Waits one frame first, so that the cards have been laid out.
 Engine::Coroutine CardsContentController::SelectImportantCard() {
   co_await Engine::NextFrame();
   view->SetInvetoryScrollToBeginning();
@@ -127,7 +127,7 @@ void CardsContentController::RefreshTeam() {
   }
 }
 
-// Updates every card of the collection. The slots of cards that are in the team show a faded copy.
+// Updates every card in the collection. Cards that are in the team are shown as faded copies.
 void CardsContentController::RefreshInventory() {
   std::vector<std::string> newUnits = NewUnitsHelper::GetNewUnits();
   constexpr bool skipCardsInTeam = false;
@@ -138,8 +138,8 @@ void CardsContentController::RefreshInventory() {
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     BaseCardContentLoader::FillCard(unit->Id, *card);
     if (CardUtils::IsCardInTeam(unit->Id, CurrentTeam)) {
-      // Usually, `card` is already the faded copy. However, if the server has put a new card into a free slot of the
-      // team, RefreshTeam has created another card for that slot, so `card` becomes the faded copy.
+      // Usually, `card` is already the faded copy. However, if the server has put a new card into a free team slot,
+      // RefreshTeam has created another card for that slot, so `card` becomes the faded copy.
       std::erase(inventory, card);
       if (slot->Card() == card) slot->RemoveCard();
       slot->AddInUseCard(*card);
@@ -164,7 +164,7 @@ void CardsContentController::MakeDraggable(CardController& card) {
   drag->BeginDragAction.Add<&CardsContentController::OnDragStarted>(this);
   drag->DragAction.Add<&CardsContentController::OnDrag>(this);
   drag->EndDragAction.Add<&CardsContentController::OnDragFinished>(this);
-  // In the collection, only gestures towards the team drag a card. All others scroll the collection.
+  // In the collection, a drag only starts if the finger moves towards the team. Otherwise, the collection scrolls.
   drag->UseDragRestriction = card.Type == CardController::CardType::Inventory;
 }
 
@@ -257,7 +257,7 @@ void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::Po
   if (isFromCollection) view->FindSlot(card->Id())->ShowInUseText(true);
 }
 
-// Highlights the slot under the pointer. Outside of all slots, the last one stays highlighted.
+// Highlights the slot under the pointer. If the pointer isn't over a slot, the last one stays highlighted.
 void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEvent& event) {
   if (Ref<Engine::Object> copy = drag.DraggedObject()) dragPosition = copy->Position();
   for (const Ref<SlotController>& slot : Slots) {
@@ -291,7 +291,7 @@ void CardsContentController::OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine
   SaveIfComplete();
 }
 
-// Moves a card to the slot on which it was dropped. `slot` is null if the card was dropped on the collection.
+// Moves a card to the slot it was dropped on. `slot` is null if the card was dropped on the collection.
 void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, DragComponent& drag) {
   Ref<CardController> card = drag.Get<CardController>();
   bool isFromTeam = card && card->Type == CardController::CardType::Team;
@@ -310,7 +310,7 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
   }
 }
 
-// Moves a card of the team to another slot. If that slot isn't free, the two cards swap places.
+// Moves a card to another slot in the team. If that slot isn't free, the two cards swap places.
 void CardsContentController::MoveWithinTeam(CardController& card, Ref<SlotController> slot) {
   Ref<CardController> otherCard = slot->Card();
   if (otherCard == &card) return;
@@ -388,7 +388,7 @@ void CardsContentController::ToggleChanged(bool onlyOwned) {
   OnlyShowOwned = onlyOwned;
   for (const Ref<FactionPanel>& panel : view->FactionPanels) {
     panel->Show();
-    panel->RefreshPanel(onlyOwned);  // Hides the panel again if no card is left.
+    panel->RefreshPanel(onlyOwned);  // Hides the panel again if no cards are left.
   }
 }
 

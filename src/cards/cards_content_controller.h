@@ -12,17 +12,17 @@
 
 namespace App::Ui {
 
-// The lobby's section "CardsContent", the team editor: players drag cards between their team and the collection, which
-// contains all cards of the game. Every change that results in a valid team is saved immediately, because the game may
-// be closed at any moment.
+// The team editor, which is the lobby section "CardsContent". Players drag cards between their team and the collection,
+// which contains all cards in the game. Every change that results in a valid team is saved immediately, because the
+// game may be closed at any moment.
 class CardsContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   std::vector<Ref<SlotController>> Slots;
   FIELDS(Slots)
 
   bool OnlyShowOwned = false;
-  // The index of the team that the slots show. After switching teams, the profile keeps the old index until the team
-  // has been saved.
+  // The index of the team shown in the slots. After switching teams, the profile keeps the old index until the team has
+  // been saved.
   int CurrentTeam = 0;
   const std::vector<Ref<FactionPanel>>& FactionPanels() const { return view->FactionPanels; }
   CardsContentView& CardsView() const { return *view; }

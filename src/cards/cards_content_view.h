@@ -8,18 +8,18 @@
 
 namespace App::Ui {
 
-// The visible part of the team editor apart from the slots: the collection, the team's number and the buttons for
+// The visible part of the team editor apart from the slots: the collection, the team number and the buttons for
 // switching teams.
 class CardsContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
-  // Contains the panels. Its parent "Viewport" accepts cards that are dropped on it.
+  // Contains the panels. Cards can be dropped on its parent, "Viewport".
   RequiredRef<Engine::Object> InventoryScrollList;
   std::vector<Ref<FactionPanel>> FactionPanels;
   Ref<Engine::Label> TeamTitleTxt;
   Ref<Engine::Toggle> OnlyShowOwned;
   Ref<Engine::Label> TeamPowerTxt;
   Ref<Lib::Ui::Comp::CButton> BtnNextTeam, BtnPreviousTeam;
-  Ref<Engine::Image> Veil;  // Covers the collection while one of its cards is dragged.
+  Ref<Engine::Image> Veil;  // Covers the collection while one of its cards is being dragged.
   FIELDS_WITH_BASE(MainFrameMiddleView, InventoryScrollList, FactionPanels, TeamTitleTxt, OnlyShowOwned, TeamPowerTxt,
                    BtnNextTeam, BtnPreviousTeam, Veil)
 

@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// The badge on the lobby's cards button. Shows how many cards of the saved team can be upgraded. Hidden for beginners.
+// The badge on the lobby's cards button. Shows how many cards in the saved team can be upgraded. Hidden for beginners.
 class CardsNotifController final : public NotificationIconBase {
 public:
   void Started() override;

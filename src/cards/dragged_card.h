@@ -4,8 +4,8 @@
 
 namespace App::Ui {
 
-// Animates a card while it is dragged: it grows, tilts as it moves, and leaves a trail of light. Remove the component
-// when the drag ends.
+// Animates a card while it is being dragged: it grows, tilts as it moves, and leaves a trail of light. Remove the
+// component when the drag ends.
 class DraggedCard final : public Engine::Component {
 public:
   void Created() override;

@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// A panel of the collection with the cards of one faction, or with all spells.
+// A panel in the collection. Contains the cards of one faction, or all spells.
 class FactionPanel final : public Engine::Component {
 public:
   Ref<Engine::Label> Name;

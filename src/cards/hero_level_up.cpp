@@ -68,7 +68,7 @@ void HeroLevelUpController::ShowStats() {
   }
   using Db::SpellKind;
   unsigned visibleRows = SpellKind::OfCard(unit.PrototypeId).LevelUpRows;
-  if (visibleRows & SpellKind::Heal) showAttack(Heal);  // The attack of a healing spell is the health that it restores.
+  if (visibleRows & SpellKind::Heal) showAttack(Heal);  // A healing spell's attack is the health that it restores.
   if (visibleRows & SpellKind::Duration)
     ShowStat(Duration, StatsUtils::GetSpellDuration(unit, level), StatsUtils::GetSpellDuration(unit, nextLevel),
              "STR_SECOND_S");
@@ -79,7 +79,7 @@ void HeroLevelUpController::ShowStats() {
   if (visibleRows & SpellKind::Attack) showAttack(Attack);
 }
 
-// Shows the next perk that the hero doesn't have yet. Ignores perks that only the highest level unlocks.
+// Shows the next perk that the hero doesn't have yet. Ignores perks that are only unlocked at the highest level.
 void HeroLevelUpController::ShowNextPerk() {
   const Db::Data& data = Player().Data;
   const Usr::Data::CardInfo& card = params.UnitInfo;
@@ -172,7 +172,7 @@ void HeroLevelUpController::Tap() {
   if (!isAnimRunning) return Context->WindowManager->CloseWindow(Name());
 
   constexpr float fastCounting = 5;
-  isAnimRunning = false;  // The animation only gets faster, but the next tap already closes the window.
+  isAnimRunning = false;  // The animation keeps running, only faster, but the next tap closes the window.
   StatsAnimTimer = PerkAnimTimer = 0;
   CardCounterBar->SpeedCoef = fastCounting;
   stepDelay.Skip();

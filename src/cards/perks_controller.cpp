@@ -91,7 +91,7 @@ void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data
   std::ranges::copy_if(unlockedPerks, std::back_inserter(newPerkIds),
                        [&](const std::string& id) { return std::ranges::find(knownPerks, id) == knownPerks.end(); });
   Owner()->SetActive(!perkItems.empty() && !StatsUtils::IsSpell(definition));
-  // Longer rows can be scrolled. Their icons are closer together, so that the next one is partly visible.
+  // Longer rows can be scrolled. Their icons are closer together, so that part of the next icon is visible.
   constexpr size_t maxVisibleItems = 7;
   PerkContainer->Get<Engine::Row>()->Gap = perkItems.size() > maxVisibleItems ? 12 : 18;
   if (!isSameUnit) ScrollView->SetHorizontalPosition(0);

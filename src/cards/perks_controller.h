@@ -28,7 +28,7 @@ public:
   void PlayAddAnimation();  // Call this when the perk has just been unlocked.
 };
 
-// A perk of a hero. Touching it opens its description.
+// A hero's perk. Touching it opens its description.
 class PerkItemController final : public Engine::Component, public Engine::PressTarget {
 public:
   std::function<void(PerkItemController&, bool pressed)> MouseEvent;
@@ -56,7 +56,7 @@ public:
   void Init(const std::string& name, const std::string& description, Ref<const Engine::Sprite> sprite);
 };
 
-// The perks of a hero: first the unlocked perks, then the locked ones in grey, with the levels that unlock them.
+// A hero's perks: first the unlocked ones, then the locked ones in grey, each with its required level.
 class PerksController final : public Engine::Component {
 public:
   RequiredRef<Engine::ScrollView> ScrollView;

@@ -18,7 +18,7 @@ private:
   bool isSelected = false;
 };
 
-// A slot for one card of a team.
+// A slot for one card in a team.
 class SlotController final : public Lib::Ui::Controller {
 public:
   Ref<SlotView> View;

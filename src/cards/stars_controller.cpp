@@ -43,8 +43,8 @@ Engine::Coroutine StarsController::PlayStarAddAnimation(int starAdded) {
   star->SetToFront();
   if (Ref<Engine::Animator> animator = star->Animator()) {
     animator->Trigger("play");
-    // Makes the animator apply its first pose in this frame. Otherwise the star would be visible in its final position
-    // for one frame.
+    // Makes the animator apply its first pose this frame. Otherwise, the star would appear in its final position for
+    // one frame.
     animator->SetEnabled(false);
     animator->SetEnabled(true);
   }

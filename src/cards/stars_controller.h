@@ -13,7 +13,7 @@ namespace App::Ui {
 
 class StarsController;
 
-// One star of a row. Its child is visible once the star has been earned.
+// A single star in a row of stars. Its child is visible once the star has been earned.
 class SingleStar final : public Engine::Component {
 public:
   CALLABLE(OnAnimationEvent)

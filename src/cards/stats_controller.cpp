@@ -93,13 +93,13 @@ void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
   showItems({FactionItem, ClassItem});
   bool isSpell = StatsUtils::IsSpell(def);
   if (!isSpell) showItems({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
-  // Of the remaining rows, each spell has its own selection. Units only have the cooldown.
+  // Which of the remaining rows are visible depends on the spell. For units, it's only the cooldown.
   unsigned visibleRows = isSpell ? SpellKind::OfCard(def.PrototypeId).Page : unsigned(SpellKind::Cooldown);
   if (visibleRows & SpellKind::Attack) showItems({AttackItem});
   if (visibleRows & SpellKind::Heal) showItems({HealItem});
   if (visibleRows & SpellKind::Duration) showItems({DurationItem});
   if (visibleRows & SpellKind::Area) showItems({AoeItem});
-  // Random decks can have their own cooldown, which replaces that of the cards.
+  // Random decks can have their own cooldown, which is used instead of the cards' cooldowns.
   if (visibleRows & SpellKind::Cooldown && !Player().Data.RandomDecks.Enabled) showItems({CooldownItem});
   if (xpGained > 0) showItems({XpItem});
 }

@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// A stat of a unit, and how much the next level changes it.
+// One of a unit's stats, and how much it changes with the next level.
 class StatItemView final : public Engine::Component {
 public:
   Ref<Engine::Label> Title;
@@ -34,7 +34,7 @@ private:
   bool mainValueChanged = false;
 };
 
-// The stats of a unit. Each child is a row with one stat. Only the rows that apply to the unit are visible.
+// A unit's stats. Each child is a row with one stat. Only the rows that apply to the unit are visible.
 class StatsController final : public Engine::Component {
 public:
   Ref<StatItemView> FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem,

@@ -9,9 +9,9 @@
 
 namespace App::Ui {
 
-// The info button in a card's window. The hero's description is visible while the button is touched, and for a few
-// seconds after a tap. The button has a badge until the player has read the description once. The description of a
-// spell is always visible, without a button.
+// The info button in the card window. The hero's description is visible while the button is being touched, and for a
+// few seconds after a tap. The button has a badge until the player has read the description once. A spell's description
+// is always visible, without a button.
 class UnitDescription final : public Engine::Component, public Engine::PressTarget {
 public:
   Ref<Engine::Label> Description;

@@ -7,8 +7,8 @@
 #include "engine/core/object.h"
 #include "framework/behaviour_god.h"
 
-// Row and grid layouts for objects in the world, because the UI layouts only work on a canvas. Also contains components
-// that rotate and scale decorations.
+// Row and grid layouts for objects in the world (the UI layouts only work on a canvas), and components that rotate and
+// scale decorations.
 namespace App::Vis {
 
 // Lays out its children in a centred, evenly spaced row.

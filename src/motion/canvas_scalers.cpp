@@ -93,7 +93,7 @@ void ScaleImageFullscreen::Refresh() {
   Vector2 freeScreen = {float(Engine::Screen.Width), float(Engine::Screen.Height) - topBar - bottomBar};
   Vector2 size(freeScreen.x / scaleX, freeScreen.y / scaleY);
   Vector3 scale(1, 1, 1);
-  if (Ref<const Engine::Sprite> sprite = image->GetSprite()) {  // Keep the sprite's size and scale the object.
+  if (Ref<const Engine::Sprite> sprite = image->GetSprite()) {  // Keep the sprite's size, and scale the object instead.
     size = sprite->Area.Size();
     scale = {freeScreen.x / size.x / scaleX, freeScreen.y / size.y / scaleY, 1};
   }
@@ -106,7 +106,7 @@ void ScaleImageFullscreen::Refresh() {
 
 void CanvasScalerAdvanced::Refresh() {
   auto height = float(Engine::Screen.Height);
-  float scale = (height - ShiftYBottom) / height;  // The fraction of the screen that the bar at the bottom leaves free.
+  float scale = (height - ShiftYBottom) / height;  // The fraction of the screen that isn't covered by the bar.
   float shift = ShiftYBottom * 0.5f;
   bool isLargeScreen = height > LargeScreenHeight;
   if (isLargeScreen) shift *= ByReference ? LargeScreenHeight / height : scale;
@@ -121,7 +121,7 @@ Vector3 ScreenSizeHelper::GetCanvasScale() {
   return {scaleX, scaleY, scaleY};
 }
 
-// Returns the next lower standard density, such as 240 dpi, as a multiple of 160 dpi. Returns 1 for 120 dpi and less,
+// Returns the next lower standard density, such as 240 dpi, as a multiple of 160 dpi. Returns 1 for 120 dpi or less,
 // because there is no lower standard density.
 double ScreenSizeHelper::GetDevicePixelRatio(float dotsPerInch) {
   constexpr std::pair<float, double> densities[] = {{120, 1}, {160, 0.75}, {240, 1}, {320, 1.5}, {480, 2}, {640, 3}};

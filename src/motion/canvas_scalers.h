@@ -14,7 +14,7 @@ struct CanvasScalerSettings {
   float ShiftYTop = 0;  // The margins for the device's system bars, in pixels.
   float ShiftYBottom = 0;
   float DefaultZ = 90;
-  // Limits for the aspect ratio of the canvas (width / height). On wider or taller screens, the canvas leaves borders.
+  // Limits for the canvas's aspect ratio (width / height). Wider or taller screens have borders around the canvas.
   float MaximumAspectRatio = 2.3f;
   float MinimumAspectRatio = 1.5f;
   bool BlackBorder = false;
@@ -31,7 +31,7 @@ public:
   FIELDS(Canvas, Camera, Settings)
 
   Vector2 Scale = {1, 1};
-  Vector2 DefaultOffset;  // The empty space on each side, in pixels.
+  Vector2 DefaultOffset;  // The empty space on each side of the canvas, in pixels.
   float ShiftY = 0;       // How far the canvas is above the centre of the screen, in pixels.
 
   static Ref<CanvasScalerCustom> Instance();  // Returns the most recently created scaler.
@@ -85,8 +85,8 @@ public:
   float ShiftYBottom = 0;  // The height of the bar, in pixels.
   std::vector<Ref<Engine::Object>> ScrollItems;
   float LargeScreenHeight = 800;  // In pixels. On taller screens, the items are shifted less.
-  // How the shift is reduced on taller screens: multiplied by LargeScreenHeight / height if true, otherwise by the
-  // fraction of the height that the bar leaves free.
+  // How the shift is reduced on taller screens. If true, it is multiplied by LargeScreenHeight / height, otherwise by
+  // the fraction of the height that isn't covered by the bar.
   bool ByReference = false;
   FIELDS(ShiftYBottom, ScrollItems, LargeScreenHeight, ByReference)
   void Refresh();

@@ -18,11 +18,11 @@ Engine::Pixels RenderToPixels(Engine::Camera& camera, int width, int height);
 
 // Settings for rendering a single object with its children on a transparent background.
 struct CaptureSettings {
-  // The area of the world to render. If null, renders the whole view of the camera and ignores the other settings.
+  // The area of the world to render. If null, the camera's whole view is rendered and the other settings are ignored.
   Ref<Engine::BoxCollider> ViewPort;
   int TexWidth = 256;
   int TexHeight = 256;
-  bool KeepAspect = false;  // Computes the height from ViewPort's aspect ratio and ignores TexHeight.
+  bool KeepAspect = false;  // If true, the height is computed from ViewPort's aspect ratio, and TexHeight is ignored.
   FIELDS(Named("Viewport", ViewPort), TexWidth, TexHeight, KeepAspect)
 };
 Engine::Pixels RenderToPixels(Engine::Object& object, const CaptureSettings& settings,

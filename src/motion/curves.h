@@ -12,7 +12,7 @@ namespace Lib {
 
 namespace Vis {
 
-// A curve defined in a template, for example for a camera's zoom.
+// A curve defined in a template, for example to control the camera's zoom.
 class AnimCurve final : public Engine::Component {
 public:
   Engine::Curve Curve;

@@ -14,8 +14,7 @@ namespace App::Vis {
 // A coin, star or spark that flies to a target such as a counter. The template defines how it flies.
 class CustomParticle final : public Engine::Component {
 public:
-  // Maps the time in seconds to the fraction of the distance that the particle has covered. The particle arrives at the
-  // last key.
+  // Maps the time in seconds to the fraction of the distance covered. The particle arrives at the time of the last key.
   Engine::Curve DistanceCurve;
   // The sideways deviation in world units. Like ScaleCurve, uses normalised time, from 0 to 1.
   Engine::Curve DeviationCurve;

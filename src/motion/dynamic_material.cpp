@@ -74,7 +74,7 @@ void DynamicShaderCore::UpdateOwnMaterial(const Settings& settings) {
 
 void DynamicMaterial::Enabled() {
   if (!initialColorCode.empty()) SetColorCode(std::exchange(initialColorCode, {}));
-  watchTimeLeft = 1;  // Check the colour every frame for a second, see CheckColorDiff.
+  watchTimeLeft = 1;  // Check the colour every frame for a second (see CheckColorDiff).
   UpdateInEditorCore::Enabled();
   OnUpdate();
 }
@@ -107,7 +107,7 @@ void DynamicMaterial::OnUpdate() {
                                        .Mask = MaskEnabled,
                                        .ForceTint = ForceTint,
                                        .Shiny = Shiny});
-  // The graphic may have lost the material, for example because Disabled has restored the default one.
+  // The graphic may have lost the material, for example because Disabled restored the default one.
   bool wasReplaced = !(shader.GetMaterial() == wrapper->GetMaterial());
   if (hasNewMaterial || wasReplaced) wrapper->SetMaterial(shader.GetMaterial());
 }

@@ -52,7 +52,7 @@ private:
   std::optional<Settings> lastSettings;
 };
 
-// Changes the colours and the blend mode of a graphic. Keeps `Color` and the colour of the graphic itself in sync.
+// Changes a graphic's colours and blend mode. Keeps `Color` and the graphic's own colour in sync.
 class DynamicMaterial : public UpdateInEditorCore {
 public:
   bool FastBlendModes = true;
@@ -74,7 +74,7 @@ public:
 
   void SetColor(::Color color);
   void SetAlpha(float alpha) { SetColor({Color.r, Color.g, Color.b, alpha}); }
-  void DoColor(::Color color, float duration, float delay = 0);  // Replaces a running colour animation.
+  void DoColor(::Color color, float duration, float delay = 0);  // Replaces any running colour animation.
   void DoAlpha(float alpha, float duration, float delay = 0) {
     DoColor({Color.r, Color.g, Color.b, alpha}, duration, delay);
   }

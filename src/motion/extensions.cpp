@@ -66,7 +66,7 @@ void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot) {
   Vector2 pivotChange = pivot - rectangle.Pivot(), size = rectangle.Size();
   Vector3 position = rectangle.Owner()->LocalPosition();
   rectangle.SetPivot(pivot);
-  // The position of a rectangle is that of its pivot, so the new pivot has moved the rectangle. Move it back.
+  // A rectangle's position is that of its pivot, so changing the pivot moved the rectangle. Move it back.
   rectangle.Owner()->SetLocalPosition(
       {position.x + pivotChange.x * size.x, position.y + pivotChange.y * size.y, position.z});
 }

@@ -54,11 +54,11 @@ Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::strin
 
 void CopyFrom(Engine::Rectangle& rectangle, const Engine::Rectangle& other);  // Copies anchors, position and size.
 void CopySize(Engine::Rectangle& rectangle, const Engine::Rectangle& other);  // Copies size, scale, pivot and position.
-// Copies everything except the material and whether the image reacts to touches.
+// Copies everything except the material and the touch setting.
 void CopyFrom(Engine::Image& image, const Engine::Image& other);
 void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot);  // Keeps the rectangle in place, unless it is scaled.
-// Returns the anchored position at which the pivot of `to` coincides with that of `from`. With `centerX`, treats `from`
-// as if it were anchored to the centre horizontally.
+// Returns the anchored position that `to` needs for its pivot to coincide with that of `from`. If `centerX` is true,
+// treats `from` as if it were anchored to the centre horizontally.
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX = false);
 
 }  // namespace Quillon::Extensions

@@ -3,11 +3,11 @@
 #include "base/event.h"
 #include "engine/core/object.h"
 
-// The update loop of the visual effects in this folder: a single scene object updates all of their components.
+// The update loop for the visual effects in this folder: a single scene object updates all of their components.
 namespace Quillon {
 
 // Sends three events every frame, driven by a scene object named "~FastUpdate". The object is created when a component
-// is enabled, and destroyed with its scene. Listeners stay registered for the next "~FastUpdate".
+// is enabled, and destroyed with its scene. Listeners stay registered and are called again by the next "~FastUpdate".
 class FastUpdate {
 public:
   static inline ::Event<> BeforeUpdate, Update, AfterUpdate;
@@ -17,9 +17,9 @@ public:
 enum class UpdateExecutionOrder { OnBeforeUpdate, OnUpdate, OnAfterUpdate };
 ENUM_NAMES(UpdateExecutionOrder, OnBeforeUpdate, OnUpdate, OnAfterUpdate)
 
-// Base class for components that FastUpdate updates. OnUpdate is called every frame while the component is enabled. To
-// receive OnBeforeUpdate or OnAfterUpdate as well, override RegisterOnBeforeUpdate or RegisterOnAfterUpdate.
-// GetDeltaTime returns real time, so slow motion in a battle doesn't affect these components.
+// Base class for components that are updated by FastUpdate. OnUpdate is called every frame while the component is
+// enabled. To receive OnBeforeUpdate or OnAfterUpdate as well, override RegisterOnBeforeUpdate or
+// RegisterOnAfterUpdate. GetDeltaTime returns real time, so slow motion in a battle doesn't affect these components.
 class UpdateInEditorCore : public Engine::Component {
 public:
   void Enabled() override;  // Overrides of Enabled and Disabled must call these.

@@ -42,8 +42,8 @@ protected:
 };
 ENUM_NAMES(ColorBasicAnimator::Transitions, Alpha, Color)
 
-// Animates one setting of its object's DynamicMaterial. Alpha and colour replace the material's own value. All other
-// settings are added to it.
+// Animates one setting of its object's DynamicMaterial. Alpha and colour replace the material's own values. For all
+// other settings, the animated value is added to the material's own.
 class DynamicMaterialAnimator final : public TimeAnimatorEngine {
 public:
   enum class Transitions { BrightnessMultiply, BrightnessAdditive, Alpha, Color, Saturation, Contrast, Hue };
@@ -126,7 +126,7 @@ protected:
   void Refresh(Engine::Material& material) override;
 };
 
-// Arranges the particles of its object like the surface of a sea.
+// Arranges its object's particles to look like the surface of the sea.
 class ParticleSea final : public UpdateInEditorCore {
 public:
   int SeaResolution = 25;  // The number of rows, and of particles per row.

@@ -27,7 +27,7 @@ struct Spliting {
 // `split` is the number of steps. `percentDelay` is the total length of all pauses, as a fraction of the duration.
 Spliting GetDistribution(int split, float percentDelay);
 
-// Both functions return a point on the outline of a rectangle, clockwise from the top left corner at (0, 0).
+// Both functions return a point on the outline of a rectangle, going clockwise from the top-left corner at (0, 0).
 // GetRectPosition moves at a constant speed. GetRectPositionUniform takes the same time for each side.
 Vector2 GetRectPosition(float width, float height, float t);
 Vector2 GetRectPositionUniform(float width, float height, float t);

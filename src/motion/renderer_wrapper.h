@@ -53,8 +53,8 @@ public:
                                 const std::vector<Ref<Engine::Object>>& ignored = {});
 
   bool IsRendererSupport() const override { return !renderers.empty(); }
-  // Returns the colour of the object's own graphic or sprite. If it has none, returns that of the first graphic in its
-  // children, or of the first sprite if there are no graphics.
+  // Returns the colour of the object's own graphic or sprite. If it has neither, returns the colour of the first
+  // graphic among its children, or of the first sprite if there are no graphics.
   ::Color GetColor() const override;
   void SetColor(::Color color) override;
   void SetAlpha(float alpha) override;
@@ -76,7 +76,7 @@ private:
   std::vector<RendererPair> renderers;
 };
 
-// Provides the colour and sprite of its object, whether it has an Image or a SpriteRenderer.
+// Provides access to its object's colour and sprite, whether the object has an Image or a SpriteRenderer.
 class MonoGraphic final : public Engine::Component {
 public:
   ::Color GetColor() { return Wrapper().GetColor(); }

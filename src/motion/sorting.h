@@ -7,7 +7,7 @@
 
 namespace Lib::Vis {
 
-// Puts the renderers of an object and its children on one sorting layer. Doesn't change canvases or renderers on the
+// Puts the renderers of an object and its children on one sorting layer. Skips canvases, as well as renderers on the
 // layer AboveUnits.
 class SortingLayer final : public Core::BehaviourGod {
 public:

@@ -8,8 +8,8 @@
 
 namespace Lib::Vis {
 
-// A Catmull-Rom spline with at least four points, for example the path of a camera. The curve starts at the second
-// point and ends at the second to last. The first and last points only influence its direction at the ends.
+// A Catmull-Rom spline with at least four points, for example a camera path. The curve starts at the second point and
+// ends at the second-to-last. The first and last points only influence its direction at the ends.
 class Spline final : public Engine::Component {
 public:
   std::vector<Vector3> Points;

@@ -29,7 +29,7 @@ public:
   void PointerUp(bool isStillOver) override;
 
 private:
-  // A component's operation (see CALLABLE) to call on a click. Defined in the template.
+  // A component operation (see CALLABLE) that is called on a click. Defined in the template.
   struct Operation {
     Ref<Engine::Object> On;  // Null for the button's own object.
     std::string Call, Text;
@@ -75,7 +75,7 @@ public:
   void VisibilityChanged(bool isVisible) override { (isVisible ? BecameVisibleAction : BecameInvisibleAction)(*this); }
 };
 
-// Determines whether a part of the scenery can come into view during a battle on the field from `xMin` to `xMax`.
+// Determines whether part of the scenery can come into view during a battle. The field extends from `xMin` to `xMax`.
 struct SpriteRendererCuller {
   static bool IsVisible(const Rect& bounds, float xMin, float xMax) {
     float width = xMax - xMin;

@@ -20,7 +20,7 @@ public:
   FIELDS(DefaultSpriteIndex, SpriteIndex, Sprites)
 
   void SetSprite(float index);                        // Ignored if the index is out of range.
-  void Reset() { SpriteIndex = DefaultSpriteIndex; }  // Takes effect in the next frame.
+  void Reset() { SpriteIndex = DefaultSpriteIndex; }  // Takes effect next frame.
   void RestoreOriginalSprite() { Reset(); }
   int CurrentIndex() const { return currentIndex; }
   bool HasSprite(const Ref<const Engine::Sprite>& sprite) const;

@@ -15,7 +15,7 @@ void BasicT::SetSettings(int newLoops, float newFirstDelay, float newDelay, bool
   firstTimeDelay = firstDelayLeft = newFirstDelay;
   Restart();
   if (randomFirstTimeDelay) firstDelayLeft = (1 - Engine::Random.Float(0, 1)) * firstTimeDelay;
-  if (randomDelay) t = startT = Engine::Random.Float(0, 1);  // Start at a random point of the loop.
+  if (randomDelay) t = startT = Engine::Random.Float(0, 1);  // Start at a random point in the loop.
 }
 
 void BasicT::Restart() {

@@ -8,8 +8,7 @@
 
 namespace Quillon {
 
-// The progress of an animation: after an initial delay, it goes from 0 to 1 in each loop, with a delay between
-// the loops.
+// The progress of an animation: after an initial delay, it goes from 0 to 1 in each loop, with a delay between loops.
 class BasicT {
 public:
   enum class ActionTypes { FirstTimeDelayStart, ProgressStart, ProcessEnd, ProgressCompleted };
@@ -119,14 +118,14 @@ private:
   bool startTimeSet = false;
 };
 
-// An animation that ResetAllTimers can restart together with others.
+// An animation that can be restarted together with others by ResetAllTimers.
 class IResetTimers {
 public:
   virtual ~IResetTimers() = default;
   virtual void ResetTimers() = 0;
 };
 
-// Base class for components that change something over time.
+// Base class for components that animate their object's appearance.
 class TimeAnimatorEngine : public UpdateInEditorCore, public IResetTimers {
 public:
   TimeControler GlobalTimeSettings;

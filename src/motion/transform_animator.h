@@ -49,7 +49,7 @@ struct PositionSettings : TimingSettings {
   Ref<Engine::Object> StartTransform, EndTransform;
   std::vector<Vector3> Path;
   bool ContinueToStart = true;       // If true, the path wraps around at its end.
-  bool RotationByDirection = false;  // Rotates the object in the direction of its movement.
+  bool RotationByDirection = false;  // Rotates the object to face the direction it moves in.
   float MinimalDistance = 0.35f;     // How far the object has to move before it is rotated again.
   // Mirrors the object vertically while it moves up, or while it moves down if InverseFlip is set.
   bool FlipScaleY = false;

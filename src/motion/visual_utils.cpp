@@ -210,7 +210,7 @@ bool Utils::IsPointerOverUIObject(const std::vector<std::string>& objectNames) {
   auto hasListedName = [&](const Object& object) {
     return std::ranges::find(objectNames, object.Name) != objectNames.end();
   };
-  // Pick considers only these objects, so it also finds those that are behind others.
+  // Pick ignores all other objects, so it also finds a listed object that is covered by others.
   return EventSystem::Current() && Canvas::Pick(Input.Pointer(), hasListedName).Object;
 }
 

@@ -29,7 +29,7 @@ public:
   // Excludes shadows and everything else on the ground.
   static constexpr OrderFilter WithoutShadows{-20000, {}};
 
-  // Doesn't change canvases or renderers on the layer AboveUnits.
+  // Skips canvases, as well as renderers on the layer AboveUnits.
   static void SetSortingLayer(Object& object, Engine::SortingLayer layer);
   // Moves the object and its children to the render layer with this name. Does nothing if there is no such layer.
   static void SetLayer(Object& object, std::string_view name);
@@ -44,8 +44,8 @@ public:
   static void ApplyAllSortingOverriders(Object& object,
                                         const std::function<int(float pathOffset)>& offsetToSortingOrder);
 
-  // Returns the lowest and the highest order of the active renderers except canvases, or INT_MAX and INT_MIN if there
-  // are none.
+  // Returns the lowest and highest sorting order of all active renderers except canvases, or INT_MAX and INT_MIN if
+  // there are none.
   static std::pair<int, int> SortingOrderOffsetLimits(const Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, OrderFilter filter = {});
   static void SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Object& target,
@@ -76,7 +76,7 @@ public:
   static void ToggleGameObjectCanvas(bool on, Object& object);
 
   static bool IsPointerOverUIObject();
-  // Returns true if an object with one of these names is under the pointer, even if others cover it.
+  // Returns true if an object with one of these names is under the pointer, even if it's covered by others.
   static bool IsPointerOverUIObject(const std::vector<std::string>& objectNames);
   static bool IsPointerOverGameObject2();                                     // Checks the pointer and all fingers.
   static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);  // Excludes the edges.
