@@ -69,16 +69,13 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   const int region = (mission->League - 1) * 2 + mission->Tier;
   constexpr std::array runners = {"Goblin1", "Captain1", "Berserker1"};
   if (region == 1) {
-    // Beginners with few cards lose against ranged units and spells. So their opponents have only a few cards, and most
-    // of these are melee units. To keep these opponents challenging, their cards get additional levels, and more with
-    // each mission.
+    // Beginners with few cards lose against ranged units and spells. So most cards of their opponents are melee units,
+    // and the team isn't full.
     constexpr int firstDuel = 4;  // The Order of the first mission against such an opponent.
-    constexpr double raisedAtStart = 1.2, raisedPerMission = 0.6;
     int duel = mission->Order - firstDuel;
     return {.Level = level,
-            .RaisedCards = raisedAtStart + raisedPerMission * duel,
             .Power = power,
-            .Cards = 5,
+            .Cards = duel < 2 ? 6u : 7u,
             .IsMelee = true,
             .Runners = {runners[std::min(size_t(duel), runners.size() - 1)]}};
   }
