@@ -73,7 +73,7 @@ struct DeleteInboxMessagesRequest : Action<"inbox", DeleteInboxMessagesResponse>
 struct ExternalAccountLoginResponse : ActionResponse {
   std::string UseKey;  // The key of the account to continue with.
   std::string UseSessionKey;
-  std::string UserType;  // "new" if the login has created the account. The server doesn't send this yet.
+  std::string UserType;  // "new" if the login created the account. The server doesn't send this yet.
   int LastResponseKey = 0;
   // True if another account is already linked to this login. The player then has to choose between the two accounts. If
   // PreviousUserInfo is unset, the access token has expired, so the player can't choose.

@@ -74,15 +74,15 @@ namespace App::Net {
 
 bool ActionResponse::Success() const { return !IsOutdated && Extensions::EqualsIgnoreCase(Status, "ok"); }
 
-// Only this file instantiates the descriptions of the actions, because they are slow to compile. Other files get them
-// from ActionTypeOf.
+// Only this file instantiates the action descriptions, because they are slow to compile. Other files get them from
+// ActionTypeOf.
 static const Types& SentTypes() {
   static const Types types = TypesOf(AccountRequests() + BattleRequests() + CardRequests() + ClanRequests() +
                                      EventRequests() + LeaderboardRequests() + ShopRequests() + SignInRequests());
   return types;
 }
 
-// Actions that this device handles itself, and actions that are sent under the name of another action.
+// Actions that are handled on this device, and actions that are sent under another action's name.
 static const Types& OtherTypes() {
   static const Types types = TypesOf(ActionList<LevelUpAction, UpdateTeamAction, GetClansLeaderboardRequest>());
   return types;
@@ -194,7 +194,7 @@ void ShopItemList::Add(const Db::Data& data, std::string_view itemValue, int con
 
 namespace {
 
-// Accepts the names of the results, and "0" to "3". Unknown results are read as "Invalid".
+// Accepts the name of a result, or "0" to "3". Anything else is read as "Invalid".
 class PromoResult : public ValueTypeBase<ConsumePromoCodeResponse::Results> {
   using Results = ConsumePromoCodeResponse::Results;
   void Read(void* value, JsonView json, const ReadOptions&) const override {

@@ -76,8 +76,7 @@ struct Action {
   static constexpr bool IsTransient = Traits & Transient;
 };
 
-// A compile-time list of requests. Each header that defines actions for the server lists them, for example in
-// ShopRequests.
+// A compile-time list of requests. Each header that defines actions for the server has one, such as ShopRequests.
 template <class... Requests>
 struct ActionList {};
 

@@ -24,7 +24,7 @@ struct FinishMissionResponse : MissionReward {
 struct FinishMissionRequest : Action<"finish_mission", FinishMissionResponse, DelaysWorldChange> {
   std::string LevelId;
   Battle::MissionRecordData Record;
-  std::string BattleKey;  // The signature of the record.
+  std::string BattleKey;  // The record's signature.
   bool PveCamp = false;
   FIELDS(LevelId, Record, BattleKey, PveCamp)
 };

@@ -15,7 +15,7 @@ namespace {
 
 using Listener = BootSequence::Listener;
 
-// Opens the window that asks for the player's privacy consents, unless they have already been given.
+// Opens the window that asks for the player's privacy consent, unless they have already given it.
 void RequestConsent(Session& session, Listener onFinished) {
   session.Services.Scheduler
       .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), onFinished](int64_t) {
@@ -65,7 +65,7 @@ public:
   }
 
 private:
-  // Returns the cached copy. If it is gone, returns the installed one, which may have another version.
+  // Returns the cached copy. If it is gone, returns the installed one, which may be a different version.
   std::optional<std::string> ReadStoredWorld() {
     std::optional<std::string> cachedWorld = session.Store.ReadCachedWorld();
     bool wasEverCached = !session.WorldVersion.empty();

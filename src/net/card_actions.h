@@ -88,7 +88,7 @@ class CardActions : public ActionGroup {
 public:
   using ActionGroup::ActionGroup;
 
-  // An empty id stands for an empty slot. If `teams` is empty, only switches to the team `teamIndex`.
+  // In `teams`, an empty card id means an empty slot. If `teams` itself is empty, only switches to team `teamIndex`.
   void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, EmptyResponseHandler onResponse);
   Call<Api::LevelUpUnitRequest, &Api::LevelUpUnitRequest::UnitId> LevelUpUnit{this};
 

@@ -11,7 +11,7 @@ class Globals;
 
 namespace App::Net::Api {
 
-// The weekly event in which the members of a clan fill a chest together.
+// The weekly event in which clan members fill a chest together.
 struct ClanChestEvent {
   enum class EventState { RUNNING, CLAIMING, CLOSED, NONE };
 
@@ -20,7 +20,7 @@ struct ClanChestEvent {
   Usr::Data::Timestamp<> EndTime;
   Usr::Data::Timestamp<> EndGraceTime;
   bool IsChestClaimed = false;
-  Lib::DbDictionary<std::string, int> Contributors;  // The number of victories of each participant, by key.
+  Lib::DbDictionary<std::string, int> Contributors;  // Each participant's number of victories, by player key.
 
   bool IsEventActive() const { return State != EventState::CLOSED && !IsChestClaimed; }
   bool IsParticipating(std::string_view userKey) const { return IsEventActive() && Contributors.Contains(userKey); }
@@ -40,7 +40,7 @@ struct Clan {
   bool UsePassword = false;
   std::string CurrentPassword;
   std::vector<Usr::Data::UserInfo> Members;
-  std::string Leader;  // The key of the leader.
+  std::string Leader;  // The leader's key.
   ClanChestEvent ClanChest;
   FIELDS(Named("key", Key), Named("name", Name), Named("country", Country), Named("icon", Icon),
          Named("description", Description), Required("usePassword", UsePassword),
@@ -167,7 +167,7 @@ struct ResignClanRoleRequest : Action<"resign_clan_role", EmptyResponse> {
 struct KickFromClanRequest : Action<"kick_from_clan", EmptyResponse> {
   enum class KickReason { INACTIVITY, ABUSIVE, PERFORMANCE };
 
-  std::string Kick;    // The key of the member.
+  std::string Kick;    // The member's key.
   std::string Reason;  // The name of a KickReason.
   FIELDS(Kick, Reason)
 };

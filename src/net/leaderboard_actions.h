@@ -63,7 +63,7 @@ using LeaderboardRequests = ActionList<GetLeaderboardRequest>;
 
 namespace App::Net {
 
-// Leaderboards of players and of clans.
+// Player and clan leaderboards.
 class LeaderboardActions : public ActionGroup {
 public:
   using ActionGroup::ActionGroup;

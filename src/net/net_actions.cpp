@@ -26,8 +26,8 @@ namespace {
 
 OptionalText TextOrNull(const std::string& text) { return text.empty() ? OptionalText() : text; }
 
-// Appends a position in the format "2.500". Rounds it first to 7 significant digits and then to 3 decimals, with halves
-// away from zero. The signatures of battle records depend on this format.
+// Appends a position in the format "2.500". Rounds it first to 7 significant digits and then to 3 decimal places, with
+// halves rounded away from zero. The signatures of battle records depend on this format.
 void AppendPosition(std::string& text, float position) {
   if (!std::isfinite(position)) {
     text += "0.000";

@@ -46,8 +46,8 @@ public:
   void DelayActions() { isDelaying = true; }
   void FlushActions();
 
-  // Returns the signature of a battle record. It proves to the server that the record comes from this game and this
-  // game database.
+  // Returns the signature of a battle record. It proves to the server that the record was created by this game, using
+  // this game database.
   static std::string MushBattle(const Battle::MissionRecordData& record, const Db::Data& data);
   static std::string MushBattle(const Battle::MissionRecordData& record, const std::string& tokens);
 
@@ -58,7 +58,7 @@ private:
   bool isDelaying = false;
 };
 
-// Base class of ShopActions and of all other groups of actions.
+// Base class of ShopActions and all other action groups.
 class ActionGroup {
 public:
   explicit ActionGroup(Session& session) : session(session) {}

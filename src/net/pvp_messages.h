@@ -43,7 +43,7 @@ ENUM_NAMES(PvpServerEvent::EventType, Connected, Disconnected, BattleUpdated, Er
 
 namespace Data {
 
-// The state of a match, as the server sends it to both players.
+// The state of a match, as sent by the server to both players.
 struct SyncPvpBattle {
   enum class BattleState { Open, Filled, Started, Finished, Cancelled };
   struct MissionSetup : Db::MissionEnvSetup {
@@ -57,7 +57,7 @@ struct SyncPvpBattle {
   std::optional<Usr::Data::UserInfo> Player1;
   std::optional<Usr::Data::UserInfo> Player2;  // Unset while the first player is waiting for an opponent.
   BattleState State = BattleState::Open;
-  std::string Winner;  // The key of the winner.
+  std::string Winner;  // The winner's key.
   FIELDS(Named("key", Key), Required("seed", Seed), Named("envSetup", EnvSetup), Named("player1", Player1),
          Named("player2", Player2), Required("state", State), Named("winnerKey", Winner))
 

@@ -16,7 +16,7 @@ namespace App::Net {
 
 class Session;
 
-// The connection to the battle server during a real-time match. In each frame, all received events are handled in order
+// The connection to the battle server during a real-time match. Every frame, all received events are handled in order
 // before the battle is updated, so that no event is missing when the battle catches up after a pause.
 class PvpServerConnection : public Tracked {
 public:
@@ -48,7 +48,7 @@ private:
 
   Session& session;
   std::unique_ptr<Engine::WebSocket> socket;
-  std::shared_ptr<EventQueue> eventQueue;  // Each socket has its own, so that late events of an old socket are ignored.
+  std::shared_ptr<EventQueue> eventQueue;  // Each socket has its own, so that late events from an old one are ignored.
   std::map<EventType, Event<const PvpServer::Api::PvpServerEvent&>> handlers;
   Ref<ScheduledAction> updateAction;
 };

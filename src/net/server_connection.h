@@ -24,7 +24,7 @@ struct RequestBatchResponse {
   JsonView UserProfileUpdates;
   JsonView MatchProfileUpdates;
   struct Reaction {
-    int Id = 0;  // The id of the action in its batch.
+    int Id = 0;  // The action's id within its batch.
     JsonView Detail;
   };
   std::vector<Reaction> Reactions;
@@ -66,7 +66,7 @@ public:
   void SendRequestBatch(const std::string& data);
   void Abandon() { currentCall.reset(); }  // Ignores the reply to the current batch.
 
-  // One of these events is raised for each batch that isn't abandoned. If a handler of OnBatchResponseReceived throws,
+  // One of these events is raised for each batch that isn't abandoned. If an OnBatchResponseReceived handler throws,
   // OnError is raised, too. `shouldRestart` is true if the game has to restart, because a retry wouldn't help.
   Event<const RequestBatchResponse&> OnBatchResponseReceived;
   Event<const std::string& /*message*/, int /*code*/, bool /*shouldRestart*/> OnError;

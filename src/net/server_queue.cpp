@@ -93,19 +93,19 @@ std::string ServerQueue::WriteBatch(Json actions) const {
   return data.Write();
 }
 
-// Returns a batch of actions that an earlier run of the game couldn't send. ResumeEarlierRun has loaded them.
+// Returns a batch of actions that an earlier run of the game couldn't send. They were loaded by ResumeEarlierRun.
 ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   Json actions = Json::List();
   while (!unsentActions.empty() && actions.Size() < MaxBatchSize) {
     Json action = std::move(unsentActions.front());
     unsentActions.pop_front();
-    action.Set("id", int(actions.Size()) + 1);  // The ids are 1-based in each batch.
+    action.Set("id", int(actions.Size()) + 1);  // Ids are 1-based within each batch.
     actions.Add(std::move(action));
   }
   return {.Data = WriteBatch(std::move(actions)), .IsFromEarlierRun = true};
 }
 
-// Returns the pending actions that have to be sent after the next start if the game is closed now.
+// Returns the pending actions that have to be sent after a restart if the game is closed now.
 std::vector<Json> ServerQueue::WaitingActions() const {
   if (!shouldStoreWaitingActions) return {};
   std::vector<Json> actions(unsentActions.begin(), unsentActions.end());
@@ -184,8 +184,8 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
     return;
   }
   if (!reply.Key.empty() && reply.Key != session.UserKey()) {
-    // The server has created a new account. If the player already had one, the server has lost it, so the data that
-    // this device has saved about it is wrong.
+    // The server has created a new account. If the player already had one, the server has lost it, so the data saved
+    // for it on this device is wrong.
     if (session.UserKey() != UserSerializer::NewPlayerKey) session.Services.Shell.DeleteSavedData();
     session.SetUserKey(reply.Key);
   }
@@ -222,7 +222,7 @@ bool ServerQueue::CreateResponses(const RequestBatchResponse& reply) {
     responses.push_back({std::move(*order), std::move(response)});
     currentBatch->Orders.erase(order);
   }
-  // The server hasn't responded to the remaining actions.
+  // The server didn't respond to the remaining actions.
   for (ActionOrder& order : currentBatch->Orders) {
     auto response = order.Type->MakeResponse(order.Request.get());
     response->Message = "Wrong response from server";

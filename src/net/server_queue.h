@@ -21,7 +21,7 @@ struct NetError {
 
 // A pending or sent action, with the callbacks for its response.
 struct ActionOrder {
-  int Id = 0;  // The action's 1-based number in its batch.
+  int Id = 0;  // The action's 1-based number within its batch.
   const ActionType* Type = nullptr;
   std::shared_ptr<const void> Request;
   ResponseHandler<ActionResponse> Handler;
@@ -55,12 +55,12 @@ public:
   void AcceptRequest(ActionOrder order, bool isDelayed);
   void FlushRequests();
 
-  void Update();  // Called by the scheduler in each frame.
+  void Update();  // Called by the scheduler every frame.
   void Retry();   // Sends the current batch again, unchanged.
-  // Prepares the switch to another account: discards all actions of the old one, and sends nothing until the game
+  // Prepares to switch to another account: discards all of the old account's actions, and sends nothing until the game
   // restarts. `responseId` is the number of the new account's next batch.
   void ChangeUser(int responseId);
-  bool IsBattleInFlight() const;  // True while the result of a battle is being sent.
+  bool IsBattleInFlight() const;  // True while a battle result is being sent.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 
   // For tools: raised for each action that is sent, except those left over from an earlier run of the game.
@@ -84,11 +84,11 @@ private:
   void ResumeEarlierRun();
   std::vector<Json> WaitingActions() const;
   void SendBatch(Batch batch);
-  // Deletes the actions that are stored on the device, so that they aren't sent after the next start.
+  // Deletes the actions that are stored on the device, so that they aren't sent after a restart.
   void DiscardStoredActions();
   void OnBatchResponse(const RequestBatchResponse& reply);
-  // Creates a response for each action of the current batch. Returns whether one of the responses delays the restart
-  // with a new game database.
+  // Creates a response for each action in the current batch. Returns whether any of the responses delays the restart
+  // for a new game database.
   bool CreateResponses(const RequestBatchResponse& reply);
   void TrackWorldChange(const std::string& version, bool isDelayed);
   void Acknowledge(int responseId);
@@ -99,7 +99,7 @@ private:
   ServerConnection& connection;
   Ref<ScheduledAction> updateAction;
   int lastResponseId = 0;
-  std::optional<Batch> currentBatch;  // The batch to which the server hasn't replied yet.
+  std::optional<Batch> currentBatch;  // The batch the server hasn't replied to yet.
   bool isStopped = false;             // True if nothing may be sent until the game restarts.
   bool hasLookedForStoredBatch = false;
   bool hasNewOrders = false;              // True if there are actions that aren't stored on the device yet.

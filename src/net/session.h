@@ -23,8 +23,8 @@ struct ConsentSettings {
   bool Has(std::string_view service) const;
 };
 
-// The player's session with the game server: the player's keys, the game database, the profile and the queue of
-// actions. Restarting the game destroys the session and creates a new one.
+// The player's session with the game server: the player's keys, the game database, the profile and the action queue.
+// Restarting the game destroys the session and creates a new one.
 class Session {
   // Held by pointer, so that only files that send actions have to include net_actions.h.
   const std::unique_ptr<NetActions> actions;
@@ -44,7 +44,7 @@ public:
   const std::string& SessionKey() const { return sessionKey; }
   void SetSessionKey(const std::string& key);
 
-  // The version of the game database that the server has announced. Empty if unknown.
+  // The game database version announced by the server. Empty if unknown.
   std::string WorldVersion;
 
   // Set by the steps in boot_steps.h while the game starts.
@@ -66,11 +66,11 @@ public:
   };
   Event<const NetError&> OnNetError;
   Event<const std::string& /*version*/, WorldChangeHandling&> OnNewWorldVersion;
-  // Raised if an action had no effect, for example because the player was too late. The argument is the text key of the
-  // reason.
+  // Raised if an action had no effect, for example because the player was too late. The argument is the text key of an
+  // explanation.
   Event<const std::string& /*text*/> OnOutdatedRequest;
   Event<> OnUserDesync;  // The server and this device disagree about the player's progress. The game has to restart.
-  Event<> OnProfileUpdated;  // A reply has updated the profile. The handlers of its responses are called later.
+  Event<> OnProfileUpdated;  // A reply has updated the profile. Its response handlers are called later.
 
   void FireWorldUpdate(const std::string& version);
   void ChangeUser(const std::string& userKey, const std::string& sessionKey, int lastResponseKey);

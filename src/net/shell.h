@@ -20,7 +20,7 @@ class Scheduler;
 
 namespace App::Net {
 
-// The interface through which the session uses the app, for example to look up texts, open message boxes and restart.
+// The session's interface to the app, used for example to look up texts, open message boxes and restart the game.
 class Shell {
 public:
   virtual ~Shell() = default;
@@ -37,11 +37,11 @@ public:
   // Restarts the game, but only after this function has returned, because the restart destroys the session that calls
   // it.
   virtual void Restart() = 0;
-  // Deletes everything that was saved for the old account, such as the tutorial's progress and the consents.
+  // Deletes everything that was saved for the old account, such as tutorial progress and privacy consent.
   virtual void DeleteSavedData() = 0;
 };
 
-// For tools and tests without screens. Gives all consents, but never confirms a message.
+// For tools and tests without screens. Always gives consent, but never confirms a message.
 class NullShell : public Shell {
 public:
   std::string GetText(std::string_view key) override { return std::string(key); }

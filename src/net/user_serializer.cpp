@@ -82,7 +82,7 @@ void UserSerializer::SaveWorldToCache(const std::string& world, const std::strin
   try {
     files.Write("currentdb.json", world);
     settings.Save("worldVersion", version);
-  } catch (const std::exception& error) {  // The database is downloaded again at the next start.
+  } catch (const std::exception& error) {  // The database is downloaded again on the next launch.
     Dbg::Logging::Get("net").Error(error.what());
   }
 }

@@ -11,8 +11,8 @@ namespace App::Net {
 class Session;
 
 // Updates the profile from the server's replies. A reply contains complete sections of the profile, which are updated
-// one after the other. Most updates immediately notify the screens, which still see the old content of the sections
-// that follow.
+// one after the other. Most updates immediately notify the screens, at which point the sections that follow still have
+// their old content.
 class UserUpdater {
 public:
   explicit UserUpdater(Session& session);

@@ -25,16 +25,16 @@ public:
   AssetBundle(const AssetBundle&) = delete;
 
   const std::string Name;
-  // Caches the assets that Load has returned. Several instances of the same bundle can share this cache, and then
-  // return the same objects.
+  // Caches the assets that Load has returned. Several instances of the same bundle can share this cache, in which case
+  // they return the same objects.
   std::shared_ptr<LoadedAssets> Loaded = std::make_shared<LoadedAssets>();
   const std::vector<std::string>& AssetNames() const { return assetNames; }  // Paths such as "Sprites/Hero.png".
 
   // Normalises a path for searching: "Sprites/Hero.big.png" becomes "sprites/hero".
   static std::string SearchName(std::string_view path);
 
-  // An asset is identified by its path without extension, or just the last components of this path, ignoring case:
-  // "sprites/hero" and "Hero" both find "Sprites/Hero.png".
+  // An asset is identified by its path without the extension, or by just the last components of that path, ignoring
+  // case: "sprites/hero" and "Hero" both find "Sprites/Hero.png".
   bool Contains(std::string_view assetName) const { return !FindPath(assetName).empty(); }
 
   // Loads an asset, or returns the same object again if it has already been loaded as a T. Returns null if there is no

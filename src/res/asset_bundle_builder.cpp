@@ -45,7 +45,8 @@ std::string CreateArchive(const std::map<std::string, std::string>& files) {
   return bytes;
 }
 
-// Throws an Error if the bundle is empty, has the name of another file in the set, or couldn't be unpacked by the game.
+// Throws an Error if the bundle is empty, has the same name as another file in the set, or contains a file that is too
+// large for the game to unpack.
 void CheckSource(const std::string& name, const AssetBundleSource& source) {
   if (name == AssetBundleManager::PlatformFolder || name == AssetBundleManager::ExternalInfoFile)
     throw Error("An asset bundle can't be named \"" + name +

@@ -28,7 +28,7 @@ struct AssetBundleManager::Request {
 
   std::string BundleName;
   std::string Url;                               // Or the path, if the bundle is on the device.
-  std::optional<std::string> Hash;               // Unset for the manifest and for loaded bundles.
+  std::optional<std::string> Hash;               // Unset for the manifest and for bundles that were already loaded.
   std::shared_ptr<const Engine::HttpCall> Call;  // The running download. Null if the request is finished.
   std::shared_ptr<AssetBundle> Bundle;           // Null unless the request has succeeded.
   bool HasTimedOut = false;

@@ -23,7 +23,7 @@ bool Contains(const std::vector<std::string>& names, std::string_view name) {
 
 }  // namespace
 
-// Parses lines such as "503-12,13": version 503 of the game can use the sets 12 and 13.
+// Parses lines such as "503-12,13": version 503 of the game can use sets 12 and 13.
 std::string VersionCompatibility::Load(std::string_view text) {
   std::istringstream lines{std::string(text)};
   for (std::string line; std::getline(lines, line);) {

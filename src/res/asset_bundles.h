@@ -41,7 +41,7 @@ public:
   int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set for this version, or -1.
 
 private:
-  // By the version's app code.
+  // Keyed by the version's app code.
   Lib::DbDictionary<int64_t, std::vector<int>> bundleCodes;
 };
 
@@ -60,7 +60,7 @@ class IDownloadGroupResolver {
 public:
   virtual ~IDownloadGroupResolver() = default;
   virtual bool CanBeDownloaded(const std::string& bundleName) const = 0;
-  virtual int ActiveGroup() const = 0;  // The highest download group that is allowed now.
+  virtual int ActiveGroup() const = 0;  // The highest download group that is currently allowed.
 };
 
 // The result of searching for a bundle or an asset by name.
@@ -75,7 +75,7 @@ struct AssetBundleResult {
 // Downloads asset bundles, stores them on the device and loads them.
 //
 // First call DownloadAssetBundleVersionsList, which selects the set of bundles for this version of the game. Then call
-// DownloadManifest and DownloadExternalInfo, which read the set's content. After that, bundles can be downloaded and
+// DownloadManifest and DownloadExternalInfo, which read the set's contents. After that, bundles can be downloaded and
 // loaded.
 //
 // All callbacks are optional. StopAllDownloads cancels downloads of bundles and of the manifest without calling their
@@ -89,18 +89,18 @@ public:
   using ProgressCallback = std::function<void(const std::string& url, float progress)>;  // From 0 to 1.
   using AllProgressCallback = std::function<void(const DownloadAllABProgress& progress)>;
   static constexpr int NoBundleCode = -1;
-  static constexpr const char* PlatformFolder = "Android";  // Also the name of the manifest's bundle on the server.
+  static constexpr const char* PlatformFolder = "Android";  // Also the name of the manifest bundle on the server.
   static constexpr const char* ManifestAsset = "assetbundlemanifest";
   static constexpr const char* ExternalInfoFile = "externalabinfo.json";
 
   static Ref<AssetBundleManager> CreateInstance(Ref<Engine::Object> parent, Engine::HttpClient& http,
                                                 Engine::DataFolder& folder);
 
-  std::string RemoteUrl;        // The URL of the folder with all sets of bundles. Set it before any download.
+  std::string RemoteUrl;        // The URL of the folder with all sets of bundles. Set this before downloading anything.
   std::string LocalUrl = "ab";  // The folder in Engine::Assets with the bundles that ship with the game.
   int AppCode = Version_Platform::BundleCode();
   int AssetBundleCode = NoBundleCode;  // The set for this version of the game.
-  // The default resolver of GetAssetBundlesForUpdate. If null, all bundles may be downloaded.
+  // The default resolver for GetAssetBundlesForUpdate. If null, all bundles may be downloaded.
   std::shared_ptr<const IDownloadGroupResolver> DownloadGroupResolver;
   // Called with the URL if a download has made no progress for 20 seconds. The download isn't cancelled.
   std::function<void(const std::string& url)> TimeOut;
@@ -126,14 +126,14 @@ public:
   }
   // Returns the server's bundles that may be downloaded now and whose current version isn't on the device yet.
   std::vector<std::string> GetAssetBundlesForUpdate(const IDownloadGroupResolver* resolver = nullptr) const;
-  // The server's information about each bundle, by the bundle's name in lower case.
+  // The server's information about each bundle, keyed by the bundle's lowercase name.
   const Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo>& AssetBundleExternalInfo() const {
     return remote.Infos;
   }
 
   // Downloads all bundles that GetAssetBundlesForUpdate returns, up to `parallelDownloads` at a time. At the end, calls
-  // `onFailed` with the bundles that have failed, if any, and then `onFinished` with the others. After a timeout, no
-  // more downloads are started, and the remaining bundles count as failed.
+  // `onFailed` with the names of the bundles that failed, if any, and then `onFinished` with the others. After a
+  // timeout, no more downloads are started, and the remaining bundles count as failed.
   Engine::Coroutine DownloadAllAssetBundles(NamesCallback onFinished, NamesCallback onFailed,
                                             AllProgressCallback onProgress, int parallelDownloads = 1);
 
@@ -157,7 +157,7 @@ public:
   void StopAllDownloads();
   bool CleanBundleCache();  // Deletes all downloaded bundles. Returns false if that fails.
 
-  // Write to the log "assetBundleManager".
+  // Write to the "assetBundleManager" log.
   void PrintAssetBundles() const;
   static void PrintAssetsInAssetBundle(const AssetBundle& bundle);
 
@@ -171,9 +171,9 @@ private:
   struct Catalogue {
     std::shared_ptr<const AssetBundleManifest> Manifest;  // Null if no manifest has been read.
     std::vector<std::string> BundleNames;
-    // The keys of both tables are the bundles' names in lower case.
+    // Both tables are keyed by the bundle's lowercase name.
     Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> Infos;
-    Lib::DbDictionary<std::string, std::vector<std::string>> AssetNames;  // In lower case and without extension.
+    Lib::DbDictionary<std::string, std::vector<std::string>> AssetNames;  // Lowercase, without extension.
 
     void SetManifest(AssetBundle& manifestBundle);
     // Finds a bundle's name, ignoring case, and returns it as spelled in the manifest. Returns null if there is none.
@@ -203,14 +203,14 @@ private:
   std::shared_ptr<Request> StartDownload(const std::string& name, std::optional<std::string> hash);
   void FinishDownload(Request& request);
   void ExpectDiskSpace(uintmax_t bundleSize) const;   // Throws an Error if the bundle would fill the disk.
-  int64_t SizeOf(std::string_view bundleName) const;  // In bytes. 0 if the server hasn't sent the size.
+  int64_t SizeOf(std::string_view bundleName) const;  // In bytes. 0 if the server didn't send the size.
   void DeleteOutdatedBundles();
 
   Catalogue remote, local;
   Lib::DbDictionary<std::string, std::shared_ptr<AssetBundle>> loadedBundles;
   // The assets loaded from each version of a bundle, by the bundle's name and hash. They can outlive the bundle itself.
   std::map<std::pair<std::string, std::string>, std::shared_ptr<AssetBundle::LoadedAssets>> loadedAssets;
-  std::vector<std::shared_ptr<Request>> requests;  // All running downloads of bundles.
+  std::vector<std::shared_ptr<Request>> requests;  // All running bundle downloads.
   int stopCount = 0;                               // Lets coroutines detect that StopAllDownloads was called.
   Engine::HttpClient* http = nullptr;
   Engine::DataFolder* folder = nullptr;

@@ -66,7 +66,7 @@ Coroutine AsyncResourceFactory::CreateCharacter(std::string definitionId, Object
 }
 
 Coroutine AsyncResourceFactory::LoadSummonerCustoms(std::string category, ObjectCallback onFinished) {
-  // The template's tag is the name of the category.
+  // The template's tag is the category name.
   if (Ref<Object> existingObject = Engine::World::Current().FindTagged(category)) {
     onFinished(existingObject);
     co_return;
@@ -79,7 +79,7 @@ Coroutine AsyncResourceFactory::LoadSummonerCustoms(std::string category, Object
   co_await Res()->LoadPrefab("Prefabs/Battle/Characters/Customisations/" + category, onLoaded);
 }
 
-// The queue of sprites.
+// The sprite queue.
 
 void AsyncResourceFactory::LoadSprite(std::string path, SpriteCallback onFinished) {
   spritesToLoad.push_back({++lastRequestNumber, std::move(path), std::move(onFinished)});

@@ -15,7 +15,7 @@
 
 namespace App {
 
-// Implemented by the templates of units and summoners (figure/prototype.h).
+// Implemented by unit and summoner templates (figure/prototype.h).
 class FigurePrototype {
 public:
   virtual ~FigurePrototype() = default;
@@ -41,10 +41,10 @@ public:
 
   const App::Experimentation* Experimentation = nullptr;
 
-  // These two functions create a figure that looks the same as in battles.
+  // These two functions create a figure that looks the same as it does in battle.
   Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
   Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
-  // Passes the object that lists all clothes of a category to `onFinished`. Creates it if it isn't in the scene yet.
+  // Passes `onFinished` the object that lists all clothes in a category. Creates it if it isn't in the scene yet.
   Engine::Coroutine LoadSummonerCustoms(std::string category, ObjectCallback onFinished);
 
   // These functions load a sprite for an image, which stays hidden until the sprite has been loaded. `onFinished` is

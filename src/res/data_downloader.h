@@ -30,8 +30,8 @@ public:
 
 namespace App::Res {
 
-// Downloads localised files, such as images with text or recorded speech. For French players, "Offers/gems.png" stands
-// for "Offers/gems_French.png", or for "Offers/gems_default.png" if there is no French version.
+// Downloads localised files, such as images with text or recorded speech. For French players, "Offers/gems.png"
+// resolves to "Offers/gems_French.png", or to "Offers/gems_default.png" if there is no French version.
 class LocalizedDataDownloader final : public Lib::Res::DataDownloader {
 public:
   template <class T>

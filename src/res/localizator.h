@@ -24,7 +24,7 @@ public:
   std::string Language() const;    // The current language. Changes immediately when the player chooses another one.
   Engine::Coroutine ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish = {});
   // Call this when the player chooses a language. The texts change immediately. The returned coroutine requests newer
-  // texts from the server and then calls `onFinish`, even if the request has failed.
+  // texts from the server and then calls `onFinish`, even if the request fails.
   Engine::Coroutine ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish = {});
 
   // Raises TextsChanged, whose handlers have to update all visible texts.

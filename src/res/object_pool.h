@@ -12,7 +12,7 @@
 
 namespace Lib::Res {
 
-// The pool of one template. Contains all copies, whether they are free or in use, except those destroyed by other code.
+// The pool for a single template. Contains all of its copies, free or in use, except those destroyed by other code.
 class MicroPool {
 public:
   MicroPool(Ref<Engine::Object> original, Ref<Engine::Object> container)
@@ -42,7 +42,7 @@ private:
   std::vector<Ref<PoolableGameObject>> instances;  // Oldest first.
 };
 
-// The pools of all templates for which CreatePool was called. Copies of other templates aren't reused.
+// Contains a pool for each template that was passed to CreatePool. Copies of other templates aren't reused.
 class ObjectPool final : public Core::BehaviourGod {
 public:
   Ref<Engine::Object> PoolTransform;  // New pools use this object as the parent of their free copies.

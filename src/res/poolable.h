@@ -10,7 +10,7 @@ class PoolableGameObject : public Core::BehaviourGod {
 public:
   // Returns the object to its pool, or destroys it if it has none. Repeated calls are harmless.
   virtual void Destroy();
-  // Called when the object returns to its pool. Overrides have to clear everything visible and remove all event
+  // Called when the object is returned to its pool. Overrides have to clear everything visible and remove all event
   // handlers.
   virtual void Reset() {}
 

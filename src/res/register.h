@@ -4,6 +4,6 @@
 
 namespace Lib::Res {
 
-void RegisterResources(Engine::World& world);  // Registers the components of this folder.
+void RegisterResources(Engine::World& world);  // Registers the components in this folder.
 
 }  // namespace Lib::Res

@@ -24,8 +24,8 @@ namespace Ab {
 class AssetBundleManager;
 }
 
-// Loads resources, such as templates, sprites and sounds, by their path. If a template has a pool, Instantiate usually
-// takes copies from it, and DestroyGameObject returns them to it.
+// Loads resources, such as templates, sprites and sounds, by path. If a template has a pool, Instantiate usually takes
+// copies from it, and DestroyGameObject returns them to it.
 class ResourceManager final : public Core::BehaviourGod {
 public:
   static Ref<ResourceManager> CreateInstance(Engine::HttpClient& http, Engine::DataFolder& folder);

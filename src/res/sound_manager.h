@@ -14,7 +14,7 @@
 
 namespace Lib::Snd {
 
-// Plays music and sound effects, by name or by clip. Unknown names are ignored, and for sound effects also logged.
+// Plays music and sound effects, by name or by clip. Unknown names are ignored, but unknown sound effects are logged.
 class SoundManager final : public Core::BehaviourGod {
 public:
   using Clip = Ref<const Engine::AudioClip>;
@@ -30,16 +30,16 @@ public:
   // Sound effects. If the table contains Hit1, Hit2 and Hit3, but no Hit, "Hit" plays one of them at random.
   void PlaySfx(const Clip& clip, float volume = 1);
   // Returns true if the clip was started less than 0.05 s ago: if ten units strike at the same time, one sound is
-  // enough. Otherwise, returns false and records that the clip starts now.
+  // enough. Otherwise, returns false and records that the clip is starting now.
   bool IsDuplicate(const Clip& clip);
   void PlaySfx(std::string_view name);
   void PlaySfx(const ISoundDef::SoundInfo& sound);
   // Plays a note from a rising sequence. `number` is 1-based. Beyond the highest note, the last three are repeated.
   void PlayNote(std::string_view family, int number);
-  bool HasPlayedThisFrame() const;  // Returns whether a sound effect has started in this frame. Ignores PlaySfx(clip).
+  bool HasPlayedThisFrame() const;  // Returns whether a sound effect started this frame. Ignores PlaySfx(clip).
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();
-  // Stops a single sound. Only works for sounds from PlayDelayedSfx.
+  // Stops a single sound. Only works for sounds started by PlayDelayedSfx.
   void StopSfx(std::string_view clipName, bool useFade);
   void MuteSfx(bool isMuted);
   bool IsSfxMute() const { return muteSfx; }

@@ -10,7 +10,7 @@
 
 namespace Kelvar::Sounds {
 
-// Plays sounds for its object's animations: their events call PlaySound with the name of a sound.
+// Plays sounds for its object's animations: animation events call PlaySound with the name of a sound.
 class AnimatorTriggerSounds final : public Engine::Component {
 public:
   struct OverrideSoundDefinition {

@@ -13,7 +13,7 @@ namespace Lib::Res {
 
 namespace {
 
-// In the order in which they are offered to players.
+// In the order they are offered to players.
 constexpr std::array<std::string_view, 43> Languages = {
     "Afrikaans",  "Arabic",   "Basque",  "Belarusian",    "Bulgarian",  "Catalan",           "Chinese",
     "Czech",      "Danish",   "Dutch",   "English",       "Estonian",   "Faroese",           "Finnish",

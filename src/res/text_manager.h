@@ -15,7 +15,7 @@
 
 namespace Lib::Res {
 
-// All texts of the game in one language:
+// All of the game's texts in one language:
 //
 //   texts.GetText("STR_TEAM_POWER", {{"value", "25"}})  // Turns "Strength {*value*}" into "Strength 25".
 //

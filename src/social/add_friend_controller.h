@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// Base class for windows with an input field, a submit button and a line for the result. It only validates the ID of a
-// friend; derived classes send the request.
+// Base class for windows with an input field, a submit button and a line for the result. It only validates a friend's
+// ID; derived classes send the request.
 class AddFriendController : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::TextField> InputAccoundID;

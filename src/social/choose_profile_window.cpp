@@ -45,7 +45,7 @@ void ChooseProfileController::Init(const std::any& param) {
     LblTitle->SetText(Translate("STR_FACEBOOK_PROFILE_CHOOSE_QUESTION"));
     ImgNetwork->SetSprite(SprFacebook);
   }
-  LblPreviousInfo->EnableTags(false);  // The name of the other profile could contain tags.
+  LblPreviousInfo->EnableTags(false);  // The other profile's name could contain tags.
   LblPreviousInfo->SetText(FormatProfile(params.PreviousLevel, params.PreviousName, params.PreviousId));
   LblCurrentInfo->SetText(FormatProfile(params.CurrentLevel, params.CurrentName, params.CurrentId));
   PreviousIcon->Init(params.PreviousCustomization);

@@ -8,7 +8,7 @@ namespace App::Ui {
 
 class ClansContentController;
 
-// Where the details of a player or a clan were opened from. Determines which actions they offer.
+// Where the details window of a player or clan was opened from. Determines which actions it offers.
 enum class OpenFrom { CLANS, LEADERBOARDS };
 
 // The parameters of "ClanInfoWindow".

@@ -14,8 +14,8 @@ namespace App::Ui {
 class FacebookLoginController final : public Lib::Ui::WindowController {
 public:
   struct FacebookLoginParams {
-    bool AutoFindFriend = false;  // Opens the list of friends after the login, instead of calling OnLoginComplete.
-    LoginFlow::OnResult OnLoginComplete = {};  // Called with OK after the login, or with FAILED if the player declines.
+    bool AutoFindFriend = false;  // Opens the list of friends after login, instead of calling OnLoginComplete.
+    LoginFlow::OnResult OnLoginComplete = {};  // Called with OK after login, or with FAILED if the player declines.
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnLogin;
@@ -58,7 +58,7 @@ class FacebookSyncInfoController final : public Lib::Ui::WindowController {
 public:
   struct FacebookSyncInfoParams {
     std::function<void()> OnClose;
-    std::string Txt;  // The text key of an additional line in red.
+    std::string Txt;  // The text key of an additional line, shown in red.
   };
 
   RequiredRef<Engine::Image> ImgBanner;

@@ -31,7 +31,7 @@ public:
   void Init(int index);  // The first field can't be removed.
 };
 
-// Lets the player invite up to five friends by email, with the device's mail app. Currently unused: no screen opens
+// Lets the player invite up to five friends by email, using the device's mail app. Currently unused: no screen opens
 // this window.
 class EmailInviteController final : public Lib::Ui::WindowController {
 public:

@@ -25,7 +25,7 @@ void LoginFlow::Begin() {
 
 void LoginFlow::OnSignInResult(bool success) {
   auto self = shared_from_this();
-  if (std::exchange(isSignInFinished, true)) {  // The service has responded after the timeout.
+  if (std::exchange(isSignInFinished, true)) {  // The service responded after the timeout.
     Ref<UiManager> ui = UiManager::Current();
     if (success && ui && latestFlow.lock() == self) ui->PopupQueue.Add([self] { self->LinkAccount(); });
     return;

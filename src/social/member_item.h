@@ -14,7 +14,7 @@
 
 namespace App::Ui {
 
-// A row in a list of players, such as the members of a clan or a leaderboard.
+// A row in a list of players, such as a clan's member list or a leaderboard.
 class MemberItem : public Lib::Ui::Component {
 public:
   RequiredRef<Engine::Label> MemberPositionTxt;

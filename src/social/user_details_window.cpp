@@ -102,7 +102,7 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
   for (; slotIndex < slots.size(); slotIndex++) slots[slotIndex]->Owner()->SetActive(false);
 }
 
-// Disables the back key for this window while the card's window is open, so that the back key closes the card's window
+// Disables the back key for this window while the card window is open, so that the back key closes the card window
 // first.
 void UserDetailsWindowController::OnCardSelect(CardController& card) {
   BtnClose->BackKeyClick = false;

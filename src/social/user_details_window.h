@@ -8,9 +8,9 @@
 
 namespace App::Ui {
 
-// Shows the public data of a player, such as their name, level, summoner and team. If the window is opened from the
-// player's own clan, its leader can kick the displayed member. If it is opened from a leaderboard, a button opens the
-// displayed player's clan.
+// Shows a player's public data, such as their name, level, summoner and team. If the window was opened from the current
+// player's own clan, the clan's leader can kick the displayed member. If it was opened from a leaderboard, a button
+// opens the displayed player's clan.
 class UserDetailsWindowController final : public Lib::Ui::WindowController {
 public:
   struct Params {
